@@ -88,11 +88,11 @@ Task<> AddUp(std::vector<int> numbers, int* sum)
 
 TEST(Program, RunsAFrameInItsOrderAndEndsWhatWaits)
 {
-    std::string order;
-    Program::At(FrameStage::LateUpdates, [&] { order += "late "; });
-    Program::At(FrameStage::Input, [&] { order += "input "; });
-    Program::At(FrameStage::Updates, [&] { order += "update "; });
-    Threads::Post([&] { order += "posted "; });
+    static std::string order;
+    Program::At(FrameStage::LateUpdates, [] { order += "late "; });
+    Program::At(FrameStage::Input, [] { order += "input "; });
+    Program::At(FrameStage::Updates, [] { order += "update "; });
+    Threads::Post([] { order += "posted "; });
     Program::Step();
     EXPECT_EQ(order, "input posted update late ");
     int sum = 0;
