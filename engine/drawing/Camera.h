@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/drawing/Picture.h"
 #include "engine/scene/Component.h"
 
 namespace Engine
@@ -32,27 +32,29 @@ private:
 /// interface's shows its things in front of it.
 class Camera : public Component
 {
-    DESCRIBE(Camera, Component, height, width, layers, viewport, depth, background, isMain, fieldOfView)
+    DESCRIBE(Camera, Component, view, layers, viewport, depth, background, isMain, fieldOfView)
 
 public:
     /// Unless another one says that it is the main camera, the first is. Null when there is none.
     static Camera* Main();
     static const std::vector<Camera*>& All();            // those in play, by depth
 
-    /// How much of the world it shows, in units: never less than its `width` and `height` ask for.
-    Vector2 ViewSize() const;
-    void SetHeight(float value) { height = value; }
-    void SetWidth(float value) { width = value; }
+    /// How much of the world it shows at least, in units: all of this fits on every screen.
+    Vector2 View() const { return view; }
+    void SetView(Vector2 value) { view = value; }
+    /// How much it does show; for a camera with a field of view, at this distance.
+    Vector2 ViewSize(float distance = 1) const;
 
     const LayerMask& Layers() const { return layers; }
     void SetLayers(LayerMask value) { layers = value; }
     Rect Viewport() const { return viewport; }           // its part of the screen, 0 to 1
     void SetViewport(const Rect& value) { viewport = value; }
     float Depth() const { return depth; }
-    void SetDepth(float value) { depth = value; }
+    void SetDepth(float value);
     Color Background() const { return background; }      // with an alpha of 0 it draws over what is there
     void SetBackground(Color value) { background = value; }
-    float FieldOfView() const { return fieldOfView; }    // in degrees; 0 for a flat view
+    float FieldOfView() const { return fieldOfView; }    // from bottom to top, in degrees; 0 for a flat view
+    void SetFieldOfView(float value) { fieldOfView = value; }
 
     // Screen points are in pixels, viewport points go from 0 to 1, both from the lower left corner; their z is the distance from the camera.
     Vector3 WorldToScreen(Vector3 world) const { return ViewportToScreen(WorldToViewport(world)); }
@@ -65,12 +67,20 @@ public:
     /// Where the plane z of the world is seen at this screen point.
     Vector3 ScreenToPlane(Vector2 screen, float z = 0) const;
 
+    /// What it sees, apart from the screen; needs a window.
+    Picture Shoot(int width, int height) const;
+
+    /// From the world to the device's cube, column by column.
+    std::array<float, 16> Projection() const;
+
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
-    float height = 1280, width = 0;
+    Matrix Place() const;                                // where it stands; scales above it don't matter
+
+    Vector2 view{720, 1280};
     LayerMask layers;
     Rect viewport{0, 0, 1, 1};
     float depth = 0;

@@ -19,6 +19,11 @@ public:
     static std::optional<Place> Add(int width, int height, const uint8_t* texels, int stride);
 
     static constexpr int PageSize = 1024, MostPages = 16;
+
+    // for the device
+    static int Count();
+    static void ForEachChange(const std::function<void(int page, int fromRow, int rows, const uint8_t* texels)>& visit);
+    static void ChangeAll();
 };
 
 }

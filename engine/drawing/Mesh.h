@@ -6,22 +6,20 @@
 namespace Engine
 {
 
-/// Triangles in space. They are tested for depth among themselves and lie, as a whole, where their renderer sorts them.
+/// Triangles in space, lit from above on the left. They are tested for depth among each other and lie, as a whole, where their
+/// renderer sorts them.
 class Mesh final : public Object
 {
 public:
     struct Vertex { Vector3 position, normal; Vector2 uv; Color32 color{255, 255, 255, 255}; };
 
     Mesh(std::vector<Vertex> vertices, std::vector<uint32_t> triangles) : vertices(std::move(vertices)), triangles(std::move(triangles)) {}
-    ~Mesh() override;
     const std::vector<Vertex>& Vertices() const { return vertices; }
     const std::vector<uint32_t>& Triangles() const { return triangles; }     // three numbers each
 
 private:
-    friend class Device;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
-    unsigned handles[3]{};
 };
 
 class MeshRenderer : public Renderer

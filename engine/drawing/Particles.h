@@ -45,7 +45,7 @@ private:
     {
         Vector2 position, velocity;
         float angle, spin, size, age, life;
-        const Sprite* sprite;
+        Ref<Sprite> sprite;
     };
 
     std::vector<Ref<Sprite>> sprites;
@@ -66,7 +66,6 @@ private:
     int most = 500;
 
     std::vector<Particle> flying;
-    std::vector<Ref<Sprite>> used;                       // what flies keeps its sprite when the list changes
     bool isPlaying = false;
     float time = 0, due = 0;
 };

@@ -5,12 +5,13 @@
 namespace Engine
 {
 
-/// Where texels come from: a page of the atlas, a page of glyphs, or a texture of its own. Only the last one costs a draw call.
+/// Where texels come from: nowhere (plain white), a page of the atlas, a page of glyphs, or a texture of its own. Only the last one
+/// costs a draw call.
 struct Surface
 {
-    enum Kind : uint8_t { Atlas, Glyphs, Own };
+    enum Kind : uint8_t { Plain, Atlas, Glyphs, Own };
 
-    Kind kind = Atlas;
+    Kind kind = Plain;
     uint8_t page = 0;
     const Texture* texture = nullptr;
 };

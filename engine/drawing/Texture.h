@@ -32,13 +32,14 @@ public:
 
 private:
     friend class Device;
+    size_t Index(int x, int y) const;
 
     std::string name;
     int width = 0, height = 0;
     TextureFormat format = TextureFormat::Color;
-    std::vector<uint8_t> texels;                         // one or four bytes each, in the format's channels
-    bool hasChanged = true;
-    unsigned handle = 0;                                 // of the device, once it was drawn
+    std::vector<uint8_t> texels;                         // one or four bytes each
+    mutable bool hasChanged = true;
+    mutable unsigned handle = 0;                         // of the device, once it was drawn
 };
 
 }
