@@ -26,6 +26,7 @@ public:
     void OnPointerExit() override {}
 
 protected:
+    explicit Control(float pressedScale = 0.95f) : pressedScale(pressedScale) {}
     void OnEnabled() override;
     void OnDisabled() override;
     virtual void OnStateChanged();
@@ -34,7 +35,7 @@ private:
     bool isInteractable = true;
     Weak<Renderer> graphic;                              // by default the one on its node
     Color normalColor, pressedColor{0.85f, 0.85f, 0.85f}, disabledColor{0.6f, 0.6f, 0.6f, 0.8f};
-    float pressedScale = 0.95f;
+    float pressedScale;
     bool isPressed = false;
     std::optional<Vector3> scale;
 };
@@ -94,6 +95,7 @@ class Slider : public Control, public IDrag
     DESCRIBE(Slider, Control, value, least, most, isWhole, isUpright, fill, handle, change)
 
 public:
+    Slider() : Control(1) {}
     float Value() const { return value; }
     void SetValue(float to, bool isTold = true);
     void SetRange(float from, float to) { least = from; most = to; SetValue(value); }

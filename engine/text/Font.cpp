@@ -8,6 +8,8 @@
 #include FT_MODULE_H
 #include <hb-ft.h>
 
+#include <sstream>
+
 namespace Engine
 {
 
@@ -55,7 +57,10 @@ struct Font::Face
         FT_Done_Face(face);
     }
 
+    bool Has(char32_t character) const { return character >= first && character <= last && FT_Get_Char_Index(face, character) != 0; }
+
     FT_Face face;
+    char32_t first = 0, last = 0x10FFFF;                 // what it is asked for
     hb_font_t* shaper;
     hb_buffer_t* buffer;
     std::unordered_map<unsigned, Form> forms;
@@ -72,12 +77,25 @@ Ref<Font> Font::Read(std::string list, const std::string& path)
         const std::string_view line = rest.substr(0, rest.find('\n'));
         rest.remove_prefix(std::min(line.size() + 1, rest.size()));
         if (line.empty() || line.starts_with('#')) continue;
+        std::istringstream words{std::string(line)};
+        std::string name;
         long index = 0;
-        const size_t mark = line.find('#');
-        if (mark != line.npos) FromText(index, line.substr(mark + 1));
-        const std::filesystem::path file = SystemFonts() / line.substr(0, mark);
+        char32_t first = 0, last = 0x10FFFF;
+        words >> name;
+        for (std::string word; words >> word;)
+        {
+            unsigned from = 0, to = 0;
+            if (std::sscanf(word.c_str(), "%x-%x", &from, &to) == 2) first = from, last = to;
+            else if (!word.starts_with('#') || !FromText(index, std::string_view(word).substr(1))) throw std::runtime_error(fmt::format("what is {}?", word));
+        }
+        const std::filesystem::path file = SystemFonts() / name;
         FT_Face face = nullptr;
-        if (FT_New_Face(Library(), file.c_str(), index, &face) == 0) font->faces.push_back(std::make_unique<Face>(face));
+        if (FT_New_Face(Library(), file.c_str(), index, &face) == 0)
+        {
+            font->faces.push_back(std::make_unique<Face>(face));
+            font->faces.back()->first = first;
+            font->faces.back()->last = last;
+        }
         else Log::Warning(fmt::format("{}: there is no font {}", path, file.string()));
     }
     if (font->faces.empty()) throw std::runtime_error("none of its fonts is there");
@@ -94,7 +112,7 @@ void Font::Shape(std::string_view text, std::vector<Placed>& placed) const
 {
     const auto faceFor = [&](char32_t character) -> Face&
     {
-        for (const auto& face : faces) if (FT_Get_Char_Index(face->face, character)) return *face;
+        for (const auto& face : faces) if (face->Has(character)) return *face;
         return *faces.front();
     };
     for (size_t begin = 0; begin < text.size();)

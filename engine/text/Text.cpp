@@ -293,6 +293,7 @@ void Text::Place() const
 void Text::Draw(Painter& painter)
 {
     Arrange();
+    painter.SetColor({});                                // outline and shadow have colours of their own
     const auto draw = [&](Vector3 offset, float width, std::optional<Color> color)
     {
         // the field falls from inside to outside over 16 texels of 48 to the font's size
@@ -302,10 +303,10 @@ void Text::Draw(Painter& painter)
             if (!character.isVisible) continue;
             const Rect& part = character.form->part;
             const Color tint = color ? color->WithAlpha(color->a * character.color.a) : character.color;
-            const Painter::Corner corners[4] = {{character.corners[0] + offset, {part.x, part.Top()}, tint},
-                                                {character.corners[1] + offset, {part.Right(), part.Top()}, tint},
-                                                {character.corners[2] + offset, {part.Right(), part.y}, tint},
-                                                {character.corners[3] + offset, {part.x, part.y}, tint}};
+            const Painter::Corner corners[4] = {{character.corners[0] + offset, {part.x, part.y}, tint},
+                                                {character.corners[1] + offset, {part.Right(), part.y}, tint},
+                                                {character.corners[2] + offset, {part.Right(), part.Top()}, tint},
+                                                {character.corners[3] + offset, {part.x, part.Top()}, tint}};
             painter.Draw(character.form->surface, corners, std::max(edge - character.weight, 0.02f));
         }
     };
