@@ -6,6 +6,7 @@
 #include <exception>
 #include <functional>
 #include <source_location>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -37,6 +38,7 @@ struct Log
 
 /// The running calls, a line each, without the innermost ones that are skipped.
 std::string CallStack(int skipped = 0);
+std::string CallStack(std::span<void* const> frames);
 
 /// The type and text of a caught failure.
 std::string Describe(const std::exception_ptr& failure);
