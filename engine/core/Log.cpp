@@ -66,7 +66,7 @@ std::string CallStack(int skipped)
 std::string Describe(const std::exception_ptr& failure)
 {
     try { std::rethrow_exception(failure); }
-    catch (const std::exception& known) { return fmt::format("{}: {}", Demangled(typeid(known).name()), known.what()); }
+    catch (const std::exception& known) { return fmt::format("{}: {}", FullName(typeid(known)), known.what()); }
     catch (const Cancelled&) { return "cancelled"; }
     catch (...) { return "an unknown failure"; }
 }
@@ -75,6 +75,8 @@ std::string Describe(const std::exception_ptr& failure, const std::source_locati
 {
     return fmt::format("{} in {} ({}:{})", Describe(failure), PlainName(where), SourceFile(where), where.line());
 }
+
+std::string FullName(const std::type_info& type) { return Demangled(type.name()); }
 
 std::string_view SourceFile(const std::source_location& where)
 {

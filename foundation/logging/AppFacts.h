@@ -10,7 +10,6 @@ struct AppFacts
     static inline std::string (*OperatingSystem)() = [] { return std::string("Linux"); };
     static inline std::string (*DeviceModel)() = [] { return std::string("PC"); };
     static inline std::string (*Platform)() = [] { return std::string("LinuxPlayer"); };   // or "ANDROID", "IOS"
-    static inline std::string (*VendorId)() = [] { return std::string(); };
     static inline std::string (*InstallTime)() = [] { return std::string(); };
 
     /// Only where there is such an id, on Android. It throws, saying what is missing.

@@ -4,6 +4,7 @@
 #include "foundation/logging/AppFacts.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "foundation/utility/ProfileHooks.h"
 
 namespace Q7NPlatform::Diagnostics
 {
@@ -62,7 +63,7 @@ void CrashlyticsInitializer::InitCrashlytics()
     {
         InvokeWithInitSafety([](ICrashlytics& service)
         {
-            service.SetUserId(AppFacts::VendorId());
+            service.SetUserId(ProfileHooks::Vid());
             service.SetCustomKey("it", AppFacts::InstallTime());
             service.SetCustomKey("iv", AppFacts::InstallVersion());
         });
