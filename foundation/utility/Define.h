@@ -20,7 +20,7 @@ struct Define
 #else
     static constexpr bool IS_ANDROID = false;
 #endif
-#if defined(__APPLE__) && defined(TARGET_OS_IPHONE)
+#ifdef __ENVIRONMENT_IPHONE_OS_VERSION_MIN_REQUIRED__
     static constexpr bool IS_IOS = true;
 #else
     static constexpr bool IS_IOS = false;
