@@ -86,7 +86,8 @@ TEST_F(Logging, WritesWhatTheLevelLetsAndHandsOnWarningsAndErrors)
     EXPECT_EQ(Heard(), "3:" + Main() + "[WARNING]_b\n");
     Q7NLogger::LogError("c");
     EXPECT_TRUE(Said().starts_with(Main() + "[ERROR]_c\n"));
-    EXPECT_TRUE(Heard().starts_with("4:" + Main() + "[ERROR]_c\n"));
+    const std::string error = Heard();                       // with the calls that led to it
+    EXPECT_TRUE(error.starts_with("4:" + Main() + "[ERROR]_c\n") && error.find("main\n") != error.npos && error.find("Q7NLogger") == error.npos);
 
     Q7NLogger::SetCurrentLogLevel(LogLevel::Info);           // ranks above Error
     Q7NLogger::Log("{}", "a");
@@ -267,10 +268,9 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
     EXPECT_EQ(caught, "std::runtime_error: why");
     EXPECT_NE(Said().find("[CRITICAL]_5, a&b =\n"), std::string::npos);
 
-    for (int answers = 0, patience = 2000; answers < 3 && patience > 0; --patience)
+    for (int patience = 2000; patience > 0 && std::ranges::count(said, '\n') < 3; --patience)         // a line for each answer
     {
         Program::Step();
-        answers += Said().find(":: Complete url: ") != std::string::npos;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ASSERT_EQ(sent.size(), 3u);
