@@ -68,6 +68,9 @@ bool Window::Open(const Options& options)
     if (options.isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.isOffscreen ? "1" : "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("there is no display");
+    // Loaded once more than it is let go of: drivers leave things behind when they are unloaded.
+    static const bool isThere = SDL_GL_LoadLibrary(nullptr) == 0;
+    if (!isThere) return Fail("there is no OpenGL");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -92,7 +95,6 @@ void Window::Close()
     if (window) SDL_DestroyWindow(window);
     context = nullptr;
     window = nullptr;
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Window::Run(long frames)
