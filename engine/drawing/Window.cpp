@@ -99,8 +99,6 @@ void Window::Close()
 
 void Window::Run(long frames)
 {
-    using Clock = std::chrono::steady_clock;
-    constexpr double most = 0.1;                         // what a slow machine falls behind is let go
     for (long frame = 0; frame < frames && !Program::IsQuitting(); ++frame)
     {
         TakeEvents();
@@ -109,17 +107,29 @@ void Window::Run(long frames)
     }
     if (frames > 0) return;
 
+    using Clock = std::chrono::steady_clock;
+    constexpr double step = Program::StepLength, most = 0.1;                // what a slow machine falls behind is let go
     double owed = 0;
     auto last = Clock::now();
     while (!Program::IsQuitting())
     {
-        if (!isShown) { SDL_WaitEventTimeout(nullptr, 250); last = Clock::now(); }
+        if (!isShown)
+        {
+            SDL_WaitEventTimeout(nullptr, 250);
+            last = Clock::now();
+        }
         TakeEvents();
         const auto now = Clock::now();
-        owed = std::min(owed + std::chrono::duration<double>(now - last).count(), most);
+        double passed = std::chrono::duration<double>(now - last).count();
         last = now;
-        for (; owed >= Program::StepLength && !Program::IsQuitting(); owed -= Program::StepLength) Program::Step();
-        if (isShown) Draw();
+        if (std::abs(passed - step) < 0.002) passed = step;                  // a display of 60 Hz that trembles: one step a picture
+        owed = std::min(owed + passed, most);
+        if (owed < step) SDL_Delay(1);
+        else
+        {
+            for (; owed >= step && !Program::IsQuitting(); owed -= step) Program::Step();
+            if (isShown) Draw();
+        }
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Device.h"
+#include "engine/drawing/DrawList.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Window.h"
 #include "engine/scene/Layers.h"
