@@ -5,7 +5,19 @@
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Painter.h"
 
+#include <cstdlib>
+
 using namespace Engine;
+
+static long allocations = 0;
+void* operator new(size_t size)
+{
+    ++allocations;
+    if (void* const memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 /// What a frame of a board costs before the device draws it: 500 sprites, of which 100 move.
 static void DrawBoard(benchmark::State& state)
@@ -25,6 +37,7 @@ static void DrawBoard(benchmark::State& state)
     DrawList list;
     Painter painter;
     float x = 0;
+    long settled = 0;
     for (auto _ : state)
     {
         x += 1;
@@ -33,8 +46,10 @@ static void DrawBoard(benchmark::State& state)
         painter.Clear();
         painter.Paint(list);
         benchmark::DoNotOptimize(painter.Vertices().data());
+        if (x == 1) settled = allocations;
     }
     state.counters["calls"] = double(painter.Batches().size());
+    state.counters["allocations"] = double(allocations - settled);
     world->DestroyNow();
 }
 BENCHMARK(DrawBoard)->Unit(benchmark::kMicrosecond);
