@@ -25,5 +25,8 @@
 #include <fmt/format.h>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Event.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Task.h"
