@@ -42,7 +42,12 @@ public:
     auto begin() const { return entities.begin(); }
     auto end() const { return entities.end(); }
 
-    EntitySnapshot Snapshot() const { return {entities.begin(), entities.end()}; }
+    EntitySnapshot Snapshot() const
+    {
+        EntitySnapshot snapshot;
+        for (Entity* entity : entities) snapshot.emplace_back(entity);
+        return snapshot;
+    }
     EntitySnapshot Sorted() const;                       // the top of the stack first
 
     /// The roles of all entities together, as bits of EntityRoles.

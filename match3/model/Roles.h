@@ -50,6 +50,28 @@ protected:
     ~IPath() = default;
 };
 
+/// A cell of a conveyor belt. Its end hands on to the beginning of the belt with the same target index; 0 closes the belt on itself.
+class IConveyor : public IPath
+{
+public:
+    virtual int TargetIndex() const = 0;
+    virtual void SetTargetIndex(IGameController& controller, Tile& tile, int scrollAmount) = 0;
+    virtual void RotateConveyorDirection(IGameController& controller, Tile& tile, int scrollAmount) = 0;
+
+protected:
+    ~IConveyor() = default;
+};
+
+/// One end of a portal. An entrance leads to every exit with the same target index.
+class IPortal
+{
+public:
+    virtual int TargetIndex() const = 0;
+
+protected:
+    ~IPortal() = default;
+};
+
 class IDurability
 {
 public:
@@ -113,13 +135,13 @@ struct RoleList
     {
         static_assert(Contains<T>, "not a listed role");
         int index = 0;
-        ((std::same_as<T, Interfaces> || (++index, false)) || ...);
+        (void)((std::same_as<T, Interfaces> || (++index, false)) || ...);
         return index;
     }
     template <class T> static constexpr uint32_t Bit = 1u << IndexOf<T>();
     template <class Kind> static constexpr uint32_t Of() { return ((std::derived_from<Kind, Interfaces> ? Bit<Interfaces> : 0u) | ... | 0u); }
 };
 
-using EntityRoles = RoleList<IValidateEntity, IColor, IRect, IGroup, IPath, IDurability, ISave, IRecover>;
+using EntityRoles = RoleList<IValidateEntity, IColor, IRect, IGroup, IPath, IConveyor, IPortal, IDurability, ISave, IRecover>;
 
 }
