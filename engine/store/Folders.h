@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+
+namespace Engine
+{
+
+/// Where the program finds and keeps its files.
+struct Folders
+{
+    /// The player's own data: the store, saves, downloads. MARZIPAN_DATA moves it, for tests and for several players on one machine.
+    static std::filesystem::path Data();
+
+    /// What ships with the program: assets/ as written and what the build made of it.
+    static std::filesystem::path Assets();
+    static std::filesystem::path BuiltAssets();
+
+    static void SetData(std::filesystem::path folder);
+};
+
+/// Replaces a file so that either the old or the new one is there, whatever happens in between. Throws std::system_error.
+void WriteFile(const std::filesystem::path& path, std::string_view bytes);
+
+/// Throws std::system_error when the file cannot be read.
+std::string ReadFile(const std::filesystem::path& path);
+
+}
