@@ -1,0 +1,28 @@
+#pragma once
+
+#include "match3/abilities/Ability.h"
+#include "match3/model/Tile.h"
+
+namespace Gildrake
+{
+
+/// How a tile is kept for an effect that is on its way to it, so that the board neither moves nor settles there.
+using KeepTile = std::function<TileHold(Tile&)>;
+inline TileHold KeepLocked(Tile& tile) { return tile.Hold(LockType::Ability); }
+inline TileHold KeepFromDropping(Tile& tile) { return tile.HoldDrop(); }
+
+using TileStep = std::function<void(Tile&)>;
+
+/// Does a step once for every entry of a list of tiles, when the view reports that the effect has got there. What the view left
+/// out follows in order when it has finished, or has gone; a report that comes too late or twice is ignored. Without a view all
+/// happens at once, in order. Ends when everything is done and shown.
+///
+/// The controller and the ability live at least as long as the step can be called: it may capture them by reference.
+Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected, KeepTile keep,
+                   TileStep step);
+
+/// The same for an effect that something else shows than the view's OnPrepareAbility. `show` is only called when there is a view.
+Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> affected, KeepTile keep, TileStep step,
+                   std::function<Task<>(IPlayGameView& view, TileStep report)> show);
+
+}
