@@ -10,7 +10,7 @@ namespace Gildrake
 TileGroup RemoveWithSpread::CreateTileGroup(IPlayGameController& controller, Tile* target, Direction direction, int limit)
 {
     TileGroup group{.isLine = true};
-    TileSearchUtility::FindAdjacentTile(controller, target, direction, group.affectedTiles, limit);
+    if (target) TileSearchUtility::FindAdjacentTile(controller, *target, direction, group.affectedTiles, limit);
     return group;
 }
 

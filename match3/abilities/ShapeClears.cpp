@@ -22,7 +22,7 @@ struct Shape
 
     Shape& Lines(Tile* from, std::initializer_list<Direction> directions, int limit = -1)
     {
-        for (Direction direction : directions) TileSearchUtility::FindAdjacentTile(controller, from, direction, tiles, limit);
+        if (from) for (Direction direction : directions) TileSearchUtility::FindAdjacentTile(controller, *from, direction, tiles, limit);
         return *this;
     }
 };
@@ -126,7 +126,7 @@ std::optional<std::vector<Tile*>> RemoveRhombusBombAbility::GetAffectedTiles(IPl
 {
     if (targets.empty()) return {};
     std::vector<Tile*> tiles = {targets[0]};
-    TileSearchUtility::FindTileWithRange(controller, targets[0], tiles, explosionRange, isRhombus);
+    TileSearchUtility::FindTileWithRange(controller, *targets[0], tiles, explosionRange, isRhombus);
     return tiles;
 }
 

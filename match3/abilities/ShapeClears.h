@@ -170,12 +170,12 @@ class RemoveAroundAbility : public HitAbility
     ABILITY(RemoveAroundAbility)
 
 public:
-    RemoveAroundAbility(int explosionRange, FindSquareOption option) : explosionRange(explosionRange), option(option) {}
+    RemoveAroundAbility(int explosionRange, TileSearchUtility::FindSquareOption option) : explosionRange(explosionRange), option(option) {}
     AFFECTS_TILES
 
 private:
     int explosionRange;
-    FindSquareOption option;
+    TileSearchUtility::FindSquareOption option;
 };
 
 /// The surroundings of a rectangle, wherever it is fired.
@@ -184,13 +184,13 @@ class RemoveAroundRectAbility : public HitAbility
     ABILITY(RemoveAroundRectAbility)
 
 public:
-    RemoveAroundRectAbility(int centerX, int centerY, int width, int height, int explosionRange, FindSquareOption option)
+    RemoveAroundRectAbility(int centerX, int centerY, int width, int height, int explosionRange, TileSearchUtility::FindSquareOption option)
         : centerX(centerX), centerY(centerY), width(width), height(height), explosionRange(explosionRange), option(option) {}
     AFFECTS_TILES
 
 private:
     int centerX, centerY, width, height, explosionRange;
-    FindSquareOption option;
+    TileSearchUtility::FindSquareOption option;
 };
 
 /// The tiles around the first target, taking spread along.

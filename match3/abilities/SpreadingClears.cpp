@@ -69,7 +69,7 @@ std::vector<TileGroup> RemoveLineWithSpreadAbility::GetTileGroups(IPlayGameContr
 std::vector<Tile*> RemoveLineWithSpreadAbility::CalculateAffectedTiles(IPlayGameController& controller, Tile& startTile)
 {
     std::vector<Tile*> tiles;
-    for (Direction direction : Arms()) TileSearchUtility::FindAdjacentTile(controller, &startTile, direction, tiles, -1);
+    for (Direction direction : Arms()) TileSearchUtility::FindAdjacentTile(controller, startTile, direction, tiles, -1);
     return tiles;
 }
 
@@ -91,7 +91,7 @@ std::vector<TileGroup> RemoveRhombusBombWithSpreadAbility::GetTileGroups(IPlayGa
 std::vector<Tile*> RemoveRhombusBombWithSpreadAbility::CalculateAffectedTiles(IPlayGameController& controller, Tile& startTile)
 {
     std::vector<Tile*> tiles;
-    TileSearchUtility::FindTileWithRange(controller, &startTile, tiles, explosionRange, isRhombus);
+    TileSearchUtility::FindTileWithRange(controller, startTile, tiles, explosionRange, isRhombus);
     return tiles;
 }
 
@@ -109,7 +109,10 @@ std::vector<TileGroup> RemoveWideCrossWithSpreadAbility::GetTileGroups(IPlayGame
 std::vector<Tile*> RemoveWideCrossWithSpreadAbility::CalculateAffectedTiles(IPlayGameController& controller, Tile& startTile)
 {
     std::vector<Tile*> tiles;
-    auto line = [&](Tile* from, Direction direction) { TileSearchUtility::FindAdjacentTile(controller, from, direction, tiles, -1); };
+    auto line = [&](const Tile* from, Direction direction)
+    {
+        if (from) TileSearchUtility::FindAdjacentTile(controller, *from, direction, tiles, -1);
+    };
     for (Tile* row : {&startTile, startTile.Up(), startTile.Down()})
         for (Direction direction : {Direction::LEFT, Direction::RIGHT}) line(row, direction);
     line(&startTile, Direction::UP);
@@ -130,7 +133,7 @@ std::vector<Tile*> HitDirectionalAbility::CalculateAffectedTiles(IPlayGameContro
 {
     std::vector<Tile*> tiles;
     if (includeStartPoint) tiles.push_back(&startTile);
-    TileSearchUtility::FindAdjacentTile(controller, &startTile, direction, tiles, -1);
+    TileSearchUtility::FindAdjacentTile(controller, startTile, direction, tiles, -1);
     return tiles;
 }
 
@@ -185,7 +188,7 @@ void RemoveSquareWithSpreadAbility::GetAffectedTilesDataRecursively(Tile* curren
 std::vector<Tile*> RemoveSquareWithSpreadAbility::CalculateAffectedTiles(IPlayGameController& controller, Tile& startTile)
 {
     std::vector<Tile*> tiles;
-    TileSearchUtility::FindSquareTiles(controller, tiles, explosionRange, startTile.X(), startTile.Y(), 1, 1, FindSquareOption::None);
+    TileSearchUtility::FindSquareTiles(controller, tiles, explosionRange, startTile.X(), startTile.Y(), 1, 1, TileSearchUtility::None);
     return tiles;
 }
 
