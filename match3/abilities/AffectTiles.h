@@ -17,12 +17,15 @@ using TileStep = std::function<void(Tile&)>;
 /// out follows in order when it has finished, or has gone; a report that comes too late or twice is ignored. Without a view all
 /// happens at once, in order. Ends when everything is done and shown.
 ///
-/// The controller and the ability live at least as long as the step can be called: it may capture them by reference.
+/// The controller and the ability live as long as the step can be called: it may capture them by reference.
 Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected, KeepTile keep,
                    TileStep step);
 
-/// The same for an effect that something else shows than the view's OnPrepareAbility. `show` is only called when there is a view.
+/// The same for an effect that is shown by something else than the view's OnPrepareAbility. Without a view `show` is not called.
 Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> affected, KeepTile keep, TileStep step,
                    std::function<Task<>(IPlayGameView& view, TileStep report)> show);
+
+/// Has the view show something, and waits until it has, or is gone. Without a view it ends at once.
+Task<> Show(IPlayGameController& controller, std::function<Task<>(IPlayGameView& view)> show);
 
 }

@@ -12,7 +12,7 @@ struct TileGroup
 {
     std::vector<Tile*> affectedTiles;
     bool hasSpread = false;                              // its hits leave spread
-    bool isLine = false;                                 // an arm: from the first tile with spread on, the rest gets it too
+    bool isLine = false;                                 // an arm: from its first tile with spread on, the rest gets it too
 };
 
 /// A clear that leaves spread on its tiles when it carries some, and picks it up along its arms. The kinds differ only in their
@@ -25,11 +25,14 @@ public:
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
-    /// The arm that begins beside the tile; a negative limit is none.
-    static TileGroup CreateTileGroup(IPlayGameController& controller, Tile& target, Direction direction, int limit = -1);
+    /// The arm that begins beside the tile; a negative limit is none. An absent tile has no arms.
+    static TileGroup CreateTileGroup(IPlayGameController& controller, Tile* target, Direction direction, int limit = -1);
 
 protected:
-    /// What the hit pieces are told that hit them.
+    /// Hits every tile of the groups once.
+    void HitGroups(IPlayGameController& controller, std::vector<Tile*> targets, std::vector<TileGroup> tileGroups);
+
+    /// Who hit them, for the pieces.
     virtual Ability& HittingAbility() { return *this; }
 };
 
