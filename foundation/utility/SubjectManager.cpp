@@ -11,43 +11,66 @@ void SubjectManager::SubscribeSubjects(Engine::Object& listener)
 
 void SubjectManager::UnsubscribeSubjects(Engine::Object& listener)
 {
-    for (const Subject& subject : subjects)
-        if (const void* event = Types()[size_t(subject.type)](listener)) Remove(subject.type, event);
+    for (const auto& subject : subjects)
+        if (const void* event = Types()[size_t(subject->type)](listener)) Remove(subject->type, event);
 }
 
-const SubjectManager::Subject* SubjectManager::Find(int type) const
+SubjectManager::Subject* SubjectManager::Find(int type) const
 {
-    auto subject = std::ranges::find(subjects, type, &Subject::type);
-    return subject == subjects.end() ? nullptr : &*subject;
-}
-
-bool SubjectManager::Hears(int type, const void* event) const
-{
-    return std::ranges::any_of(Find(type)->listeners, [&](const Listener& listener) { return listener.event == event && listener.object; });
+    const auto subject = std::ranges::find_if(subjects, [&](const auto& subject) { return subject->type == type; });
+    return subject == subjects.end() ? nullptr : subject->Get();
 }
 
 void SubjectManager::Add(int type, Engine::Object& listener, void* event)
 {
-    if (!Find(type)) subjects.push_back({type, {}, {}});
-    Subject& subject = const_cast<Subject&>(*Find(type));
-    if (Hears(type, event)) return;
-    if (subject.free.empty())
+    Subject* subject = Find(type);
+    if (!subject) subject = subjects.emplace_back(Engine::New<Subject>(type)).Get();
+    auto& listeners = subject->listeners;
+    for (size_t i = 0; i < listeners.size(); ++i)
     {
-        subject.listeners.push_back({&listener, event});
+        if (!listeners[i].event) continue;
+        if (!listeners[i].object)
+        {
+            listeners[i] = {};
+            subject->free.push_back(i);
+        }
+        else if (listeners[i].event == event) return;
+    }
+    if (subject->free.empty() || subject->walks > 0)
+    {
+        listeners.push_back({&listener, event});
         return;
     }
-    subject.listeners[subject.free.back()] = {&listener, event};
-    subject.free.pop_back();
+    listeners[subject->free.back()] = {&listener, event};
+    subject->free.pop_back();
 }
 
 void SubjectManager::Remove(int type, const void* event)
 {
-    Subject* subject = const_cast<Subject*>(Find(type));
+    Subject* subject = Find(type);
     if (!subject) return;
-    auto listener = std::ranges::find(subject->listeners, event, &Listener::event);
+    const auto listener = std::ranges::find(subject->listeners, event, &Listener::event);
     if (listener == subject->listeners.end()) return;
     *listener = {};
     subject->free.push_back(size_t(listener - subject->listeners.begin()));
+}
+
+SubjectManager::Walk::Walk(const SubjectManager& manager, int type) : subject(manager.Find(type))
+{
+    if (!subject.Get()) return;
+    ++subject->walks;
+    end = subject->listeners.size();
+}
+
+void* SubjectManager::Walk::Next()
+{
+    for (; place < end; ++place)
+        if (const Listener& listener = subject->listeners[place]; listener.object)
+        {
+            current = Engine::Ref<Engine::Object>(listener.object.Get());
+            return subject->listeners[place++].event;
+        }
+    return nullptr;
 }
 
 }

@@ -13,53 +13,38 @@ protected:
     ~ISubjectEvent() = default;
 };
 
+template <class T> concept EventInterface = std::is_base_of_v<ISubjectEvent, T> && !std::same_as<ISubjectEvent, T>;
+
 /// The listeners of one owner's events. Whoever subscribes hears every event interface that he implements, until he
-/// unsubscribes or is gone. Listeners may come and go while an event is on its way, and one that fails costs nobody else theirs.
+/// unsubscribes or is gone. Listeners may come and go while an event is on its way: who comes then is called next time.
 class SubjectManager
 {
 public:
     SubjectManager() = default;
-    SubjectManager(const SubjectManager&) = delete;
-    SubjectManager& operator=(const SubjectManager&) = delete;
+    SubjectManager(const SubjectManager&) {}             // a copy has no listeners yet
+    SubjectManager& operator=(const SubjectManager&) { return *this; }
 
     void SubscribeSubjects(Engine::Object& listener);
     void UnsubscribeSubjects(Engine::Object& listener);
 
     /// For one event interface only.
-    template <std::derived_from<ISubjectEvent> T> void SubscribeSubjectSpecific(T& listener)
-    {
-        Add(EventType<T>::number, *const_cast<Engine::Object*>(Engine::ObjectOf(&listener)), &listener);
-    }
-    template <std::derived_from<ISubjectEvent> T> void UnsubscribeSubjectSpecific(T& listener) { Remove(EventType<T>::number, &listener); }
+    template <EventInterface T> void SubscribeSubjectSpecific(T& listener) { Add(EventType<T>::number, ObjectOf(listener), &listener); }
+    template <EventInterface T> void UnsubscribeSubjectSpecific(T& listener) { Remove(EventType<T>::number, &listener); }
 
-    /// Those who listen to T now, in the order in which they came; a place that came free is taken by the next who comes.
-    template <std::derived_from<ISubjectEvent> T> std::vector<T*> GetSubject() const
-    {
-        std::vector<T*> listeners;
-        if (const Subject* subject = Find(EventType<T>::number))
-            for (const Listener& listener : subject->listeners)
-                if (listener.object) listeners.push_back(static_cast<T*>(listener.event));
-        return listeners;
-    }
-
-    /// Calls the event on everybody who listens to it.
-    template <std::derived_from<ISubjectEvent> T, class... Parameters, class... Arguments>
+    /// Calls the event on everybody who listens to it; one who fails does not cost the others their call.
+    template <EventInterface T, class... Parameters, class... Arguments>
     void Send(void (T::*event)(Parameters...), Arguments&&... arguments)
     {
-        const Subject* subject = Find(EventType<T>::number);
-        if (!subject) return;
-        for (const Listener& listener : std::vector(subject->listeners))
-            if (listener.object && Hears(EventType<T>::number, listener.event))
-                Engine::Guard([&] { (static_cast<T*>(listener.event)->*event)(arguments...); });
+        for (Walk walk(*this, EventType<T>::number); T* listener = static_cast<T*>(walk.Next());)
+            Engine::Guard([&] { (listener->*event)(arguments...); });
     }
 
-    /// Subscribes, for what other's listeners hear there, their counterparts here. The counterpart of a listener may be null.
-    template <class Counterpart> void SubscribeCounterparts(const SubjectManager& other, Counterpart&& counterpartOf)
+    /// Those who listen to T now. They come in the order in which they were added, but a place that came free is taken by the next.
+    template <EventInterface T> std::vector<T*> GetSubject() const
     {
-        for (const Subject& subject : other.subjects)
-            for (const Listener& listener : subject.listeners)
-                if (Engine::Object* object = listener.object ? counterpartOf(*listener.object.Get()) : nullptr)
-                    Add(subject.type, *object, Types()[size_t(subject.type)](*object));
+        std::vector<T*> listeners;
+        for (Walk walk(*this, EventType<T>::number); void* listener = walk.Next();) listeners.push_back(static_cast<T*>(listener));
+        return listeners;
     }
 
 private:
@@ -79,25 +64,69 @@ private:
             return int(Types().size()) - 1;
         }();
     };
+    template <class T> static Engine::Object& ObjectOf(T& listener) { return *Engine::Ptr(const_cast<Engine::Object*>(Engine::ObjectOf(&listener))); }
 
     struct Listener
     {
         Engine::Weak<Engine::Object> object;
-        void* event = nullptr;                           // the listener as the event interface
+        void* event = nullptr;                           // the listener as the event interface; null marks a free place
     };
-    struct Subject
+    struct Subject final : Engine::Object
     {
+        explicit Subject(int type) : type(type) {}
         int type;
+        int walks = 0;
         std::vector<Listener> listeners;
         std::vector<size_t> free;                        // the last one is taken next
     };
 
-    const Subject* Find(int type) const;
-    bool Hears(int type, const void* event) const;
+    class Walk
+    {
+    public:
+        Walk(const SubjectManager& manager, int type);
+        Walk(const Walk&) = delete;
+        Walk& operator=(const Walk&) = delete;
+        ~Walk() { if (subject.Get()) --subject->walks; }
+        void* Next();
+
+    private:
+        Engine::Ref<Subject> subject;
+        Engine::Ref<Engine::Object> current;             // lives until its call is over
+        size_t place = 0, end = 0;
+    };
+
+    Subject* Find(int type) const;
     void Add(int type, Engine::Object& listener, void* event);
     void Remove(int type, const void* event);
 
-    std::vector<Subject> subjects;
+    std::vector<Engine::Ref<Subject>> subjects;
+};
+
+/// A service with events of its own.
+class Subscribable
+{
+public:
+    /// Under all event interfaces of the listener.
+    void AddEvent(Engine::Object& listener) { subject.SubscribeSubjects(listener); }
+    void RemoveEvent(Engine::Object& listener) { subject.UnsubscribeSubjects(listener); }
+    template <EventInterface T> std::vector<T*> Get() const { return subject.GetSubject<T>(); }
+    SubjectManager& Subject() { return subject; }
+
+private:
+    SubjectManager subject;
+};
+
+/// Events that belong to nobody in particular.
+struct GlobalEvents
+{
+    static void AddEvent(Engine::Object& listener) { Hub().SubscribeSubjects(listener); }
+    static void RemoveEvent(Engine::Object& listener) { Hub().UnsubscribeSubjects(listener); }
+    template <EventInterface T> static std::vector<T*> Get() { return Hub().GetSubject<T>(); }
+    static SubjectManager& Hub()
+    {
+        static SubjectManager hub;
+        return hub;
+    }
 };
 
 }
