@@ -1,7 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Program.h"
+
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
-    return RUN_ALL_TESTS();
+    Engine::AtStart::Run(Engine::StartStage::Earliest);
+    const int result = RUN_ALL_TESTS();
+    Engine::Program::Finish();
+    return result;
 }

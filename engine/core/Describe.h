@@ -110,6 +110,8 @@ struct ValueType
     const Description& (*record)() = nullptr;                               // a described record's members
     const ValueType& (*element)() = nullptr;                                // of a list
     void* (*append)(void* list) = nullptr;                                  // a new element at the end
+    void (*clear)(void* list) = nullptr;
+    void (*forEach)(void* list, void (*visit)(void* element, void* with), void* with) = nullptr;
     bool (*refer)(void* reference, Object* target) = nullptr;               // Ref or Weak; false when the target is of another class
     Object* (*target)(const void* reference) = nullptr;
     const std::type_info* targetType = nullptr;
@@ -443,6 +445,13 @@ const ValueType& TypeOf()
                 *static_cast<T*>(reference) = T(Ptr<Target>(target));
                 return true;
             };
+            if constexpr (requires { { Target::Named(std::string_view()) } -> std::same_as<Ref<Target>>; })
+                made.fromText = [](void* reference, std::string_view name)          // an asset, which templates name
+                {
+                    Ref<Target> found = Target::Named(name);
+                    *static_cast<T*>(reference) = found;
+                    return found.Get() != nullptr;
+                };
             made.target = [](const void* reference) { return const_cast<Object*>(ObjectOf(static_cast<const T*>(reference)->Get())); };
         }
         else
@@ -458,6 +467,8 @@ const ValueType& TypeOf()
             {
                 made.element = &TypeOf<std::ranges::range_value_t<T>>;
                 made.append = [](void* list) -> void* { return &static_cast<T*>(list)->emplace_back(); };
+                made.clear = [](void* list) { static_cast<T*>(list)->clear(); };
+                made.forEach = [](void* list, void (*visit)(void*, void*), void* with) { for (auto& element : *static_cast<T*>(list)) visit(&element, with); };
             }
         }
         if constexpr (std::is_copy_assignable_v<T>)

@@ -74,12 +74,21 @@ public:
     Tile* GetTile(Coordinate at) const { return GetTile(at.Column, at.Row); }
     AreaTiles Area(int x, int y, int width, int height) const { return {*this, x, y, width, height}; }
 
+    /// Where a piece on the tile falls, and whence one comes to it: through a portal anywhere, otherwise to neighbours.
+    /// They search anew; the tile's own lists are those of the loaded board.
+    std::vector<Tile*> GetDropDirectionTiles(const Tile& tile) const;
+    std::vector<Tile*> GetRiseDirectionTiles(const Tile& tile) const;
+    NeighbourTiles GetDropDirectionTilesExceptPortal(const Tile& tile) const;
+    NeighbourTiles GetRiseDirectionTilesExceptPortal(const Tile& tile) const;
+
     /// How many tiles hold an entity with this role. Steps ask it before they search the board.
     template <class Role> int Count() const { return counts[EntityRoles::IndexOf<Role>()]; }
 
 private:
     friend class Tile;
     void OnRolesChanged(uint32_t before, uint32_t after);
+    std::vector<Tile*> TilesWithPortal(int targetIndex, bool entrance) const;
+    void Append(Ref<Tile> tile);
 
     int width = 0, height = 0;
     std::vector<Tile*> tiles;                            // owned

@@ -19,7 +19,7 @@ public:
         using reference = Tile*;
 
         Iterator() = default;
-        Iterator(const int16_t* at, Tile* const* tiles) : at(at), tiles(tiles) {}
+        Iterator(const int* at, Tile* const* tiles) : at(at), tiles(tiles) {}
         Tile* operator*() const { return tiles[*at]; }
         Tile* operator[](std::ptrdiff_t n) const { return tiles[at[n]]; }
         Iterator& operator++() { ++at; return *this; }
@@ -36,12 +36,12 @@ public:
         auto operator<=>(const Iterator& other) const { return at <=> other.at; }
 
     private:
-        const int16_t* at = nullptr;
+        const int* at = nullptr;
         Tile* const* tiles = nullptr;
     };
 
     TileRange() = default;
-    TileRange(std::span<const int16_t> cells, Tile* const* tiles) : cells(cells), tiles(tiles) {}
+    TileRange(std::span<const int> cells, Tile* const* tiles) : cells(cells), tiles(tiles) {}
 
     Iterator begin() const { return {cells.data(), tiles}; }
     Iterator end() const { return {cells.data() + cells.size(), tiles}; }
@@ -55,7 +55,7 @@ public:
     std::vector<Tile*> ToVector() const { return {begin(), end()}; }
 
 private:
-    std::span<const int16_t> cells;
+    std::span<const int> cells;
     Tile* const* tiles = nullptr;
 };
 
@@ -69,17 +69,16 @@ class BoardShape : public Object
 public:
     struct Cell
     {
-        std::array<int16_t, 8> neighbours;               // by direction, -1 for none
-        std::vector<int16_t> adjacent;                   // up, down, left, right
-        std::vector<int16_t> dropTiles, riseTiles;
+        std::array<int, 8> neighbours;               // by direction, -1 for none
+        std::vector<int> adjacent;                   // up, down, left, right
+        std::vector<int> dropTiles, riseTiles;
         std::vector<Direction> riseDirections;           // towards those neighbours that drop into this cell
     };
-
-    explicit BoardShape(const Board& board);
 
     const Cell& At(int index) const { return cells[size_t(index)]; }
 
 private:
+    friend class Board;
     std::vector<Cell> cells;
 };
 

@@ -185,7 +185,7 @@ public:
     virtual void OnCreateInGame(IPlayGameController& controller);
     virtual void OnCreateInGame(IPlayGameController& controller, Tile& tile) {}
 
-    /// The entity that falls out of parentTile: itself when it can move, or a new one. Null for none.
+    /// The entity that falls out of parentTile: itself when it can move. A creator makes a new one. Null for none.
     virtual Ref<Entity> GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile, bool canSpawnByGlobalSetting);
 
     virtual void OnSwapped(Tile& current) {}
@@ -235,7 +235,5 @@ private:
 
 /// A copy of the same class as the original.
 template <class T> Ref<T> CloneOf(const T& entity) { return Ref<T>(static_cast<T*>(entity.Clone().Get())); }
-
-inline std::string format_as(const Entity& entity) { return entity.ToString(); }
 
 }

@@ -53,9 +53,10 @@ public:
     /// The roles of all entities together, as bits of EntityRoles.
     uint32_t Roles() const { return roles; }
 
-private:
-    friend class Tile;
+    /// Puts another entity of the same layer in the same place.
+    void Replace(size_t position, const Ref<Entity>& entity);
 
+private:
     boost::container::static_vector<Entity*, LayerCount> entities;       // owned
     Entity* piece = nullptr;
     uint32_t roles = 0;

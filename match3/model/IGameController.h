@@ -39,15 +39,11 @@ public:
     AreaTiles GetRectAreaTiles(int x, int y, int width, int height) const { return board.Area(x, y, width, height); }
     AreaTiles GetRectAreaTiles(const IRect& rect) const { return board.Area(rect.X(), rect.Y(), rect.Width(), rect.Height()); }
 
-    /// Where a piece on the tile falls, and whence one comes to it: through a portal anywhere, otherwise to neighbours.
-    /// They search anew; the tile's own lists are those of the loaded board.
-    std::vector<Tile*> GetDropDirectionTiles(const Tile& tile) const;
-    std::vector<Tile*> GetRiseDirectionTiles(const Tile& tile) const;
-    NeighbourTiles GetDropDirectionTilesExceptPortal(const Tile& tile) const;
-    NeighbourTiles GetRiseDirectionTilesExceptPortal(const Tile& tile) const;
-
-    /// The chain of first tiles below, until it ends or comes back on itself.
-    std::vector<Tile*> GetDropDirectionTilesInARow(const Tile& tile) const;
+    std::vector<Tile*> GetDropDirectionTiles(const Tile& tile) const { return board.GetDropDirectionTiles(tile); }
+    std::vector<Tile*> GetRiseDirectionTiles(const Tile& tile) const { return board.GetRiseDirectionTiles(tile); }
+    NeighbourTiles GetDropDirectionTilesExceptPortal(const Tile& tile) const { return board.GetDropDirectionTilesExceptPortal(tile); }
+    NeighbourTiles GetRiseDirectionTilesExceptPortal(const Tile& tile) const { return board.GetRiseDirectionTilesExceptPortal(tile); }
+    std::vector<Tile*> GetDropDirectionTilesInARow(const Tile& tile) const { return tile.DropDirectionTilesInARow(); }
 
     // ---- the level
 

@@ -13,7 +13,6 @@ class GameState;
 class GildrakeRandom;
 class IInteraction;
 class MatchCondition;
-class SubjectManager;
 enum class CreateBoosterReason;
 enum class GameStateIndex;
 enum class MissionResult;

@@ -369,11 +369,11 @@ struct TurnChangeHitAvailableTypeRectParameter : AbstractRectParameter
     std::vector<DurabilityWithHitAvailableType> durabilityWithType;
 
     /// The entry of the type in force, or null.
-    DurabilityWithHitAvailableType* CurrentDurability() { return Find(currentHitAvailableType); }
+    DurabilityWithHitAvailableType* CurrentDurability() { return const_cast<DurabilityWithHitAvailableType*>(Find(currentHitAvailableType)); }
     int GetDurability(HitAvailableType inType) const;
 
 private:
-    DurabilityWithHitAvailableType* Find(HitAvailableType type);
+    const DurabilityWithHitAvailableType* Find(HitAvailableType type) const;
 };
 
 // ---- settings of the level

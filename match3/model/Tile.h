@@ -112,6 +112,7 @@ public:
 
     /// Gives an edited tile the piece that it should have.
     void ValidatePiece(Layer removedLayer);
+    void SetRandomPiece();                               // a new normal piece of a random colour
     void ResetMatchStates();
 
     virtual void HideEntities(IPlayGameController& controller);
@@ -207,7 +208,7 @@ public:
     /// For each gravity direction the neighbours clockwise and counterclockwise of it; null where there is none.
     NeighbourTiles DropFromSideDirectionTiles() const;
 
-    /// The chain of first tiles below.
+    /// The chain of first tiles below, until it ends or comes back on itself.
     std::vector<Tile*> DropDirectionTilesInARow() const;
 
     bool CanDrop() const { return visible || canPassThroughPiece || HasCreator(); }          // a piece can leave
@@ -322,8 +323,17 @@ private:
 
     struct GravityTiles
     {
-        std::array<int16_t, 8> cells;
+        std::array<int, 8> cells;
         int8_t count = -1;                               // not known yet
+    };
+    class Asking
+    {
+    public:
+        explicit Asking(bool& mark) : mark(mark) { mark = true; }
+        ~Asking() { mark = false; }
+
+    private:
+        bool& mark;
     };
     struct LockCount
     {
@@ -335,13 +345,15 @@ private:
     template <class Test> std::vector<Ref<Entity>> Detach(Test&& test);
     Ref<Entity> Take(Layer layer);
     void Put(Ref<Entity> entity);
-    void Place(const BoardShape* shape, Tile* const* tiles);
+    void Place(const BoardShape::Cell& cell, Tile* const* tiles);
+    void LeaveBoard();
+    void TraverseColorConnectedTiles(std::vector<Tile*>& connected);
     TileRange FallList() const;
-    TileRange Range(const std::vector<int16_t>& cells) const { return {cells, tiles}; }
+    TileRange Range(const std::vector<int>& cells) const { return {cells, tiles}; }
     template <class Accept> TileRange Cached(GravityTiles& gravity, std::span<const Direction> directions, Accept&& accept) const;
     bool CanSplashHit(IPlayGameController& controller) const;
-    void OnHitChanged(IPlayGameController& controller, Entity& entity, Ability* hitAbility);
-    Task<> ShowHits(IPlayGameController& controller, std::vector<Task<>> reports, LockType lock);
+    void OnHitChanged(IPlayGameController& controller, Ability* hitAbility);
+    HitResult Answered(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility, HitResult result);
 
     Ptr<IGameController> controller;                     // the board's owner, empty once the board is gone
     Board* board = nullptr;                              // while the tile is on it
@@ -360,6 +372,7 @@ private:
     Tile* lastDropFromTile = nullptr;
     std::vector<Weak<Ability>> resistanceFromAbility;
     Region cachedColorConnectedTiles;
+    mutable bool isAsked = false;                        // a question that goes from tile to tile has come by here
 };
 
 /// A lock on a tile that ends with its scope.
@@ -399,7 +412,5 @@ template <class T> bool Tile::IsSameGroup(const T& caller, bool includeHide) con
     const T* other = includeHide ? GetEntityIncludeHide<T>() : GetEntity<T>();
     return other && other != &caller && other->Group() == caller.Group();
 }
-
-inline std::string format_as(const Tile& tile) { return tile.ToString(); }
 
 }
