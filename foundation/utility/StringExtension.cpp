@@ -1,0 +1,70 @@
+#include "foundation/utility/StringExtension.h"
+
+#include "foundation/utility/ColoredDebug.h"
+
+#include <boost/algorithm/string.hpp>
+
+namespace Q7NModule::Utility
+{
+
+uint64_t Hash(std::string_view str)
+{
+    uint64_t hash = 5381;
+    const auto add = [&](uint32_t unit) { hash = hash * 33 + unit; };
+    for (size_t i = 0; i < str.size();)
+    {
+        const auto lead = uint8_t(str[i++]);
+        const int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+        uint32_t point = more == 0 ? lead : lead & (0x3Fu >> more);
+        for (int k = 0; k < more && i < str.size(); ++k) point = point << 6 | (uint8_t(str[i++]) & 0x3F);
+        if (point < 0x10000) { add(point); continue; }
+        add(0xD800 + ((point - 0x10000) >> 10));
+        add(0xDC00 + (point & 0x3FF));
+    }
+    return hash;
+}
+
+std::string WrapLog(std::string_view str, bool clearFixes)
+{
+    std::string text = fmt::format("{}{}{}", GlobalLogWrapper::Prefix, str, GlobalLogWrapper::Postfix);
+    if (clearFixes) GlobalLogWrapper::Reset();
+    return text;
+}
+
+static std::optional<int> ToInt(std::string text)
+{
+    boost::trim(text);
+    int value = 0;
+    return Engine::FromText(value, text) ? std::optional(value) : std::nullopt;
+}
+
+static std::optional<Indices::Span> ReadRange(const std::string& piece, int min, int max)
+{
+    const auto reject = [&](const std::string& why) { Engine::Log::Info(why); return std::nullopt; };
+    if (const auto index = ToInt(piece)) return Indices::Span{*index, *index};
+
+    const size_t hyphen = piece.find('-');
+    if (hyphen == piece.npos || piece.find('-', hyphen + 1) != piece.npos) return reject("나눠진 부분이 하이픈으로 연결되어 있지 않습니다: " + piece);
+    const std::string before = piece.substr(0, hyphen), after = piece.substr(hyphen + 1);
+    const std::optional<int> first = before.empty() ? min : ToInt(before), last = after.empty() ? max : ToInt(after);
+    if (!first) return reject("하이픈 앞을 숫자로 변환할 수 없습니다: " + piece + " -> " + before);
+    if (!last) return reject("하이픈 뒤를 숫자로 변환할 수 없습니다: " + piece + " -> " + after);
+    if (*last < *first) return reject("시작 숫자가 뒤 숫자보다 큽니다. " + piece);
+    return Indices::Span{*first, *last};
+}
+
+Indices QueryToIndices(std::string_view query, int min, int max)
+{
+    std::vector<std::string> pieces;
+    boost::split(pieces, query, [](char c) { return c == ','; });
+    std::vector<Indices::Span> spans;
+    for (const std::string& piece : pieces)
+    {
+        if (piece.empty()) continue;
+        if (const auto range = ReadRange(piece, min, max)) spans.push_back(*range);
+        else Engine::Log::Info(piece + "은 변환할 수 없습니다.");
+    }
+    return Indices(std::move(spans));
+}
+
+}
