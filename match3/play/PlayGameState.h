@@ -28,7 +28,7 @@ public:
     void InitializeAfterLoad(IPlayGameController& controller) override;
     void Update(IPlayGameController& controller) override;
 
-    void ExecuteInteractionInfos(IPlayGameController& controller, const Interactions& interactions);
+    virtual void ExecuteInteractionInfos(IPlayGameController& controller, const Interactions& interactions);
 
 protected:
     PlayGameState(GameStateIndex index, bool canHandleInput) : GameState(index), canHandleInput(canHandleInput) {}
