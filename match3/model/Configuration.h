@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match3/model/Common.h"
 #include "match3/play/DynamicDifficulty.h"
 
 namespace Gildrake
@@ -17,12 +18,29 @@ struct CascadingConfiguration
     std::vector<Option> options;
 };
 
+/// The tables of a configuration have difficulties for keys. What a text says is added to what is there.
+template <class T> Json WriteOwnJson(const std::map<DynamicDifficulty, T>& table)
+{
+    JsonObject object;
+    for (const auto& [difficulty, value] : table) object[std::to_string(difficulty.Value())] = ToJson(value);
+    return object;
+}
+template <class T> void ReadOwnJson(std::map<DynamicDifficulty, T>& table, const Json& json)
+{
+    if (!json.is_object()) throw JsonError("expected an object");
+    for (const auto& [key, value] : json.get_object())
+    {
+        const std::optional<DynamicDifficulty> difficulty = DynamicDifficulty::Parse(key);
+        if (!difficulty) throw JsonError(fmt::format("{} is no difficulty", std::string_view(key)));
+        FromJson(table[*difficulty], value);
+    }
+}
+
 /// The framework's tuning values, from a text resource of the game.
-class Configuration
+class Configuration : public Object
 {
     DESCRIBE_RECORD(Configuration, maximumFailCount, cascadingConfigurations, normalPieceHighRatio, textAssetDirectories, initializerName, hideEntityTooltip)
 
-public:
     int maximumFailCount = 0;                            // so many failed attempts make a level easy
     std::map<DynamicDifficulty, CascadingConfiguration> cascadingConfigurations;
     std::map<DynamicDifficulty, int> normalPieceHighRatio{{DynamicDifficulty::EASY, 284}, {DynamicDifficulty::NORMAL, 163}, {DynamicDifficulty::HARD, 100}};
@@ -31,7 +49,7 @@ public:
     bool hideEntityTooltip = false;
 
     /// What holds without a resource.
-    static Configuration CreateDefault();
+    static Ref<Configuration> CreateDefault();
 
     /// Null, and a warning, when the difficulty has none.
     const CascadingConfiguration* GetCascadingConfig(DynamicDifficulty difficulty) const;
@@ -45,10 +63,7 @@ struct ConfigurationUtility
     static inline std::string currentConfigName = defaultConfigName;
 
     /// The configuration of the current name. It is read once and lives as long as the program.
-    static const Configuration& GetCurrentConfiguration();
-
-    /// Gives the text of a resource by its path, or nothing. The game's resources install themselves here.
-    static inline std::function<std::optional<std::string>(const std::string& path)> LoadText;
+    static Ref<const Configuration> GetCurrentConfiguration();
 };
 
 }

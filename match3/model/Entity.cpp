@@ -11,7 +11,7 @@ Entity::Entity(EntityIndex index, Layer layer) : index(index), layer(layer) {}
 
 Entity::Entity(const Entity& other)
     : Object(other), index(other.index), layer(other.layer), displayType(other.displayType), matchState(other.matchState),
-      didCalculatedScore(other.didCalculatedScore), isMoving(other.isMoving), ability(other.ability)
+      didCalculatedScore(other.didCalculatedScore), isMoving(other.isMoving), ability(other.ability.Get() ? other.ability->Clone() : nullptr)
 {
 }
 

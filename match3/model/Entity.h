@@ -57,7 +57,7 @@ public:
     bool IsMoving() const { return isMoving; }
     void SetIsMoving(bool value) { isMoving = value; }
 
-    /// Runs when the entity is destroyed. Copies of the entity share it.
+    /// Runs when the entity is destroyed. A copy of the entity has a copy of it.
     Ability* GetAbility() const { return ability.Get(); }
 
     /// The flights that are now heading for this entity. A copy has none: they are not coming for it.

@@ -2,6 +2,7 @@
 
 #include "match3/model/BoardArea.h"
 #include "match3/model/IGameController.h"
+#include "match3/play/IInteraction.h"
 
 #include <any>
 
@@ -11,7 +12,6 @@ namespace Gildrake
 class DynamicDifficulty;
 class GameState;
 class GildrakeRandom;
-class IInteraction;
 class MatchCondition;
 enum class CreateBoosterReason;
 enum class GameStateIndex;
@@ -55,7 +55,9 @@ public:
     virtual void ClearAllState() = 0;
 
     virtual bool HandleUserInput(const std::vector<Tile*>& tiles) = 0;
-    virtual Task<std::vector<Ref<IInteraction>>> Interact(std::vector<Tile*> tiles) = 0;
+
+    /// What the input comes to; nothing when it is refused, so that nothing follows.
+    virtual Task<std::optional<Interactions>> Interact(std::vector<Tile*> tiles) = 0;
     virtual Ref<IInteraction> GetBestInteraction() = 0;
     virtual const std::vector<Ref<MatchCondition>>& MatchConditions() const = 0;
     virtual bool CanUseAbility(Ability& ability, const std::vector<Tile*>& tiles) = 0;

@@ -284,13 +284,13 @@ void Tile::OnLoadComplete(IPlayGameController& controller)
     for (const Ref<Entity>& entity : entities.Snapshot()) entity->OnLoadComplete(controller, *this);
 }
 
-void Tile::CopyFrom(const Tile& previousTile)
+void Tile::CopyFrom(const Tile& previousTile, bool asCopies)
 {
     visible = previousTile.visible;
     canPassThroughPiece = previousTile.canPassThroughPiece;
     dropDirections = previousTile.dropDirections;
     while (!entities.empty()) Take(entities[0]->GetLayer());
-    for (Entity* entity : previousTile.entities) if (entity->CanSerialize(previousTile)) Put(Ref<Entity>(entity));
+    for (Entity* entity : previousTile.entities) if (entity->CanSerialize(previousTile)) Put(asCopies ? entity->Clone() : Ref<Entity>(entity));
 }
 
 // ---- locks

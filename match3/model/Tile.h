@@ -126,8 +126,8 @@ public:
     void OnDestroyEntities(Entity& destroyedEntity) { DestroyEntity(destroyedEntity); }
     virtual void OnLoadComplete(IPlayGameController& controller);
 
-    /// Takes over what stands on a tile of an editor's former board: the same entities, no copies.
-    void CopyFrom(const Tile& previousTile);
+    /// Takes over what stands on a tile of an editor's former board: the same entities, unless asked for copies.
+    void CopyFrom(const Tile& previousTile, bool asCopies = false);
 
     // ---- locks: others leave the tile alone while work on it goes on
 

@@ -1,0 +1,343 @@
+#include "engine/animation/Tween.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Program.h"
+#include "engine/core/Random.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+std::vector<Ref<Tween>> running;                         // empty entries are those that ended while the list is walked
+bool isStepping = false;
+
+class CallTween final : public Tween
+{
+public:
+    explicit CallTween(float duration, std::function<void(float)> set = {}) : Tween(duration), set(std::move(set)) {}
+
+private:
+    void Set(float t, int loop) override { if (set) set(t + float(loop)); }
+    std::function<void(float)> set;
+};
+
+/// Plays on top of a value that it reads at its start.
+template <class T>
+Tween& TweenAround(Node& node, std::function<T(Node&)> get, std::function<void(Node&, T)> set, float duration, std::function<T(float)> offset)
+{
+    auto start = std::make_shared<std::optional<T>>();
+    auto tween = New<CallTween>(duration, [=, node = &node](float t)
+    {
+        if (!*start) *start = get(*node);
+        set(*node, **start + offset(t));
+    });
+    return Tweens::Run(tween).SetTarget(node).SetEase(EaseKind::Linear);
+}
+
+std::function<Vector3(float)> Swing(Vector3 by, int vibrato, float elasticity)
+{
+    return [=](float t)
+    {
+        if (t >= 1) return Vector3();
+        const float wave = std::sin(t * Pi * float(std::max(vibrato, 1)));
+        return by * (wave < 0 ? wave * elasticity : wave) * (1 - t);
+    };
+}
+
+}
+
+// ---- one tween
+
+void Tween::Start()
+{
+    hasStarted = true;
+    Begin();
+    if (onStart) onStart();
+}
+
+void Tween::Show(float time)
+{
+    const float whole = duration * float(std::max(loops, 1));
+    const bool isOver = loops >= 0 && time >= whole;
+    loop = duration > 0 ? int(time / duration) : 0;
+    float t = duration > 0 ? time / duration - float(loop) : 1;
+    if (isOver) { loop = std::max(loops, 1) - 1; t = 1; }
+    if (IsBackwards()) t = 1 - t;
+    Set(Eased(t), loopKind == LoopKind::Incremental ? loop : 0);
+    if (onStep) onStep();
+}
+
+bool Tween::Advance(float seconds)
+{
+    if (hasEnded) return false;
+    if (hasTarget && !target) { End(false); return false; }
+    if (isPaused) return true;
+    elapsed += seconds * speed;
+    if (elapsed < delay) return true;
+    bool isOver = false;
+    Guard([&]
+    {
+        isOver = true;                                   // a tween that fails has nowhere to go on to
+        if (!hasStarted) Start();
+        Show(elapsed - delay);
+        isOver = loops >= 0 && elapsed - delay >= duration * float(std::max(loops, 1));
+    });
+    if (isOver && !hasEnded) End(true);
+    return !hasEnded;
+}
+
+void Tween::GoTo(float time)
+{
+    if (hasEnded || time < delay) return;
+    if (hasTarget && !target) { End(false); return; }
+    if (!hasStarted) Start();
+    Show(time - delay);
+}
+
+void Tween::End(bool isComplete)
+{
+    if (std::exchange(hasEnded, true)) return;
+    const Ref<Tween> held(this);
+    Tweens::Remove(*this);
+    Ending();
+    if (isComplete && onComplete) Guard(onComplete);
+    if (onEnd) Guard(onEnd);
+    ended.Set();
+}
+
+void Tween::Kill(bool complete)
+{
+    if (hasEnded) return;
+    if (complete && !(hasTarget && !target))
+        Guard([&]
+        {
+            if (!hasStarted) Start();
+            Show(duration * float(std::max(loops, 1)));
+        });
+    End(complete);
+}
+
+Task<> Tween::Ended() { return hasEnded ? Task<>::Done() : ended.Wait(); }
+
+Task<> Tween::Ended(Cancellation::Token token, WhenCancelled then)
+{
+    if (co_await First(Ended(), token.WhenCancelled()) == 0) co_return;
+    if (then != WhenCancelled::LeaveRunning) Kill(then == WhenCancelled::Complete);
+    throw Cancelled{};
+}
+
+// ---- sequences
+
+Sequence& Sequence::Make() { return Tweens::Run(New<Sequence>()); }
+
+Sequence& Sequence::Insert(float at, Tween& tween)
+{
+    const Ref<Tween> held(&tween);
+    Tweens::Remove(tween);
+    items.push_back({at, held, {}});
+    lastStart = at;
+    duration = std::max(duration, at + tween.Length());
+    return *this;
+}
+
+Sequence& Sequence::CallAt(float at, std::function<void()> call)
+{
+    items.push_back({at, {}, std::move(call)});
+    duration = std::max(duration, at);
+    return *this;
+}
+
+Sequence& Sequence::Prepend(float seconds)
+{
+    for (Item& item : items) item.at += seconds;
+    lastStart += seconds;
+    duration += seconds;
+    return *this;
+}
+
+void Sequence::Set(float t, int)
+{
+    const float time = t * duration;
+    if (IsBackwards()) { SetBackwards(time); return; }
+    if (time < shown) for (Item& item : items) item.isDone = false;         // a new loop
+    shown = time;
+    for (size_t i = 0; i < items.size(); ++i)
+    {
+        if (items[i].isDone || time < items[i].at) continue;
+        const Item item = items[i];
+        const float length = item.tween.Get() ? item.tween->Length() : 0, local = time - item.at;
+        items[i].isDone = local >= length;
+        if (item.call) Guard(item.call);
+        else Guard([&] { item.tween->GoTo(std::min(local, length)); });
+        if (!IsRunning()) return;
+        if (!items[i].isDone || item.call) continue;
+        if (IsLastLoop()) item.tween->End(true);
+        else if (item.tween->onComplete) Guard(item.tween->onComplete);
+    }
+}
+
+void Sequence::SetBackwards(float time)
+{
+    for (size_t i = items.size(); i-- > 0;)
+        if (const Item item = items[i]; item.tween.Get() && shown > item.at)
+            Guard([&] { item.tween->GoTo(std::clamp(time - item.at, item.tween->delay, item.tween->Length())); });
+    shown = time;
+}
+
+void Sequence::Ending()
+{
+    for (const Item& item : std::exchange(items, {})) if (item.tween.Get()) item.tween->End(false);
+}
+
+// ---- all tweens
+
+void Tweens::Add(Ref<Tween> tween) { running.push_back(std::move(tween)); }
+
+void Tweens::Remove(const Tween& tween)
+{
+    const auto found = std::ranges::find_if(running, [&](const Ref<Tween>& one) { return one.Get() == &tween; });
+    if (found == running.end()) return;
+    if (isStepping) *found = nullptr;
+    else running.erase(found);
+}
+
+void Tweens::Step()
+{
+    isStepping = true;
+    for (size_t i = 0, count = running.size(); i < count; ++i)
+        if (const Ref<Tween> tween = running[i]; tween.Get()) tween->Advance(tween->isUnscaled ? Frame.RealDelta : Frame.Delta);
+    isStepping = false;
+    std::erase_if(running, [](const Ref<Tween>& tween) { return !tween.Get(); });
+}
+
+template <class Wanted> int Tweens::KillWhere(Wanted&& isWanted, bool complete)
+{
+    int count = 0;
+    for (const Ref<Tween>& tween : std::vector(running))
+        if (tween.Get() && tween->IsRunning() && isWanted(*tween))
+        {
+            tween->Kill(complete);
+            ++count;
+        }
+    return count;
+}
+
+int Tweens::Kill(const TweenId& id, bool complete)
+{
+    return KillWhere([&](const Tween& tween) { return tween.id == id; }, complete);
+}
+
+int Tweens::KillTarget(const Object& target, bool complete)
+{
+    return KillWhere([&](const Tween& tween) { return tween.target.Get() == &target; }, complete);
+}
+
+int Tweens::KillAll(bool complete) { return KillWhere([](const Tween&) { return true; }, complete); }
+
+bool Tweens::IsTweening(const Object& target)
+{
+    return std::ranges::any_of(running, [&](const Ref<Tween>& tween) { return tween.Get() && tween->target.Get() == &target; });
+}
+
+int Tweens::Count() { return int(std::ranges::count_if(running, [](const Ref<Tween>& tween) { return tween.Get() != nullptr; })); }
+
+static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Tweens, Tweens::Step); });
+
+// ---- what is tweened
+
+Tween& TweenValue(float from, float to, float duration, std::function<void(float)> set)
+{
+    return Tweens::Run(New<CallTween>(duration, [=](float t) { set(Lerp(from, to, t)); }));
+}
+
+Tween& DelayedCall(float seconds, std::function<void()> call) { return Tweens::Run(New<CallTween>(seconds)).OnComplete(std::move(call)); }
+
+Tween& MoveTo(Node& node, Vector3 world, float duration)
+{
+    return TweenTo<Vector3>(node, [&node] { return node.Position(); }, [&node](const Vector3& value) { node.SetPosition(value); }, world, duration);
+}
+
+Tween& MoveLocalTo(Node& node, Vector3 local, float duration)
+{
+    return TweenTo<Vector3>(node, [&node] { return node.LocalPosition(); }, [&node](const Vector3& value) { node.SetLocalPosition(value); }, local, duration);
+}
+
+Tween& MoveAnchoredTo(Node& node, Vector3 anchored, float duration)
+{
+    return TweenTo<Vector3>(node, [&node] { return node.AnchoredPosition(); }, [&node](const Vector3& value) { node.SetAnchoredPosition(value); }, anchored, duration);
+}
+
+Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration)
+{
+    auto start = std::make_shared<std::optional<Vector3>>();
+    return Tweens::Run(New<CallTween>(duration, [=, &node](float t)
+    {
+        if (!*start) *start = node.Position();
+        const float local = t >= 1 ? 0 : std::fmod(t * float(std::max(jumps, 1)), 1.f);
+        node.SetPosition(Lerp(**start, world, t) + Vector3(0, height * 4 * local * (1 - local)));
+    })).SetTarget(node).SetEase(EaseKind::Linear);
+}
+
+Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration)
+{
+    auto points = std::make_shared<std::vector<Vector3>>(std::move(world));
+    auto hasStart = std::make_shared<bool>(false);
+    return Tweens::Run(New<CallTween>(duration, [=, &node](float t)
+    {
+        if (!std::exchange(*hasStart, true)) points->insert(points->begin(), node.Position());
+        const auto at = [&](int i) { return (*points)[size_t(std::clamp(i, 0, int(points->size()) - 1))]; };
+        const float place = std::clamp(t, 0.f, 1.f) * float(points->size() - 1);
+        const int i = std::min(int(place), std::max(int(points->size()) - 2, 0));
+        const float u = place - float(i);
+        const Vector3 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
+        node.SetPosition((b * 2 + (c - a) * u + (a * 2 - b * 5 + c * 4 - d) * (u * u) + (b * 3 - a - c * 3 + d) * (u * u * u)) * 0.5f);
+    })).SetTarget(node);
+}
+
+Tween& ScaleTo(Node& node, Vector3 scale, float duration)
+{
+    return TweenTo<Vector3>(node, [&node] { return node.Scale(); }, [&node](const Vector3& value) { node.SetScale(value); }, scale, duration);
+}
+
+Tween& RotateTo(Node& node, float degrees, float duration)
+{
+    return TweenTo<float>(node, [&node] { return node.Angle(); }, [&node](const float& value) { node.SetAngle(value); }, degrees, duration);
+}
+
+Tween& SizeTo(Node& node, Vector2 size, float duration)
+{
+    return TweenTo<Vector2>(node, [&node] { return node.Size(); }, [&node](const Vector2& value) { node.SetSize(value); }, size, duration);
+}
+
+Tween& PunchScale(Node& node, Vector3 by, float duration, int vibrato, float elasticity)
+{
+    return TweenAround<Vector3>(node, [](Node& at) { return at.Scale(); }, [](Node& at, Vector3 value) { at.SetScale(value); }, duration, Swing(by, vibrato, elasticity));
+}
+
+Tween& PunchPosition(Node& node, Vector3 by, float duration, int vibrato, float elasticity)
+{
+    return TweenAround<Vector3>(node, [](Node& at) { return at.LocalPosition(); }, [](Node& at, Vector3 value) { at.SetLocalPosition(value); }, duration, Swing(by, vibrato, elasticity));
+}
+
+Tween& Shake(Node& node, float strength, float duration, int vibrato)
+{
+    std::vector<Vector3> offsets{{}};
+    for (int i = 1; i < std::max(2, int(float(vibrato) * duration)); ++i)
+    {
+        const float angle = Random::Range(0.f, 2 * Pi);
+        offsets.push_back(Vector3(std::cos(angle), std::sin(angle)) * strength);
+    }
+    offsets.emplace_back();
+    return TweenAround<Vector3>(node, [](Node& at) { return at.LocalPosition(); }, [](Node& at, Vector3 value) { at.SetLocalPosition(value); }, duration,
+                                [offsets](float t)
+    {
+        const float place = std::min(t, 1.f) * float(offsets.size() - 1);
+        const size_t i = std::min(size_t(place), offsets.size() - 2);
+        return Lerp(offsets[i], offsets[i + 1], place - float(i)) * (1 - t);
+    });
+}
+
+}
