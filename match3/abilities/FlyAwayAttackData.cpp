@@ -1,4 +1,5 @@
 #include "match3/abilities/DynamicFlyAwayAbility.h"
+#include "match3/abilities/IFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
 

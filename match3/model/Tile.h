@@ -250,6 +250,7 @@ public:
     virtual bool CanPropagate() const;
     virtual bool CanInfectSpread() const { return HasSpread(); }
     virtual bool CanMerge() const { return !PreventMerge(); }
+    virtual bool CanSendSplashHit() const;
 
     /// What stands here has come to rest.
     virtual bool IsStable(IPlayGameController& controller) const;
@@ -314,7 +315,6 @@ public:
 
 protected:
     IGameController& Controller() const { return *controller; }
-    virtual bool CanSendSplashHit() const;
     virtual bool IsExcludePiece() const;
     virtual bool HasResistanceFrom(Ability* ability) const;
 
