@@ -55,6 +55,11 @@ protected:
     }
     ~TileTest() override
     {
+        if (controller)
+        {
+            controller->DestroySelf();                   // with what a test left running
+            controller->clock.Step(0.1f);
+        }
         Log::Sink = former;
         Reports::Failed = formerFailed;
     }
