@@ -3,31 +3,100 @@
 #include "engine/core/Guard.h"
 
 #include <cstdio>
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
 
 namespace Engine
 {
 
+namespace
+{
+
+constexpr std::array severities{LogLevel::Log, LogLevel::Warning, LogLevel::Error};
+constinit std::array<std::atomic<bool>, severities.size()> wantsCallStack{false, false, true};
+
+std::string Demangled(const char* name)
+{
+    int status = 0;
+    char* text = abi::__cxa_demangle(name, nullptr, nullptr, &status);
+    const std::string result = text ? text : name;
+    std::free(text);
+    return result;
+}
+
+}
+
+void Log::Say(LogLevel level, std::string_view text)
+{
+    if (!Enabled) return;
+    if (Sink) Sink(level, text);
+    if (!Heard.HasListeners()) return;
+    const auto severity = std::ranges::find(severities, level) - severities.begin();
+    const bool isTraced = size_t(severity) < severities.size() && wantsCallStack[size_t(severity)];
+    Heard(level, text, isTraced ? CallStack(1) : "");
+}
+
+void Log::SetCallStack(LogLevel level, bool isWanted)
+{
+    for (size_t i = 0; i < severities.size(); ++i) if (severities[i] == level) wantsCallStack[i] = isWanted;
+}
+
 void Log::ToStandardError(LogLevel level, std::string_view text)
 {
-    static const char* names[] = {"", "", "Warning: ", "Error: "};
-    fmt::print(stderr, "{}{}\n", names[int(level)], text);
+    fmt::print(stderr, "{}{}\n", level == LogLevel::Error ? "Error: " : level == LogLevel::Warning ? "Warning: " : "", text);
+}
+
+std::string CallStack(int skipped)
+{
+    std::array<void*, 64> frames;
+    const int count = backtrace(frames.data(), int(frames.size()));
+    std::string text;
+    for (int i = skipped + 1; i < count; ++i)
+    {
+        Dl_info place{};
+        if (dladdr(frames[size_t(i)], &place) && place.dli_sname) text += Demangled(place.dli_sname);
+        else text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
+                                 uintptr_t(frames[size_t(i)]) - uintptr_t(place.dli_fbase));
+        text += '\n';
+    }
+    return text;
 }
 
 std::string Describe(const std::exception_ptr& failure)
 {
     try { std::rethrow_exception(failure); }
-    catch (const std::exception& known) { return known.what(); }
+    catch (const std::exception& known) { return fmt::format("{}: {}", Demangled(typeid(known).name()), known.what()); }
     catch (const Cancelled&) { return "cancelled"; }
     catch (...) { return "an unknown failure"; }
 }
 
-static const bool reportsAreLogged = []
+std::string_view PlainName(const std::source_location& where)
 {
-    Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
+    // "Task<T> Board::Fill(int)::(lambda)::operator()(int) const [T = int]" is Fill
+    std::string_view name = where.function_name();
+    if (name.ends_with(']')) name = name.substr(0, name.rfind(" ["));
+    while (true)
     {
-        Log::Warning(fmt::format("{}: {}", where.function_name(), Describe(failure)));
-    };
-    return true;
-}();
+        const size_t close = name.rfind(')');
+        if (close == name.npos) break;
+        size_t open = close;
+        for (int depth = 1; depth > 0 && open > 0;)
+        {
+            --open;
+            depth += name[open] == ')' ? 1 : name[open] == '(' ? -1 : 0;
+        }
+        name = name.substr(0, open);
+        if (!name.ends_with("::operator()") && !name.ends_with("::")) break;
+        name = name.substr(0, name.rfind("::"));
+    }
+    const size_t start = name.find_last_of(": *&");
+    return start == name.npos ? name : name.substr(start + 1);
+}
+
+void Reports::Log(const std::exception_ptr& failure, const std::source_location& where) noexcept
+{
+    Engine::Log::Warning(fmt::format("{}: {}", PlainName(where), Describe(failure)));
+}
 
 }

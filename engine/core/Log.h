@@ -1,28 +1,47 @@
 #pragma once
 
+#include "engine/core/AnyThreadEvent.h"
+
+#include <array>
+#include <exception>
 #include <functional>
+#include <source_location>
 #include <string>
 #include <string_view>
 
 namespace Engine
 {
 
-enum class LogLevel { Verbose, Info, Warning, Error };
+/// In the order in which a filter lets them through; Silent is only ever a filter.
+enum class LogLevel { Verbose, Log, Debug, Warning, Error, Info, Assert, Critical, Silent };
 
-/// What the engine has to say: which file is damaged, which reference leads nowhere. Goes to standard error
-/// until the game's logger takes it over.
+/// The console: what the engine has to say (which file is damaged, which reference leads nowhere) and what the game's
+/// loggers write. It knows messages, warnings and errors. Any thread may write.
 struct Log
 {
-    static void Info(std::string_view text) { Say(LogLevel::Info, text); }
+    static void Info(std::string_view text) { Say(LogLevel::Log, text); }
     static void Warning(std::string_view text) { Say(LogLevel::Warning, text); }
     static void Error(std::string_view text) { Say(LogLevel::Error, text); }
-    static void Say(LogLevel level, std::string_view text) { if (Sink) Sink(level, text); }
+    static void Say(LogLevel level, std::string_view text);
 
     static void ToStandardError(LogLevel level, std::string_view text);
-    static inline std::function<void(LogLevel, std::string_view)> Sink = ToStandardError;
+    [[clang::no_destroy]] static inline std::function<void(LogLevel, std::string_view)> Sink = ToStandardError;
+
+    /// Off, it takes nothing from anybody.
+    static inline std::atomic<bool> Enabled = true;
+
+    /// Each message with its level, its text and, where that is asked for, the calls that led to it.
+    [[clang::no_destroy]] static inline AnyThreadEvent<LogLevel, std::string_view, std::string_view> Heard;
+    static void SetCallStack(LogLevel level, bool isWanted);
 };
 
-/// The text of a caught failure.
+/// The running calls, a line each, without the innermost ones that are skipped.
+std::string CallStack(int skipped = 0);
+
+/// The type and text of a caught failure.
 std::string Describe(const std::exception_ptr& failure);
+
+/// The function's plain name, without class, parameters or the lambda in it: "Fill".
+std::string_view PlainName(const std::source_location& where);
 
 }

@@ -18,6 +18,7 @@ class AfterPlayGameState : public GameState
 {
 public:
     explicit AfterPlayGameState(std::vector<Ref<AfterMatchStep>> steps) : GameState(GameStateIndex::AFTER_PLAY), steps(std::move(steps)) {}
+    AfterPlayGameState(const AfterPlayGameState& other);
 
     const std::vector<Ref<AfterMatchStep>>& Steps() const { return steps; }
 
@@ -31,18 +32,18 @@ public:
     void Dispose() override;
 
 protected:
-    AfterPlayGameState(const AfterPlayGameState& other);
-
     /// The whole run; a game may have another. It ends when its token is cancelled.
     virtual Task<> ActivateStep(IPlayGameController& controller, Cancellation::Token token);
 
     bool TimePaused() const { return timePaused; }
 
 private:
-    template <class T, class... Arguments> friend Ref<T> Engine::New(Arguments&&... arguments);
+    static constexpr double FrameBudget = 0.033;         // seconds of work after which the next step waits for the next frame
+    static constexpr int MaximumRefreshes = 1000;        // no step asks for so many but by a fault
 
     std::vector<Ref<AfterMatchStep>> steps;
     bool timePaused = false;
+    bool isRunning = false;
     bool stepPaused = false;                             // the board settles
     Cancellation run;
 };

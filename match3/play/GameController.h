@@ -57,6 +57,15 @@ protected:
     virtual void OnCreateTile(Tile& tile) = 0;
     virtual void OnCreateMission(Mission& mission) = 0;
 
+    /// A copy of the same class.
+    template <class T> static Ref<T> CopyOf(const T& original)
+    {
+        Ref<T> copy = original.Clone();
+        const T& copied = *copy;
+        if (typeid(copied) != typeid(original)) throw std::logic_error(fmt::format("{} has no Clone of its own", typeid(original).name()));
+        return copy;
+    }
+
     int allowedMove = 0;
 
 private:

@@ -13,6 +13,7 @@ class IPlayGameController;
 class Tile;
 
 enum class GameStateIndex { NONE, READY, PLAY, AFTER_PLAY, FAIL, SUCCESS, BONUS, SHOW_COMBO, DROP };
+DESCRIBE_ENUM(GameStateIndex, NONE, READY, PLAY, AFTER_PLAY, FAIL, SUCCESS, BONUS, SHOW_COMBO, DROP)
 
 /// A phase of a running level. The controller has one object for each index, and pushes and pops these same objects
 /// all through the level, so a state sets itself up when it is entered. Only the top of the stack is updated and

@@ -55,6 +55,9 @@ public:
     /// How much is left to do on the controller's board: below 1 the mission is fulfilled. It throws when it cannot tell.
     virtual int GetRemainCount(const IGameController& controller) const = 0;
 
+    /// Nothing remains. False as long as that cannot be told.
+    bool IsFulfilled(const IGameController& controller) const;
+
     /// The board is there: the mission watches these tiles and sets its goal.
     virtual void AfterInitialize(IGameController& controller, const std::vector<Tile*>& missionTiles);
 
@@ -77,7 +80,7 @@ protected:
     const Entity& Target() const { return *missionEntity; }
 
     /// The tiles that the mission watches, on whichever board it is asked about.
-    template <class Visitor> void ForEachTile(const IGameController& controller, Visitor&& visit) const;
+    void ForEachTile(const IGameController& controller, const std::function<void(const Tile&)>& visit) const;
 
 private:
     MissionIndex index;
@@ -123,6 +126,7 @@ protected:
     virtual int GetMissionCountByEntity(const Entity& entity) const { return 1; }
 
     int Goal() const { return const_cast<T&>(this->parameter).GoalCount(); }
+    bool HasGoal() const { return Goal() != Neutral<int>::Value(); }               // false when it could not be counted
 
     /// One less to do, if this counts and anything is left.
     MissionResult Count(bool isValid)

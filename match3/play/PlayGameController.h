@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match3/model/Configuration.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/GameController.h"
@@ -12,8 +13,6 @@
 namespace Gildrake
 {
 
-class Configuration;
-
 /// Plays a level: its stack of states makes the turns, its clock counts their frames, and everything that happens to an
 /// entity comes through it and goes on to the score, the missions, the states, the view and those who subscribed, in this order.
 ///
@@ -23,8 +22,6 @@ class PlayGameController : public GameController, public IPlayGameController
 public:
     /// The random colour calculators try this often.
     static constexpr int RANDOM_RETRY_COUNT = 100;
-
-    ~PlayGameController() override;
 
     // ---- what it knows
 
@@ -171,9 +168,22 @@ protected:
     const Ref<const Configuration>& CurrentConfiguration() const { return currentConfiguration; }
 
 private:
-    template <class Call> void Tell(Call&& call);
-    template <class Call> Task<> Show(Call call);
+    /// Calls the view, if there is one. What fails there is the view's own trouble.
+    template <class Call> void Tell(Call&& call, std::source_location where = std::source_location::current())
+    {
+        if (IPlayGameView* shown = view.Get()) Guard([&] { call(*shown); }, where);
+    }
+
+    /// An operation of the view. Copies, which ask thousands of times a second, share one that has ended.
+    template <class Call> Task<> Show(Call&& call)
+    {
+        static const Task<> nothing = Task<>::Done();
+        IPlayGameView* shown = view.Get();
+        return shown ? call(*shown) : nothing;
+    }
+
     template <class Report> void TellMissions(Tile& tile, Entity& entity, Report&& report);
+    Task<> ShowDestroyedEntity(Tile& tile, Entity& destroyedEntity, bool ignoreEffect);
     void InitializeCurrentCameraDetailParameter();
     void AddTimeBombMove(int moveToAddCount);
 
@@ -187,7 +197,7 @@ private:
     Ref<ISolverListener> solverListener;
     Ref<INarrownessCalculator> narrownessCalculator;
 
-    std::map<GameStateIndex, Ref<GameState>> states;
+    std::map<GameStateIndex, Ref<GameState>> states;     // copies of the game's: what changes in them is this level's
     std::vector<Ref<GameState>> currentStates;           // some of these, the current one last
 
     int usedMove = 0, score = 0, continueCount = 0, lockCascade = 0, failCount = 0, winStreakCount = 0;

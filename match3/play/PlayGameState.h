@@ -1,21 +1,20 @@
 #pragma once
 
+#include "match3/matching/MatchInteraction.h"
 #include "match3/play/GameState.h"
 #include "match3/play/IInteraction.h"
 
 namespace Gildrake
 {
 
-class MatchInteraction;
-
 /// Lets the board come to rest: executes the interactions with which it is entered, then frame by frame lets pieces fall and
 /// executes the matches that come about, and pops with a PlayGameStateResult once nothing moves any more.
 ///
-/// Entered with an IInteraction or Interactions it begins with these, with WaitUpdate in the next frame, otherwise at once.
+/// Entered with Interactions it begins with these, with WaitUpdate in the next frame, otherwise at once.
 class PlayGameState : public GameState
 {
 public:
-    static constexpr const char* WaitUpdate = "WaitUpdate";
+    struct WaitUpdate {};
 
     bool CanHandleInput() const { return canHandleInput; }
     void EnableHandleInput() { canHandleInput = true; }
@@ -28,11 +27,11 @@ public:
     void InitializeAfterLoad(IPlayGameController& controller) override;
     void Update(IPlayGameController& controller) override;
 
+    /// For the player's moves and boosters; matches that come about by themselves go on from there.
     virtual void ExecuteInteractionInfos(IPlayGameController& controller, const Interactions& interactions);
 
 protected:
     PlayGameState(GameStateIndex index, bool canHandleInput) : GameState(index), canHandleInput(canHandleInput) {}
-    PlayGameState(const PlayGameState& other);
 
     virtual void Initialize();
     virtual Task<> Interact(IPlayGameController& controller, std::vector<Tile*> tiles);
@@ -43,19 +42,22 @@ protected:
 
     /// Searches the tiles that changed, and executes what it finds.
     virtual void FindMatch(IPlayGameController& controller);
+
+    /// Whether the search looks at the tile now: it changed, and nothing there is still on its way.
     virtual bool IsChecked(IPlayGameController& controller, Tile& tile);
     virtual bool CanCascadeNow(IPlayGameController& controller, MatchInteraction& matchInteraction);
 
     // ---- the drop pass: from the lowest tile of every chain against gravity, each tile takes one piece from those above it
 
     virtual void FindDroppableTiles(IPlayGameController& controller);
-    virtual bool HasDroppable() const { return !straightDropList.empty(); }
+    virtual bool HasDroppable() const { return straightDropList.size() > dropped; }
     virtual void CheckDrop(IPlayGameController& controller);
     void CheckStraightDrop(IPlayGameController& controller);
     virtual void FindDroppableTile(IPlayGameController& controller, Tile& dropToTile);
 
     /// Moves a piece here from one of the tiles that were found for it, and gives that tile; null when there is none.
-    virtual Tile* DropFrom(Tile& dropToTile, IPlayGameController& controller);
+    virtual Tile* DropFrom(Tile& dropToTile, IPlayGameController& controller) { return DropFrom(dropToTile, controller, true); }
+    Tile* DropFrom(Tile& dropToTile, IPlayGameController& controller, bool canSpawnByGlobalSetting);
     virtual Task<> OnMoveAsync(Tile& tile, IPlayGameController& controller, Tile& dropFromTile);
     virtual void OnNotFoundStraightDrop(Tile& dropToTile) { IncreaseDropCount(dropToTile); }
     void IncreaseDropCount(Tile& dropToTile);
@@ -63,19 +65,29 @@ protected:
 
     void AddDroppable(Tile& tile) { straightDropList.push_back(&tile); }
     bool StateChanged() const { return stateChanged; }
-    void SetStateChanged() { stateChanged = true; }
+    void SetStateChanged() { stateChanged = true; quietFrames = 0; }
     int Combo() const { return combo; }
     int DropFrame() const { return dropFrame; }          // the drop passes since an interaction was executed
 
 private:
+    // No board needs so many but by a fault: a level whose pieces always match, a lock that nobody takes off.
+    static constexpr int MaximumDropChecks = 10001, MaximumCascades = 1000, MaximumQuietFrames = 3600;
+    static constexpr int LastPortalDropFrame = 300;      // pieces that go round through portals for so long come to rest
+
     PlayGameStateResult Result() const { return {stateChanged, combo}; }
+    bool IsStuck(IPlayGameController& controller);
+    void ExecuteMatch(IPlayGameController& controller, MatchInteraction& match);
 
     bool canHandleInput, stateChanged = false;
     int dropFrame = 0, combo = 0;
     int64_t comboFrame = 0;                              // in which the combo last grew
+    int cascades = 0;                                    // matches since the player's last move
+    int quietFrames = 0;                                 // since anything fell or matched
+    int executed = 0;                                    // counts interactions: match data from before one is out of date
+    Ref<MatchInteraction> checkedMatch;                  // what IsChecked saw last
     std::vector<Tile*> straightDropList;                 // a queue, empty between passes
     size_t dropped = 0;                                  // how much of it is done
-    std::shared_ptr<const std::vector<int>> straightTiles;               // where every pass begins, by number, for all copies
+    std::shared_ptr<const std::vector<int>> straightTiles;               // where every pass begins, by number; copies share it
 };
 
 /// The play state of match-3 levels: where nothing can fall straight, pieces slide down from the side.

@@ -26,6 +26,7 @@ public:
     /// How difficult these tiles are: each kind on them counts once.
     static float GetEntityScore(const std::vector<Tile*>& tiles);
 };
+DESCRIBE_ENUM(EntityScoreManager::ScoreType, None, DestroyScore, HitScore, CreateScore)
 
 class MissionScoreManager
 {

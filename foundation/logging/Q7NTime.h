@@ -1,0 +1,17 @@
+#pragma once
+
+namespace Q7NPlatform::Diagnostics
+{
+
+/// The stopwatch by which operations are timed. It runs from its first use and stands still while the app is in the background.
+class Q7NTime
+{
+public:
+    static float UnscaledTime();                         // seconds; any thread may ask
+    static void UpdateStopwatch(bool isPaused);
+
+    /// Where the seconds come from; it may fail.
+    static inline double (*Source)() = nullptr;
+};
+
+}
