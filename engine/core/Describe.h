@@ -115,6 +115,7 @@ struct ValueType
     bool (*refer)(void* reference, Object* target) = nullptr;               // Ref or Weak; false when the target is of another class
     Object* (*target)(const void* reference) = nullptr;
     const std::type_info* targetType = nullptr;
+    std::string (*check)(const void* value, const Object& owner) = nullptr; // says what is wrong with it there, or nothing
 };
 
 template <class T> const ValueType& TypeOf();
@@ -233,6 +234,8 @@ template <class T> concept List = std::ranges::range<T> && requires(T list) { li
 template <class T> concept TextMap = requires(T map) { typename T::mapped_type; requires std::same_as<typename T::key_type, std::string>; map.clear(); };
 template <class T> concept HasOwnJson = requires(T& value, const T& constant, const Json& json) { { WriteOwnJson(constant) } -> std::convertible_to<Json>; ReadOwnJson(value, json); };
 template <class T> concept HasText = requires(T& value, std::string_view text) { { FromText(value, text) } -> std::same_as<bool>; };
+/// A reference that is more than a Ref or a Weak: it takes its target with Refer.
+template <class T> concept OwnReference = requires(T& value, const T& constant, Object* target) { { value.Refer(target) } -> std::same_as<bool>; { constant.Target() } -> std::convertible_to<const Object*>; };
 template <class T> constexpr bool IsTask = false;
 template <class T> constexpr bool IsTask<Task<T>> = true;
 template <class T> constexpr bool IsOptional = false;
@@ -434,7 +437,12 @@ const ValueType& TypeOf()
     static const ValueType type = []
     {
         ValueType made{typeid(T)};
-        if constexpr (IsReference<T>::value)
+        if constexpr (OwnReference<T>)
+        {
+            made.refer = [](void* reference, Object* target) { return static_cast<T*>(reference)->Refer(target); };
+            made.target = [](const void* reference) { return const_cast<Object*>(static_cast<const Object*>(static_cast<const T*>(reference)->Target())); };
+        }
+        else if constexpr (IsReference<T>::value)
         {
             using Target = typename IsReference<T>::Target;
             made.targetType = &typeid(Target);
@@ -471,6 +479,8 @@ const ValueType& TypeOf()
                 made.forEach = [](void* list, void (*visit)(void*, void*), void* with) { for (auto& element : *static_cast<T*>(list)) visit(&element, with); };
             }
         }
+        if constexpr (requires(const T& value, const Object& owner) { { CheckValue(value, owner) } -> std::same_as<std::string>; })
+            made.check = [](const void* value, const Object& owner) { return CheckValue(*static_cast<const T*>(value), owner); };
         if constexpr (std::is_copy_assignable_v<T>)
             made.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
         return made;

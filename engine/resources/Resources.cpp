@@ -23,6 +23,7 @@ struct Shelf
     std::vector<Mounted> sources;
     std::map<std::pair<std::type_index, std::string>, Ref<Asset>> assets;
     std::map<std::string, std::string> prefetched;
+    int version = 0;
 
     Shelf()
     {
@@ -163,12 +164,16 @@ void Resources::Add(Ref<ResourceSource> source, Priority priority)
     auto& sources = TheShelf().sources;
     const auto place = std::ranges::lower_bound(sources, priority, {}, &Mounted::priority);
     sources.insert(place, {std::move(source), priority});
+    ++TheShelf().version;
 }
 
 void Resources::Remove(const ResourceSource& source)
 {
     std::erase_if(TheShelf().sources, [&](const Mounted& mounted) { return mounted.source.Get() == &source; });
+    ++TheShelf().version;
 }
+
+int Resources::Version() { return TheShelf().version; }
 
 bool Resources::Exists(std::string_view path)
 {

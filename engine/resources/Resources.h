@@ -83,6 +83,7 @@ public:
     enum class Priority { Downloaded, Pack, Loose };
     static void Add(Ref<ResourceSource> source, Priority priority);
     static void Remove(const ResourceSource& source);
+    static int Version();                                // another number after each of these
 
     static bool Exists(std::string_view path);
     static std::optional<std::string> ReadBytes(std::string_view path);

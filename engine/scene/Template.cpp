@@ -326,18 +326,17 @@ Ref<Template> Template::Read(std::string xml, const std::string& path)
 
 const std::map<std::string, std::string, std::less<>>& Template::All()
 {
-    static const auto all = []
+    static std::map<std::string, std::string, std::less<>> all;
+    static int version = -1;
+    if (std::exchange(version, Resources::Version()) == Resources::Version()) return all;
+    all.clear();
+    for (const std::string& path : Resources::List(folder.substr(0, folder.size() - 1)))
     {
-        std::map<std::string, std::string, std::less<>> found;
-        for (const std::string& path : Resources::List(folder.substr(0, folder.size() - 1)))
-        {
-            const std::filesystem::path file(path);
-            if (file.extension() != ".xml") continue;
-            const auto [place, isNew] = found.emplace(file.stem().string(), path);
-            if (!isNew) Log::Warning(fmt::format("{} and {} have the same name", place->second, path));
-        }
-        return found;
-    }();
+        const std::filesystem::path file(path);
+        if (file.extension() != ".xml") continue;
+        const auto [place, isNew] = all.emplace(file.stem().string(), path);
+        if (!isNew) Log::Warning(fmt::format("{} and {} have the same name", place->second, path));
+    }
     return all;
 }
 
@@ -351,6 +350,21 @@ Ref<Template> Template::Named(std::string_view name)
 }
 
 Ref<Node> Template::Make(Ptr<Node> parent) const { return prototype->Copy(parent); }
+
+static void CheckNode(const Node& node, const std::string& path)
+{
+    for (const Ref<Component>& component : node.Components())
+        for (const Description* at = Description::Of(*component); at; at = at->base)
+            for (const Field& field : at->fields)
+            {
+                if (!field.type().check) continue;
+                const std::string problem = field.type().check(field.In(*component), *component);
+                if (!problem.empty()) problems.push_back(fmt::format("{}: {}: {}.{}: {}", path, node.Path(), at->name, field.name, problem));
+            }
+    for (const Ref<Node>& child : node.Children()) CheckNode(*child, path);
+}
+
+void Template::Check() const { CheckNode(*prototype, Path()); }
 
 std::vector<std::string> Template::TakeProblems() { return std::exchange(problems, {}); }
 

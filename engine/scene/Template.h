@@ -44,6 +44,9 @@ public:
     /// Every file below assets/templates, by name.
     static const std::map<std::string, std::string, std::less<>>& All();
 
+    /// Looks closer than a load does: at what buttons and animation events call, at the triggers that code sets, at sounds.
+    void Check() const;
+
     /// What was found wrong in all templates since the last call, each with its file and line.
     static std::vector<std::string> TakeProblems();
 

@@ -1,0 +1,154 @@
+#pragma once
+
+#include "engine/animation/Ease.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Binding.h"
+#include "engine/scene/Node.h"
+
+namespace Engine
+{
+
+/// States with their keyframes, written in XML below assets/animations:
+///
+///     <animator start="idle">
+///       <state name="idle" length="2" loop="true">
+///         <track path="Body" set="scale" ease="InOutSine">0: 1; 1: 1.05; 2: 1</track>
+///       </state>
+///       <state name="01hit" length="0.4" next="01idle">
+///         <track path="Body" set="Image.color">0: #ffffff; 0.1: #ff8080; 0.4: #ffffff</track>
+///         <event at="0.2" call="OnHit"/>
+///       </state>
+///       <go on="Close" from="idle" to="closing" fade="0.1"/>
+///     </animator>
+///
+/// - A track sets pos, x, y, scale, angle, size or active of a node, or a described field of one of its components. Numbers, vectors
+///   and colours go smoothly, all else in steps.
+/// - Without a `go` for it, a trigger leads to the state of its own name, from everywhere.
+class AnimatorFile final : public Asset
+{
+public:
+    static constexpr std::string_view Endings[] = {".xml"};
+    static Ref<AnimatorFile> Read(std::string xml, const std::string& path);
+    static Ref<AnimatorFile> Named(std::string_view name);                  // below assets/animations
+
+    struct Key { float time; std::string text; };
+    struct Track
+    {
+        std::string path, component, member;             // no component: the node itself
+        Ease ease{EaseKind::Linear};
+        std::vector<Key> keys;
+    };
+    struct Call { float time; Binding binding; };
+    struct State
+    {
+        std::string name, next;
+        float length = 0, speed = 1;
+        bool loops = false;
+        std::vector<Track> tracks;
+        std::vector<Call> calls;                         // by time
+    };
+    struct Transition { std::string trigger, from, to; float fade = 0; };
+
+    int FindState(std::string_view name) const;          // -1 when there is none
+    const Transition* FindTransition(std::string_view trigger, std::string_view from) const;
+    bool HasTrigger(std::string_view trigger) const;
+
+    std::string start;
+    std::vector<State> states;
+    std::vector<Transition> transitions;
+};
+
+/// Plays an animator file on its node and those below.
+class Animation : public Component
+{
+    DESCRIBE(Animation, Component, file, speed, isUnscaled)
+
+public:
+    ~Animation() override;
+
+    const Ref<AnimatorFile>& File() const { return file; }
+    void SetFile(Ref<AnimatorFile> value);
+
+    /// Goes to a state at once, or in a smooth change; at counts in lengths of the state.
+    void Play(std::string_view state, float at = 0, float fade = 0);
+    /// Taken in this frame when the running state has a way for it, else kept until one has, or until it is reset.
+    void SetTrigger(std::string_view trigger);
+    void ResetTrigger(std::string_view trigger);
+
+    std::string_view State() const;
+    float StateLength() const;                           // in seconds, at the speed at which it runs
+    float StateTime() const { return time; }
+    bool IsPlaying() const;                              // false when a state without a next one has come to its end
+    float Speed() const { return speed; }
+    void SetSpeed(float value) { speed = value; }
+
+    /// Ends with the next event of this name. When the state changes before it comes, or never held it, that is logged and the wait is over.
+    Task<> Event(std::string name);
+    /// Ends when the running state does: at its end, for a looping one at the end of the loop, or when another takes its place.
+    Task<> StateEnded();
+
+    /// Shows the first picture of the start state again.
+    void Restart();
+
+protected:
+    void OnEnabled() override;
+    void OnDestroyed() override;
+
+private:
+    friend class Animations;
+    struct Bound;
+
+    void Advance(float seconds);
+    void Enter(int state, float at, float fade);
+    void Bind();
+    void Show(float at);
+    void Raise(float from, float to);
+    void EndEvents(bool isLogged);
+
+    Ref<AnimatorFile> file;
+    float speed = 1;
+    bool isUnscaled = false;
+
+    int current = -1;
+    float time = 0, fade = 0, fadeLength = 0;
+    bool isOver = false;
+    std::vector<std::vector<Bound>> bound;               // for each state its tracks, led to their nodes
+    std::vector<std::string> triggers;
+    struct Wait : Object { Completion<> done{*this}; std::string name; };
+    std::vector<Ref<Wait>> waits;
+    Completion<> stateEnded{*this};
+};
+
+/// What a component holds of an animation that its template gives it. It names the triggers and states that the code uses, so that
+/// a missing one is found when the template is checked and not when the screen hangs:
+///     Animator animator{"idle", Stages("{:02}hit", 1, 5)};
+class Animator
+{
+public:
+    using Names = std::vector<std::string>;
+    Animator() = default;
+    template <class... More> Animator(const char* first, More&&... more) { (Declare(first), ..., Declare(more)); }
+    Animator(Names names) : declared(std::move(names)) {}
+
+    Animation* operator->() const { return &*animation; }
+    Animation& operator*() const { return *animation; }
+    explicit operator bool() const { return bool(animation); }
+
+    bool Refer(Object* target);
+    const Object* Target() const;
+    const Names& Declared() const { return declared; }
+
+private:
+    void Declare(const char* name) { declared.emplace_back(name); }
+    void Declare(const Names& names) { declared.insert(declared.end(), names.begin(), names.end()); }
+
+    Weak<Animation> animation;
+    Names declared;
+};
+
+std::string CheckValue(const Animator& animator, const Object& owner);
+
+/// The names of numbered stages: Stages("{:02}hit", 1, 5) is "01hit" to "05hit".
+std::vector<std::string> Stages(std::string_view format, int first, int last);
+
+}

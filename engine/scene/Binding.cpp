@@ -1,0 +1,53 @@
+#include "engine/scene/Binding.h"
+
+#include "engine/core/Describe.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Node.h"
+
+namespace Engine
+{
+
+bool FromText(Binding& binding, std::string_view text)
+{
+    binding = Binding(std::string(text));
+    return true;
+}
+
+Component* Binding::FindListener(const Node& from) const
+{
+    const std::string_view name = SplitCall(call).first;
+    for (const Node* at = &from; at; at = at->Parent())
+        for (const Ref<Component>& component : at->Components())
+        {
+            const Description* description = Description::Of(*component);
+            if (description && description->FindOperation(name)) return component.Get();
+        }
+    return nullptr;
+}
+
+Task<> Binding::Invoke(Node& from, std::span<const std::string> more) const
+{
+    Component* const listener = IsEmpty() ? nullptr : FindListener(from);
+    if (!listener)
+    {
+        if (!IsEmpty()) Log::Warning(fmt::format("{}: nobody hears {}", from.Path(), call));
+        return Task<>::Done();
+    }
+    const auto [name, arguments] = SplitCall(call);
+    const size_t wanted = Description::Of(*listener)->FindOperation(name)->parameters.size();
+    Task<> task = Task<>::Done();
+    Guard([&] { task = CallByName(*listener, call, more.first(std::min(more.size(), wanted - std::min(wanted, arguments.size())))); });
+    return task;
+}
+
+std::string CheckValue(const Binding& binding, const Object& owner)
+{
+    if (binding.IsEmpty()) return "";
+    const Component* listener = binding.FindListener(dynamic_cast<const Component&>(owner).GetNode());
+    if (!listener) return fmt::format("nobody hears {}", binding.Call());
+    const auto [name, arguments] = SplitCall(binding.Call());
+    const Operation& operation = *Description::Of(*listener)->FindOperation(name);
+    return arguments.size() > operation.parameters.size() ? fmt::format("{} takes {} arguments", name, operation.parameters.size()) : "";
+}
+
+}
