@@ -1,6 +1,8 @@
 #pragma once
 
+#include "match3/abilities/Ability.h"
 #include "match3/model/EntityWithParameter.h"
+#include "match3/model/IPlayGameController.h"
 
 namespace Gildrake
 {

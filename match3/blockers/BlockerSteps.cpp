@@ -2,7 +2,7 @@
 
 #include "match3/blockers/TimeBombPiece.h"
 #include "match3/model/IPlayGameController.h"
-#include "match3/model/TileSearchUtility.h"
+#include "match3/model/WallChecker.h"
 #include "match3/play/GameState.h"
 #include "match3/play/GildrakeRandom.h"
 #include "match3/play/IPlayGameView.h"

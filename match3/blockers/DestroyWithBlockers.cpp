@@ -1,7 +1,7 @@
 #include "match3/blockers/DestroyWithBlockers.h"
 
-#include "match3/abilities/AddShadeAbility.h"
-#include "match3/abilities/SpreadTreasurePieceAbility.h"
+#include "match3/abilities/AddEntityAbility.h"
+#include "match3/abilities/SpreadEntityAbility.h"
 #include "match3/model/IPlayGameController.h"
 
 namespace Gildrake

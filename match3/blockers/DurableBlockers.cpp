@@ -1,7 +1,7 @@
 #include "match3/blockers/DurableBlockers.h"
 
-#include "match3/abilities/AddMoveAbility.h"
-#include "match3/abilities/ShapeClearAbilities.h"
+#include "match3/abilities/CreateEntityAbility.h"
+#include "match3/abilities/ShapeClears.h"
 
 namespace Gildrake
 {

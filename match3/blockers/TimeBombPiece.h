@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match3/abilities/Ability.h"
 #include "match3/model/EntityWithParameter.h"
 
 namespace Gildrake

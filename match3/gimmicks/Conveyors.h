@@ -2,6 +2,7 @@
 
 #include "match3/gimmicks/Overlays.h"
 #include "match3/gimmicks/Path.h"
+#include "match3/model/IEditGameController.h"
 
 namespace Gildrake
 {

@@ -12,7 +12,7 @@ public:
     /// While it is being moved.
     virtual bool CanMovePathfinder() const = 0;
     virtual void SetCanMovePathfinder(bool value) = 0;
-    virtual Gildrake::Entity& Entity() = 0;
+    virtual Entity& GetEntity() = 0;
     virtual void OnArrivedGoal(IPlayGameController& controller, Tile& goalTile) = 0;
 
 protected:
@@ -33,7 +33,7 @@ public:
 
     bool CanMovePathfinder() const override { return canMovePathfinder; }
     void SetCanMovePathfinder(bool value) override { canMovePathfinder = value; }
-    Gildrake::Entity& Entity() override { return *this; }
+    Entity& GetEntity() override { return *this; }
     void OnArrivedGoal(IPlayGameController& controller, Tile& goalTile) override { goalTile.DestroyEntity(*this, HitType::ARRIVED); }
 
     bool CanMove() const override { return canMovePathfinder; }

@@ -21,7 +21,7 @@ HitResult RollUp::CheckHit(IPlayGameController& controller, Tile& parentTile, Hi
     if (HasResistance(hitType, hitAbility) || GetMatchState() != MatchState::READY) return HitResult::NONE;
     if (Type() == PathType::SINGLE) return {true, true, true};
 
-    Tile* end = PathExtension::GetEndTileOf(*this, parentTile, controller);
+    Tile* end = PathExtension::GetEndTileOf(this, &parentTile);
     if (end != &parentTile)
     {
         if (end) end->Hit(controller, hitType, hitAbility).Start();
@@ -45,7 +45,7 @@ void RollUp::AddResistanceFromAbility(IPlayGameController& controller, Ability* 
 
 void RollUp::ChangeEndRollUpTile(IPlayGameController& controller, Tile& tile, RollUp& piece, Ability* hitAbility)
 {
-    Tile* before = PathExtension::PrevTileOrDefault(*this, tile, controller);
+    Tile* before = PathExtension::PrevTileOrDefault(*this, tile);
     RollUp* end = before ? dynamic_cast<RollUp*>(before->GetEntity(Layer::PASS_THROUGH)) : nullptr;
     if (!end) return;
     end->ChangeType(*this, hitAbility);
@@ -76,7 +76,7 @@ void RollUp::SetMatchState(MatchState state)
     isChange = false;
 }
 
-int RollUp::DistanceFromEnd(IPlayGameController& controller, Tile& tile) { return PathExtension::GetDistanceFromEnd<RollUp>(&tile, controller); }
+int RollUp::DistanceFromEnd(IPlayGameController& controller, Tile& tile) { return PathExtension::GetDistanceFromEnd<RollUp>(&tile); }
 
 // ---- in the editor
 
