@@ -50,8 +50,9 @@ void Log::ToStandardError(LogLevel level, std::string_view text)
 std::string CallStack(int skipped)
 {
     std::array<void*, 64> frames;
-    const size_t count = size_t(backtrace(frames.data(), int(frames.size())));
-    return CallStack(std::span<void* const>(frames).first(count).subspan(std::min(size_t(skipped) + 1, count)));
+    const auto end = frames.begin() + backtrace(frames.data(), int(frames.size()));
+    const auto caller = std::find(frames.begin(), end, __builtin_return_address(0));
+    return CallStack(std::span<void* const>(caller + std::min<std::ptrdiff_t>(skipped, end - caller), end));
 }
 
 std::string CallStack(std::span<void* const> frames)
