@@ -26,10 +26,12 @@ out vec2 uv;
 out vec4 tint;
 flat out uvec4 source;
 flat out vec3 effects;
+out vec3 screen;
 void main()
 {
     vec4 place = vec4(position, 1);
     gl_Position = projection * place;
+    screen = gl_Position.xyw;
     uv = corner;
     tint = vec4(color.rgb * color.a, color.a);
     source = from;
@@ -49,6 +51,7 @@ in vec2 uv;
 in vec4 tint;
 flat in uvec4 source;
 flat in vec3 effects;
+in vec3 screen;
 uniform sampler2DArray atlas;
 uniform sampler2DArray glyphs;
 uniform sampler2D own;
@@ -71,7 +74,7 @@ void main()
     color = Shade(color * tint, uv);
     if (source.z != 0u)
     {
-        vec3 shape = texelFetch(masks, ivec2(gl_FragCoord.xy), 0).rgb;
+        vec3 shape = texture(masks, screen.xy / screen.z * 0.5 + 0.5).rgb;
         for (int i = 0; i < 3; ++i)
         {
             if ((source.z >> i & 1u) != 0u) color *= shape[i];
@@ -127,8 +130,8 @@ struct Target
         glGenTextures(1, &texture);
         glBindTexture(GL_TEXTURE_2D, texture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glGenFramebuffers(1, &buffer);
         glBindFramebuffer(GL_FRAMEBUFFER, buffer);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
@@ -337,12 +340,13 @@ void DrawCamera(const Camera& camera, int width, int height, GLuint target)
 
     const Rect part = camera.Viewport();
     const auto left = GLint(std::lround(part.x * float(width))), bottom = GLint(std::lround(part.y * float(height)));
-    const auto right = GLint(std::lround(part.Right() * float(width))), top = GLint(std::lround(part.Top() * float(height)));
-    glViewport(left, bottom, right - left, top - bottom);
-    glScissor(left, bottom, right - left, top - bottom);
+    const int seenWidth = int(std::lround(part.Right() * float(width))) - left, seenHeight = int(std::lround(part.Top() * float(height))) - bottom;
+    if (seenWidth <= 0 || seenHeight <= 0) return;
     if (!state->maskPainter.Vertices().empty())
     {
-        state->masks.Bind(width, height, false);
+        state->masks.Bind(seenWidth, seenHeight, false);
+        glViewport(0, 0, seenWidth, seenHeight);
+        glScissor(0, 0, seenWidth, seenHeight);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         glBlendEquation(GL_MAX);
@@ -352,6 +356,8 @@ void DrawCamera(const Camera& camera, int width, int height, GLuint target)
         glBindTexture(GL_TEXTURE_2D, state->masks.texture);
         glBindFramebuffer(GL_FRAMEBUFFER, target);
     }
+    glViewport(left, bottom, seenWidth, seenHeight);
+    glScissor(left, bottom, seenWidth, seenHeight);
     const Color back = camera.Background();
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
     glClear(back.a > 0 ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
@@ -470,9 +476,11 @@ Picture Device::ReadFrame()
     return picture;
 }
 
-Picture Device::Shoot(const Camera& camera, int width, int height)
+Picture Device::Shoot(Camera& camera, int width, int height)
 {
     if (!state) return {};
+    const Rect viewport = camera.Viewport();
+    camera.SetViewport({0, 0, 1, 1});
     const Vector2 screen = Screen::Size();
     const Rect safeArea = Screen::SafeArea();
     Screen::SetSize({float(width), float(height)});
@@ -488,13 +496,14 @@ Picture Device::Shoot(const Camera& camera, int width, int height)
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     Screen::SetSize(screen);
     Screen::SetSafeArea(safeArea);
+    camera.SetViewport(viewport);
     for (Color32& pixel : picture.pixels)
         if (pixel.a > 0)
             for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = uint8_t(std::min(*part * 255 / pixel.a, 255));
     return picture;
 }
 
-Picture Camera::Shoot(int width, int height) const { return Device::Shoot(*this, width, height); }
+Picture Camera::Shoot(int width, int height) { return Device::Shoot(*this, width, height); }
 
 static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Drawing, Device::DrawFrame); });
 

@@ -18,7 +18,7 @@ public:
 
     static void DrawFrame();
     static Picture ReadFrame();                          // what was drawn, before the window shows it
-    static Picture Shoot(const Camera& camera, int width, int height);
+    static Picture Shoot(Camera& camera, int width, int height);
 
     struct Figures { int drawCalls = 0, quads = 0; double collecting = 0, drawing = 0; };  // the last frame's; in seconds
     static const Figures& LastFrame();
