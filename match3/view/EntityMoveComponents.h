@@ -1,0 +1,134 @@
+#pragma once
+
+#include "match3/model/Tile.h"
+#include "match3/view/IEntityMoveStrategy.h"
+
+#include <unordered_map>
+
+namespace Gildrake::View
+{
+
+/// Takes part in the moves of one view beside its strategy; see CompositeEntityMoveStrategy.
+class IEntityMoveComponent : public Object
+{
+public:
+    virtual void OnCreate(IEntityView& parent, Ptr<Tile> tile) = 0;
+    virtual void OnDestroy() = 0;
+    virtual void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) = 0;
+    virtual void OnWillBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) = 0;
+    virtual void OnDidBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) = 0;
+    virtual void Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) = 0;
+    virtual void MoveWithDirection(Vector2 direction, MovingReason reason) = 0;
+    virtual void Conveyor(IPlayGameView& view, Tile& start, Tile& end) = 0;
+};
+
+/// Knows which components of one kind are on which tile, so that the views of a column can share something. It watches them, and
+/// forgets a tile with its last component.
+template <class T>
+class EntityMoveComponentManager
+{
+public:
+    void AddStrategy(Ptr<Tile> tile, T& strategy) { if (tile.Get()) components[tile.Get()].push_back(&strategy); }
+    void RemoveStrategy(Ptr<Tile> tile, T& strategy)
+    {
+        const auto listed = components.find(tile.Get());
+        if (listed == components.end()) return;
+        const auto found = std::ranges::find(listed->second, &strategy);
+        if (found != listed->second.end()) listed->second.erase(found);
+    }
+
+protected:
+    const std::vector<T*>* Find(const Tile& tile) const
+    {
+        const auto listed = components.find(&tile);
+        return listed == components.end() ? nullptr : &listed->second;
+    }
+
+private:
+    std::unordered_map<const Tile*, std::vector<T*>> components;
+};
+
+class BounceTweenEntityMoveComponent;
+
+class BounceTweenEntityMoveComponentManager : public EntityMoveComponentManager<BounceTweenEntityMoveComponent>
+{
+public:
+    /// Whatever stands on this tile and above it bounces at least as after a fall of this many tiles.
+    void SendMoveDistance(int moveDistance, const Tile& tile);
+};
+
+/// Lets a view bounce when it has landed: the further it fell, the more. The game says how.
+class BounceTweenEntityMoveComponent : public IEntityMoveComponent
+{
+public:
+    BounceTweenEntityMoveComponent(IEntityMoveStrategy& strategy, BounceTweenEntityMoveComponentManager& manager)
+        : strategy(&strategy), manager(manager) {}
+    ~BounceTweenEntityMoveComponent() override { manager.RemoveStrategy(tile, *this); }
+
+    void OnCreate(IEntityView& parent, Ptr<Tile> tile) final;
+    void OnDestroy() final;
+    void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final;
+    void OnWillBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
+    void OnDidBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final;
+    void Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) final;
+    void MoveWithDirection(Vector2 direction, MovingReason reason) final {}
+    void Conveyor(IPlayGameView& view, Tile& start, Tile& end) final;
+
+    void SendMoveDistance(int otherMoveDistance) { moveDistance = std::max(moveDistance, otherMoveDistance); }
+
+protected:
+    virtual void CreateBounceTween(IPlayGameView& playGameView, Vector2 currentOutDirection) = 0;
+    virtual void StopBounce() = 0;                       // if there is one
+
+    int MoveDistance() const { return moveDistance; }    // in tiles
+    IEntityMoveStrategy& Strategy() const { return *strategy; }
+
+private:
+    void GoTo(Tile& end);
+
+    int moveDistance = 0;
+    Ref<IEntityMoveStrategy> strategy;
+    BounceTweenEntityMoveComponentManager& manager;
+    Weak<Tile> tile;
+};
+
+class SameSpeedEntityMoveComponent;
+
+class SameSpeedEntityMoveComponentManager : public EntityMoveComponentManager<SameSpeedEntityMoveComponent>
+{
+public:
+    /// The first that moves on this tile, or above it, gives its speed to all on its tile and above.
+    void UpdateSpeed(const Tile& tile);
+
+private:
+    void SendSpeed(float speed, const Tile& tile);
+};
+
+/// Lets a column fall at one speed.
+class SameSpeedEntityMoveComponent : public IEntityMoveComponent
+{
+public:
+    SameSpeedEntityMoveComponent(IEntityMoveStrategy& strategy, SameSpeedEntityMoveComponentManager& manager) : strategy(&strategy), manager(manager) {}
+    ~SameSpeedEntityMoveComponent() override { manager.RemoveStrategy(tile, *this); }
+
+    void OnCreate(IEntityView& parent, Ptr<Tile> tile) final;
+    void OnDestroy() final { manager.RemoveStrategy(tile, *this); }
+    void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
+    void OnWillBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
+    void OnDidBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
+    void Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) final { GoTo(end); }
+    void MoveWithDirection(Vector2 direction, MovingReason reason) final {}
+    void Conveyor(IPlayGameView& view, Tile& start, Tile& end) final { GoTo(end); }
+
+    std::optional<float> GetSpeed() const { return strategy->IsMoving() ? std::optional(strategy->Speed()) : std::nullopt; }
+    void SendSpeed(float otherSpeed) { strategy->SetSpeed(otherSpeed); }
+
+private:
+    void GoTo(Tile& end);
+
+    Ref<IEntityMoveStrategy> strategy;
+    SameSpeedEntityMoveComponentManager& manager;
+    Weak<Tile> tile;
+};
+
+}
