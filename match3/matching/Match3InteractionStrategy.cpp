@@ -105,7 +105,7 @@ bool Match3InteractionStrategy::IsUnstable(IPlayGameController& controller, std:
     return std::ranges::any_of(controller.Tiles(), [&](Tile* tile) { return IsInside(boardArea, *tile) && InteractionHelper::HasMatch(controller, *tile); });
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea)
 {
     if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
     for (Ref<IInteraction>& tap : GenerateSingleTouchInteractions(controller, boardArea)) co_yield tap;
@@ -113,13 +113,13 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IP
     for (Ref<IInteraction>& match : GenerateMatchInteractions(controller, boardArea)) co_yield match;
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea)
 {
     for (Tile* tile : controller.Tiles())
         if (IsInside(boardArea, *tile) && tile->CanSingleTouchActivation()) co_yield SingleTouchInteraction::Get(controller, *tile);
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
 {
     for (Tile* tile : controller.Tiles())
     {
@@ -137,7 +137,7 @@ Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayG
     return MergeCondition::Generate(controller, &target, adjacent);
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
 {
     // Swaps are tried on a copy, since the board itself may be on the screen.
     const Ref<IPlayGameController> clone = controller.Clone();

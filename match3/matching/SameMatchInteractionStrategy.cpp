@@ -49,7 +49,7 @@ Ref<MatchInteraction> SameMatchInteractionStrategy::CreateMatchData(IPlayGameCon
     return data;
 }
 
-Sequence<Ref<IInteraction>> SameMatchInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea)
+Generator<Ref<IInteraction>> SameMatchInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea)
 {
     for (Tile* tile : controller.Tiles())
     {

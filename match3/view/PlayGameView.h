@@ -9,8 +9,6 @@
 #include "match3/view/GameView.h"
 #include "match3/view/TileView.h"
 
-#include <unordered_map>
-
 namespace Gildrake
 {
 struct CameraDetailParameter;
@@ -150,6 +148,7 @@ protected:
     /// For waits of the turn: the level's own time, and its end.
     Clock& LevelClock() const;
     Cancellation::Token LevelToken() const;
+    Task<> Shown(Tween& tween) const { return tween.Ended(LevelToken(), WhenCancelled::Stop); }
 
 private:
     void RelocateEntityView(Entity& entity, Tile& start, Tile& end);

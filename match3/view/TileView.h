@@ -19,7 +19,7 @@ class TileView : public Component, public ITileView, public IColliderController
 public:
     Ptr<Tile> GetTile() const final { return tile; }
     const EntityViewList& EntityViews() const final { return entityViews; }
-    const EntityViewList& HideEntityViews() const { return hideEntityViews; }
+    const EntityViewList& HiddenEntityViews() const { return hideEntityViews; }
     Ptr<ITileDebugView> DebugView() const { return debugView; }
     Node& DisplayParent() const { return *displayParent; }
     bool CanShow(DrawMode mode) const;
