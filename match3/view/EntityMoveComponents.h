@@ -22,30 +22,42 @@ public:
     virtual void Conveyor(IPlayGameView& view, Tile& start, Tile& end) = 0;
 };
 
-/// Knows which components of one kind are on which tile, so that the views of a column can share something. It watches them, and
-/// forgets a tile with its last component.
+/// Knows which components of one kind are on which tile, so that the views of a column can share something.
 template <class T>
 class EntityMoveComponentManager
 {
 public:
-    void AddStrategy(Ptr<Tile> tile, T& strategy) { if (tile.Get()) components[tile.Get()].push_back(&strategy); }
-    void RemoveStrategy(Ptr<Tile> tile, T& strategy)
+    void AddStrategy(const Tile* tile, T& strategy) { if (tile) components[tile].push_back(&strategy); }
+    void RemoveStrategy(const Tile* tile, T& strategy)
     {
-        const auto listed = components.find(tile.Get());
+        const auto listed = components.find(tile);
         if (listed == components.end()) return;
         const auto found = std::ranges::find(listed->second, &strategy);
         if (found != listed->second.end()) listed->second.erase(found);
     }
 
 protected:
-    const std::vector<T*>* Find(const Tile& tile) const
+    using List = std::vector<T*>;
+
+    /// Goes up from a tile to those from which pieces fall onto it, as far as there ever were components. Visit says whether to go on.
+    template <class Visit> void GoUp(const Tile& tile, Visit&& visit)
     {
-        const auto listed = components.find(&tile);
-        return listed == components.end() ? nullptr : &listed->second;
+        visited.clear();
+        GoOn(tile, visit);
     }
 
 private:
-    std::unordered_map<const Tile*, std::vector<T*>> components;
+    template <class Visit> void GoOn(const Tile& tile, Visit&& visit)
+    {
+        const auto listed = components.find(&tile);
+        if (listed == components.end() || std::ranges::find(visited, &tile) != visited.end()) return;
+        visited.push_back(&tile);                        // portals can lead in a circle
+        if (!visit(listed->second, tile)) return;
+        for (const Tile* above : tile.RiseDirectionTiles()) GoOn(*above, visit);
+    }
+
+    std::unordered_map<const Tile*, List> components;
+    std::vector<const Tile*> visited;
 };
 
 class BounceTweenEntityMoveComponent;
@@ -84,12 +96,12 @@ protected:
     IEntityMoveStrategy& Strategy() const { return *strategy; }
 
 private:
-    void GoTo(Tile& end);
+    void GoTo(const Tile* end);
 
     int moveDistance = 0;
     Ref<IEntityMoveStrategy> strategy;
     BounceTweenEntityMoveComponentManager& manager;
-    Weak<Tile> tile;
+    const Tile* tile = nullptr;                          // under which it is listed
 };
 
 class SameSpeedEntityMoveComponent;
@@ -112,23 +124,23 @@ public:
     ~SameSpeedEntityMoveComponent() override { manager.RemoveStrategy(tile, *this); }
 
     void OnCreate(IEntityView& parent, Ptr<Tile> tile) final;
-    void OnDestroy() final { manager.RemoveStrategy(tile, *this); }
+    void OnDestroy() final { GoTo(nullptr); }
     void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
     void OnWillBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
     void OnDidBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
-    void Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) final { GoTo(end); }
+    void Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) final { GoTo(&end); }
     void MoveWithDirection(Vector2 direction, MovingReason reason) final {}
-    void Conveyor(IPlayGameView& view, Tile& start, Tile& end) final { GoTo(end); }
+    void Conveyor(IPlayGameView& view, Tile& start, Tile& end) final { GoTo(&end); }
 
     std::optional<float> GetSpeed() const { return strategy->IsMoving() ? std::optional(strategy->Speed()) : std::nullopt; }
     void SendSpeed(float otherSpeed) { strategy->SetSpeed(otherSpeed); }
 
 private:
-    void GoTo(Tile& end);
+    void GoTo(const Tile* end);
 
     Ref<IEntityMoveStrategy> strategy;
     SameSpeedEntityMoveComponentManager& manager;
-    Weak<Tile> tile;
+    const Tile* tile = nullptr;
 };
 
 }

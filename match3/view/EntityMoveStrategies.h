@@ -72,7 +72,7 @@ public:
     void SetSwapSpeed(float value) { swapSpeed = value; }
 
 protected:
-    virtual void DropMove(Vector2 direction, Node& node);
+    virtual void DropMove(Vector2 direction, Node& node, float seconds);
     virtual void PortalScaleAnimation(IGameController& controller, Vector3 remainMove, bool portalIn);
     virtual Vector3 CalculatePortalInEndPosition(IPlayGameView& view, Vector2 direction);
     virtual bool IsClimb(IPlayGameView& view, const Tile& tile);
@@ -92,6 +92,7 @@ private:
 class InstantEntityMoveStrategy : public SpeedEntityMoveStrategy
 {
 public:
+    void OnDestroy() override;
     void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     void BeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     Task<> Move(IPlayGameView& view, Tile& start, Tile& end, Gildrake::MovingReason reason, DrawMode drawMode) override;

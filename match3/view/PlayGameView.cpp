@@ -36,6 +36,7 @@ void PlayGameView::ClearAll()
 {
     for (const Weak<TileView>& view : std::exchange(tileViewList, {})) if (view) Guard([&] { view->DestroySelf(); });
     for (const auto& [mission, view] : std::exchange(missionViews, {})) if (view) Guard([&] { view->DestroySelf(); });
+    if (cameraOffset) Tweens::KillBelow(*cameraOffset);  // and with them what still flies
 }
 
 void PlayGameView::OnLoadCompleted()

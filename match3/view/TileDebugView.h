@@ -10,10 +10,10 @@ namespace Gildrake::View
 {
 
 /// Arrows where pieces fall, the tile's number or place, borders for the cursor and a selection, and the mark of a tutorial's curtain.
-class TileDebugView : public Component, public ITileDebugView
+class TileDebugView : public Component, public ITileDebugView, public IPointerClick, public IPointerHover
 {
     DESCRIBE(TileDebugView, Component, canvas, dropDirectionArrowUp, dropDirectionArrowRight, dropDirectionArrowDown, dropDirectionArrowLeft,
-             coordinateText, tutorialCurtainRoot, tutorialCurtain, dottedBorder, dottedBorder2, OnClickTutorialCurtain)
+             coordinateText, tutorialCurtainRoot, tutorialCurtain, dottedBorder, dottedBorder2)
 
 public:
     bool IsBorderActive() const override { return dottedBorder->GetNode().IsActiveSelf(); }
@@ -42,6 +42,9 @@ public:
     virtual void ActivateTutorialCurtain(bool isOn) { tutorialCurtain->SetActive(isOn); }
     void OnClickTutorialCurtain() { ActivateTutorialCurtain(!IsOnTutorialCurtain()); }
     void OnEnterTutorialCurtain();
+    void OnPointerClick(PointerEvent&) override { OnClickTutorialCurtain(); }
+    void OnPointerEnter() override { OnEnterTutorialCurtain(); }
+    void OnPointerExit() override {}
 
 private:
     void ToggleDebugText();
