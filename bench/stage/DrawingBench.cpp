@@ -1,23 +1,12 @@
 #include <benchmark/benchmark.h>
 
+#include "bench/Allocations.h"
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Painter.h"
 
-#include <cstdlib>
-
 using namespace Engine;
-
-static long allocations = 0;
-void* operator new(size_t size)
-{
-    ++allocations;
-    if (void* const memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 /// What a frame of a board costs before the device draws it: 500 sprites, of which 100 move.
 static void DrawBoard(benchmark::State& state)
@@ -46,10 +35,10 @@ static void DrawBoard(benchmark::State& state)
         painter.Clear();
         painter.Paint(list);
         benchmark::DoNotOptimize(painter.Vertices().data());
-        if (x == 1) settled = allocations;
+        if (x == 1) settled = Allocations();
     }
     state.counters["calls"] = double(painter.Batches().size());
-    state.counters["allocations"] = double(allocations - settled);
+    state.counters["allocations"] = double(Allocations() - settled);
     world->DestroyNow();
 }
 BENCHMARK(DrawBoard)->Unit(benchmark::kMicrosecond);
