@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/Allocations.h"
+#include "engine/core/Program.h"
 
 #include <cstdlib>
 
@@ -16,4 +17,11 @@ void* operator new(size_t size)
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv)
+{
+    Engine::AtStart::Run(Engine::StartStage::Earliest);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+    Engine::Program::Finish();
+    return 0;
+}

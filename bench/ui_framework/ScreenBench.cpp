@@ -2,6 +2,7 @@
 
 #include "bench/Allocations.h"
 #include "engine/core/Program.h"
+#include "engine/drawing/Camera.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/widgets/TableView.h"
 
@@ -11,7 +12,6 @@ using Q7NModule::VQPool::Pool;
 
 static Ref<Node> MakeWorld()
 {
-    AtStart::Run(StartStage::Earliest);
     const Ref<Node> world = Node::Create("World");
     world->Add<Camera>();
     return world;

@@ -1,6 +1,7 @@
 #include "engine/drawing/Device.h"
 
 #include "engine/core/Program.h"
+#include "engine/core/Threads.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Glyphs.h"
@@ -236,32 +237,36 @@ void Use(const Shader& shader, const Material* material, const std::array<float,
             glUniform4fv(place, 1, &property.value.r);
 }
 
-/// A page that is damaged stays empty, so that what lies on the others is seen.
-void LoadPages(uint64_t used)
+void TakePage(int number, const Atlas::Page& page)
 {
-    const uint64_t missing = used & ~state->pagesThere;
-    if (!missing) return;
+    state->pagesThere |= uint64_t(1) << number;
     glActiveTexture(GL_TEXTURE0);
     if (!state->atlas.handle) state->atlas.Create(Atlas::PageCount());
     glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
-    for (int number = 0; number < Atlas::PageCount(); ++number)
+    const char* texels = page.texels.data();
+    for (int level = 0; level < Atlas::Levels; ++level)
+    {
+        const int width = Atlas::PageSize >> level, height = page.height >> level;
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
+        texels += size_t(width) * size_t(height) * 4;
+    }
+}
+
+/// A page that is damaged stays empty, so that what lies on the others is seen.
+void TakeEmptyPage(int number, const std::exception& error)
+{
+    Log::Warning(error.what());
+    TakePage(number, {Atlas::PageSize, std::string(size_t(Atlas::PageSize) * Atlas::PageSize * 4 * 2, '\0')});
+}
+
+void LoadPages(uint64_t used)
+{
+    const uint64_t missing = used & ~state->pagesThere;
+    for (int number = 0; missing >> number != 0 && number < Atlas::PageCount(); ++number)
     {
         if (!(missing >> number & 1)) continue;
-        state->pagesThere |= uint64_t(1) << number;
-        Atlas::Page page;
-        try { page = Atlas::ReadPage(number); }
-        catch (const std::runtime_error& error)
-        {
-            Log::Warning(error.what());
-            page = {Atlas::PageSize, std::string(size_t(Atlas::PageSize) * Atlas::PageSize * 4 * 2, '\0')};
-        }
-        const char* texels = page.texels.data();
-        for (int level = 0; level < Atlas::Levels; ++level)
-        {
-            const int width = Atlas::PageSize >> level, height = page.height >> level;
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
-            texels += size_t(width) * size_t(height) * 4;
-        }
+        try { TakePage(number, Atlas::ReadPage(number)); }
+        catch (const std::runtime_error& error) { TakeEmptyPage(number, error); }
     }
 }
 
@@ -417,6 +422,17 @@ bool Device::Start()
     return true;
 }
 
+Task<> Device::LoadAhead()
+{
+    for (int number = 0; number < Atlas::PageCount() && state; ++number)
+    {
+        const std::string path = Atlas::PagePath(number);
+        auto unpacked = Threads::Run([path, bytes = Resources::ReadBytes(path)] { return Atlas::Unpack(path, bytes); });
+        const Atlas::Page page = co_await unpacked;
+        if (state && page.height > 0 && !(state->pagesThere >> number & 1)) TakePage(number, page);
+    }
+}
+
 void Device::Stop() { state.reset(); }                   // what it made goes with the window's context
 bool Device::IsRunning() { return state != nullptr; }
 const Device::Figures& Device::LastFrame() { return state->figures; }
@@ -467,6 +483,8 @@ void Device::DrawFrame()
     glEnable(GL_SCISSOR_TEST);
     for (const Camera* camera : Camera::All()) DrawCamera(*camera, int(size.x), int(size.y), 0);
 }
+
+void Device::Finish() { if (state) glFinish(); }
 
 Picture Device::ReadFrame()
 {

@@ -16,7 +16,7 @@ namespace
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-bool isShown = true;
+bool isShown = true, hasDisplay = true;
 
 bool Fail(std::string_view what)
 {
@@ -68,6 +68,14 @@ bool Window::Open(const Options& options)
     if (options.isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.isOffscreen ? "1" : "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("there is no display");
+    // where there is no display, SDL would play on unseen
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    hasDisplay = driver != "offscreen" && driver != "dummy";
+    if (!hasDisplay && !options.isOffscreen && !std::getenv("SDL_VIDEODRIVER"))
+    {
+        SDL_SetError("nothing answers at DISPLAY or WAYLAND_DISPLAY");
+        return Fail("there is no display");
+    }
     // Loaded once more than it is let go of: drivers leave things behind when they are unloaded.
     static const bool isThere = SDL_GL_LoadLibrary(nullptr) == 0;
     if (!isThere) return Fail("there is no OpenGL");
@@ -83,6 +91,7 @@ bool Window::Open(const Options& options)
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
     Measure();
     if (!Device::Start()) { Close(); return false; }
+    if (!options.isOffscreen) Device::LoadAhead().Start();
     return true;
 }
 
@@ -136,7 +145,9 @@ void Window::Run(long frames)
 void Window::Draw()
 {
     Program::Draw();
-    if (window) SDL_GL_SwapWindow(window);
+    if (!window) return;
+    SDL_GL_SwapWindow(window);
+    if (!hasDisplay) Device::Finish();                   // nothing else would hold frames back
 }
 
 Picture Window::Read()
