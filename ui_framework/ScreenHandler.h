@@ -48,7 +48,7 @@ public:
 /// Developers' tools that belong to the page or popup in play, such as hot keys and cheat buttons, install themselves here.
 struct DebugTools
 {
-    static inline Engine::Event<Engine::Object&> Entered, Left;
+    [[clang::no_destroy]] static inline Engine::Event<Engine::Object&> Entered, Left;
 };
 
 }

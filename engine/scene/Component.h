@@ -48,6 +48,7 @@ protected:
     virtual void OnDestroyed() {}                        // once, and only if it was created
 
     virtual void OnDraw(DrawList& list) {}               // each time a camera looks for what it sees
+    virtual bool HidesWhileDisabled() const { return false; }                // its node and all below
 
     virtual void OnResized() {}                          // its node's rectangle has another size
     virtual void OnChildrenChanged() {}

@@ -6,6 +6,8 @@
 #include "engine/scene/Copier.h"
 #include "engine/scene/Scene.h"
 
+#include <boost/container/small_vector.hpp>
+
 namespace Engine
 {
 
@@ -36,6 +38,9 @@ public:
 private:
     std::vector<Component*> list;
 };
+
+/// A list that may change while it is walked, and is short enough to need no memory of its own.
+template <class T> auto HeldFew(const std::vector<Ref<T>>& list) { return boost::container::small_vector<Ref<T>, 12>(list.begin(), list.end()); }
 
 CallList updates, lateUpdates;
 std::vector<Ref<SceneObject>> leaving;
@@ -145,7 +150,7 @@ void Node::SetParent(Ptr<Node> newParent, bool keepWorld)
     if (anchorMin != anchorMax) Resized();
     UpdateInPlay();
     for (Node* node : {from, to})
-        if (node) for (const Ref<Component>& component : std::vector(node->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
+        if (node) for (const Ref<Component>& component : HeldFew(node->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
 }
 
 int Node::SiblingIndex() const
@@ -162,7 +167,7 @@ void Node::SetSiblingIndex(int index)
     auto& siblings = parent->children;
     siblings.erase(siblings.begin() + SiblingIndex());
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), held);
-    for (const Ref<Component>& component : std::vector(parent->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
+    for (const Ref<Component>& component : HeldFew(parent->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
 }
 
 bool Node::IsBelow(const Node& other) const
@@ -212,13 +217,13 @@ void Node::SetInPlay(bool value)
     isActive = value;
     const Ref<Node> held(this);
     // the lists may change below these calls
-    for (const Ref<Component>& component : std::vector(components))
+    for (const Ref<Component>& component : HeldFew(components))
     {
         if (isActive != value) return;
         if (value) component.Get()->Enable();
         else component.Get()->Disable();
     }
-    for (const Ref<Node>& child : std::vector(children))
+    for (const Ref<Node>& child : HeldFew(children))
         if (isActive == value && child.Get()->parent == this) child.Get()->UpdateInPlay();
 }
 
@@ -254,8 +259,8 @@ void Node::End()
 void Node::EndUse()
 {
     const Ref<Node> held(this);
-    for (const Ref<Component>& component : std::vector(components)) component.Get()->EndUse();
-    for (const Ref<Node>& child : std::vector(children)) child.Get()->EndUse();
+    for (const Ref<Component>& component : HeldFew(components)) component.Get()->EndUse();
+    for (const Ref<Node>& child : HeldFew(children)) child.Get()->EndUse();
     EndWaits();
 }
 

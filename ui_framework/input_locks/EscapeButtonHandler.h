@@ -24,9 +24,9 @@ public:
     void RemoveListener(const IEscapeListener& handler); // wherever it is
     void ClearListeners();
 
-    int LockCount() const { return lockCount; }
-    void Lock() { ++lockCount; }
-    void Unlock() { --lockCount; }
+    static int LockCount() { return lockCount; }
+    static void Lock() { ++lockCount; }
+    static void Unlock() { --lockCount; }
 
     bool EnableLog() const { return enableLog; }         // of every change of the stack
     void SetEnableLog(bool value) { enableLog = value; }
@@ -37,10 +37,10 @@ protected:
     void OnUpdate() override;
 
 private:
-    void LogChange(std::string_view change, const Engine::Weak<IEscapeListener>& listener) const;
+    void LogChange(std::string_view change, Engine::Ptr<IEscapeListener> listener) const;
 
     std::vector<Engine::Weak<IEscapeListener>> listeners;
-    int lockCount = 0;
+    static inline int lockCount = 0;
     bool enableLog = false;
 };
 
@@ -48,10 +48,10 @@ private:
 class EscapeLock
 {
 public:
-    EscapeLock() { EscapeButtonHandler::Instance().Lock(); }
+    EscapeLock() { EscapeButtonHandler::Lock(); }
     EscapeLock(const EscapeLock&) = delete;
     EscapeLock& operator=(const EscapeLock&) = delete;
-    ~EscapeLock() { EscapeButtonHandler::Instance().Unlock(); }
+    ~EscapeLock() { EscapeButtonHandler::Unlock(); }
 };
 
 }

@@ -44,8 +44,8 @@ protected:
     virtual void InvokeOnDidLeave(PageHandler& page);
 
 private:
+    class Running;
     Engine::Task<> ChangeInternal(std::string name, std::any param, bool enableTransition);
-    Engine::Task<> Leave(Engine::Ref<PageHandler> page, bool enableTransition);
     Engine::Task<> Enter(Engine::Ref<PageHandler> page, std::any param, bool enableTransition);
     void Unload(PageHandler& page);
 
@@ -106,7 +106,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    std::vector<std::pair<std::string, Engine::Weak<PageHandler>>> pages;
+    std::vector<std::string> pages;
 };
 
 }

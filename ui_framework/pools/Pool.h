@@ -16,6 +16,9 @@ public:
     using WarmUpInfos = std::vector<PoolSetting::WarmUpInfo>;
     using Progress = PoolManager::Progress;
 
+    // in the module configuration
+    static constexpr const char *RecordModeToDeviceKey = "VQPoolRecordModeToDevice", *RecordSimpleModeKey = "VQPoolRecordSimpleMode";
+
     enum class ClearFlag { None, DontClear };
     static inline ClearFlag clearFlag = ClearFlag::None;                     // DontClear: only forced clears count
 

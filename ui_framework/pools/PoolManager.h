@@ -2,12 +2,13 @@
 
 #include "engine/core/Describe.h"
 #include "engine/scene/Template.h"
+#include "foundation/utility/SingletonScriptableBase.h"
 #include "foundation/utility/SubjectManager.h"
 #include "ui_framework/SingletonComponent.h"
 #include "ui_framework/pools/Recycler.h"
 
-#include <deque>
-#include <set>
+#include <map>
+#include <unordered_map>
 
 namespace Q7NModule::VQPool
 {
@@ -18,9 +19,9 @@ enum class InstantiateReason { GetItem, WarmUp };
 class IPoolEvent : public Vessimer::ISubjectEvent
 {
 public:
-    virtual void OnInstantiate(const std::string& itemName, InstantiateReason reason) {}
-    virtual void OnGetItem(const std::string& itemName) {}
-    virtual void OnAbandon(const std::string& itemName) {}
+    virtual void OnInstantiate(std::string_view itemName, InstantiateReason reason) {}
+    virtual void OnGetItem(std::string_view itemName) {}
+    virtual void OnAbandon(std::string_view itemName) {}
     virtual void OnClearPool() {}
     virtual void OnBeforeClearPool() {}
 
@@ -36,20 +37,22 @@ public:
 };
 
 /// Read from assets/VQPoolSetting.json.
-struct PoolSetting
+class PoolSetting final : public Utility::SingletonScriptableBase<PoolSetting>
 {
+    DESCRIBE(PoolSetting, void, prefabs, prefabPath, warmUpInfos)
+
+public:
     struct WarmUpInfo
     {
         DESCRIBE_RECORD(WarmUpInfo, itemName, count)
         std::string itemName;
         int count = 0;                                   // made ahead of use, and kept when the pools are cleared
     };
-    DESCRIBE_RECORD(PoolSetting, prefabs, prefabPath, warmUpInfos)
 
-    static constexpr const char* AssetName = "VQPoolSetting";
+    std::string GetPathUnderResourcesFolder() const override { return "VQPoolSetting"; }
 
     std::vector<std::string> prefabs;                    // templates that have a pool from the start
-    std::string prefabPath;                              // where templates are looked for first
+    std::string prefabPath;                              // the folder where templates are looked for first
     std::vector<WarmUpInfo> warmUpInfos;
 };
 
@@ -64,7 +67,8 @@ public:
     struct PoolInfo final : Engine::Object
     {
         std::string itemName;
-        Engine::Ref<const Engine::Node> prefab;          // never in play
+        Engine::Ref<Engine::Template> prefab;            // or a node that was given
+        Engine::Ref<Engine::Node> mold;
         std::vector<Engine::Weak<Recycler>> pooledObjects;                   // every copy, the oldest first
     };
 
@@ -110,21 +114,25 @@ private:
         bool operator()(std::string_view a, std::string_view b) const;
     };
 
-    bool CheckPrefab(Engine::Ptr<Engine::Template> found, std::string_view itemName);
-    Recycler& Make(PoolInfo& pool, std::string_view itemName, Engine::Ptr<Engine::Node> parent, InstantiateReason reason);
+    class Pace;
+    bool CheckPrefab(Engine::Ptr<Engine::Template> prefab, std::string_view itemName);
+    Engine::Task<bool> LoadPrefab(std::string itemName);
+    PoolInfo& AddPool(std::string itemName, Engine::Ref<Engine::Template> prefab, Engine::Ref<Engine::Node> mold);
+    Recycler& Make(PoolInfo& pool, std::string_view itemName, Engine::Ptr<Engine::Node> parent);
+    Engine::Ptr<Engine::Node> HandOut(PoolInfo& pool, std::string_view itemName, Engine::Ptr<Engine::Node> parent);
+    template <class Visit> void ForEach(std::string_view itemName, Visit&& visit) const;
+    void GiveBack(Recycler& recycler);
+    void Prepare(Recycler& recycler);
+    bool ClearPooledObjects(PoolInfo& pool, bool withoutWarmUpInfo);
     void WarmUpPoolInfo(PoolInfo& pool, std::string_view itemName);
     Engine::Task<> WarmUpItemAsyncIndividually(std::string itemName);
-    Engine::Ptr<Engine::Node> HandOut(std::string_view itemName, Engine::Ptr<Engine::Node> parent);
-    bool ClearPooledObjects(PoolInfo& pool, bool withoutWarmUpInfo);
-    void GiveBack(Recycler& recycler);
 
     Vessimer::SubjectManager subject;
     Engine::Ref<IPoolRecorder> recorder;
-    std::optional<PoolSetting> poolSetting;
     std::vector<Engine::Ref<PoolInfo>> pools;            // in the order in which they came
     std::unordered_map<std::string, PoolInfo*, Hash, Same> poolInfos;        // by name, in any case
-    std::vector<Engine::Weak<Recycler>> prepareQueue;
-    std::set<std::string, std::less<>> resourceAsyncLoadTasks;
+    std::vector<Engine::Weak<Recycler>> prepareQueue;    // given back in this frame
+    std::map<std::string, Engine::Task<bool>, std::less<>> loading;
 };
 
 }

@@ -32,7 +32,6 @@ public:
     /// Ends when the popup is closed; nothing will come when it is gone without a close.
     const Engine::Task<std::any>& WhenClosed() const { return whenClosed; }
     void SetResult(std::any result);                     // only the first one counts
-    void GiveUp() { EndWaits(); }
 
 private:
     CloseCallback closeCallback;
@@ -76,9 +75,9 @@ private:
     using Item = Engine::Ref<PopupItem>;
 
     Engine::Task<Engine::Ref<PopupHandler>> Load(std::string popupName);
-    Engine::Task<> Open(Item item, Engine::Ref<PopupHandler> popup, bool isImmediately);
+    Engine::Task<bool> Open(Item item, Engine::Ref<PopupHandler> popup, bool isImmediately);
     Engine::Task<> Close(Item item, std::any param, bool isImmediately);
-    Engine::Task<> Leave(Item item, Engine::Ref<PopupHandler> popup, bool isImmediately);
+    Engine::Task<> Leave(Engine::Ref<PopupHandler> popup, bool isImmediately);
     Engine::Task<> Animate(Engine::Ref<PopupHandler> popup, bool isOpening);
     Engine::Task<> QueueInternal();
     bool IsOnStack(const PopupItem& item) const;
@@ -142,7 +141,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    std::vector<std::pair<std::string, Engine::Weak<PopupHandler>>> popups;
+    std::vector<std::string> popups;
 };
 
 }

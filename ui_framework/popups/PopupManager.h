@@ -26,6 +26,10 @@ public:
 
     /// A popup that is open already is not shown again; the callback then hears of an empty result at once.
     static void Show(std::string popupName, std::any param = {}, CloseCallback closeCallback = {});
+    template <std::invocable<const std::any&> Callback> static void Show(std::string popupName, Callback closeCallback)
+    {
+        Show(std::move(popupName), std::any(), std::move(closeCallback));
+    }
     /// Ends when the popup is closed, with the value that it was closed with.
     static Engine::Task<std::any> ShowAsync(std::string popupName, std::any param = {});
     static Engine::Task<std::any> ShowImmediatelyAsync(std::string popupName, std::any param = {});        // without the animation
