@@ -67,6 +67,12 @@ void EntityView::DestroySelf()
     Pool::AbandonImmediate(GetNode());
 }
 
+void EntityView::DestroyAllBelow(const Node& parent)
+{
+    for (const Ref<Node>& child : std::vector(parent.Children()))
+        if (EntityView* view = child->Get<EntityView>()) Guard([&] { view->DestroySelf(); });
+}
+
 void EntityView::OnCreateInGame()
 {
     ResetEntityView();

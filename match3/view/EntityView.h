@@ -45,6 +45,8 @@ public:
 
     /// Back to the pool, with all that still runs on it.
     virtual void DestroySelf();
+    /// The same for all that hang here, whether a tile still counts them or not.
+    static void DestroyAllBelow(const Node& parent);
 
     /// The entity changed, or the editor shows other layers.
     virtual void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer);

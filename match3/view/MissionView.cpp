@@ -2,7 +2,6 @@
 
 #include "match3/model/IPlayGameController.h"
 #include "match3/view/PlayGameView.h"
-#include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Gildrake::View
@@ -49,28 +48,20 @@ void MissionView::FinishMissionCounter(const Entity& removedEntity)
 
 // ---- the flight there
 
-void MissionAnimator::SetEntityView(Ptr<Gildrake::View::EntityView> view, Ref<Entity> shown)
-{
-    entityView = view;
-    entity = std::move(shown);
-}
-
 void MissionAnimator::CreateMissionEntityView(IPlayGameController& controller, Mission& mission, Ptr<Entity>)
 {
     const Ref<Entity> shown = mission.CreateMissionEntity(controller);
     SetEntityView(ViewFactory::CreateEntityView(controller, nullptr, *shown, DrawMode::MISSION), shown);
-    entityView->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
+    EntityView().ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
 }
 
 Task<> MissionAnimator::Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Vector3 startPosition, Vector3 goalPosition)
 {
     CreateMissionEntityView(*view.Controller(), mission, removedEntity);
-    entityView->Transform().SetParent(view.GetCameraOffset(), false);
-    entityView->Transform().SetPosition(startPosition);
-    co_await entityView->OnAchieveMission(view, goalPosition, tile, removedEntity);
+    EntityView().Transform().SetParent(view.GetCameraOffset(), false);
+    EntityView().Transform().SetPosition(startPosition);
+    co_await EntityView().OnAchieveMission(view, goalPosition, tile, removedEntity);
     DestroySelf();
 }
-
-void MissionAnimator::DestroySelf() { if (const Ptr<Gildrake::View::EntityView> flying = std::exchange(entityView, nullptr)) flying->DestroySelf(); }
 
 }

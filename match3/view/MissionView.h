@@ -2,7 +2,7 @@
 
 #include "engine/text/Text.h"
 #include "match3/play/Mission.h"
-#include "match3/view/EntityView.h"
+#include "match3/view/ViewFactory.h"
 
 #include <deque>
 
@@ -56,16 +56,15 @@ class MissionAnimator : public Object
 {
 public:
     virtual Task<> Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Vector3 startPosition, Vector3 goalPosition);
-    virtual void DestroySelf();
+    virtual void DestroySelf() { entityView.reset(); }
 
 protected:
     virtual void CreateMissionEntityView(IPlayGameController& controller, Mission& mission, Ptr<Entity> removedEntity);
-    void SetEntityView(Ptr<EntityView> view, Ref<Entity> shown);
-    Ptr<Gildrake::View::EntityView> EntityView() const { return entityView; }
+    void SetEntityView(Ptr<EntityView> view, Ref<Entity> shown) { entityView.emplace(view, std::move(shown)); }
+    Gildrake::View::EntityView& EntityView() const { return **entityView; }
 
 private:
-    Weak<Gildrake::View::EntityView> entityView;
-    Ref<Entity> entity;
+    std::optional<PassingView> entityView;
 };
 
 /// Marks the mission views of a game that counts by colour.

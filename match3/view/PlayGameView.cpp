@@ -36,7 +36,19 @@ void PlayGameView::ClearAll()
 {
     for (const Weak<TileView>& view : std::exchange(tileViewList, {})) if (view) Guard([&] { view->DestroySelf(); });
     for (const auto& [mission, view] : std::exchange(missionViews, {})) if (view) Guard([&] { view->DestroySelf(); });
-    if (cameraOffset) Tweens::KillBelow(*cameraOffset);  // and with them what still flies
+    if (cameraOffset) EntityView::DestroyAllBelow(*cameraOffset);            // what still flies
+}
+
+/// When its screen is destroyed, the controller has no view any more before the first tile goes.
+void PlayGameView::OnDisabled()
+{
+    for (const Node* at = &GetNode(); at; at = at->Parent())
+        if (at->IsBeingDestroyed())
+        {
+            Retire();
+            ClearAll();
+            return;
+        }
 }
 
 void PlayGameView::OnLoadCompleted()

@@ -127,6 +127,8 @@ public:
     void OnChangeAllowedMove(int newAllowedMove) override {}
 
 protected:
+    void OnDisabled() override;
+
     virtual void OnMissionCompleted(Mission& mission);   // before the last flight starts
     virtual Task<> AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity);
     virtual Ptr<EntityView> CreateEntityViewForCollect(Entity& entity);

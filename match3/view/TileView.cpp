@@ -102,12 +102,10 @@ void TileView::OnUpdateTile(Tile& shown, DrawMode mode)
 
 void TileView::DestroySelf()
 {
-    // what ends with these views finds the tile empty
-    const EntityViewList seen = std::exchange(entityViews, {}), hidden = std::exchange(hideEntityViews, {});
-    for (const EntityViewList* views : {&seen, &hidden})
-        ForEach(*views, [&](EntityView& view) { if (view.GetNode().IsBelow(GetNode())) Guard([&] { view.DestroySelf(); }); });
+    entityViews.clear();                                 // first: whoever waits for one of the views finds the tile empty
+    hideEntityViews.clear();
+    EntityView::DestroyAllBelow(*displayParent);
     DestroyDebugView();
-    GetNode().EndUse();
     Tweens::KillBelow(GetNode());
     Pool::AbandonImmediate(GetNode());
 }

@@ -1,7 +1,7 @@
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 
-#include "match3/matching/ShuffleAbility.h"
+#include "foundation/logging/Debugger.h"
 #include "match3/view/MissionView.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -25,23 +25,31 @@ protected:
         {
             ADD_FAILURE() << Describe(failure, where);
         };
+        Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
+        Build();
+    }
+    ~BoardViewTest() override
+    {
+        if (level) level->DestroySelf();
+        built->DestroyNow();
+        Reports::Failed = nullptr;
+    }
+
+    void Build()
+    {
+        if (built) built->DestroyNow();
         built = Template::Named("SampleBoard")->Make(world);
         board = built->Get<SampleBoardView>();
         player = built->Get<SamplePlayer>();
     }
-    ~BoardViewTest() override
-    {
-        player->level = nullptr;
-        if (board) board->DestroySelf();
-        if (level) level->DestroySelf();
-        Reports::Failed = nullptr;
-    }
 
-    void Open(const std::vector<std::string>& rows, std::vector<Ref<Mission>> missions = {}, int seed = 1)
+    void Open(const std::vector<std::string>& rows, int seed = 1)
     {
+        auto mission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
+        mission->parameter.Goal = 1000;
         level = New<SampleLevel>(*game, *board, seed);
         board->Initialize(*level);
-        level->Load(rows, 30, std::move(missions));
+        level->Load(rows, 30, {mission});
         player->level = level;
         level->StartGame();
         player->onFrame = [this] { ExpectSmooth(); };
@@ -60,13 +68,18 @@ protected:
         Input::Release(OnScreen(to));
         Step();
     }
-    bool IsAtRest() const { return level->GetCurrentStateIndex() == GameStateIndex::READY || level->IsOver(); }
+    bool IsAtRest() const
+    {
+        return (level->GetCurrentStateIndex() == GameStateIndex::READY || level->IsOver()) && Tweens::Count() == tweens
+            && std::ranges::none_of(level->Tiles(), [](const Tile* tile) { return tile->IsLocked() || tile->IsLockedDrop(); });
+    }
     void Settle()
     {
-        for (int frame = 0; frame < 1500; ++frame)
+        for (int frame = 0, rest = 0; frame < 2000; ++frame)
         {
             Step();
-            if (IsAtRest() && Tweens::Count() == tweens) return;
+            rest = IsAtRest() ? rest + 1 : 0;
+            if (rest == 3) return;
         }
         FAIL() << "the board does not come to rest\n" << level->Picture();
     }
@@ -123,9 +136,7 @@ static const std::vector<std::string> Field{"+++++++", "abcdeab", "bcdeabc", "cd
 
 TEST_F(BoardViewTest, ASwipeSwapsMatchesAndRefills)
 {
-    auto mission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
-    mission->parameter.Goal = 60;
-    Open(Field, {mission});
+    Open(Field);
     Settle();
     ExpectInPlace();
     Shoot("board_1_start");
@@ -167,7 +178,7 @@ TEST_F(BoardViewTest, WholeLevelsArePlayedWithoutAJump)
         last.clear();
         std::vector<std::string> rows(9, std::string(8, '?'));
         rows[0].assign(8, '+');
-        Open(rows, {}, seed);
+        Open(rows, seed);
         Settle();
         for (int move = 0; move < 12 && !level->IsOver(); ++move)
         {
@@ -199,22 +210,24 @@ TEST_F(BoardViewTest, ABoardWithoutMovesIsShuffled)
 
 TEST_F(BoardViewTest, TheTurnGoesOnWithoutItsView)
 {
-    for (const int frame : {1, 6, 14, 25, 40})
+    for (const int frame : {1, 6, 14, 25, 40, 60})
     {
         last.clear();
+        Build();
         Open(Field);
         Settle();
         const Ref<IInteraction> best = level->GetBestInteraction();
         Swipe(*best->InputTiles()[0], *best->InputTiles()[1]);
         Step(frame);
-        player->onFrame = nullptr;
-        board->DestroySelf();
-        EXPECT_EQ(ViewPool::GetUsingItems().size(), 0u) << "something stayed behind";
-        player->level = nullptr;
-        Reports::Failed = nullptr;                       // the board tells a view that has no tiles any more
-        EXPECT_TRUE(level->Settle()) << "cleared after frame " << frame;
-        EXPECT_EQ(level->Picture().find('.'), std::string::npos);
+        const std::string before = level->Picture();
+        built->DestroyNow();
+        EXPECT_FALSE(level->View());
+        EXPECT_TRUE(ViewPool::GetUsingItems().empty()) << "something stayed behind";
+        EXPECT_TRUE(level->Settle()) << "destroyed after frame " << frame;
+        EXPECT_EQ(level->Picture().find('.'), std::string::npos) << before;
         level->DestroySelf();
+        Step(2);
+        EXPECT_EQ(Tweens::Count(), tweens);
     }
 }
 
