@@ -2,6 +2,9 @@
 #include "tests/ui_framework/ScreenTest.h"
 
 #include "foundation/logging/Debugger.h"
+#include "match3/gimmicks/Conveyors.h"
+#include "match3/gimmicks/Portals.h"
+#include "match3/matching/InteractionHelper.h"
 #include "match3/view/MissionView.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -45,14 +48,20 @@ protected:
 
     void Open(const std::vector<std::string>& rows, int seed = 1)
     {
+        Load(rows, seed);
+        level->StartGame();
+        player->onFrame = [this] { ExpectSmooth(); };
+    }
+
+    /// A board on which nothing happens by itself.
+    void Load(const std::vector<std::string>& rows, int seed = 1)
+    {
         auto mission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
         mission->parameter.Goal = 1000;
         level = New<SampleLevel>(*game, *board, seed);
         board->Initialize(*level);
         level->Load(rows, 30, {mission});
         player->level = level;
-        level->StartGame();
-        player->onFrame = [this] { ExpectSmooth(); };
     }
 
     Tile& At(int x, int y) { return *level->GetTile(x, y); }
@@ -70,7 +79,8 @@ protected:
     }
     bool IsAtRest() const
     {
-        return (level->GetCurrentStateIndex() == GameStateIndex::READY || level->IsOver()) && Tweens::Count() == tweens
+        const GameStateIndex state = level->GetCurrentStateIndex();
+        return (state == GameStateIndex::READY || state == GameStateIndex::NONE || level->IsOver()) && Tweens::Count() == tweens
             && std::ranges::none_of(level->Tiles(), [](const Tile* tile) { return tile->IsLocked() || tile->IsLockedDrop(); });
     }
     void Settle()
@@ -124,6 +134,7 @@ protected:
         float size;
     };
     std::map<std::pair<int, const Entity*>, Seen> last;
+    int reached = 0;
 
     Ref<ShownGame> game = New<ShownGame>();
     Ref<Node> built;
@@ -206,6 +217,107 @@ TEST_F(BoardViewTest, ABoardWithoutMovesIsShuffled)
     ExpectInPlace();
     EXPECT_TRUE(level->GetBestInteraction());
     Shoot("board_7_shuffled");
+}
+
+/// Lets one animation after another run on the same board.
+TEST_F(BoardViewTest, EveryAnimationLastsItsTimeAndLeavesThePiecesInPlace)
+{
+    Load({"abcde", "bcdea", "cdeab", "deabc"});
+    const auto put = [&](int x, int y, Ref<Entity> entity) { At(x, y).SetEntity(std::move(entity)); };
+    put(0, 0, New<NormalConveyor>(PathType::BEGIN, Direction::LEFT, Direction::RIGHT));
+    put(1, 0, New<NormalConveyor>(PathType::MIDDLE, Direction::LEFT, Direction::RIGHT));
+    put(2, 0, New<NormalConveyor>(PathType::END, Direction::LEFT, Direction::RIGHT));
+    put(4, 3, New<EntrancePortal>());
+    put(4, 1, New<ExitPortal>());
+
+    const auto move = [&](int fromX, int fromY, int toX, int toY)
+    {
+        Tile &from = At(fromX, fromY), &to = At(toX, toY);
+        to.DestroyEntity(Layer::PIECE, false, true);
+        const std::vector<Ref<Entity>> moved = from.DetachCanMoveEntities();
+        to.AddOrUpdateEntities(moved);
+        return level->OnMove(from, to);
+    };
+    const auto turnBelt = [&]
+    {
+        const std::vector<Tile*> ring{&At(2, 0), &At(1, 0), &At(0, 0)};
+        const std::vector<Ref<Entity>> fromFirst = ring[0]->DetachCanMoveOnConveyorEntities();
+        for (size_t i = 0; i + 1 < ring.size(); ++i) ring[i]->AddOrUpdateEntities(ring[i + 1]->DetachCanMoveOnConveyorEntities());
+        ring.back()->AddOrUpdateEntities(fromFirst);
+        return board->OnConveyor({ring});
+    };
+    const auto flight = [&] { return board->OnFlyAway(At(0, 3), At(3, 1), ColorIndex(2), nullptr, 0); };
+    const auto spread = [&] { return board->OnSpreadPiece(At(0, 3), {&At(3, 1), &At(2, 2)}, *At(0, 3).Piece(), [&](Tile&) { ++reached; }); };
+    const auto collect = [&] { return board->OnCollectEntity(At(0, 3), *At(0, 3).Piece(), At(3, 1), *At(3, 1).Piece(), 1, 2); };
+    const auto swap = [&]
+    {
+        InteractionHelper::SwapMovableEntity(At(0, 2), At(1, 2));
+        return board->OnSwap(At(0, 2), At(1, 2), SwapReason::USER_INPUT);
+    };
+
+    const struct { const char* name; std::function<Task<>()> animate; float seconds; int reached; } cases[] = {
+        {"swap", swap, 0.38f, 0},
+        {"fall", [&] { return move(0, 3, 0, 2); }, 0.12f, 0},
+        {"slide", [&] { return move(1, 3, 2, 2); }, 0.17f, 0},
+        {"portal", [&] { return move(4, 3, 4, 1); }, 0.18f, 0},
+        {"belt", turnBelt, 0.28f, 0},
+        {"flight", flight, 0.6f, 0},
+        {"spread", spread, 0.7f, 2},
+        {"collect", collect, 1.2f, 0}};
+    for (const auto& [name, animate, seconds, count] : cases)
+    {
+        if (!At(0, 3).Piece()) put(0, 3, New<NormalPiece>(ColorIndex(0)));
+        Settle();
+        reached = 0;
+        const Task<> shown = animate();
+        int frames = 0;
+        for (; !shown.IsDone() && frames < 200; ++frames)
+        {
+            Step();
+            if (frames == int(seconds * 30)) Shoot(std::string("board_8_") + name);
+        }
+        EXPECT_NEAR(float(frames) / 60, seconds, 0.04f) << name;
+        EXPECT_EQ(reached, count) << name;
+        Settle();
+        SCOPED_TRACE(name);
+        ExpectInPlace();
+    }
+}
+
+TEST_F(BoardViewTest, ClearsReachTheirTilesInWaves)
+{
+    Load({"abcdeabcd", "bcdeabcde", "cdeabcdea", "deabcdeab", "eabcdeabc"});
+    const std::vector<Tile*> row{&At(8, 2), &At(3, 2), &At(4, 2), &At(5, 3)};
+    const struct { Ref<Ability> ability; std::string times; } cases[] = {
+        {New<RemoveLineAbility>(LineDirection::HORIZONTAL, true), "3,2@4 4,2@8 5,3@15 8,2@22 "},
+        {New<RemoveDiagonalCrossAbility>(ColorIndex(0)), "3,2@4 4,2@8 5,3@15 8,2@22 "},
+        {New<RemoveRhombusBombAbility>(1, true), "8,2@1 3,2@1 4,2@1 5,3@1 "},
+        {New<HitAllAbility>(), "8,2@0 3,2@0 4,2@0 5,3@0 "}};
+    for (const auto& [ability, times] : cases)
+    {
+        std::string course;
+        int frame = 0;
+        const Task<> shown = board->OnPrepareAbility(*ability, {&At(3, 2)}, row, [&](Tile& tile) { course += fmt::format("{},{}@{} ", tile.X(), tile.Y(), frame); });
+        for (frame = 1; !shown.IsDone() && frame < 100; ++frame) Step();
+        EXPECT_EQ(course, times) << ability->ToString();
+    }
+    Settle();
+}
+
+TEST_F(BoardViewTest, TheCameraFramesAPartOfTheBoard)
+{
+    Load({"abcdeabcd", "bcdeabcde", "cdeabcdea", "deabcdeab", "eabcdeabc", "abcdeabcd", "bcdeabcde", "cdeabcdea", "deabcdeab"});
+    const Node& offset = board->GetCameraOffset();
+    EXPECT_EQ(board->GetCenterVector(), Vector3(342, 342));
+    EXPECT_EQ(offset.LocalPosition(), Vector3(-342, -342));
+    EXPECT_TRUE(board->ChangeCameraAsync({0, 8, 0, 4}, true).IsDone()) << "the first area is the one that is seen";
+    EXPECT_EQ(offset.LocalPosition(), Vector3(-342, -342));
+    const Task<> moved = board->ChangeCameraAsync({2, 5, 4, 8}, true);
+    Step(59);
+    EXPECT_FALSE(moved.IsDone());
+    Step(2);
+    EXPECT_TRUE(moved.IsDone());
+    EXPECT_EQ(offset.LocalPosition(), Vector3(-4 * 76, -6.5f * 76));
 }
 
 TEST_F(BoardViewTest, TheTurnGoesOnWithoutItsView)

@@ -147,12 +147,13 @@ protected:
 inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
 {
     static const std::string piece = "<node name='Piece'><Recycler/><SamplePieceView image='Image'/><node name='Image'><Image/></node></node>";
+    static const std::string plain = "<node name='Plain'><Recycler/><EntityView/></node>";
     static const std::map<std::string, std::string, std::less<>> templates{
         {"0/Tile", "<node name='Tile'><Recycler/><SampleTileView displayParent='Entities' background='Ground' ground='Ground'/>"
                    "<node name='Ground'><Image sortingLayer='Game' sortingOrder='-100'/></node><node name='Entities'/></node>"},
         {"0/Mission", "<node name='Mission'><Recycler/><MissionView goalCount='Count'/>"
                       "<node name='Count' pos='70 0' size='120 60'><Text size='44' align='Left' sortingLayer='GameEffect' outline='3'/></node></node>"},
-        {"0/DefaultCreator", "<node name='DefaultCreator'><Recycler/><EntityView/></node>"},
+        {"0/DefaultCreator", plain}, {"0/NormalConveyor", plain}, {"0/EntrancePortal", plain}, {"0/ExitPortal", plain},
         {"0/NormalPiece", piece}, {"0/LinePiece", piece}, {"0/BombPiece", piece}, {"0/RainbowPiece", piece}, {"0/FlyAwayPiece", piece}, {"0/CrossPiece", piece},
         {"0/LinePieceEffect", "<node name='LinePieceEffect'><Recycler/><DefaultEffect/></node>"},
         {"0/SampleBoard", "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Frame'/><SamplePlayer/><node name='CameraOffset'><node name='Tiles'/>"
