@@ -12,7 +12,7 @@ REGISTER(DestroyEntityByColorMissionView)
 
 // ---- the counter
 
-void MissionView::OnCreate(Mission& shown, Gildrake::View::EntityView& icon, Ref<Entity> iconEntity)
+void MissionView::OnCreate(Mission& shown, EntityView& icon, Ref<Entity> iconEntity)
 {
     mission = &shown;
     entityView = &icon;
@@ -24,7 +24,7 @@ void MissionView::OnCreate(Mission& shown, Gildrake::View::EntityView& icon, Ref
 
 void MissionView::DestroySelf()
 {
-    if (const Ptr<Gildrake::View::EntityView> icon = std::exchange(entityView, nullptr)) icon->DestroySelf();
+    if (const Ptr<EntityView> icon = std::exchange(entityView, nullptr)) icon->DestroySelf();
     missionEntity = nullptr;
     Q7NModule::VQPool::Pool::AbandonImmediate(GetNode());
 }
@@ -52,15 +52,15 @@ void MissionAnimator::CreateMissionEntityView(IPlayGameController& controller, M
 {
     const Ref<Entity> shown = mission.CreateMissionEntity(controller);
     SetEntityView(ViewFactory::CreateEntityView(controller, nullptr, *shown, DrawMode::MISSION), shown);
-    EntityView().ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
+    GetEntityView().ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
 }
 
 Task<> MissionAnimator::Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Vector3 startPosition, Vector3 goalPosition)
 {
     CreateMissionEntityView(*view.Controller(), mission, removedEntity);
-    EntityView().Transform().SetParent(view.GetCameraOffset(), false);
-    EntityView().Transform().SetPosition(startPosition);
-    co_await EntityView().OnAchieveMission(view, goalPosition, tile, removedEntity);
+    GetEntityView().Transform().SetParent(view.GetCameraOffset(), false);
+    GetEntityView().Transform().SetPosition(startPosition);
+    co_await GetEntityView().OnAchieveMission(view, goalPosition, tile, removedEntity);
     DestroySelf();
 }
 

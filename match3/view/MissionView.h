@@ -17,11 +17,11 @@ class MissionView : public Component
     DESCRIBE(MissionView, Component, goalCount)
 
 public:
-    Ptr<Gildrake::Mission> GetMission() const { return mission; }
-    Ptr<Gildrake::View::EntityView> EntityView() const { return entityView; }
+    Ptr<Mission> GetMission() const { return mission; }
+    Ptr<EntityView> GetEntityView() const { return entityView; }
 
     /// The icon shows an entity that stands on no board, so it is kept here.
-    virtual void OnCreate(Mission& mission, Gildrake::View::EntityView& entityView, Ref<Entity> missionEntity);
+    virtual void OnCreate(Mission& mission, EntityView& entityView, Ref<Entity> missionEntity);
     virtual void DestroySelf();                          // back to the pool
     virtual void DrawGoal(int missionCount);
     virtual void DrawGoal(int missionCount, int missionTotalCount);
@@ -45,7 +45,7 @@ private:
     };
 
     Weak<Text> goalCount;
-    Weak<Gildrake::View::EntityView> entityView;
+    Weak<EntityView> entityView;
     Ref<Entity> missionEntity;
     std::deque<MissionCounter> missionCounters;
     Weak<Mission> mission;
@@ -61,7 +61,7 @@ public:
 protected:
     virtual void CreateMissionEntityView(IPlayGameController& controller, Mission& mission, Ptr<Entity> removedEntity);
     void SetEntityView(Ptr<EntityView> view, Ref<Entity> shown) { entityView.emplace(view, std::move(shown)); }
-    Gildrake::View::EntityView& EntityView() const { return **entityView; }
+    EntityView& GetEntityView() const { return **entityView; }
 
 private:
     std::optional<PassingView> entityView;

@@ -66,8 +66,6 @@ void WarnNotFound(std::string_view operation, const Entity& entity)
     if (EditorLogger::EnableLogWarning()) EditorLogger::LogWarning(fmt::format("{}: NOT FOUND: {}", operation, entity));
 }
 
-constexpr float ShortMove = 0.3f;
-
 }
 
 bool TileView::CanShow(DrawMode mode) const { return tile->CanShow(mode); }
@@ -338,11 +336,12 @@ void TileView::Conveyor(PlayGameView& view, Tile& start, Tile& end, std::vector<
     });
 }
 
-void TileView::Shrink(std::function<void(Tile&)> onTileComplete)
+Task<> TileView::Shrink(std::function<void(Tile&)> onTileComplete)
 {
-    Sequence& all = Sequence::Make();
-    ForEach(entityViews, [&](EntityView& view) { if (CanMove(view)) all.Insert(0, ScaleTo(view.Transform(), 0, ShortMove)); });
-    all.SetTarget(GetNode()).OnComplete([shown = tile, onTileComplete = std::move(onTileComplete)] { if (shown && onTileComplete) onTileComplete(*shown); });
+    EntityViewList shrunk;
+    Select(entityViews, shrunk, CanMove);
+    co_await AwaitEach(shrunk, [](EntityView& view) { return view.Shrink(); });
+    if (onTileComplete && tile) onTileComplete(*tile);
 }
 
 Task<> TileView::Enlarge()

@@ -90,7 +90,7 @@ public:
     Task<> MoveAsync(PlayGameView& view, Tile& start, Tile& end, MovingReason movingReason);
     Task<> MoveAsyncOnly(Entity& entity, PlayGameView& view, Tile& start, Tile& end, MovingReason movingReason);
     void Conveyor(PlayGameView& view, Tile& start, Tile& end, std::vector<Task<>>& tasks);
-    void Shrink(std::function<void(Tile&)> onTileComplete);
+    Task<> Shrink(std::function<void(Tile&)> onTileComplete);
     Task<> Enlarge();
     Task<> HideEntityViews(HideReason reason);           // what can be hidden
     Task<> RestoreHideEntityViews(HideReason reason);

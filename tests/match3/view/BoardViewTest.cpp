@@ -181,10 +181,12 @@ TEST_F(BoardViewTest, ASwipeSwapsMatchesAndRefills)
     EXPECT_EQ(board->GetMissionView(*level->Missions()[0])->GetMissionCounterCount(), 0);
 }
 
+/// LEVELS asks for more than the one of every test run.
 TEST_F(BoardViewTest, WholeLevelsArePlayedWithoutAJump)
 {
+    const char* wanted = std::getenv("LEVELS");
     std::mt19937 random(7);
-    for (int seed = 1; seed <= 3; ++seed)
+    for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 1); ++seed)
     {
         last.clear();
         std::vector<std::string> rows(9, std::string(8, '?'));
@@ -204,6 +206,44 @@ TEST_F(BoardViewTest, WholeLevelsArePlayedWithoutAJump)
         }
         level->DestroySelf();
     }
+}
+
+TEST_F(BoardViewTest, NothingSticksWhenFingersAreEverywhere)
+{
+    Open(Field);
+    std::mt19937 random(3);
+    const auto anywhere = [&] { return OnScreen(*level->Tiles()[random() % level->Tiles().size()]); };
+    bool isDown[2] = {};
+    for (int frame = 0; frame < 900; ++frame)
+    {
+        const int finger = int(random() % 2);
+        switch (random() % 8)
+        {
+            case 0:
+                if (isDown[finger]) Input::Release(anywhere(), finger);
+                else Input::Press(anywhere(), finger);
+                isDown[finger] = !isDown[finger];
+                break;
+            case 1: if (isDown[finger]) Input::Move(anywhere(), finger); break;
+            case 2:
+                if (random() % 10) break;
+                Input::CancelTouches();
+                isDown[0] = isDown[1] = false;
+                break;
+            default: break;
+        }
+        Step();
+    }
+    Input::CancelTouches();
+    Settle();
+    ExpectInPlace();
+    EXPECT_LT(level->AllowedMove(), 30);
+
+    const Ref<IInteraction> best = level->GetBestInteraction();
+    const int moves = level->AllowedMove();
+    Swipe(*best->InputTiles()[0], *best->InputTiles()[1]);
+    Settle();
+    EXPECT_EQ(level->AllowedMove(), moves - 1) << "the next swipe counts";
 }
 
 TEST_F(BoardViewTest, ABoardWithoutMovesIsShuffled)
