@@ -5,7 +5,8 @@
 namespace Gildrake::View
 {
 
-Task<> AbilityView::OnPrepareAbility(IPlayGameView&, Ability&, std::vector<Tile*>, std::vector<Tile*> affected, std::function<void(Tile&)> onTileComplete)
+Task<> AbilityView::OnPrepareAbility(IPlayGameView&, Ability&, std::vector<Tile*>, std::vector<Tile*> affected,
+                                     std::function<void(Tile&)> onTileComplete)
 {
     for (Tile* tile : affected) onTileComplete(*tile);
     return Task<>::Done();

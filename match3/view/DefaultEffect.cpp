@@ -17,7 +17,10 @@ Ptr<DefaultEffect> DefaultEffect::Play(std::string_view effectName, Vector3 effe
     if (!effect) return nullptr;
     effect->GetNode().SetPosition(effectPosition);
     effect->Play();
-    DelayedCall(effect->animationSecond, [shown = Weak<DefaultEffect>(effect)] { if (shown) EffectPool::AbandonImmediate(shown->GetNode()); });
+    DelayedCall(effect->animationSecond, [shown = Weak<DefaultEffect>(effect)]
+    {
+        if (shown) EffectPool::AbandonImmediate(shown->GetNode());
+    });
     return effect;
 }
 

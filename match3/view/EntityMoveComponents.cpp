@@ -14,13 +14,6 @@ void BounceTweenEntityMoveComponentManager::SendMoveDistance(int moveDistance, c
     });
 }
 
-void BounceTweenEntityMoveComponent::GoTo(const Tile* end)
-{
-    manager.RemoveStrategy(tile, *this);
-    manager.AddStrategy(end, *this);
-    tile = end;
-}
-
 void BounceTweenEntityMoveComponent::OnCreate(IEntityView&, Ptr<Tile> start)
 {
     GoTo(start.Get());
@@ -88,14 +81,5 @@ void SameSpeedEntityMoveComponentManager::SendSpeed(float speed, const Tile& til
         return true;
     });
 }
-
-void SameSpeedEntityMoveComponent::GoTo(const Tile* end)
-{
-    manager.RemoveStrategy(tile, *this);
-    manager.AddStrategy(end, *this);
-    tile = end;
-}
-
-void SameSpeedEntityMoveComponent::OnCreate(IEntityView&, Ptr<Tile> start) { GoTo(start.Get()); }
 
 }

@@ -60,6 +60,28 @@ private:
     std::vector<const Tile*> visited;
 };
 
+/// A component that its manager finds under the tile of its view. Derived ones leave the list when they end.
+template <class Self, class Manager>
+class ListedMoveComponent : public IEntityMoveComponent
+{
+public:
+    ListedMoveComponent(IEntityMoveStrategy& strategy, Manager& manager) : strategy(&strategy), manager(manager) {}
+
+protected:
+    void GoTo(const Tile* end)
+    {
+        manager.RemoveStrategy(tile, static_cast<Self&>(*this));
+        manager.AddStrategy(end, static_cast<Self&>(*this));
+        tile = end;
+    }
+
+    const Ref<IEntityMoveStrategy> strategy;
+    Manager& manager;
+
+private:
+    const Tile* tile = nullptr;
+};
+
 class BounceTweenEntityMoveComponent;
 
 class BounceTweenEntityMoveComponentManager : public EntityMoveComponentManager<BounceTweenEntityMoveComponent>
@@ -70,12 +92,11 @@ public:
 };
 
 /// Lets a view bounce when it has landed: the further it fell, the more. The game says how.
-class BounceTweenEntityMoveComponent : public IEntityMoveComponent
+class BounceTweenEntityMoveComponent : public ListedMoveComponent<BounceTweenEntityMoveComponent, BounceTweenEntityMoveComponentManager>
 {
 public:
-    BounceTweenEntityMoveComponent(IEntityMoveStrategy& strategy, BounceTweenEntityMoveComponentManager& manager)
-        : strategy(&strategy), manager(manager) {}
-    ~BounceTweenEntityMoveComponent() override { manager.RemoveStrategy(tile, *this); }
+    using ListedMoveComponent::ListedMoveComponent;
+    ~BounceTweenEntityMoveComponent() override { GoTo(nullptr); }
 
     void OnCreate(IEntityView& parent, Ptr<Tile> tile) final;
     void OnDestroy() final;
@@ -93,15 +114,9 @@ protected:
     virtual void StopBounce() = 0;                       // if there is one
 
     int MoveDistance() const { return moveDistance; }    // in tiles
-    IEntityMoveStrategy& Strategy() const { return *strategy; }
 
 private:
-    void GoTo(const Tile* end);
-
     int moveDistance = 0;
-    Ref<IEntityMoveStrategy> strategy;
-    BounceTweenEntityMoveComponentManager& manager;
-    const Tile* tile = nullptr;                          // under which it is listed
 };
 
 class SameSpeedEntityMoveComponent;
@@ -117,13 +132,13 @@ private:
 };
 
 /// Lets a column fall at one speed.
-class SameSpeedEntityMoveComponent : public IEntityMoveComponent
+class SameSpeedEntityMoveComponent : public ListedMoveComponent<SameSpeedEntityMoveComponent, SameSpeedEntityMoveComponentManager>
 {
 public:
-    SameSpeedEntityMoveComponent(IEntityMoveStrategy& strategy, SameSpeedEntityMoveComponentManager& manager) : strategy(&strategy), manager(manager) {}
-    ~SameSpeedEntityMoveComponent() override { manager.RemoveStrategy(tile, *this); }
+    using ListedMoveComponent::ListedMoveComponent;
+    ~SameSpeedEntityMoveComponent() override { GoTo(nullptr); }
 
-    void OnCreate(IEntityView& parent, Ptr<Tile> tile) final;
+    void OnCreate(IEntityView& parent, Ptr<Tile> tile) final { GoTo(tile.Get()); }
     void OnDestroy() final { GoTo(nullptr); }
     void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
     void OnWillBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
@@ -134,13 +149,6 @@ public:
 
     std::optional<float> GetSpeed() const { return strategy->IsMoving() ? std::optional(strategy->Speed()) : std::nullopt; }
     void SendSpeed(float otherSpeed) { strategy->SetSpeed(otherSpeed); }
-
-private:
-    void GoTo(const Tile* end);
-
-    Ref<IEntityMoveStrategy> strategy;
-    SameSpeedEntityMoveComponentManager& manager;
-    const Tile* tile = nullptr;
 };
 
 }

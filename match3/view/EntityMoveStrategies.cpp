@@ -42,7 +42,10 @@ namespace
 {
 
 /// Whether a view has come past this place on its way. Without a way it is there already.
-bool HasPassed(Vector2 place, Vector2 direction) { return direction == Vector2() || place.x * direction.x > 0 || place.y * direction.y > 0; }
+bool HasPassed(Vector2 place, Vector2 direction)
+{
+    return direction == Vector2() || place.x * direction.x > 0 || place.y * direction.y > 0;
+}
 
 Vector2 TileSize(IGameController& controller) { return {controller.Initializer().TileWidth(), controller.Initializer().TileHeight()}; }
 
@@ -344,7 +347,10 @@ Task<> TeleportEntityMoveStrategy::MoveWithDirection(Vector2, Reason)
     return Task<>::Done();
 }
 
-Task<> TeleportEntityMoveStrategy::Conveyor(IPlayGameView& view, Tile& start, Tile& end) { return Move(view, start, end, Reason::CONVEYOR, DrawMode::GAME); }
+Task<> TeleportEntityMoveStrategy::Conveyor(IPlayGameView& view, Tile& start, Tile& end)
+{
+    return Move(view, start, end, Reason::CONVEYOR, DrawMode::GAME);
+}
 
 void TeleportEntityMoveStrategy::BeforeGameUpdate(IGameController&, IPlayGameView&, ITileView&)
 {

@@ -34,7 +34,8 @@ template <class T> void Collect(const Node& node, bool exceptEffect, std::vector
 
 // ---- its life
 
-void EntityView::OnCreate(Ptr<Tile> tile, Entity& shown, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ref<IEntityMoveStrategy> entityMoveStrategy)
+void EntityView::OnCreate(Ptr<Tile> tile, Entity& shown, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                          Ref<IEntityMoveStrategy> entityMoveStrategy)
 {
     if (!isCached) CacheRenderers();
     entity = &shown;
@@ -118,7 +119,10 @@ void EntityView::ResetTransform()
     GetNode().SetScale(1);
 }
 
-void EntityView::RedrawEditorMode(const Entity& entity, Layer visibleMaxLayer) { GetNode().SetActive(entity.GetLayer() <= visibleMaxLayer); }
+void EntityView::RedrawEditorMode(const Entity& entity, Layer visibleMaxLayer)
+{
+    GetNode().SetActive(entity.GetLayer() <= visibleMaxLayer);
+}
 
 void EntityView::SetLayer(std::string_view layerName) { GetNode().SetLayerBelow(Layers::Number(layerName)); }
 
@@ -145,7 +149,11 @@ void EntityView::AfterGameUpdate(IGameController& controller, PlayGameView& play
 
 Task<> EntityView::OnHit(PlayGameView&, Tile&, Entity&, HitType) { return Task<>::Done(); }
 Task<> EntityView::OnDestroyEntity(IGameView&, bool) { return Task<>::Done(); }
-Task<> EntityView::OnMakeEntity(Tile&, Entity&, MakeEntityReason, Cancellation::Token cancellationToken) { return Enlarge(std::move(cancellationToken)); }
+Task<> EntityView::OnMakeEntity(Tile&, Entity&, MakeEntityReason, Cancellation::Token cancellationToken)
+{
+    return Enlarge(std::move(cancellationToken));
+}
+
 Task<> EntityView::OnMissionCompleted() { return Task<>::Done(); }
 Task<> EntityView::OnCollectEntity(Tile&, Entity&, Tile&, int) { return Task<>::Done(); }
 
@@ -162,7 +170,10 @@ Task<> EntityView::OnRestore(TileView&, HideReason)
     return Enlarge();
 }
 
-Task<> EntityView::OnAchieveMission(PlayGameView&, Vector3 goalPosition, Ptr<Tile>, Ptr<Entity>) { return MoveTo(GetNode(), goalPosition, 1).Ended(); }
+Task<> EntityView::OnAchieveMission(PlayGameView&, Vector3 goalPosition, Ptr<Tile>, Ptr<Entity>)
+{
+    return MoveTo(GetNode(), goalPosition, 1).Ended();
+}
 
 // ---- moves
 

@@ -36,12 +36,13 @@ public:
     Gildrake::DrawMode DrawMode() const { return drawMode; }
     Ptr<IEntityMoveStrategy> MoveStrategy() const { return moveStrategy; }
     const std::vector<Weak<Sorted>>& Renderers() const { return renderers; }                 // with those of effects
-    const std::vector<Weak<Image>>& SpriteRenderers() const { return spriteRenderers; }      // without what is below a node named "[Effect]"
+    const std::vector<Weak<Image>>& SpriteRenderers() const { return spriteRenderers; }      // without those below "[Effect]"
 
     // ---- its life
 
     /// Each time the view is taken from the pool. There is no tile for what stands on no board.
-    virtual void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ref<IEntityMoveStrategy> entityMoveStrategy);
+    virtual void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                          Ref<IEntityMoveStrategy> entityMoveStrategy);
 
     /// Back to the pool, with all that still runs on it.
     virtual void DestroySelf();

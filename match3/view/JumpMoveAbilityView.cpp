@@ -9,26 +9,7 @@ namespace Gildrake::View
 
 using Q7NModule::VQPool::Pool;
 
-namespace
-{
-
-/// A point beyond one edge of the screen, at the height or column of the given one. Diagonals stay there.
-Vector3 BeyondEdge(Vector3 point, Direction edge, Vector2 bottomLeft, Vector2 topRight, float margin)
-{
-    switch (edge)
-    {
-        case Direction::UP: point.y = topRight.y + margin; break;
-        case Direction::RIGHT: point.x = topRight.x + margin; break;
-        case Direction::DOWN: point.y = bottomLeft.y - 2 * margin; break;
-        case Direction::LEFT: point.x = bottomLeft.x - margin; break;
-        default: break;
-    }
-    return point;
-}
-
-Task<> Slide(Node& node, Vector3 destPos) { return MoveLocalTo(node, destPos, 0.5f).Ended(); }
-
-}
+static Task<> Slide(Node& node, Vector3 destPos) { return MoveLocalTo(node, destPos, 0.5f).Ended(); }
 
 void JumpMoveAbilityView::InitializeIfNotInitialized()
 {
@@ -36,6 +17,19 @@ void JumpMoveAbilityView::InitializeIfNotInitialized()
     const Ptr<Camera> camera = Camera::Main();
     topRightWorldPosition = camera->ViewportToWorld({1, 1});
     bottomLeftWorldPosition = camera->ViewportToWorld({0, 0});
+}
+
+Vector3 JumpMoveAbilityView::BeyondEdge(Vector3 point, Direction edge) const
+{
+    switch (edge)
+    {
+        case Direction::UP: point.y = topRightWorldPosition.y + Margin(); break;
+        case Direction::RIGHT: point.x = topRightWorldPosition.x + Margin(); break;
+        case Direction::DOWN: point.y = bottomLeftWorldPosition.y - 2 * Margin(); break;
+        case Direction::LEFT: point.x = bottomLeftWorldPosition.x - Margin(); break;
+        default: break;
+    }
+    return point;
 }
 
 Task<> JumpMoveAbilityView::OnPrepareAbility(IPlayGameView& boardView, Ability& ability, std::vector<Tile*>, std::vector<Tile*> affected,
@@ -105,14 +99,14 @@ Task<Ref<EntityView>> JumpMoveAbilityView::MoveBossNewSpawn(JumpMoveData data)
 
 Task<> JumpMoveAbilityView::OnMoveOut(JumpMoveData data, Ptr<EntityView> entityView, TileView& fromTileView)
 {
-    const Vector3 outside = BeyondEdge(fromTileView.GetNode().Position(), data.initialDirection, bottomLeftWorldPosition, topRightWorldPosition, Margin());
+    const Vector3 outside = BeyondEdge(fromTileView.GetNode().Position(), data.initialDirection);
     co_await CreateMoveOutTween(entityView->Transform(), Ptr(fromTileView.GetNode().Parent())->ToLocal(outside));
 }
 
 Task<> JumpMoveAbilityView::OnMoveIn(JumpMoveData data, Ptr<EntityView> entityView, TileView& toTileView)
 {
-    const Direction edge = Opposite(data.newMoveDirection);
-    entityView->Transform().SetPosition(BeyondEdge(toTileView.GetNode().Position(), edge, bottomLeftWorldPosition, topRightWorldPosition, Margin()));
+    const Direction edge = Opposite(data.newMoveDirection);                  // where it comes from
+    entityView->Transform().SetPosition(BeyondEdge(toTileView.GetNode().Position(), edge));
     co_await CreateMoveInTween(entityView->Transform(), toTileView.GetNode().LocalPosition());
 }
 

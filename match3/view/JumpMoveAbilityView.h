@@ -36,6 +36,8 @@ protected:
     PlayGameView& View() const { return *view; }
 
 private:
+    Vector3 BeyondEdge(Vector3 point, Direction edge) const;                 // in the point's column or row
+
     Vector2 bottomLeftWorldPosition, topRightWorldPosition;
     Weak<Ability> jumpAbility;
     Weak<PlayGameView> view;

@@ -30,10 +30,17 @@ void MissionView::DestroySelf()
 }
 
 void MissionView::DrawGoal(int missionCount) { goalCount->SetText(std::to_string(missionCount)); }
-void MissionView::DrawGoal(int missionCount, int missionTotalCount) { goalCount->SetText(fmt::format("{0}/{1}", missionCount, missionTotalCount)); }
+void MissionView::DrawGoal(int missionCount, int missionTotalCount)
+{
+    goalCount->SetText(fmt::format("{0}/{1}", missionCount, missionTotalCount));
+}
+
 void MissionView::ToggleGoalCount(bool active) { goalCount->GetNode().SetActive(active); }
 
-void MissionView::RegisterMissionCounter(const Entity& removedEntity, int missionCount) { missionCounters.push_back({&removedEntity, missionCount}); }
+void MissionView::RegisterMissionCounter(const Entity& removedEntity, int missionCount)
+{
+    missionCounters.push_back({&removedEntity, missionCount});
+}
 
 void MissionView::FinishMissionCounter(const Entity& removedEntity)
 {
@@ -55,7 +62,8 @@ void MissionAnimator::CreateMissionEntityView(IPlayGameController& controller, M
     GetEntityView().ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
 }
 
-Task<> MissionAnimator::Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Vector3 startPosition, Vector3 goalPosition)
+Task<> MissionAnimator::Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Vector3 startPosition,
+                                Vector3 goalPosition)
 {
     CreateMissionEntityView(*view.Controller(), mission, removedEntity);
     GetEntityView().Transform().SetParent(view.GetCameraOffset(), false);

@@ -55,7 +55,8 @@ private:
 class MissionAnimator : public Object
 {
 public:
-    virtual Task<> Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Vector3 startPosition, Vector3 goalPosition);
+    virtual Task<> Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Vector3 startPosition,
+                           Vector3 goalPosition);
     virtual void DestroySelf() { entityView.reset(); }
 
 protected:

@@ -69,7 +69,10 @@ Cancellation::Token PlayGameView::LevelToken() const { return controller->Cancel
 
 // ---- tiles
 
-Ptr<TileView> PlayGameView::GetTileView(int index) const { return size_t(index) < tileViewList.size() ? tileViewList[size_t(index)].Get() : nullptr; }
+Ptr<TileView> PlayGameView::GetTileView(int index) const
+{
+    return size_t(index) < tileViewList.size() ? tileViewList[size_t(index)].Get() : nullptr;
+}
 
 void PlayGameView::OnCreateTile(Tile& tile)
 {
@@ -89,14 +92,20 @@ void PlayGameView::SetTileView(TileView& tileView)
 }
 
 Vector2 PlayGameView::TileSize() const { return {controller->Initializer().TileWidth(), controller->Initializer().TileHeight()}; }
-Vector3 PlayGameView::GetTilePosition(const Tile& tile) const { return Vector2(float(tile.X()) + 0.5f, float(tile.Y()) + 0.5f) * TileSize(); }
+Vector3 PlayGameView::GetTilePosition(const Tile& tile) const
+{
+    return Vector2(float(tile.X()) + 0.5f, float(tile.Y()) + 0.5f) * TileSize();
+}
 
 std::vector<EntityView*> PlayGameView::GetEntityViews(EntityIndex index) const
 {
     std::vector<EntityView*> found;
     for (const Weak<TileView>& tileView : tileViewList)
         for (const Weak<EntityView>& view : tileView->EntityViews())
-            if (const Ptr<Entity> entity = view ? view->GetEntity() : nullptr; entity && entity->Index() == index) found.push_back(view.Get());
+        {
+            const Ptr<Entity> entity = view ? view->GetEntity() : nullptr;
+            if (entity && entity->Index() == index) found.push_back(view.Get());
+        }
     return found;
 }
 

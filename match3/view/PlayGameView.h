@@ -102,7 +102,8 @@ public:
     // ---- abilities and the shuffle
 
     /// Ends when every affected tile was reported.
-    Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles, TileCallback onTileComplete) override;
+    Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
+                            TileCallback onTileComplete) override;
     Task<> OnFlyAway(Tile& start, Tile& end, ColorIndex color, Ptr<Ability> ability, int order) override;
     Task<> OnSpreadPiece(Tile& start, std::vector<Tile*> ends, Entity& createdEntity, TileCallback onTileComplete) override;
     Task<> OnShuffle(std::vector<ShuffleHistory> shuffleHistories, ShuffleReason shuffleReason) override;
@@ -112,7 +113,8 @@ public:
     void OnCreateMission(Mission& mission) override;
     Task<> OnAchieveMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity) override;
     void OnChangeMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> entity) final;
-    Task<> OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability, int order) override;
+    Task<> OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability,
+                           int order) override;
 
     // ---- the rest
 

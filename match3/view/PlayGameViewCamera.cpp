@@ -15,7 +15,10 @@ BoardArea PlayGameView::VisibleArea() const
     for (const Tile* tile : controller->Tiles())
     {
         if (!tile->CanShow(DrawMode::GAME)) continue;
-        area = {std::min(area.minX, tile->X()), std::max(area.maxX, tile->X()), std::min(area.minY, tile->Y()), std::max(area.maxY, tile->Y())};
+        area.minX = std::min(area.minX, tile->X());
+        area.maxX = std::max(area.maxX, tile->X());
+        area.minY = std::min(area.minY, tile->Y());
+        area.maxY = std::max(area.maxY, tile->Y());
     }
     return area;
 }
@@ -31,7 +34,8 @@ Vector3 PlayGameView::BoardCenter(std::optional<BoardArea> boardArea) const
 /// The board opens on its last stage; from then on the controller says what is seen.
 void PlayGameView::OnUpdateCamera(Ptr<CameraGlobalSetting> cameraSetting)
 {
-    if (cameraSetting && !cameraSetting->parameter.cameraDetails.empty()) ChangeCamera(cameraSetting->parameter.cameraDetails.back(), false);
+    const bool hasStages = cameraSetting && !cameraSetting->parameter.cameraDetails.empty();
+    if (hasStages) ChangeCamera(cameraSetting->parameter.cameraDetails.back(), false);
     else cameraOffset->SetLocalPosition(BoardCenter(std::nullopt));
 }
 
@@ -70,8 +74,8 @@ Ref<Sprite> PlayGameView::CreateMaskSprite(int border)
     std::vector<bool> visibles;
     for (const Weak<TileView>& view : tileViewList) visibles.push_back(view->CanShow(DrawMode::GAME));
     const Vector2 size = TileSize();
-    const Ref<Texture> texture = MaskGenerator::CreateMaskTexture(border, int(size.x) / 2, int(size.y) / 2, controller->Width(), controller->Height(),
-                                                                  visibles, false);
+    const Ref<Texture> texture = MaskGenerator::CreateMaskTexture(border, int(size.x) / 2, int(size.y) / 2, controller->Width(),
+                                                                  controller->Height(), visibles, false);
     return Sprite::Create(texture, {0, 0, float(texture->Width()), float(texture->Height())}, {0.5f, 0.5f}, 50);
 }
 

@@ -116,7 +116,8 @@ void PlayGameView::DrawLinePieceEffect(LineDirection lineDirection, Vector3 effe
     if (effect) effect->GetNode().SetAngle(lineDirection == LineDirection::HORIZONTAL ? 90 : 0);
 }
 
-Task<> PlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
+Task<> PlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
+                                      TileCallback onTileComplete)
 {
     constexpr double WaveStep = 0.06, RainbowPause = 0.3;
     const Tile& origin = *targetTiles.at(0);
@@ -158,7 +159,8 @@ Task<> PlayGameView::OnFlyAway(Tile& start, Tile& end, ColorIndex color, Ptr<Abi
 }
 
 /// Throws a picture of the entity onto a tile; there it grows on the way, and settles.
-static Task<> Throw(PlayGameView& view, Tile& start, Tile& end, Entity& entity, Cancellation::Token token, IPlayGameView::TileCallback onTileComplete)
+static Task<> Throw(PlayGameView& view, Tile& start, Tile& end, Entity& entity, Cancellation::Token token,
+                    IPlayGameView::TileCallback onTileComplete)
 {
     {
         const PassingView thrown(ViewFactory::CreateEntityView(view.Controller(), nullptr, entity), Ref(&entity));

@@ -23,7 +23,10 @@ void PlayGameView::OnCreateMission(Mission& mission)
     view->DrawGoal(mission.GetRemainCount(*controller));
 }
 
-void PlayGameView::OnChangeMission(Mission& mission, Ptr<Tile>, Ptr<Entity>) { GetMissionView(mission)->DrawGoal(mission.GetRemainCount(*controller)); }
+void PlayGameView::OnChangeMission(Mission& mission, Ptr<Tile>, Ptr<Entity>)
+{
+    GetMissionView(mission)->DrawGoal(mission.GetRemainCount(*controller));
+}
 
 Task<> PlayGameView::OnAchieveMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)
 {
@@ -55,9 +58,13 @@ Task<> PlayGameView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Pt
     if (!inUse.IsCancelled()) missionView->FinishMissionCounter(*removedEntity);
 }
 
-Ptr<EntityView> PlayGameView::CreateEntityViewForCollect(Entity& entity) { return ViewFactory::CreateEntityView(Controller(), nullptr, entity); }
+Ptr<EntityView> PlayGameView::CreateEntityViewForCollect(Entity& entity)
+{
+    return ViewFactory::CreateEntityView(Controller(), nullptr, entity);
+}
 
-Task<> PlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability, int order)
+Task<> PlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability,
+                                     int order)
 {
     {
         const PassingView collected(CreateEntityViewForCollect(entity), Ref(&entity));
@@ -69,7 +76,7 @@ Task<> PlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& endT
         if (const IRect* rect = collectEntity.As<IRect>())
             if (const Tile* corner = controller->GetTile(rect->X() + rect->Width() - 1, rect->Y() + rect->Height() - 1))
                 target = (target + GetTilePosition(*corner)) / 2;
-        co_await MoveLocalTo(collected->Transform(), target, 1).SetDelay(float(order) * 0.1f).Ended(LevelToken(), WhenCancelled::Stop).OrThrow();
+        co_await Shown(MoveLocalTo(collected->Transform(), target, 1).SetDelay(float(order) * 0.1f)).OrThrow();
     }
     const Ptr<TileView> endView = GetTileView(endTile);
     if (const Ptr<EntityView> collector = endView ? endView->GetEntityView(collectEntity) : nullptr)

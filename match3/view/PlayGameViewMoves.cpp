@@ -18,7 +18,9 @@ Task<> PlayGameView::OnSwap(Tile& tile1, Tile& tile2, SwapReason)
     first->AddEntityViews(fromSecond);
     second->RemoveEntityViews(fromSecond);
     second->AddEntityViews(fromFirst);
-    co_await All(std::vector{second->MoveAsync(*this, tile1, tile2, MovingReason::SWAP), first->MoveAsync(*this, tile2, tile1, MovingReason::SWAP)});
+    const Task<> there = second->MoveAsync(*this, tile1, tile2, MovingReason::SWAP);
+    co_await first->MoveAsync(*this, tile2, tile1, MovingReason::SWAP);
+    co_await there;
 }
 
 Task<> PlayGameView::OnMove(Tile& start, Tile& end)
@@ -96,7 +98,8 @@ Task<> PlayGameView::OnConveyorEntity(Tile& parentTile, Entity& movingEntity, st
 {
     const Ref<EntityView> view = GetTileView(parentTile)->GetEntityView(movingEntity);
     const Cancellation::Token inUse = view->WhileInUse();
-    for (size_t i = 1; i < movingPath.size() && !inUse.IsCancelled(); ++i) co_await view->Conveyor(*this, *movingPath[i - 1], *movingPath[i]);
+    for (size_t i = 1; i < movingPath.size() && !inUse.IsCancelled(); ++i)
+        co_await view->Conveyor(*this, *movingPath[i - 1], *movingPath[i]);
 }
 
 void PlayGameView::OnMoveFollower(Tile& tile, Tile& nextTile)

@@ -101,7 +101,7 @@ void TileDebugView::EnableTutorialCurtain(bool isOn)
 
 void TileDebugView::OnEnterTutorialCurtain()
 {
-    const auto isHeld = [](int button) { return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) { return touch.id == button; }); };
+    const auto isHeld = [](int button) { return std::ranges::find(Input::Touches(), button, &Touch::id) != Input::Touches().end(); };
     if (isHeld(-1)) ActivateTutorialCurtain(false);
     else if (isHeld(-2)) ActivateTutorialCurtain(true);
 }

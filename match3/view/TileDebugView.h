@@ -12,8 +12,8 @@ namespace Gildrake::View
 /// Arrows where pieces fall, the tile's number or place, borders for the cursor and a selection, and the mark of a tutorial's curtain.
 class TileDebugView : public Component, public ITileDebugView, public IPointerClick, public IPointerHover
 {
-    DESCRIBE(TileDebugView, Component, canvas, dropDirectionArrowUp, dropDirectionArrowRight, dropDirectionArrowDown, dropDirectionArrowLeft,
-             coordinateText, tutorialCurtainRoot, tutorialCurtain, dottedBorder, dottedBorder2)
+    DESCRIBE(TileDebugView, Component, canvas, dropDirectionArrowUp, dropDirectionArrowRight, dropDirectionArrowDown,
+             dropDirectionArrowLeft, coordinateText, tutorialCurtainRoot, tutorialCurtain, dottedBorder, dottedBorder2)
 
 public:
     bool IsBorderActive() const override { return dottedBorder->GetNode().IsActiveSelf(); }

@@ -50,9 +50,14 @@ template <class Call> Task<> AwaitEach(const EntityViewList& views, Call&& call)
     return All(std::move(tasks));
 }
 
-bool CanMove(const EntityView& view) { const Ptr<Entity> entity = view.GetEntity(); return entity && entity->CanMove(); }
-bool CanMoveOnConveyor(const EntityView& view) { const Ptr<Entity> entity = view.GetEntity(); return entity && entity->CanMoveOnConveyor(); }
-bool CanBeHidden(const EntityView& view) { const Ptr<Entity> entity = view.GetEntity(); return entity && entity->CanBeHidden(); }
+bool Answers(const EntityView& view, bool (Entity::*question)() const)
+{
+    const Ptr<Entity> entity = view.GetEntity();
+    return entity && ((*entity).*question)();
+}
+bool CanMove(const EntityView& view) { return Answers(view, &Entity::CanMove); }
+bool CanMoveOnConveyor(const EntityView& view) { return Answers(view, &Entity::CanMoveOnConveyor); }
+bool CanBeHidden(const EntityView& view) { return Answers(view, &Entity::CanBeHidden); }
 
 template <class Wanted> const EntityViewList& Select(const EntityViewList& views, EntityViewList& selected, Wanted&& isWanted)
 {
@@ -159,7 +164,10 @@ Ptr<EntityView> TileView::GetEntityView(Layer layer) const
 EntityViewList TileView::GetEntityViews(const std::vector<Ref<Entity>>& entities) const
 {
     EntityViewList found;
-    Select(entityViews, found, [&](const EntityView& view) { return std::ranges::any_of(entities, [&](const Ref<Entity>& entity) { return view.Shows(*entity); }); });
+    Select(entityViews, found, [&](const EntityView& view)
+    {
+        return std::ranges::any_of(entities, [&](const Ref<Entity>& entity) { return view.Shows(*entity); });
+    });
     return found;
 }
 
@@ -292,7 +300,10 @@ void TileView::OnMatchFailed(PlayGameView& playGameView, Tile& failed)
     ForEach(entityViews, [&](EntityView& view) { view.OnMatchFailed(playGameView, failed); });
 }
 
-void TileView::OnMakeOtherEntity(Tile& made, Entity& entity) { ForEach(entityViews, [&](EntityView& view) { view.OnMakeOtherEntity(made, entity); }); }
+void TileView::OnMakeOtherEntity(Tile& made, Entity& entity) { ForEach(entityViews, [&](EntityView& view)
+{
+    view.OnMakeOtherEntity(made, entity); });
+}
 
 void TileView::OnMoveFollower(IPlayGameController& controller, Tile& from, Tile& nextTile)
 {
@@ -332,7 +343,7 @@ void TileView::Conveyor(PlayGameView& view, Tile& start, Tile& end, std::vector<
     ForEach(EntityViewList(entityViews), [&](EntityView& one)
     {
         if (CanMoveOnConveyor(one)) tasks.push_back(one.Conveyor(view, start, end));
-        else if (const Ptr<Entity> entity = one.GetEntity(); entity && entity->As<IConveyor>()) one.OnUpdateEntity(*tile, *entity, Layer::END);
+        else if (const Ptr<Entity> belt = one.GetEntity(); belt && belt->As<IConveyor>()) one.OnUpdateEntity(*tile, *belt, Layer::END);
     });
 }
 

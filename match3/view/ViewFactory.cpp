@@ -11,7 +11,8 @@ namespace Gildrake::View
 
 using Q7NModule::VQPool::Pool;
 
-Ptr<EntityView> ViewFactory::CreateEntityView(Ptr<IGameController> controller, Ptr<Tile> tile, Entity& entity, DrawMode mode, Layer visibleMaxLayer)
+Ptr<EntityView> ViewFactory::CreateEntityView(Ptr<IGameController> controller, Ptr<Tile> tile, Entity& entity, DrawMode mode,
+                                              Layer visibleMaxLayer)
 {
     if (!controller) return nullptr;
     return Guard([&]() -> Ptr<EntityView>

@@ -24,7 +24,8 @@ public:
 class PassingView
 {
 public:
-    explicit PassingView(Ptr<EntityView> view, Ref<Entity> entity = {}) : view(view), entity(std::move(entity)), inUse(view->WhileInUse()) {}
+    explicit PassingView(Ptr<EntityView> view, Ref<Entity> entity = {})
+        : view(view), entity(std::move(entity)), inUse(view->WhileInUse()) {}
     PassingView(const PassingView&) = delete;
     PassingView& operator=(const PassingView&) = delete;
     ~PassingView() { if (!HasGone()) Guard([&] { view->DestroySelf(); }); }

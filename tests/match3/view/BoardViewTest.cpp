@@ -108,7 +108,8 @@ protected:
                 EXPECT_EQ(view->Transform().Scale(), Vector3(1, 1, 1)) << tile->ToString();
                 EXPECT_TRUE(view->Transform().IsActive()) << tile->ToString();
             }
-        EXPECT_EQ(ViewPool::GetUsingItems().size(), entities + level->Tiles().size() + level->Missions().size() * 2) << "something stayed behind";
+        const size_t expected = entities + level->Tiles().size() + level->Missions().size() * 2;
+        EXPECT_EQ(ViewPool::GetUsingItems().size(), expected) << "something stayed behind";
     }
 
     /// Whatever is seen goes its way from where it was: nothing jumps or blinks.
@@ -287,7 +288,10 @@ TEST_F(BoardViewTest, EveryAnimationLastsItsTimeAndLeavesThePiecesInPlace)
         return board->OnConveyor({ring});
     };
     const auto flight = [&] { return board->OnFlyAway(At(0, 3), At(3, 1), ColorIndex(2), nullptr, 0); };
-    const auto spread = [&] { return board->OnSpreadPiece(At(0, 3), {&At(3, 1), &At(2, 2)}, *At(0, 3).Piece(), [&](Tile&) { ++reached; }); };
+    const auto spread = [&]
+    {
+        return board->OnSpreadPiece(At(0, 3), {&At(3, 1), &At(2, 2)}, *At(0, 3).Piece(), [&](Tile&) { ++reached; });
+    };
     const auto collect = [&] { return board->OnCollectEntity(At(0, 3), *At(0, 3).Piece(), At(3, 1), *At(3, 1).Piece(), 1, 2); };
     const auto swap = [&]
     {
@@ -337,7 +341,8 @@ TEST_F(BoardViewTest, ClearsReachTheirTilesInWaves)
     {
         std::string course;
         int frame = 0;
-        const Task<> shown = board->OnPrepareAbility(*ability, {&At(3, 2)}, row, [&](Tile& tile) { course += fmt::format("{},{}@{} ", tile.X(), tile.Y(), frame); });
+        const auto note = [&](Tile& tile) { course += fmt::format("{},{}@{} ", tile.X(), tile.Y(), frame); };
+        const Task<> shown = board->OnPrepareAbility(*ability, {&At(3, 2)}, row, note);
         for (frame = 1; !shown.IsDone() && frame < 100; ++frame) Step();
         EXPECT_EQ(course, times) << ability->ToString();
     }

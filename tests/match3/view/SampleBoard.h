@@ -20,7 +20,7 @@ protected:
     void CreateBounceTween(IPlayGameView&, Vector2) override
     {
         const float depth = std::min(0.06f * float(MoveDistance()), 0.18f);
-        Node& node = Strategy().ParentEntityView()->Transform();
+        Node& node = strategy->ParentEntityView()->Transform();
         bounce = Sequence::Make()
             .Append(ScaleTo(node, {1 + depth, 1 - depth, 1}, 0.06f))
             .Append(ScaleTo(node, 1, 0.12f))
@@ -54,7 +54,8 @@ class SamplePieceView : public EntityView
     DESCRIBE(SamplePieceView, EntityView, image)
 
 public:
-    void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ref<IEntityMoveStrategy> strategy) override
+    void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                  Ref<IEntityMoveStrategy> strategy) override
     {
         EntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(strategy));
         image->SetSprite(SpriteOf(entity));
@@ -71,13 +72,14 @@ private:
     static std::string_view SpriteOf(const Entity& entity)
     {
         static constexpr std::string_view Colors[] = {"block_r", "block_o", "block_y", "block_g", "block_b", "block_p"};
+        const size_t color = size_t(entity.GetColor().Value());
         switch (entity.Index())
         {
             case EntityIndex::LINE_PIECE: return "block_line_horizontal";
             case EntityIndex::BOMB_PIECE: return "block_bomb";
             case EntityIndex::FLY_AWAY_PIECE: return "block_missile";
             case EntityIndex::RAINBOW_PIECE: return "block_rainbow";
-            default: return size_t(entity.GetColor().Value()) < std::size(Colors) ? Colors[size_t(entity.GetColor().Value())] : "block_rainbow";
+            default: return color < std::size(Colors) ? Colors[color] : "block_rainbow";
         }
     }
     Weak<Image> image;
@@ -146,19 +148,24 @@ protected:
 
 inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
 {
-    static const std::string piece = "<node name='Piece'><Recycler/><SamplePieceView image='Image'/><node name='Image'><Image/></node></node>";
+    static const std::string piece = "<node name='Piece'><Recycler/><SamplePieceView image='Image'/>"
+                                     "<node name='Image'><Image/></node></node>";
     static const std::string plain = "<node name='Plain'><Recycler/><EntityView/></node>";
     static const std::map<std::string, std::string, std::less<>> templates{
         {"0/Tile", "<node name='Tile'><Recycler/><SampleTileView displayParent='Entities' background='Ground' ground='Ground'/>"
                    "<node name='Ground'><Image sortingLayer='Game' sortingOrder='-100'/></node><node name='Entities'/></node>"},
         {"0/Mission", "<node name='Mission'><Recycler/><MissionView goalCount='Count'/>"
-                      "<node name='Count' pos='70 0' size='120 60'><Text size='44' align='Left' sortingLayer='GameEffect' outline='3'/></node></node>"},
+                      "<node name='Count' pos='70 0' size='120 60'><Text size='44' align='Left' sortingLayer='GameEffect' outline='3'/>"
+                      "</node></node>"},
         {"0/DefaultCreator", plain}, {"0/NormalConveyor", plain}, {"0/EntrancePortal", plain}, {"0/ExitPortal", plain},
-        {"0/NormalPiece", piece}, {"0/LinePiece", piece}, {"0/BombPiece", piece}, {"0/RainbowPiece", piece}, {"0/FlyAwayPiece", piece}, {"0/CrossPiece", piece},
+        {"0/NormalPiece", piece}, {"0/LinePiece", piece}, {"0/BombPiece", piece}, {"0/RainbowPiece", piece},
+        {"0/FlyAwayPiece", piece}, {"0/CrossPiece", piece},
         {"0/LinePieceEffect", "<node name='LinePieceEffect'><Recycler/><DefaultEffect/></node>"},
-        {"0/SampleBoard", "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Frame'/><SamplePlayer/><node name='CameraOffset'><node name='Tiles'/>"
+        {"0/SampleBoard", "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Frame'/><SamplePlayer/>"
+                          "<node name='CameraOffset'><node name='Tiles'/>"
                           "<node name='GameSpriteMask'><SpriteMask/></node>"
-                          "<node name='Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node></node>"
+                          "<node name='Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node>"
+                          "</node>"
                           "<node name='Missions' pos='-40 480'/></node>"}};
     return templates;
 }

@@ -24,7 +24,8 @@ TEST(BoardMaskTest, CoversWhatCanBeSeen)
     EXPECT_EQ(full->Width(), 344);
     EXPECT_EQ(DrawMask(*full).find('.'), std::string::npos);
 
-    EXPECT_EQ(DrawMask(*MaskGenerator::CreateMaskTexture(1, 2, 2, 2, 2, {true, false, false, false}, false)), "......\n......\n####..\n####..\n####..\n####..\n");
+    const auto corner = MaskGenerator::CreateMaskTexture(1, 2, 2, 2, 2, {true, false, false, false}, false);
+    EXPECT_EQ(DrawMask(*corner), "......\n......\n####..\n####..\n####..\n####..\n");
 
     // only the corners that stand free are round: here the lower left tile has a neighbour above it
     const std::string rounded = DrawMask(*MaskGenerator::CreateMaskTexture(0, 20, 20, 2, 2, {true, false, true, false}, true));
@@ -121,7 +122,8 @@ TEST_F(BoardTouchTest, TapsAndDrags)
 
 TEST(MissionViewTest, CountsInTheOrderInWhichFlightsBegan)
 {
-    const Ref<Node> node = Template::Read("<node name='Mission'><MissionView goalCount='Count'/><node name='Count'><Text/></node></node>", "mission")->Make();
+    const char* xml = "<node name='Mission'><MissionView goalCount='Count'/><node name='Count'><Text/></node></node>";
+    const Ref<Node> node = Template::Read(xml, "mission")->Make();
     MissionView& view = *node->Get<MissionView>();
     const Text& label = *node->Find("Count")->Get<Text>();
     const auto first = New<NormalPiece>(), second = New<NormalPiece>(), third = New<NormalPiece>();
