@@ -2,6 +2,7 @@
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Painter.h"
+#include "foundation/logging/Debugger.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -21,15 +22,9 @@ class PlayedBoard
 public:
     PlayedBoard()
     {
-        const Ref<Node> molds = Node::Create("Molds", world);
-        molds->SetActive(false);
-        for (const auto& [path, xml] : SampleTemplates())
-        {
-            const std::string name = path.substr(path.find('/') + 1);
-            const Ref<Node> mold = Template::Read(xml, name)->Make(name == "SampleBoard" ? world : molds);
-            if (name == "SampleBoard") board = mold->Get<SampleBoardView>();
-            else Q7NModule::VQPool::Pool::RegisterPool(name, mold);
-        }
+        Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
+        static const Ref<Node> molds = MakeMolds();
+        board = molds->Find("SampleBoard")->Copy(world)->Get<SampleBoardView>();
         level = New<SampleLevel>(*game, *board, 1);
         board->Initialize(*level);
         level->LoadField(9, 9, 1000, 100000);
@@ -62,6 +57,20 @@ public:
     }
 
 private:
+    static Ref<Node> MakeMolds()
+    {
+        const Ref<Node> molds = Node::Create("Molds");
+        molds->SetActive(false);
+        for (const auto& [path, xml] : SampleTemplates())
+        {
+            const std::string name = path.substr(path.find('/') + 1);
+            const Ref<Node> mold = Template::Read(xml, name)->Make(molds);
+            mold->SetName(name);
+            Q7NModule::VQPool::Pool::RegisterPool(name, mold);
+        }
+        return molds;
+    }
+
     Ref<Node> world = Node::Create("World");
     Camera& camera = world->Add<Camera>();
     Ref<ShownGame> game = New<ShownGame>();

@@ -120,14 +120,14 @@ Task<> PlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targe
                                       TileCallback onTileComplete)
 {
     constexpr double WaveStep = 0.06, RainbowPause = 0.3;
-    const Tile& origin = *targetTiles.at(0);
     const auto reach = [&](Tile& tile) { if (onTileComplete) Guard([&] { onTileComplete(tile); }); };
     const auto reachAll = [&] { for (Tile* tile : affectedTiles) reach(*tile); };
 
     const auto* line = dynamic_cast<const RemoveLineAbility*>(&ability);
-    if (line) Guard([&] { DrawLinePieceEffect(line->LineDirection(), GetTileView(origin)->GetNode().Position()); });
     if (line || dynamic_cast<const RemoveDiagonalCrossAbility*>(&ability))
     {
+        const Tile& origin = *targetTiles.at(0);
+        if (line) Guard([&] { DrawLinePieceEffect(line->LineDirection(), GetTileView(origin)->GetNode().Position()); });
         const auto distance = [&](const Tile* tile) { return std::abs(origin.X() - tile->X()) + std::abs(origin.Y() - tile->Y()); };
         std::ranges::stable_sort(affectedTiles, {}, distance);
         Clock& clock = LevelClock();

@@ -3,6 +3,7 @@
 
 #include "foundation/logging/Debugger.h"
 #include "match3/gimmicks/Conveyors.h"
+#include "match3/gimmicks/Pathfinder.h"
 #include "match3/gimmicks/Portals.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/view/MissionView.h"
@@ -326,6 +327,38 @@ TEST_F(BoardViewTest, EveryAnimationLastsItsTimeAndLeavesThePiecesInPlace)
         SCOPED_TRACE(name);
         ExpectInPlace();
     }
+}
+
+TEST_F(BoardViewTest, AnEntityOfSeveralTilesIsOneView)
+{
+    Load({"abcd", "bcda", "cdab", "dabc"});
+    const auto large = New<RectPathfinder>(2, 2);
+    const auto place = [&](int x, int y) { large->Area().x = x; large->Area().y = y; };
+    const auto listed = [&]
+    {
+        std::string tiles;
+        for (const Weak<TileView>& view : board->TileViews())
+            if (view->GetEntityView(*large)) tiles += view->GetNode().Name() + " ";
+        return tiles;
+    };
+
+    place(1, 1);
+    board->OnCreateEntity(At(1, 1), *large);
+    for (Tile* tile : {&At(1, 2), &At(2, 1), &At(2, 2)}) board->OnAddEntity(At(1, 1), *tile, *large);
+    EXPECT_EQ(listed(), "5 6 9 10 ");
+
+    place(1, 0);
+    const Task<> moved = board->OnMoveOnly(*large, At(1, 1), At(1, 0));
+    EXPECT_EQ(listed(), "1 2 5 6 ");
+    Step(20);
+    EXPECT_TRUE(moved.IsDone());
+    const Ptr<EntityView> view = board->GetTileView(At(1, 0))->GetEntityView(*large);
+    EXPECT_EQ(view->Transform().Parent(), &board->GetTileView(At(1, 0))->DisplayParent());
+    EXPECT_EQ(view->Transform().LocalPosition(), Vector3());
+
+    EXPECT_TRUE(board->OnDestroyEntity(At(1, 0), *large, false).IsDone());
+    EXPECT_EQ(listed(), "");
+    ExpectInPlace();
 }
 
 TEST_F(BoardViewTest, ClearsReachTheirTilesInWaves)

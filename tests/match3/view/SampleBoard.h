@@ -158,6 +158,7 @@ inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
                       "<node name='Count' pos='70 0' size='120 60'><Text size='44' align='Left' sortingLayer='GameEffect' outline='3'/>"
                       "</node></node>"},
         {"0/DefaultCreator", plain}, {"0/NormalConveyor", plain}, {"0/EntrancePortal", plain}, {"0/ExitPortal", plain},
+        {"0/RectPathfinder", plain},
         {"0/NormalPiece", piece}, {"0/LinePiece", piece}, {"0/BombPiece", piece}, {"0/RainbowPiece", piece},
         {"0/FlyAwayPiece", piece}, {"0/CrossPiece", piece},
         {"0/LinePieceEffect", "<node name='LinePieceEffect'><Recycler/><DefaultEffect/></node>"},
