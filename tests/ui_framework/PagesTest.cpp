@@ -72,7 +72,7 @@ std::string Page(const char* name)
 class PagesTest : public ScreenTest
 {
 protected:
-    PagesTest() : ScreenTest({{"APage", Page("APage")}, {"BPage", Page("BPage")}, {"NoPage", "<node/>"}, {"NextScene", "<node/>"}})
+    PagesTest() : ScreenTest({{"APage", Page("APage")}, {"BPage", Page("BPage")}, {"NoPage", "<node/>"}, {"Popup1", "<node><PopupHandler/></node>"}, {"NextScene", "<node/>"}})
     {
         PageManager::SetController(New<PageInstantiateController>());
         EscapeButtonHandler::Instance().ClearListeners();
@@ -168,14 +168,16 @@ TEST_F(PagesTest, ClearEndsAChangeThatRuns)
     }
 }
 
-TEST_F(PagesTest, PagesChangeUnderOpenPopups)
+TEST_F(PagesTest, PagesChangeUnderAnOpenPopup)
 {
     PopupManager::SetPopupController(New<PopupInstantiateController>());
     PageManager::ChangeImmediate("APage");
-    EscapeButtonHandler::Instance().PushListener(*PageManager::CurrentPage());          // as a popup would
+    PopupManager::Show("Popup1");
+    Step(10);
     PageManager::Change("BPage");
     Step(10);
-    EXPECT_EQ(EscapeButtonHandler::Instance().Count(), 1);
+    EXPECT_EQ(EscapeButtonHandler::Instance().GetListenerNames(), (std::vector<std::string>{"BPage", "PopupHandler"}));
+    PopupManager::CloseAllImmediate();
     ExpectItWorks("BPage");
 }
 

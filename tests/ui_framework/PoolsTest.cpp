@@ -104,7 +104,7 @@ TEST_F(PoolsTest, AListIsWarmedUpWithItsProgress)
     std::vector<std::pair<int, int>> told;
     const std::vector<PoolSetting::WarmUpInfo> infos{{"Spark", 2}, {"Coin", 0}, {"Coin", 1}};
     Pool::WarmUpByRecordAsync(infos, [&](int done, int all) { told.emplace_back(done, all); }, 60).Start();
-    Step(20);
+    for (int i = 0; i < 1000 && told.size() < 4; ++i) Step();                // files are read on another thread
     EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{0, 3}, {1, 3}, {2, 3}, {3, 3}}));
     EXPECT_EQ(Pool::GetPreparedItemCount("Spark"), 2);
 

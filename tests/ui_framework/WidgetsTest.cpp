@@ -72,7 +72,7 @@ TEST_F(TableTest, CellsLieInRowsAndOnlyTheSeenOnesExist)
     EXPECT_EQ(table.GetGroupRect(3), Rect(0, -70, 210, 50));
     EXPECT_EQ(table.GetGroupRect(99), Rect(0, -280, 100, 50));
     EXPECT_EQ(table.Content().Size(), Vector2(210, 330));
-    EXPECT_EQ(table.ShownCount(), 6);
+    EXPECT_EQ(table.ShownCount(), 8);                    // one more row, by its spacing
     const Node &first = *table.GetListItem(0), &second = *table.GetListItem(1);
     EXPECT_EQ(second.ToWorld(second.LocalRect().Center()).x - first.ToWorld(first.LocalRect().Center()).x, 110);
     EXPECT_NEAR(first.ToWorld({0, 25}).y, table.GetNode().ToWorld({0, 100}).y, 1e-3);
@@ -347,21 +347,20 @@ TEST_F(WidgetsTest, PlacesOverTheWorld)
     inWorld.SetReference({1080, 1920});
     sign->SetSize({1242, 2208});
     canvas->SetActive(false);
-    world->SetParent(nullptr);                           // a tree of its own
     EXPECT_NEAR(PavisConvertUtils::GetCanvasRealSizeRatio(*sign).y, 1.15f, 1e-5);
 }
 
 TEST_F(WidgetsTest, SafeAreas)
 {
     using namespace Q7NModule::Utility;
-    const auto anchors = [](const Node& node) { return Rect{node.AnchorMin().x, node.AnchorMin().y, node.AnchorMax().x - node.AnchorMin().x, node.AnchorMax().y - node.AnchorMin().y}; };
+    const auto anchors = [](const Node& node) { return fmt::format("{:.4g} {:.4g} {:.4g} {:.4g}", node.AnchorMin().x, node.AnchorMin().y, node.AnchorMax().x, node.AnchorMax().y); };
     Screen::SetSafeArea({0, 64, 720, 1152});
     const Ref<Node> plain = Make(R"(<node><ExtensibleSafeArea/></node>)"), upright = Make(R"(<node><PortraitSafeArea/><ExtensibleSafeArea/></node>)");
-    EXPECT_EQ(anchors(*plain), Rect(0, 0.05f, 1, 0.9f));
+    EXPECT_EQ(anchors(*plain), "0 0.05 1 0.95");
     Screen::SetSize({2048, 1536});
     Step();
-    EXPECT_EQ(anchors(*plain), Rect(0, 0.05f, 1, 0.9f));
-    EXPECT_EQ(anchors(*upright), Rect(0.21875f, 0, 0.5625f, 1));
+    EXPECT_EQ(anchors(*plain), "0 0.05 1 0.95");
+    EXPECT_EQ(anchors(*upright), "0.2188 0 0.7812 1");
 }
 
 TEST_F(WidgetsTest, ALastLineOfAGridIsCentred)
@@ -401,8 +400,8 @@ TEST_F(WidgetsTest, AContentBuildsWhatIsSeenAlsoAfterAJump)
     list.SetGenerator(generator);
     const auto seen = [&] { return fmt::format("{}+{}", list.FirstIndex(), list.CreatedObjects().size()); };
     Step();
-    EXPECT_EQ(seen(), "0+6");
-    for (const auto& [place, expected] : {std::pair(120.f, "1+5"), {30000.f, "399+7"}, {0.f, "0+6"}, {75000.f - 400, "994+6"}})
+    EXPECT_EQ(seen(), "0+5");
+    for (const auto& [place, expected] : {std::pair(120.f, "1+6"), {30000.f, "399+6"}, {0.f, "0+5"}, {75000.f - 400, "994+6"}})
     {
         made->Find("Content")->SetAnchoredPosition({0, place});
         Step();

@@ -130,10 +130,13 @@ Task<> BasePageController::Enter(Ref<PageHandler> page, std::any param, bool ena
 void BasePageController::Unload(PageHandler& page)
 {
     EscapeButtonHandler& backKey = EscapeButtonHandler::Instance();
-    if (backKey.Listeners().empty() || backKey.Listeners().front().Get() != &page)
+    if (backKey.Count() > 0 && backKey.Listeners().front().Get() == &page) backKey.Remove(0);
+    else
+    {
         Debugger::Assert(false, fmt::format("PageInstantiateController.Clear EscapeButtonHandler의 listener가 레퍼런스가 다릅니다. {}, {}",
                                             fmt::join(backKey.GetListenerNames(), ","), page.GetName()));
-    backKey.RemoveListener(page);
+        backKey.RemoveListener(page);                    // the one at the bottom is somebody else's
+    }
     currentPage = nullptr;
     UnloadPage(page);
 }

@@ -14,7 +14,7 @@ void HorizontalScrollRectSnap::OnStarted() { RefreshAfterFirstFrame().Start(); }
 
 Task<> HorizontalScrollRectSnap::RefreshAfterFirstFrame()
 {
-    co_await Frame.Next(FramePhase::End, WhileInUse());
+    co_await Frame.Next(WhileInUse());
     Refresh();
 }
 
