@@ -144,7 +144,7 @@ TEST_F(Pictures, TabsAndPagesSlide)
     for (int i = 0; i < 3; ++i)
     {
         tabs += fmt::format(R"(<node name="{1}"><Canvas overrideSorting="false"/><ShownTab type="{0}"/><node margins="20 170 20 40"><Image sprite="Panel" mode="Sliced" color="{2}"/>
-            <node name="Title" use="Title" text="{1}"/></node></node>)", i, names[i], colours[i]);
+            <node name="Title" use="Title" anchor="top" text="{1}"/></node></node>)", i, names[i], colours[i]);
         buttons += fmt::format(R"(<node use="TabBarButton" name="{1}" text="{1}" icon="{2}"><ShownTabButton type="{0}"/></node>)", i, names[i], icons[i]);
     }
     const Ref<Node> canvas = Node::Create("Canvas", world);
