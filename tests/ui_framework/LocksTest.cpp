@@ -71,7 +71,8 @@ TEST_F(LocksTest, TheLatestLookIsShownUntilTheLastIsLetGo)
     const auto look = []
     {
         const Node& shown = ScreenMultiLock::Indicator()->GetNode();
-        return fmt::format("{} {:.1f} '{}' {}", shown.IsActive(), shown.Find("Curtain")->Get<Image>()->GetColor().a, shown.Find("Message")->Get<Text>()->GetText(),
+        return fmt::format("{} {:.1f} '{}' {}", shown.IsActive(), shown.Find("Curtain")->Get<Image>()->GetColor().a,
+            shown.Find("Message")->Get<Text>()->GetText(),
                            shown.Find("Spinner")->IsActiveSelf());
     };
     ScreenMultiLock::Lock(true);
@@ -97,13 +98,17 @@ TEST_F(LocksTest, TheStackOfListeners)
 {
     EscapeButtonHandler& stack = EscapeButtonHandler::Instance();
     std::string log;
-    const int hearing = Log::Heard.Add([&](LogLevel, std::string_view text, std::string_view) { log += std::string(text.substr(text.find('|') + 1)) + "\n"; });
+    const int hearing = Log::Heard.Add([&](LogLevel, std::string_view text, std::string_view)
+    {
+        log += std::string(text.substr(text.find('|') + 1)) + "\n";
+    });
     stack.SetEnableLog(true);
     const Ref<Listener> a = New<Listener>();
     stack.PushListener(a);
     stack.Insert(1, nullptr);
     stack.Insert(0, a);
-    EXPECT_EQ(log, "EscapeButtonHandler >> Push: Listener, Current: (Listener)\nEscapeButtonHandler >> Insert 1 : null, Current: (Listener, null)\n"
+    EXPECT_EQ(log, "EscapeButtonHandler >> Push: Listener, Current: (Listener)\n"
+                   "EscapeButtonHandler >> Insert 1 : null, Current: (Listener, null)\n"
                    "EscapeButtonHandler >> Insert 0 : Listener, Current: (Listener, Listener, null)\n");
     Log::Heard.Remove(hearing);
     stack.Insert(5, a);

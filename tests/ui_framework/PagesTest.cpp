@@ -17,7 +17,10 @@ class TestPage : public PageHandler
     DESCRIBE(TestPage, PageHandler, OnClick)
 
 public:
-    void OnWillEnter(const std::any& param) override { Say(Name() + "WillEnter" + (param.has_value() ? std::to_string(std::any_cast<int>(param)) : "")); }
+    void OnWillEnter(const std::any& param) override
+    {
+        Say(Name() + "WillEnter" + (param.has_value() ? std::to_string(std::any_cast<int>(param)) : ""));
+    }
     void OnDidEnter(const std::any&) override { Say(Name() + "DidEnter"); }
     void OnWillLeave() override { Say(Name() + "WillLeave"); }
     void OnDidLeave() override { Say(Name() + "DidLeave"); }
@@ -57,13 +60,15 @@ private:
 
 std::string Page(const char* name)
 {
-    return fmt::format(R"(<node name="{0}"><{0}/><Canvas sortingLayer="Default"/><node name="Button" use="GreenButton" text="{0}" click="OnClick"/></node>)", name);
+    return fmt::format(R"(<node name="{0}"><{0}/><Canvas sortingLayer="Default"/>
+        <node name="Button" use="GreenButton" text="{0}" click="OnClick"/></node>)", name);
 }
 
 class PagesTest : public ScreenTest
 {
 protected:
-    PagesTest() : ScreenTest({{"APage", Page("APage")}, {"BPage", Page("BPage")}, {"NoPage", "<node/>"}, {"Popup1", "<node use='Popup'><PopupHandler/></node>"}, {"NextScene", "<node/>"}})
+    PagesTest() : ScreenTest({{"APage", Page("APage")}, {"BPage", Page("BPage")}, {"NoPage", "<node/>"},
+        {"Popup1", "<node use='Popup'><PopupHandler/></node>"}, {"NextScene", "<node/>"}})
     {
         PageManager::SetController(New<PageInstantiateController>());
         EscapeButtonHandler::Instance().ClearListeners();
@@ -118,7 +123,8 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
 
 TEST_F(PagesTest, AFailureInAnyStepLeavesAPageThatWorks)
 {
-    const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"}, {"ADidLeave", "APage"}, {"BWillEnter", "BPage"},
+    const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"}, {"ADidLeave", "APage"},
+        {"BWillEnter", "BPage"},
                                                          {"BAsync", "BPage"}, {"In", "BPage"}, {"BDidEnter", "BPage"}};
     for (const auto& [step, remaining] : steps)
     {

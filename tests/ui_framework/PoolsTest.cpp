@@ -23,7 +23,8 @@ REGISTER(Coin)
 class PoolsTest : public ScreenTest
 {
 protected:
-    PoolsTest() : ScreenTest({{"Coin", "<node name='Coin'><Coin/></node>"}, {"Spark", "<node name='Spark'><Recycler/></node>"}, {"Bare", "<node name='Bare'/>"}}) {}
+    PoolsTest() : ScreenTest({{"Coin", "<node name='Coin'><Coin/></node>"}, {"Spark", "<node name='Spark'><Recycler/></node>"},
+        {"Bare", "<node name='Bare'/>"}}) {}
     ~PoolsTest() override
     {
         Step();
@@ -131,7 +132,8 @@ TEST_F(PoolsTest, RecordersCountWhatIsUsed)
     Pool::Unsubscribe(*simple);
 
     std::string samples;
-    for (const PoolRecorder::Record& record : *deep->Records().Find("Spark")) samples += fmt::format("{}/{} ", record.activeCount, record.inactiveCount);
+    for (const PoolRecorder::Record& record : *deep->Records().Find("Spark"))
+        samples += fmt::format("{}/{} ", record.activeCount, record.inactiveCount);
     EXPECT_EQ(samples, "0/1 0/2 1/1 2/0 1/1 2/0 ");
     deep->WriteProfile();
     simple->WriteProfile();

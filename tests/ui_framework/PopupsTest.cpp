@@ -49,8 +49,10 @@ private:
 };
 REGISTER(TestAnimation)
 
-const char* const popup = R"(<node name="A" use="Popup"><TestPopup/><node name="Panel"><node name="Ok" use="GreenButton" text="OK" click="OnClickOk"/></node></node>)";
-const char* const plain = R"(<node name="C"><TestPopup/><TestAnimation/><Canvas sortingOrder="5"/><node name="Curtain" use="Curtain"/><node name="Top"><Canvas sortingOrder="7"/></node></node>)";
+const char* const popup = R"(<node name="A" use="Popup"><TestPopup/><node name="Panel">
+        <node name="Ok" use="GreenButton" text="OK" click="OnClickOk"/></node></node>)";
+const char* const plain = R"(<node name="C"><TestPopup/><TestAnimation/><Canvas sortingOrder="5"/><node name="Curtain" use="Curtain"/>
+        <node name="Top"><Canvas sortingOrder="7"/></node></node>)";
 
 class PopupsTest : public ScreenTest
 {
@@ -67,7 +69,10 @@ protected:
         PopupManager::ClearAll();
         Step(2);
     }
-    static const PopupInstantiateController& Controller() { return dynamic_cast<const PopupInstantiateController&>(*PopupManager::Controller()); }
+    static const PopupInstantiateController& Controller()
+    {
+        return dynamic_cast<const PopupInstantiateController&>(*PopupManager::Controller());
+    }
     static Node& Top() { return PopupManager::CurrentPopup()->GetNode(); }
     void ExpectAllGone() const
     {
@@ -109,7 +114,8 @@ TEST_F(PopupsTest, PopupsStackInOrderAndOnlyTheOneOnTopHearsTheKey)
     PopupManager::Show("C");                             // open already
     Step(10);
     ASSERT_EQ(PopupManager::ActivePopupCount(), 2);
-    const Canvas &lower = *PopupManager::GetOpenedPopups()[0]->GetNode().Get<Canvas>(), &upper = *Top().Get<Canvas>(), &inner = *Top().Find("Top")->Get<Canvas>();
+    const Canvas &lower = *PopupManager::GetOpenedPopups()[0]->GetNode().Get<Canvas>(), &upper = *Top().Get<Canvas>(),
+        &inner = *Top().Find("Top")->Get<Canvas>();
     EXPECT_EQ(std::tuple(lower.SortingOrder(), upper.SortingOrder(), inner.SortingOrder()), std::tuple(1000, 1000, 1000));
     PressBack();
     EXPECT_EQ(PopupManager::ActivePopupCount(), 1);
@@ -318,7 +324,8 @@ TEST_F(PopupsTest, AnimationsTakeTheirTime)
     EXPECT_TRUE(opening.IsDone());
     EXPECT_TRUE(springy->Get<DefaultAnimation>()->AnimationOut().IsDone());
 
-    const Ref<Node> sliding = make(R"(<node><SlideAnimation root="Panel" inDirection="LEFT" inEaseType="Linear" outDirection="UP"/><node name="Panel"/></node>)");
+    const Ref<Node> sliding = make(R"(<node><SlideAnimation root="Panel" inDirection="LEFT" inEaseType="Linear" outDirection="UP"/>
+        <node name="Panel"/></node>)");
     const Node& slider = *sliding->Find("Panel");
     sliding->Get<SlideAnimation>()->AnimationIn().Start();
     Step(15);

@@ -267,7 +267,8 @@ bool PoolManager::ClearPooledObjects(PoolInfo& pool, bool withoutWarmUpInfo)
 {
     size_t kept = 0;
     if (withoutWarmUpInfo)
-        for (const PoolSetting::WarmUpInfo& info : Setting().warmUpInfos) if (info.itemName == pool.itemName) kept = size_t(std::max(info.count, 0));
+        for (const PoolSetting::WarmUpInfo& info : Setting().warmUpInfos)
+            if (info.itemName == pool.itemName) kept = size_t(std::max(info.count, 0));
 
     const size_t before = pool.pooledObjects.size();
     size_t left = before;

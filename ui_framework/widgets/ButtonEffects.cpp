@@ -52,6 +52,9 @@ void SelectableEffectShadow::OnUpdate()
     Show();
 }
 
-void SelectableEffectShadow::Show() { for (const Shadow& shadow : shadows) if (shadow.text) shadow.text->SetShadow(shadow.baseDistance * height); }
+void SelectableEffectShadow::Show()
+{
+    for (const Shadow& shadow : shadows) if (shadow.text) shadow.text->SetShadow(shadow.baseDistance * height);
+}
 
 }
