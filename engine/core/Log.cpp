@@ -66,9 +66,23 @@ std::string CallStack(int skipped)
 std::string Describe(const std::exception_ptr& failure)
 {
     try { std::rethrow_exception(failure); }
-    catch (const std::exception& known) { return fmt::format("{}: {}", Demangled(typeid(known).name()), known.what()); }
+    catch (const std::exception& known) { return fmt::format("{}: {}", FullName(typeid(known)), known.what()); }
     catch (const Cancelled&) { return "cancelled"; }
     catch (...) { return "an unknown failure"; }
+}
+
+std::string Describe(const std::exception_ptr& failure, const std::source_location& where)
+{
+    return fmt::format("{} in {} ({}:{})", Describe(failure), PlainName(where), SourceFile(where), where.line());
+}
+
+std::string FullName(const std::type_info& type) { return Demangled(type.name()); }
+
+std::string_view SourceFile(const std::source_location& where)
+{
+    constexpr std::string_view here = __FILE__, root = here.substr(0, here.size() - std::string_view("engine/core/Log.cpp").size());
+    const std::string_view file = where.file_name();
+    return file.starts_with(root) ? file.substr(root.size()) : file;
 }
 
 std::string_view PlainName(const std::source_location& where)
@@ -96,7 +110,7 @@ std::string_view PlainName(const std::source_location& where)
 
 void Reports::Log(const std::exception_ptr& failure, const std::source_location& where) noexcept
 {
-    Engine::Log::Warning(fmt::format("{}: {}", PlainName(where), Describe(failure)));
+    Engine::Log::Warning(Describe(failure, where));
 }
 
 }
