@@ -50,14 +50,15 @@ void Log::ToStandardError(LogLevel level, std::string_view text)
 std::string CallStack(int skipped)
 {
     std::array<void*, 64> frames;
-    const int count = backtrace(frames.data(), int(frames.size()));
+    const auto end = frames.begin() + backtrace(frames.data(), int(frames.size()));
+    const auto caller = std::find(frames.begin(), end, __builtin_return_address(0));
     std::string text;
-    for (int i = skipped + 1; i < count; ++i)
+    for (auto frame = caller + std::min<std::ptrdiff_t>(skipped, end - caller); frame != end; ++frame)
     {
         Dl_info place{};
-        if (dladdr(frames[size_t(i)], &place) && place.dli_sname) text += Demangled(place.dli_sname);
+        if (dladdr(*frame, &place) && place.dli_sname) text += Demangled(place.dli_sname);
         else text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
-                                 uintptr_t(frames[size_t(i)]) - uintptr_t(place.dli_fbase));
+                                 uintptr_t(*frame) - uintptr_t(place.dli_fbase));
         text += '\n';
     }
     return text;
