@@ -20,7 +20,7 @@ void MatchJob::Set(int cell, ColorIndex color)
 
 int MatchJob::FindColor(int cell) const
 {
-    for (int i = 0; i < int(Colors.size()); ++i) if (IsSet(i, cell)) return i;
+    for (int i = 0; i < int(Colors.size()); ++i) if (IsSet(Field(i), cell)) return i;
     return Nothing;
 }
 
@@ -48,27 +48,26 @@ void MatchJob::SwapAndGenerate(int color, int cell, int adjacentColumn, int adja
 void MatchJob::Find(int color, int cell, int vacatedCell, Results& results) const
 {
     JobMatchInteraction interaction(NeedToSwap, ColorIndex(Colors[size_t(color)]));
+    const BitField* const field = Field(color);
+    const Coordinate start = Board.ToCoordinate(cell);
     for (int i = 0; i < int(Direction::LENGTH); ++i)
-        FindToDirection(interaction, color, cell, vacatedCell, IsStraight(Direction(i)) ? 99 : 1, Direction(i));
+    {
+        const Direction direction = Direction(i);
+        const Coordinate step = Coordinate::Step(direction);
+        Coordinate at = start + step;
+        for (int left = IsStraight(direction) ? 99 : 1; left > 0 && BoardArea.IsInside(at.Column, at.Row); --left, at = at + step)
+        {
+            const int next = Board.ToIndex(at.Column, at.Row);
+            if (next == vacatedCell || !IsSet(field, next)) break;
+            interaction.Add(direction);
+            interaction.IsTemporary |= std::ranges::find(Temporary, next) != Temporary.end();
+        }
+    }
     if (interaction.IsEmpty()) return;
 
     interaction.TargetIndex = NeedToSwap ? vacatedCell : cell;
     interaction.AdjacentIndex = NeedToSwap ? cell : -1;
     results.push_back(interaction);
-}
-
-void MatchJob::FindToDirection(JobMatchInteraction& interaction, int color, int cell, int vacatedCell, int limit, Direction direction) const
-{
-    Coordinate at = Board.ToCoordinate(cell);
-    for (; limit > 0; --limit)
-    {
-        at.Move(direction);
-        if (!BoardArea.IsInside(at.Column, at.Row)) return;
-        const int next = Board.ToIndex(at.Column, at.Row);
-        if (next == vacatedCell || !IsSet(color, next)) return;
-        if (std::ranges::find(Temporary, next) != Temporary.end()) interaction.IsTemporary = true;
-        interaction.Add(direction);
-    }
 }
 
 }

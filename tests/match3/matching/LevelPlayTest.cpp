@@ -6,12 +6,19 @@
 namespace Gildrake
 {
 
+/// LEVELS asks for more than the few hundred of every test run.
+static int LevelCount()
+{
+    const char* wanted = std::getenv("LEVELS");
+    return wanted ? std::atoi(wanted) : 200;
+}
+
 TEST(LevelPlay, RandomPlayersFinishEveryLevel)
 {
     auto game = New<SampleGame>();
     auto view = New<InstantView>();
     int won = 0, lost = 0;
-    for (int seed = 0; seed < 200; ++seed)
+    for (int seed = 0; seed < LevelCount(); ++seed)
     {
         auto level = New<SampleLevel>(*game, *view, seed);
         level->LoadField(7 + seed % 3, 7, 12, 90 + seed % 90);
