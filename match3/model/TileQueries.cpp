@@ -6,7 +6,17 @@ namespace Gildrake
 {
 
 bool Tile::PreventMove() const { return entities.empty() || Any([](const Entity* e) { return e->PreventMove(); }); }
-bool Tile::CanMove() const { return !PreventMove() && Any([](const Entity* e) { return e->CanMove(); }); }
+
+bool Tile::CanMove() const
+{
+    bool canMove = false;
+    for (const Entity* entity : entities)
+    {
+        if (entity->PreventMove()) return false;
+        canMove = canMove || entity->CanMove();
+    }
+    return canMove;
+}
 
 bool Tile::CanMoveOnConveyor() const { return visible && !entities.empty() && !Any([](const Entity* e) { return e->PreventMoveOnConveyor(); }); }
 bool Tile::CanSendSplashHit() const { return visible && !entities.empty() && !Any([](const Entity* e) { return e->PreventSendSplashHit(); }); }
