@@ -50,14 +50,15 @@ void Log::ToStandardError(LogLevel level, std::string_view text)
 std::string CallStack(int skipped)
 {
     std::array<void*, 64> frames;
-    const int count = backtrace(frames.data(), int(frames.size()));
+    const auto end = frames.begin() + backtrace(frames.data(), int(frames.size()));
+    const auto caller = std::find(frames.begin(), end, __builtin_return_address(0));
     std::string text;
-    for (int i = skipped + 1; i < count; ++i)
+    for (auto frame = caller + std::min<std::ptrdiff_t>(skipped, end - caller); frame != end; ++frame)
     {
         Dl_info place{};
-        if (dladdr(frames[size_t(i)], &place) && place.dli_sname) text += Demangled(place.dli_sname);
+        if (dladdr(*frame, &place) && place.dli_sname) text += Demangled(place.dli_sname);
         else text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
-                                 uintptr_t(frames[size_t(i)]) - uintptr_t(place.dli_fbase));
+                                 uintptr_t(*frame) - uintptr_t(place.dli_fbase));
         text += '\n';
     }
     return text;
@@ -66,9 +67,23 @@ std::string CallStack(int skipped)
 std::string Describe(const std::exception_ptr& failure)
 {
     try { std::rethrow_exception(failure); }
-    catch (const std::exception& known) { return fmt::format("{}: {}", Demangled(typeid(known).name()), known.what()); }
+    catch (const std::exception& known) { return fmt::format("{}: {}", FullName(typeid(known)), known.what()); }
     catch (const Cancelled&) { return "cancelled"; }
     catch (...) { return "an unknown failure"; }
+}
+
+std::string Describe(const std::exception_ptr& failure, const std::source_location& where)
+{
+    return fmt::format("{} in {} ({}:{})", Describe(failure), PlainName(where), SourceFile(where), where.line());
+}
+
+std::string FullName(const std::type_info& type) { return Demangled(type.name()); }
+
+std::string_view SourceFile(const std::source_location& where)
+{
+    constexpr std::string_view here = __FILE__, root = here.substr(0, here.size() - std::string_view("engine/core/Log.cpp").size());
+    const std::string_view file = where.file_name();
+    return file.starts_with(root) ? file.substr(root.size()) : file;
 }
 
 std::string_view PlainName(const std::source_location& where)
@@ -96,7 +111,7 @@ std::string_view PlainName(const std::source_location& where)
 
 void Reports::Log(const std::exception_ptr& failure, const std::source_location& where) noexcept
 {
-    Engine::Log::Warning(fmt::format("{}: {}", PlainName(where), Describe(failure)));
+    Engine::Log::Warning(Describe(failure, where));
 }
 
 }

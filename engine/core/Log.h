@@ -8,6 +8,7 @@
 #include <source_location>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 namespace Engine
 {
@@ -38,10 +39,17 @@ struct Log
 /// The running calls, a line each, without the innermost ones that are skipped.
 std::string CallStack(int skipped = 0);
 
-/// The type and text of a caught failure.
+/// The type and text of a caught failure, and the operation in which it ended.
 std::string Describe(const std::exception_ptr& failure);
+std::string Describe(const std::exception_ptr& failure, const std::source_location& where);
+
+/// The type's name as it is written in code.
+std::string FullName(const std::type_info& type);
 
 /// The function's plain name, without class, parameters or the lambda in it: "Fill".
 std::string_view PlainName(const std::source_location& where);
+
+/// The path of the file below the project's folder: "match3/model/Board.cpp".
+std::string_view SourceFile(const std::source_location& where);
 
 }

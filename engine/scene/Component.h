@@ -8,6 +8,8 @@
 namespace Engine
 {
 
+class DrawList;
+
 /// A part of a node that does something. Its described fields are set by templates and go along into copies; what else it
 /// holds starts afresh in each copy.
 class Component : public SceneObject
@@ -45,6 +47,8 @@ protected:
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}                        // once, and only if it was created
 
+    virtual void OnDraw(DrawList& list) {}               // each time a camera looks for what it sees
+
     virtual void OnResized() {}                          // its node's rectangle has another size
     virtual void OnChildrenChanged() {}
     virtual void OnPause(bool isPaused) {}
@@ -53,6 +57,7 @@ protected:
 
 private:
     friend class Copier;
+    friend class DrawList;
     friend class Node;
     friend class Scenes;
     void Enable();

@@ -43,6 +43,7 @@ Scene& Scenes::Active()
 void Scenes::SetActive(Scene& scene) { Now().active = &scene; }
 
 const std::vector<Ref<Scene>>& Scenes::All() { return Now().scenes; }
+Scene& Scenes::Kept() { return *Now().kept; }
 
 Ref<Scene> Scenes::Find(std::string_view name)
 {

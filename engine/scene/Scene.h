@@ -55,6 +55,7 @@ public:
     static inline Event<Scene&> Loaded, Unloaded;
 
     static const std::vector<Ref<Scene>>& All();
+    static Scene& Kept();                                // holds the nodes that outlive the changes
 
     static void Pause(bool isPaused);
     static void Focus(bool hasFocus);

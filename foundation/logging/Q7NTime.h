@@ -10,8 +10,9 @@ public:
     static float UnscaledTime();                         // seconds; any thread may ask
     static void UpdateStopwatch(bool isPaused);
 
-    /// Where the seconds come from; it may fail.
-    static inline double (*Source)() = nullptr;
+    /// Where the seconds come from. A failure puts the stopwatch back to zero until the app is resumed.
+    static double SteadySeconds();
+    static inline double (*Source)() = SteadySeconds;
 };
 
 }

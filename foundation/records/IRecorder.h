@@ -12,7 +12,10 @@ namespace Q7NModule::Recorder
 class AnyValue
 {
 public:
-    template <class T> static AnyValue Of(T value) { return {std::make_shared<T>(std::move(value)), Engine::TypeOf<T>()}; }
+    template <class T> static AnyValue Of(T value)
+    {
+        return {std::make_shared<T>(std::move(value)), Engine::TypeOf<T>(), []() -> std::shared_ptr<void> { return std::make_shared<T>(); }};
+    }
 
     const Engine::ValueType& Type() const { return *type; }
     template <class T> bool Is() const { return type->type == typeid(T); }
@@ -22,10 +25,12 @@ public:
     AnyValue FromJson(const Engine::Json& json) const;   // of the same type
 
 private:
-    AnyValue(std::shared_ptr<void> value, const Engine::ValueType& type) : value(std::move(value)), type(&type) {}
+    using Maker = std::shared_ptr<void> (*)();
+    AnyValue(std::shared_ptr<void> value, const Engine::ValueType& type, Maker make) : value(std::move(value)), type(&type), make(make) {}
 
     std::shared_ptr<void> value;                         // never changed, so copies share it
     const Engine::ValueType* type;
+    Maker make;
 };
 
 /// A small store of records by key: numbers, texts, dates and everything that has a JSON form. Used on the main thread.

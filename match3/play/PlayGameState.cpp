@@ -15,7 +15,7 @@ void PlayGameState::Initialize()
 {
     combo = 0;
     comboFrame = 0;
-    stateChanged = false;
+    stateChanged = falling = false;
     quietFrames = 0;
 }
 
@@ -48,7 +48,7 @@ void PlayGameState::ValidateEntities(IPlayGameController& controller)
 
 bool PlayGameState::IsBoardStable(IPlayGameController& controller)
 {
-    return std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->Checked(); })
+    return !falling && std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->Checked(); })
         && std::ranges::none_of(controller.Tiles(), [](const Tile* tile)
            {
                return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0;
@@ -191,6 +191,7 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
 void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
 {
     ++dropFrame;
+    falling = false;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
     if (straightTiles) for (int index : *straightTiles) AddDroppable(*controller.GetTile(index));
     for (int checks = 0; HasDroppable(); Guard([&] { CheckDrop(controller); }))
@@ -238,6 +239,7 @@ Tile* PlayGameState::DropFrom(Tile& dropToTile, IPlayGameController& controller,
     Tile* const from = dropToTile.SelectDropFromTile();
     if (!from) return nullptr;
 
+    falling = true;
     Tile* source = from;
     Tile* target = &dropToTile;
     for (const Ref<Entity>& entity : from->GetOrCreateCanMoveEntities(controller, dropToTile, canSpawnByGlobalSetting))

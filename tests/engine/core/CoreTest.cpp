@@ -91,7 +91,12 @@ protected:
         destroyed = 0;
         Reports::Failed = [](const std::exception_ptr&, const std::source_location& where) { failures += where.function_name(); };
     }
-    ~Core() override { Frame.CancelAll(); }
+    ~Core() override
+    {
+        Frame.CancelAll();
+        Reports::Failed = reported;
+    }
+    void (*const reported)(const std::exception_ptr&, const std::source_location&) = Reports::Failed;
 
     static void Step(int frames) { while (frames--) Frame.Step(1 / 60.f); }
     static std::string Events() { return std::exchange(events, {}); }

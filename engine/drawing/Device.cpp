@@ -1,0 +1,501 @@
+#include "engine/drawing/Device.h"
+
+#include "engine/core/Program.h"
+#include "engine/drawing/Atlas.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Glyphs.h"
+#include "engine/drawing/Painter.h"
+
+#include <epoxy/gl.h>
+
+namespace Engine
+{
+
+namespace
+{
+
+constexpr const char* vertexSource = R"(#version 330 core
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 corner;
+layout(location = 2) in vec4 color;
+layout(location = 3) in uvec4 from;     // page, kind, masks, edge
+layout(location = 4) in vec4 look;      // clip, additive, grey, flash
+uniform mat4 projection;
+layout(std140) uniform Clips { vec4 clips[512]; };
+out vec2 uv;
+out vec4 tint;
+flat out uvec4 source;
+flat out vec3 effects;
+void main()
+{
+    vec4 place = vec4(position, 1);
+    gl_Position = projection * place;
+    uv = corner;
+    tint = vec4(color.rgb * color.a, color.a);
+    source = from;
+    effects = look.yzw;
+    int clip = int(look.x * 255 + 0.5) * 2;
+    float across = dot(clips[clip], place), up = dot(clips[clip + 1], place);
+    gl_ClipDistance[0] = across;
+    gl_ClipDistance[1] = 1 - across;
+    gl_ClipDistance[2] = up;
+    gl_ClipDistance[3] = 1 - up;
+}
+)";
+
+// Colours are multiplied by their alpha on the whole way, so adding light is only a matter of less alpha.
+constexpr const char* fragmentSource = R"(
+in vec2 uv;
+in vec4 tint;
+flat in uvec4 source;
+flat in vec3 effects;
+uniform sampler2DArray atlas;
+uniform sampler2DArray glyphs;
+uniform sampler2D own;
+uniform sampler2D masks;
+uniform float time;
+out vec4 result;
+vec4 Shade(vec4 color, vec2 uv);
+void main()
+{
+    vec4 color = vec4(1);
+    if (source.y == 1u) color = texture(atlas, vec3(uv, source.x));
+    else if (source.y == 2u)
+    {
+        float far = texture(glyphs, vec3(uv, source.x)).r, edge = float(source.w) / 255, soft = max(fwidth(far) * 0.7, 0.01);
+        color = vec4(smoothstep(edge - soft, edge + soft, far));
+    }
+    else if (source.y == 3u) color = texture(own, uv);
+    color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), effects.y);
+    color.rgb = mix(color.rgb, vec3(color.a), effects.z);
+    color = Shade(color * tint, uv);
+    if (source.z != 0u)
+    {
+        vec3 shape = texelFetch(masks, ivec2(gl_FragCoord.xy), 0).rgb;
+        for (int i = 0; i < 3; ++i)
+        {
+            if ((source.z >> i & 1u) != 0u) color *= shape[i];
+            if ((source.z >> (i + 4) & 1u) != 0u) color *= 1 - shape[i];
+        }
+    }
+    color.a *= 1 - effects.x;
+    result = color;
+}
+)";
+
+constexpr std::string_view plainShade = "vec4 Shade(vec4 color, vec2 uv) { return color; }\n";
+
+struct Shader
+{
+    GLuint program = 0;
+    GLint projection = -1, time = -1;
+};
+
+/// Textures of one size in one array, so that changing between them costs nothing.
+struct TextureArray
+{
+    GLuint handle = 0;
+    int size, levels;
+    GLenum format, channels;
+
+    void Create(int count)
+    {
+        glGenTextures(1, &handle);
+        glBindTexture(GL_TEXTURE_2D_ARRAY, handle);
+        for (int level = 0; level < levels; ++level)
+            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(count, 1), 0, channels, GL_UNSIGNED_BYTE, nullptr);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, levels - 1);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    }
+};
+
+/// A picture beside the window's.
+struct Target
+{
+    GLuint buffer = 0, texture = 0, depth = 0;
+    int width = 0, height = 0;
+
+    void Bind(int newWidth, int newHeight, bool hasDepth)
+    {
+        if (buffer && width == newWidth && height == newHeight) { glBindFramebuffer(GL_FRAMEBUFFER, buffer); return; }
+        Delete();
+        width = newWidth;
+        height = newHeight;
+        glGenTextures(1, &texture);
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+        glGenFramebuffers(1, &buffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+        if (!hasDepth) return;
+        glGenRenderbuffers(1, &depth);
+        glBindRenderbuffer(GL_RENDERBUFFER, depth);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    }
+    void Delete()
+    {
+        glDeleteFramebuffers(1, &buffer);
+        glDeleteTextures(1, &texture);
+        glDeleteRenderbuffers(1, &depth);
+        buffer = texture = depth = 0;
+    }
+};
+
+struct State
+{
+    std::map<std::string, Shader, std::less<>> shaders;
+    TextureArray atlas{0, Atlas::PageSize, Atlas::Levels, GL_RGBA8, GL_RGBA}, glyphs{0, GlyphPages::PageSize, 1, GL_R8, GL_RED};
+    int glyphPages = 0;
+    uint64_t pagesThere = 0;
+    GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, clipBuffer = 0;
+    size_t quadsIndexed = 0;
+    Target masks;
+    std::vector<GLuint> forgotten;
+    DrawList list;
+    Painter painter, maskPainter;
+    Device::Figures figures;
+};
+
+std::unique_ptr<State> state;
+
+GLuint Compile(GLenum kind, std::string_view source)
+{
+    const GLuint shader = glCreateShader(kind);
+    const char* const text = source.data();
+    const auto length = GLint(source.size());
+    glShaderSource(shader, 1, &text, &length);
+    glCompileShader(shader);
+    GLint isRight = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isRight);
+    if (isRight) return shader;
+    char message[1000]{};
+    glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+    glDeleteShader(shader);
+    throw std::runtime_error(message);
+}
+
+Shader Link(std::string_view shade)
+{
+    Shader shader;
+    const GLuint vertex = Compile(GL_VERTEX_SHADER, vertexSource);
+    const GLuint fragment = Compile(GL_FRAGMENT_SHADER, fmt::format("#version 330 core\n{}#line 1\n{}", fragmentSource, shade));
+    shader.program = glCreateProgram();
+    glAttachShader(shader.program, vertex);
+    glAttachShader(shader.program, fragment);
+    glLinkProgram(shader.program);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    GLint isRight = 0;
+    glGetProgramiv(shader.program, GL_LINK_STATUS, &isRight);
+    if (!isRight)
+    {
+        char message[1000]{};
+        glGetProgramInfoLog(shader.program, sizeof message, nullptr, message);
+        throw std::runtime_error(message);
+    }
+    shader.projection = glGetUniformLocation(shader.program, "projection");
+    shader.time = glGetUniformLocation(shader.program, "time");
+    glUseProgram(shader.program);
+    static constexpr const char* samplers[] = {"atlas", "glyphs", "own", "masks"};
+    for (int unit = 0; unit < 4; ++unit) glUniform1i(glGetUniformLocation(shader.program, samplers[unit]), unit);
+    glUniformBlockBinding(shader.program, glGetUniformBlockIndex(shader.program, "Clips"), 0);
+    return shader;
+}
+
+const Shader& ShaderOf(const Material* material)
+{
+    const std::string_view name = material ? std::string_view(material->Shader()) : "";
+    if (const auto found = state->shaders.find(name); found != state->shaders.end()) return found->second;
+    const std::string path = fmt::format("materials/{}.glsl", name);
+    Shader shader = state->shaders.at("");
+    const auto source = Resources::ReadBytes(path);
+    if (!source) Log::Warning(fmt::format("{} is missing", path));
+    else
+        try { shader = Link(*source); }
+        catch (const std::runtime_error& error) { Log::Warning(fmt::format("{}: {}", path, error.what())); }
+    return state->shaders[std::string(name)] = shader;
+}
+
+void Use(const Shader& shader, const Material* material, const std::array<float, 16>& projection)
+{
+    glUseProgram(shader.program);
+    glUniformMatrix4fv(shader.projection, 1, GL_FALSE, projection.data());
+    if (shader.time >= 0) glUniform1f(shader.time, float(std::fmod(Frame.Time, 3600)));
+    if (!material) return;
+    for (const Material::Property& property : material->Properties())
+        if (const GLint place = glGetUniformLocation(shader.program, property.name.c_str()); place >= 0)
+            glUniform4fv(place, 1, &property.value.r);
+}
+
+/// A page that is damaged stays empty, so that what lies on the others is seen.
+void LoadPages(uint64_t used)
+{
+    const uint64_t missing = used & ~state->pagesThere;
+    if (!missing) return;
+    glActiveTexture(GL_TEXTURE0);
+    if (!state->atlas.handle) state->atlas.Create(Atlas::PageCount());
+    glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
+    for (int number = 0; number < Atlas::PageCount(); ++number)
+    {
+        if (!(missing >> number & 1)) continue;
+        state->pagesThere |= uint64_t(1) << number;
+        Atlas::Page page;
+        try { page = Atlas::ReadPage(number); }
+        catch (const std::runtime_error& error)
+        {
+            Log::Warning(error.what());
+            page = {Atlas::PageSize, std::string(size_t(Atlas::PageSize) * Atlas::PageSize * 4 * 2, '\0')};
+        }
+        const char* texels = page.texels.data();
+        for (int level = 0; level < Atlas::Levels; ++level)
+        {
+            const int width = Atlas::PageSize >> level, height = page.height >> level;
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
+            texels += size_t(width) * size_t(height) * 4;
+        }
+    }
+}
+
+void LoadGlyphs()
+{
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, state->glyphs.handle);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (const int count = GlyphPages::Count(); count > state->glyphPages || !state->glyphs.handle)
+    {
+        glDeleteTextures(1, &state->glyphs.handle);
+        state->glyphPages = std::max(count, 2);
+        state->glyphs.Create(state->glyphPages);
+        GlyphPages::ChangeAll();
+    }
+    GlyphPages::ForEachChange([](int page, int fromRow, int rows, const uint8_t* texels)
+    {
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, fromRow, page, GlyphPages::PageSize, rows, 1, GL_RED, GL_UNSIGNED_BYTE, texels);
+    });
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+}
+
+void Draw(const Painter& painter, const std::array<float, 16>& projection)
+{
+    if (painter.Vertices().empty()) return;
+    LoadPages(painter.UsedPages());
+    LoadGlyphs();
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
+
+    const auto& vertices = painter.Vertices();
+    glBindVertexArray(state->vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, state->vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Painter::Vertex)), vertices.data(), GL_STREAM_DRAW);
+    if (const size_t quads = vertices.size() / 4; quads > state->quadsIndexed)
+    {
+        state->quadsIndexed = std::max<size_t>(quads * 2, 4096);
+        std::vector<uint32_t> indices;
+        for (uint32_t i = 0; i < state->quadsIndexed; ++i) for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+    }
+
+    const Material* used = nullptr;
+    Use(ShaderOf(nullptr), nullptr, projection);
+    for (const Painter::Batch& batch : painter.Batches())
+    {
+        if (batch.material != used) Use(ShaderOf(batch.material), batch.material, projection);
+        used = batch.material;
+        if (batch.texture) Device::Bind(*batch.texture);
+        if (batch.isSolid) glEnable(GL_DEPTH_TEST);
+        glDrawElements(GL_TRIANGLES, GLsizei(batch.count * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(batch.first * 6 * 4));
+        if (batch.isSolid) glDisable(GL_DEPTH_TEST);
+        ++state->figures.drawCalls;
+    }
+    state->figures.quads += int(vertices.size() / 4);
+}
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+/// Draws what a camera sees into a picture of this size.
+void DrawCamera(const Camera& camera, int width, int height, GLuint target)
+{
+    const double start = Now();
+    state->list.Collect(camera);
+    state->painter.Clear();
+    state->painter.Paint(state->list);
+    state->maskPainter.Clear();
+    state->maskPainter.PaintMasks(state->list);
+    const double collected = Now();
+    state->figures.collecting += collected - start;
+
+    const std::array<float, 16> projection = camera.Projection();
+    const auto& clips = state->list.Clips();
+    glBindBuffer(GL_UNIFORM_BUFFER, state->clipBuffer);
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(clips.size() * sizeof clips[0]), clips.data());
+
+    const Rect part = camera.Viewport();
+    const auto left = GLint(std::lround(part.x * float(width))), bottom = GLint(std::lround(part.y * float(height)));
+    const auto right = GLint(std::lround(part.Right() * float(width))), top = GLint(std::lround(part.Top() * float(height)));
+    glViewport(left, bottom, right - left, top - bottom);
+    glScissor(left, bottom, right - left, top - bottom);
+    if (!state->maskPainter.Vertices().empty())
+    {
+        state->masks.Bind(width, height, false);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glBlendEquation(GL_MAX);
+        Draw(state->maskPainter, projection);
+        glBlendEquation(GL_FUNC_ADD);
+        glActiveTexture(GL_TEXTURE3);
+        glBindTexture(GL_TEXTURE_2D, state->masks.texture);
+        glBindFramebuffer(GL_FRAMEBUFFER, target);
+    }
+    const Color back = camera.Background();
+    glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
+    glClear(back.a > 0 ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
+    Draw(state->painter, projection);
+    state->figures.drawing += Now() - collected;
+}
+
+void ForgetTextures()
+{
+    if (state->forgotten.empty()) return;
+    glDeleteTextures(GLsizei(state->forgotten.size()), state->forgotten.data());
+    state->forgotten.clear();
+}
+
+Picture Read(int width, int height)
+{
+    Picture picture{width, height, std::vector<Color32>(size_t(width) * size_t(height))};
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    return picture;
+}
+
+}
+
+bool Device::Start()
+{
+    if (epoxy_gl_version() < 33) { Log::Error(fmt::format("OpenGL 3.3 is needed; there is {}.{}", epoxy_gl_version() / 10, epoxy_gl_version() % 10)); return false; }
+    state = std::make_unique<State>();
+    try { state->shaders[""] = Link(plainShade); }
+    catch (const std::runtime_error& error)
+    {
+        Log::Error(error.what());
+        state.reset();
+        return false;
+    }
+    glGenVertexArrays(1, &state->vertexArray);
+    glGenBuffers(1, &state->vertexBuffer);
+    glGenBuffers(1, &state->indexBuffer);
+    glGenBuffers(1, &state->clipBuffer);
+    glBindVertexArray(state->vertexArray);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, state->indexBuffer);
+    glBindBuffer(GL_ARRAY_BUFFER, state->vertexBuffer);
+    using Vertex = Painter::Vertex;
+    const auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, uv)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
+    glVertexAttribIPointer(3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), at(offsetof(Vertex, page)));
+    glVertexAttribPointer(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, clip)));
+    for (GLuint i = 0; i < 5; ++i) glEnableVertexAttribArray(i);
+    glBindBuffer(GL_UNIFORM_BUFFER, state->clipBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, 512 * 16, nullptr, GL_DYNAMIC_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, state->clipBuffer);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glEnable(GL_SCISSOR_TEST);
+    for (GLenum i = 0; i < 4; ++i) glEnable(GL_CLIP_DISTANCE0 + i);
+    return true;
+}
+
+void Device::Stop() { state.reset(); }                   // what it made goes with the window's context
+bool Device::IsRunning() { return state != nullptr; }
+const Device::Figures& Device::LastFrame() { return state->figures; }
+void Device::Forget(unsigned texture) { if (state) state->forgotten.push_back(texture); }
+
+void Device::Bind(const Texture& texture)
+{
+    glActiveTexture(GL_TEXTURE2);
+    const bool isNew = !texture.handle;
+    if (isNew) glGenTextures(1, &texture.handle);
+    glBindTexture(GL_TEXTURE_2D, texture.handle);
+    if (!std::exchange(texture.hasChanged, false)) return;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (texture.format == TextureFormat::Alpha)
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, texture.width, texture.height, 0, GL_RED, GL_UNSIGNED_BYTE, texture.texels.data());
+    else
+    {
+        static std::vector<uint8_t> multiplied;
+        multiplied = texture.texels;
+        for (size_t i = 0; i < multiplied.size(); i += 4)
+            for (size_t c = i; c < i + 3; ++c) multiplied[c] = uint8_t((multiplied[c] * multiplied[i + 3] + 127) / 255);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, multiplied.data());
+    }
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    if (!isNew) return;
+    if (texture.format == TextureFormat::Alpha)
+    {
+        static constexpr GLint spread[] = {GL_RED, GL_RED, GL_RED, GL_RED};
+        glTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_RGBA, spread);
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void Device::DrawFrame()
+{
+    if (!state) return;
+    ForgetTextures();
+    state->figures = {};
+    const Vector2 size = Screen::Size();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+    for (const Camera* camera : Camera::All()) DrawCamera(*camera, int(size.x), int(size.y), 0);
+}
+
+Picture Device::ReadFrame()
+{
+    if (!state) return {};
+    Picture picture = Read(int(Screen::Size().x), int(Screen::Size().y));
+    for (Color32& pixel : picture.pixels) pixel.a = 255;
+    return picture;
+}
+
+Picture Device::Shoot(const Camera& camera, int width, int height)
+{
+    if (!state) return {};
+    const Vector2 screen = Screen::Size();
+    const Rect safeArea = Screen::SafeArea();
+    Screen::SetSize({float(width), float(height)});
+    Target target;
+    target.Bind(width, height, true);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+    Guard([&] { DrawCamera(camera, width, height, target.buffer); });
+    Picture picture = Read(width, height);
+    target.Delete();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    Screen::SetSize(screen);
+    Screen::SetSafeArea(safeArea);
+    for (Color32& pixel : picture.pixels)
+        if (pixel.a > 0)
+            for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = uint8_t(std::min(*part * 255 / pixel.a, 255));
+    return picture;
+}
+
+Picture Camera::Shoot(int width, int height) const { return Device::Shoot(*this, width, height); }
+
+static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Drawing, Device::DrawFrame); });
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/drawing/Picture.h"
+
+namespace Engine
+{
+
+class Camera;
+class Texture;
+
+/// Draws what all cameras see. It runs while there is a window; nothing else needs it.
+class Device
+{
+public:
+    static bool Start();                                 // on the window's context; false, and said why, when that cannot draw
+    static void Stop();
+    static bool IsRunning();
+
+    static void DrawFrame();
+    static Picture ReadFrame();                          // what was drawn, before the window shows it
+    static Picture Shoot(const Camera& camera, int width, int height);
+
+    struct Figures { int drawCalls = 0, quads = 0; double collecting = 0, drawing = 0; };  // the last frame's; in seconds
+    static const Figures& LastFrame();
+
+    static void Bind(const Texture& texture);
+    static void Forget(unsigned texture);
+};
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Sprite.h"
+
+namespace Engine
+{
+
+/// Draws its node and all below as one thing with a layer and an order, so that nothing else comes in between.
+class SortingGroup : public Sorted
+{
+    DESCRIBE(SortingGroup, Sorted)
+
+protected:
+    void OnDraw(DrawList& list) override;
+};
+
+/// Fades its node and all below, and says whether they can be touched.
+class Opacity : public Component
+{
+    DESCRIBE(Opacity, Component, alpha, isTouchable)
+
+public:
+    float Alpha() const { return alpha; }
+    void SetAlpha(float value) { alpha = value; }
+    bool IsTouchable() const { return isTouchable; }
+    void SetTouchable(bool value) { isTouchable = value; }
+
+protected:
+    void OnDraw(DrawList& list) override;
+
+private:
+    float alpha = 1;
+    bool isTouchable = true;
+};
+
+/// Cuts its node and all below at the node's rectangle, as a scroll view does.
+class Clip : public Component
+{
+    DESCRIBE(Clip, Component, margins)
+
+public:
+    void SetMargins(const Border& value) { margins = value; }                // inwards
+
+protected:
+    void OnDraw(DrawList& list) override;
+
+private:
+    Border margins;
+};
+
+/// Cuts what is below its node by the shape of the image on the node itself.
+class ShapeClip : public Component
+{
+    DESCRIBE(ShapeClip, Component, isImageShown, isInverted)
+
+public:
+    void SetImageShown(bool value) { isImageShown = value; }
+    void SetInverted(bool value) { isInverted = value; }
+
+protected:
+    void OnDraw(DrawList& list) override;
+
+private:
+    bool isImageShown = true, isInverted = false;
+};
+
+/// A shape in the world that cuts sprites whose material has a mask. Several join into one.
+class SpriteMask : public Component
+{
+    DESCRIBE(SpriteMask, Component, sprite)
+
+public:
+    Ptr<Sprite> GetSprite() const { return sprite; }
+    void SetSprite(Ref<Sprite> value) { sprite = std::move(value); }
+
+protected:
+    void OnDraw(DrawList& list) override;
+
+private:
+    Ref<Sprite> sprite;
+};
+
+}

@@ -1,0 +1,73 @@
+#include "engine/drawing/Material.h"
+
+#include <sstream>
+
+namespace Engine
+{
+
+Ref<Material> Material::Read(std::string text, const std::string& path)
+{
+    Ref<Material> material = Create(std::filesystem::path(path).stem().string());
+    std::istringstream lines(text);
+    int number = 0;
+    for (std::string line; std::getline(lines, line);)
+    {
+        ++number;
+        const size_t start = line.find_first_not_of(" \t\r"), space = line.find(' ', start);
+        if (start == line.npos) continue;
+        const std::string property = line.substr(start, space - start);
+        const std::string value = space == line.npos ? "" : line.substr(line.find_first_not_of(' ', space), line.find_last_not_of(" \t\r") + 1 - line.find_first_not_of(' ', space));
+        bool isRight = true;
+        if (property == "mask") isRight = FromText(material->mask, value);
+        else if (property == "shader") material->shader = value;
+        else if (float one = 0; FromText(one, value)) material->Set(property, one);
+        else if (Color color; (isRight = FromText(color, value))) material->Set(property, color);
+        if (!isRight) Log::Warning(fmt::format("{}:{}: {} cannot be \"{}\"", path, number, property, value));
+    }
+    return material;
+}
+
+Ref<Material> Material::Named(std::string_view name)
+{
+    if (name.empty()) return nullptr;
+    static std::map<std::string, Ref<Material>, std::less<>> known;          // pieces change theirs often, and by name
+    if (const auto found = known.find(name); found != known.end()) return found->second;
+    Ref<Material> material = Resources::Load<Material>(fmt::format("materials/{}", name));
+    if (!material) Log::Warning(fmt::format("there is no material {}", name));
+    return known[std::string(name)] = material;
+}
+
+Ref<Material> Material::Create(std::string name)
+{
+    Ref<Material> material = New<Material>();
+    material->name = std::move(name);
+    return material;
+}
+
+Ref<Material> Material::Copy() const { return New<Material>(*this); }
+
+bool Material::Has(std::string_view property) const { return std::ranges::find(properties, property, &Property::name) != properties.end(); }
+
+Color Material::GetColor(std::string_view property, Color otherwise) const
+{
+    const auto found = std::ranges::find(properties, property, &Property::name);
+    return found == properties.end() ? otherwise : found->value;
+}
+
+float Material::Number(std::string_view property, float otherwise) const
+{
+    const auto found = std::ranges::find(properties, property, &Property::name);
+    return found == properties.end() ? otherwise : found->value.r;
+}
+
+void Material::Set(std::string_view property, Color value)
+{
+    const auto found = std::ranges::find(properties, property, &Property::name);
+    if (found == properties.end()) properties.push_back({std::string(property), value});
+    else found->value = value;
+    if (property == "additive") additive = value.r;
+    if (property == "saturation") saturation = value.r;
+    if (property == "flash") flash = value.r;
+}
+
+}

@@ -1,0 +1,163 @@
+#include "engine/drawing/Painter.h"
+
+#include "engine/core/Guard.h"
+#include "engine/drawing/Mesh.h"
+
+namespace Engine
+{
+
+static_assert(sizeof(Painter::Vertex) == 32, "as the device reads it");
+
+void Painter::Clear()
+{
+    vertices.clear();
+    batches.clear();
+    usedPages = 0;
+}
+
+void Painter::Paint(const DrawList& list)
+{
+    hasSpriteMasks = list.HasSpriteMasks();
+    isMask = false;
+    for (size_t i = 0; i < list.Count(); ++i)
+    {
+        const DrawList::Item& item = list[i];
+        opacity = item.opacity;
+        if (opacity * item.renderer->GetColor().a <= 0) continue;
+        inside = item.inside;
+        outside = item.outside;
+        look.clip = item.clip;
+        Begin(*item.renderer);
+    }
+}
+
+void Painter::PaintMasks(const DrawList& list)
+{
+    static constexpr Color channels[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+    isMask = true;
+    inside = outside = 0;
+    opacity = 1;
+    for (const DrawList::Mask& mask : list.Masks())
+    {
+        look = {};
+        look.clip = mask.clip;
+        look.flash = 255;
+        shader = nullptr;
+        color = channels[mask.channel];
+        space = mask.place;
+        if (mask.renderer) Guard([&] { mask.renderer->Draw(*this); });
+        else
+        {
+            const Vector2 size = mask.sprite->Size(), pivot = mask.sprite->Pivot();
+            Draw(*mask.sprite, {-size.x * pivot.x, -size.y * pivot.y, size.x, size.y});
+        }
+    }
+}
+
+void Painter::Begin(Renderer& renderer)
+{
+    space = renderer.GetNode().World();
+    SetColor(renderer.GetColor());
+    SetMaterial(renderer.GetMaterial());
+    Guard([&] { renderer.Draw(*this); });
+}
+
+void Painter::SetColor(Color value)
+{
+    if (!isMask) color = value.WithAlpha(value.a * opacity);
+}
+
+void Painter::SetMaterial(Ptr<Material> value)
+{
+    if (isMask) return;
+    const Material* const material = value.Get();
+    look.additive = look.grey = look.flash = 0;
+    look.masks = uint8_t(inside | outside << 4);
+    shader = nullptr;
+    if (!material) return;
+    look.additive = ToByte(material->Additive());
+    look.grey = ToByte(1 - material->Saturation());
+    look.flash = ToByte(material->Flash());
+    if (hasSpriteMasks && material->Mask() == MaskUse::Inside) look.masks |= 1;
+    if (hasSpriteMasks && material->Mask() == MaskUse::Outside) look.masks |= 16;
+    if (!material->Shader().empty()) shader = material;
+}
+
+Painter::Vertex* Painter::AddQuad(const Surface& from, float edge)
+{
+    const Texture* const texture = from.kind == Surface::Own ? from.texture : nullptr;
+    const bool isNew = batches.empty() || batches.back().material != shader || batches.back().isSolid != isSolid ||
+        (texture && batches.back().texture && batches.back().texture != texture);
+    if (isNew) batches.push_back({vertices.size() / 4, 0, texture, shader, isSolid});
+    if (texture) batches.back().texture = texture;
+    ++batches.back().count;
+
+    look.kind = from.kind;
+    look.page = from.page;
+    look.edge = ToByte(edge);
+    if (from.kind == Surface::Atlas) usedPages |= uint64_t(1) << from.page;
+    vertices.resize(vertices.size() + 4, look);
+    return &vertices[vertices.size() - 4];
+}
+
+void Painter::Draw(const Surface& from, const Corner (&corners)[4], float edge)
+{
+    Vertex* vertex = AddQuad(from, edge);
+    for (const Corner& corner : corners)
+    {
+        vertex->position = space.Point(corner.position);
+        vertex->uv = corner.uv;
+        vertex->color = ToColor32(color * corner.color);
+        ++vertex;
+    }
+}
+
+void Painter::Draw(const Sprite& sprite, const Rect& place, const Rect& part, Color tint)
+{
+    const Rect& all = sprite.Part();
+    const float left = all.x + all.width * part.x, right = left + all.width * part.width;
+    const float bottom = all.y + all.height * part.y, top = bottom + all.height * part.height;
+    const Vector3 origin = space.Point({place.x, place.y}), across = space.x * place.width, up = space.y * place.height;
+    const Color32 seen = ToColor32(color * tint);
+    Vertex* const vertex = AddQuad(sprite.From(), 0.5f);
+    vertex[0].position = origin;
+    vertex[1].position = origin + across;
+    vertex[2].position = origin + across + up;
+    vertex[3].position = origin + up;
+    vertex[0].uv = {left, bottom};
+    vertex[1].uv = {right, bottom};
+    vertex[2].uv = {right, top};
+    vertex[3].uv = {left, top};
+    for (int i = 0; i < 4; ++i) vertex[i].color = seen;
+}
+
+void Painter::Draw(const Rect& place, Color tint)
+{
+    Draw(Surface(), {{{place.x, place.y}, {}, tint}, {{place.Right(), place.y}, {}, tint}, {{place.Right(), place.Top()}, {}, tint},
+        {{place.x, place.Top()}, {}, tint}});
+}
+
+void Painter::Draw(const Mesh& mesh, Ptr<Texture> texture)
+{
+    const Vector3 lamp = Vector3(-0.5f, 0.8f, -0.6f).Normalized();
+    const Surface surface{texture.Get() ? Surface::Own : Surface::Plain, 0, texture.Get()};
+    const auto& all = mesh.Vertices();
+    const auto& triangles = mesh.Triangles();
+    isSolid = true;
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3)
+    {
+        Corner corners[4];
+        for (size_t j = 0; j < 3; ++j)
+        {
+            const Mesh::Vertex& vertex = all.at(triangles[i + j]);
+            const float light = 0.75f + 0.25f * Dot(space.Direction(vertex.normal).Normalized(), lamp);
+            const Color32 c = vertex.color;
+            corners[j] = {vertex.position, vertex.uv, Color(c.r * light, c.g * light, c.b * light, c.a) * (1 / 255.f)};
+        }
+        corners[3] = corners[2];
+        Draw(surface, corners);
+    }
+    isSolid = false;
+}
+
+}

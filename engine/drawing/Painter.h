@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/drawing/DrawList.h"
+#include "engine/drawing/Sprite.h"
+
+namespace Engine
+{
+
+class Material;
+class Mesh;
+
+/// What renderers draw with. Places are in the renderer's node; its colour, material, clipping and the opacity above it
+/// are taken care of. What it gathers is handed to the device in few pieces.
+class Painter
+{
+public:
+    struct Corner
+    {
+        Vector3 position;
+        Vector2 uv;                                      // of the whole surface
+        Color color;
+    };
+
+    /// A sprite, or a part of it (0 to 1), over a rectangle.
+    void Draw(const Sprite& sprite, const Rect& place, const Rect& part = {0, 0, 1, 1}, Color tint = {});
+    void Draw(const Rect& place, Color tint = {});       // plain
+
+    /// Four corners, in turn around it. Glyphs are distance fields, drawn up to where they fall to `edge`: lower values are fatter,
+    /// for outlines.
+    void Draw(const Surface& from, const Corner (&corners)[4], float edge = 0.5f);
+
+    void Draw(const Mesh& mesh, Ptr<Texture> texture = nullptr);
+
+    /// Places from here on are in this space instead, until the renderer is done. Particles and trails draw in the world.
+    void SetSpace(const Matrix& value) { space = value; }
+    const Matrix& Space() const { return space; }
+
+    /// The renderer's own, unless it says otherwise.
+    void SetColor(Color value);
+    void SetMaterial(Ptr<Material> value);
+
+    // ---- for the device
+
+    struct Vertex
+    {
+        Vector3 position;
+        Vector2 uv;
+        Color32 color;
+        uint8_t page, kind, masks, edge;                 // masks: inside these channels, and outside those four bits up
+        uint8_t clip, additive, grey, flash;
+    };
+    /// Quads that are drawn in one call.
+    struct Batch
+    {
+        size_t first, count;
+        const Texture* texture;
+        const Material* material;                        // only if it has a shader
+        bool isSolid;                                    // tested for depth
+    };
+
+    void Clear();
+    void Paint(const DrawList& list);
+    /// The shapes of all masks, each in its own channel of red, green and blue.
+    void PaintMasks(const DrawList& list);
+
+    const std::vector<Vertex>& Vertices() const { return vertices; }         // four for each quad
+    const std::vector<Batch>& Batches() const { return batches; }
+    uint64_t UsedPages() const { return usedPages; }     // of the atlas, a bit each
+
+private:
+    void Begin(Renderer& renderer);
+    Vertex* AddQuad(const Surface& from, float edge);
+
+    Matrix space;
+    Color color;
+    Vertex look{};                                       // what all corners have in common
+    float opacity = 1;
+    uint8_t inside = 0, outside = 0;
+    bool hasSpriteMasks = false, isMask = false, isSolid = false;
+    const Material* shader = nullptr;
+
+    std::vector<Vertex> vertices;
+    std::vector<Batch> batches;
+    uint64_t usedPages = 0;
+};
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/drawing/Texture.h"
+
+namespace Engine
+{
+
+/// Where texels come from: nowhere (plain white), a page of the atlas, a page of glyphs, or a texture of its own. Only the last one
+/// costs a draw call.
+struct Surface
+{
+    enum Kind : uint8_t { Plain, Atlas, Glyphs, Own };
+
+    Kind kind = Plain;
+    uint8_t page = 0;
+    const Texture* texture = nullptr;
+};
+
+/// Margins, in units: of a sliced sprite, those that keep their size.
+struct Border
+{
+    float left = 0, bottom = 0, right = 0, top = 0;
+
+    constexpr bool operator==(const Border&) const = default;
+};
+bool FromText(Border& value, std::string_view text);     // "left bottom right top", or one number for all
+
+/// A piece of art of its own size. Templates and code find it by its plain name, wherever below assets/art it lies.
+class Sprite final : public Object
+{
+public:
+    /// Empty, and said once, when there is none.
+    static Ref<Sprite> Named(std::string_view name);
+    static bool Exists(std::string_view name);
+    static std::vector<std::string> Names();
+
+    /// A region of a texture, in its pixels.
+    static Ref<Sprite> Create(Ref<Texture> texture, const Rect& pixels, Vector2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 1, Border border = {});
+    static Ref<Sprite> Create(Ref<Texture> texture);
+
+    const std::string& Name() const { return name; }
+    void SetName(std::string value) { name = std::move(value); }
+    Vector2 Size() const { return size; }                // in units
+    Vector2 Pivot() const { return pivot; }              // 0 to 1
+    const Border& Borders() const { return border; }
+    float PixelsPerUnit() const { return pixelsPerUnit; }
+    Ptr<Texture> GetTexture() const { return texture; }  // none for art from the atlas
+
+    const Surface& From() const { return surface; }
+    const Rect& Part() const { return part; }            // of the surface, 0 to 1
+
+private:
+    friend class Atlas;
+    std::string name;
+    Ref<Texture> texture;
+    Surface surface;
+    Rect part;
+    Vector2 size, pivot{0.5f, 0.5f};
+    Border border;
+    float pixelsPerUnit = 1;
+};
+
+}

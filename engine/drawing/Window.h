@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/drawing/Picture.h"
+
+#include <filesystem>
+#include <functional>
+
+union SDL_Event;
+
+namespace Engine
+{
+
+/// The program's window. Everything else runs without it too: whole levels are played where nothing is drawn.
+class Window
+{
+public:
+    struct Options
+    {
+        std::string title;
+        int width = 720, height = 1280;
+        bool isOffscreen = false;                        // draws without a display
+    };
+
+    /// False, and said why, when there is nothing to draw on.
+    static bool Open(const Options& options);
+    static bool IsOpen();
+    static void Close();
+
+    /// Plays until the program quits, or for a number of drawn frames; then each frame is one step long, whatever the machine.
+    static void Run(long frames = 0);
+
+    /// Draws one frame now, without playing on.
+    static void Draw();
+
+    /// What was drawn last.
+    static Picture Read();
+    static void Save(const std::filesystem::path& file);                     // as a PNG
+
+    /// Gets each event of the system as it comes, before the step that it belongs to.
+    static inline std::function<void(const SDL_Event&)> OnEvent;
+};
+
+}

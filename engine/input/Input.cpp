@@ -1,0 +1,194 @@
+#include "engine/input/Input.h"
+
+#include "engine/core/Program.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Window.h"
+#include "engine/input/Pointers.h"
+
+#include <SDL.h>
+
+#include <bitset>
+
+namespace Engine
+{
+
+namespace
+{
+
+struct State
+{
+    std::vector<std::function<void()>> incoming;
+    std::bitset<128> down, wentDown, wentUp;
+    std::vector<Touch> touches;
+    Vector2 pointer;
+    float wheel = 0;
+    std::string typed, composing;
+    bool anyDown = false;
+} state;
+
+void Begin(int id, Vector2 at)
+{
+    std::erase_if(state.touches, [&](const Touch& touch) { return touch.id == id; });
+    state.touches.push_back({id, at, at, Touch::Phase::Began});
+    state.pointer = at;
+    state.anyDown = true;
+}
+
+void Change(int id, Vector2 at, Touch::Phase phase)
+{
+    state.pointer = at;
+    for (Touch& touch : state.touches)
+        if (touch.id == id && touch.phase != Touch::Phase::Ended)
+        {
+            touch.position = at;
+            // a tap within one frame is still a tap: its end shows in the next
+            if (touch.phase == Touch::Phase::Began && phase == Touch::Phase::Ended) state.incoming.push_back([=] { Change(id, at, phase); });
+            else if (touch.phase != Touch::Phase::Began) touch.phase = phase;
+        }
+}
+
+Key KeyOf(SDL_Scancode code)
+{
+    if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z) return Key(int(Key::A) + code - SDL_SCANCODE_A);
+    if (code >= SDL_SCANCODE_1 && code <= SDL_SCANCODE_9) return Key(int(Key::Digit1) + code - SDL_SCANCODE_1);
+    if (code >= SDL_SCANCODE_F1 && code <= SDL_SCANCODE_F12) return Key(int(Key::F1) + code - SDL_SCANCODE_F1);
+    static const std::map<int, Key> others = {
+        {SDL_SCANCODE_0, Key::Digit0}, {SDL_SCANCODE_ESCAPE, Key::Escape}, {SDL_SCANCODE_AC_BACK, Key::Escape}, {SDL_SCANCODE_RETURN, Key::Enter},
+        {SDL_SCANCODE_KP_ENTER, Key::Enter}, {SDL_SCANCODE_SPACE, Key::Space}, {SDL_SCANCODE_TAB, Key::Tab}, {SDL_SCANCODE_BACKSPACE, Key::Backspace},
+        {SDL_SCANCODE_DELETE, Key::Delete}, {SDL_SCANCODE_INSERT, Key::Insert}, {SDL_SCANCODE_HOME, Key::Home}, {SDL_SCANCODE_END, Key::End},
+        {SDL_SCANCODE_PAGEUP, Key::PageUp}, {SDL_SCANCODE_PAGEDOWN, Key::PageDown}, {SDL_SCANCODE_LEFT, Key::Left}, {SDL_SCANCODE_RIGHT, Key::Right},
+        {SDL_SCANCODE_UP, Key::Up}, {SDL_SCANCODE_DOWN, Key::Down}, {SDL_SCANCODE_LSHIFT, Key::LeftShift}, {SDL_SCANCODE_RSHIFT, Key::RightShift},
+        {SDL_SCANCODE_LCTRL, Key::LeftControl}, {SDL_SCANCODE_RCTRL, Key::RightControl}, {SDL_SCANCODE_LALT, Key::LeftAlt}, {SDL_SCANCODE_RALT, Key::RightAlt},
+        {SDL_SCANCODE_MINUS, Key::Minus}, {SDL_SCANCODE_EQUALS, Key::Equals}, {SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
+        {SDL_SCANCODE_RIGHTBRACKET, Key::RightBracket}, {SDL_SCANCODE_BACKSLASH, Key::Backslash}, {SDL_SCANCODE_SEMICOLON, Key::Semicolon},
+        {SDL_SCANCODE_APOSTROPHE, Key::Quote}, {SDL_SCANCODE_GRAVE, Key::Backquote}, {SDL_SCANCODE_COMMA, Key::Comma},
+        {SDL_SCANCODE_PERIOD, Key::Period}, {SDL_SCANCODE_SLASH, Key::Slash}};
+    const auto found = others.find(code);
+    return found == others.end() ? Key::None : found->second;
+}
+
+/// From the window's points, which count from above, to the screen's pixels.
+Vector2 FromWindow(float x, float y, unsigned windowId)
+{
+    int width = 1, height = 1;
+    if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
+    return Vector2(x / float(width), 1 - y / float(height)) * Screen::Size();
+}
+
+}
+
+bool Input::IsDown(Key key) { return state.down[size_t(key)]; }
+bool Input::WentDown(Key key) { return state.wentDown[size_t(key)]; }
+bool Input::WentUp(Key key) { return state.wentUp[size_t(key)]; }
+bool Input::IsAnyDown() { return state.anyDown; }
+const std::vector<Touch>& Input::Touches() { return state.touches; }
+Vector2 Input::Pointer() { return state.pointer; }
+float Input::Wheel() { return state.wheel; }
+const std::string& Input::Typed() { return state.typed; }
+const std::string& Input::Composing() { return state.composing; }
+
+void Input::BeginTyping(const Rect& screen)
+{
+    const SDL_Rect area{int(screen.x), int(Screen::Size().y - screen.Top()), int(screen.width), int(screen.height)};
+    SDL_SetTextInputRect(&area);
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StartTextInput();
+}
+
+void Input::EndTyping()
+{
+    state.composing.clear();
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
+}
+
+void Input::Press(Vector2 screen, int id) { state.incoming.push_back([=] { Begin(id, screen); }); }
+void Input::Move(Vector2 screen, int id) { state.incoming.push_back([=] { Change(id, screen, Touch::Phase::Moved); }); }
+void Input::Release(Vector2 screen, int id) { state.incoming.push_back([=] { Change(id, screen, Touch::Phase::Ended); }); }
+
+void Input::CancelTouches()
+{
+    state.incoming.push_back([]
+    {
+        for (Touch& touch : state.touches) touch.phase = Touch::Phase::Cancelled;
+        state.down.reset();
+    });
+}
+
+void Input::PressKey(Key key)
+{
+    state.incoming.push_back([=]
+    {
+        if (!state.down[size_t(key)]) state.wentDown.set(size_t(key)), state.anyDown = true;
+        state.down.set(size_t(key));
+    });
+}
+
+void Input::ReleaseKey(Key key)
+{
+    state.incoming.push_back([=]
+    {
+        if (state.down[size_t(key)]) state.wentUp.set(size_t(key));
+        state.down.reset(size_t(key));
+    });
+}
+
+void Input::TurnWheel(float steps) { state.incoming.push_back([=] { state.wheel += steps; }); }
+void Input::Type(std::string text) { state.incoming.push_back([=] { state.typed += text; state.composing.clear(); }); }
+
+void Input::Handle(const SDL_Event& event)
+{
+    switch (event.type)
+    {
+    case SDL_KEYDOWN: PressKey(KeyOf(event.key.keysym.scancode)); break;
+    case SDL_KEYUP: ReleaseKey(KeyOf(event.key.keysym.scancode)); break;
+    case SDL_TEXTINPUT: Type(event.text.text); break;
+    case SDL_TEXTEDITING: state.incoming.push_back([text = std::string(event.edit.text)] { state.composing = text; }); break;
+    case SDL_MOUSEWHEEL: TurnWheel(event.wheel.preciseY); break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+    {
+        if (event.button.which == SDL_TOUCH_MOUSEID) break;
+        const int id = event.button.button == SDL_BUTTON_LEFT ? -1 : event.button.button == SDL_BUTTON_RIGHT ? -2 : -3;
+        const Vector2 at = FromWindow(float(event.button.x), float(event.button.y), event.button.windowID);
+        if (event.type == SDL_MOUSEBUTTONDOWN) Press(at, id);
+        else Release(at, id);
+        break;
+    }
+    case SDL_MOUSEMOTION:
+    {
+        if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+        const Vector2 at = FromWindow(float(event.motion.x), float(event.motion.y), event.motion.windowID);
+        state.incoming.push_back([at] { state.pointer = at; });
+        for (const int id : {-1, -2, -3}) Move(at, id);
+        break;
+    }
+    case SDL_FINGERDOWN: Press(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF)); break;
+    case SDL_FINGERMOTION: Move(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF)); break;
+    case SDL_FINGERUP: Release(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF)); break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) CancelTouches();
+        break;
+    default: break;
+    }
+}
+
+void Input::Step()
+{
+    std::erase_if(state.touches, [](const Touch& touch) { return touch.phase >= Touch::Phase::Ended; });
+    for (Touch& touch : state.touches) touch.phase = Touch::Phase::Stationary;
+    state.wentDown.reset();
+    state.wentUp.reset();
+    state.anyDown = false;
+    state.wheel = 0;
+    state.typed.clear();
+    for (const auto& change : std::exchange(state.incoming, {})) change();
+    if (state.anyDown) AnyDown();
+    Pointers::Step();
+}
+
+static const AtStart install(StartStage::Earliest, []
+{
+    Program::At(FrameStage::Input, Input::Step);
+    Window::OnEvent = Input::Handle;
+});
+
+}

@@ -1,0 +1,149 @@
+#include "engine/input/Pointers.h"
+
+#include "engine/core/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawList.h"
+#include "engine/input/Input.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+struct Held
+{
+    PointerEvent event;
+    Weak<Component> down, click, drag;
+    double since = 0;
+    bool mayClick = true;
+};
+
+std::vector<std::unique_ptr<Held>> held;                 // their places stay while listeners add and remove
+Weak<Component> hovered;
+bool isEnabled = true;
+
+template <class Listener> Component* FindAbove(const Node* from)
+{
+    for (const Node* at = from; at; at = at->Parent())
+        for (const Ref<Component>& component : at->Components())
+            if (component->IsEnabled() && dynamic_cast<Listener*>(component.Get())) return component.Get();
+    return nullptr;
+}
+
+template <class Listener, class Call> void Tell(const Weak<Component>& component, Call&& call)
+{
+    const Ref<Component> listener(component.Get());
+    if (listener) Guard([&] { call(dynamic_cast<Listener&>(*listener)); });
+}
+
+void Hover(Node* top)
+{
+    Component* const next = FindAbove<IPointerHover>(top);
+    if (hovered.Get() == next) return;
+    Tell<IPointerHover>(hovered, [](IPointerHover& listener) { listener.OnPointerExit(); });
+    hovered = next;
+    Tell<IPointerHover>(hovered, [](IPointerHover& listener) { listener.OnPointerEnter(); });
+}
+
+void Begin(const Touch& touch)
+{
+    Node* const top = Pointers::Top(touch.position);
+    auto made = std::make_unique<Held>();
+    Held& pointer = *made;
+    held.push_back(std::move(made));
+    pointer.event.id = touch.id;
+    pointer.event.position = pointer.event.start = touch.position;
+    pointer.event.pressed = top;
+    pointer.since = Frame.RealTime;
+    pointer.down = FindAbove<IPointerDown>(top);
+    pointer.click = FindAbove<IPointerClick>(top);
+    pointer.drag = FindAbove<IDrag>(top);
+    Hover(top);
+    Tell<IPointerDown>(pointer.down, [&](IPointerDown& listener) { listener.OnPointerDown(pointer.event); });
+}
+
+void Move(Held& pointer)
+{
+    if (!pointer.drag) return;
+    PointerEvent& event = pointer.event;
+    if (!event.isDragging)
+    {
+        if ((event.position - event.start).Length() < Pointers::DragThreshold * Screen::Size().x) return;
+        event.isDragging = true;
+        if (pointer.drag.Get() != pointer.click.Get()) pointer.mayClick = false;
+        Tell<IDrag>(pointer.drag, [&](IDrag& listener) { listener.OnBeginDrag(event); });
+    }
+    Tell<IDrag>(pointer.drag, [&](IDrag& listener) { listener.OnDrag(event); });
+}
+
+void End(Held& pointer, bool isCancelled)
+{
+    PointerEvent& event = pointer.event;
+    Node* const top = isCancelled ? nullptr : Pointers::Top(event.position);
+    Tell<IPointerUp>(FindAbove<IPointerUp>(event.pressed.Get()), [&](IPointerUp& listener) { listener.OnPointerUp(event); });
+    if (event.isDragging)
+    {
+        if (Component* drop = FindAbove<IDrop>(top)) Tell<IDrop>(drop, [&](IDrop& listener) { listener.OnDrop(event); });
+        Tell<IDrag>(pointer.drag, [&](IDrag& listener) { listener.OnEndDrag(event); });
+    }
+    if (pointer.mayClick && pointer.click && top && FindAbove<IPointerClick>(top) == pointer.click.Get())
+        Tell<IPointerClick>(pointer.click, [&](IPointerClick& listener) { listener.OnPointerClick(event); });
+    if (event.id >= 0) Hover(nullptr);                   // a finger that left is over nothing
+}
+
+}
+
+Node* Pointers::Top(Vector2 screen)
+{
+    const std::vector<Renderer*>& there = TouchablesAt(screen);
+    return there.empty() ? nullptr : &there.front()->GetNode();
+}
+
+void Pointers::SetEnabled(bool value)
+{
+    isEnabled = value;
+    if (value) return;
+    for (const auto& pointer : std::exchange(held, {})) End(*pointer, true);
+}
+
+bool Pointers::IsEnabled() { return isEnabled; }
+
+void Pointers::HandOnDrag(PointerEvent& event)
+{
+    for (const auto& pointer : held)
+        if (&pointer->event == &event && pointer->drag)
+        {
+            pointer->drag = FindAbove<IDrag>(pointer->drag->GetNode().Parent());
+            Tell<IDrag>(pointer->drag, [&](IDrag& listener) { listener.OnBeginDrag(event); });
+            return;
+        }
+}
+
+void Pointers::Step()
+{
+    if (!isEnabled) return;
+    for (const Touch& touch : std::vector(Input::Touches()))
+    {
+        if (touch.phase == Touch::Phase::Began) { Begin(touch); continue; }
+        const auto found = std::ranges::find_if(held, [&](const auto& pointer) { return pointer->event.id == touch.id; });
+        if (found == held.end()) continue;
+        Held& pointer = **found;
+        pointer.event.delta = touch.position - pointer.event.position;
+        pointer.event.position = touch.position;
+        pointer.event.heldFor = float(Frame.RealTime - pointer.since);
+        if (pointer.event.delta != Vector2()) Move(pointer);
+        if (touch.phase < Touch::Phase::Ended) continue;
+        // out of the list first: listeners may lock the screen
+        const auto place = std::ranges::find_if(held, [&](const auto& one) { return one.get() == &pointer; });
+        if (place == held.end()) continue;
+        const auto ended = std::move(*place);
+        held.erase(place);
+        End(*ended, touch.phase == Touch::Phase::Cancelled);
+    }
+    if (held.empty() && Input::Touches().empty()) Hover(Top(Input::Pointer()));
+    if (Input::Wheel() != 0)
+        if (Component* component = FindAbove<IWheel>(Top(Input::Pointer()))) Tell<IWheel>(component, [](IWheel& listener) { listener.OnWheel(Input::Wheel()); });
+}
+
+}

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/drawing/Image.h"
+#include "engine/input/Pointers.h"
+#include "engine/scene/Binding.h"
+
+namespace Engine
+{
+
+/// What can be pressed, switched or moved. It shows its state by a change of colour and size.
+class Control : public Component, public IPointerDown, public IPointerUp, public IPointerHover
+{
+    DESCRIBE(Control, Component, isInteractable, graphic, normalColor, pressedColor, disabledColor, pressedScale)
+
+public:
+    /// False also while an Opacity above lets no touches through.
+    bool IsInteractable() const;
+    void SetInteractable(bool value);
+    bool IsPressed() const { return isPressed; }
+    void SetColors(Color normal, Color pressed, Color disabled);
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerEnter() override {}
+    void OnPointerExit() override {}
+
+protected:
+    explicit Control(float pressedScale = 0.95f) : pressedScale(pressedScale) {}
+    void OnEnabled() override;
+    void OnDisabled() override;
+    virtual void OnStateChanged();
+
+private:
+    bool isInteractable = true;
+    Weak<Renderer> graphic;                              // by default the one on its node
+    Color normalColor, pressedColor{0.85f, 0.85f, 0.85f}, disabledColor{0.6f, 0.6f, 0.6f, 0.8f};
+    float pressedScale;
+    bool isPressed = false;
+    std::optional<Vector3> scale;
+};
+
+class Button : public Control, public IPointerClick
+{
+    DESCRIBE(Button, Control, click)
+
+public:
+    Event<> Clicked;                                     // before the operation that the template names
+    const Binding& Click() const { return click; }
+    void SetClick(Binding value) { click = std::move(value); }
+
+    void OnPointerClick(PointerEvent& event) override;
+    void Press();                                        // as if it had been touched
+
+private:
+    Binding click;
+};
+
+/// Toggles of one group are on one at a time.
+class ToggleGroup : public Component
+{
+    DESCRIBE(ToggleGroup, Component, allowsNone)
+
+public:
+    bool AllowsNone() const { return allowsNone; }
+
+private:
+    bool allowsNone = false;
+};
+
+class Toggle : public Control, public IPointerClick
+{
+    DESCRIBE(Toggle, Control, isOn, onRoot, offRoot, change)
+
+public:
+    bool IsOn() const { return isOn; }
+    void SetOn(bool value, bool isTold = true);
+    Event<bool> Changed;
+
+    void OnPointerClick(PointerEvent& event) override;
+
+protected:
+    void OnCreated() override { Show(); }
+
+private:
+    void Show();
+
+    bool isOn = false;
+    Weak<Node> onRoot, offRoot;                          // shown while it is on or off
+    Binding change;                                      // called with the new value
+};
+
+class Slider : public Control, public IDrag
+{
+    DESCRIBE(Slider, Control, value, least, most, isWhole, isUpright, fill, handle, change)
+
+public:
+    Slider() : Control(1) {}
+    float Value() const { return value; }
+    void SetValue(float to, bool isTold = true);
+    void SetRange(float from, float to) { least = from; most = to; SetValue(value); }
+    Event<float> Changed;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+
+protected:
+    void OnCreated() override { Show(); }
+    void OnResized() override { Show(); }
+
+private:
+    void Show();
+
+    float value = 0, least = 0, most = 1;
+    bool isWhole = false, isUpright = false;
+    Weak<Image> fill;                                    // an image of mode Filled, or a rectangle that is stretched
+    Weak<Node> handle;
+    Binding change;
+};
+
+}

@@ -1,0 +1,197 @@
+#include "engine/interface/InputField.h"
+
+#include "engine/core/Clock.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/input/Input.h"
+
+namespace Engine
+{
+
+REGISTER(InputField)
+REGISTER(DropDown)
+
+static int CountCharacters(std::string_view text) { return int(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; })); }
+
+void InputField::SetValue(std::string to, bool isTold)
+{
+    if (value == to) return;
+    value = std::move(to);
+    cursor = value.size();
+    Show();
+    if (!isTold) return;
+    Changed(value);
+    change.Invoke(GetNode(), {&value, 1}).Start();
+}
+
+void InputField::OnPointerClick(PointerEvent&) { if (IsInteractable()) Focus(); }
+
+void InputField::Focus()
+{
+    if (IsFocused()) return;
+    if (focused) focused->Unfocus();
+    focused = this;
+    cursor = value.size();
+    const Ptr<Camera> camera = Camera::Main();
+    const Rect area = GetNode().LocalRect();
+    const Vector2 low = camera ? Vector2(camera->WorldToScreen(GetNode().ToWorld({area.x, area.y}))) : Vector2(),
+                  high = camera ? Vector2(camera->WorldToScreen(GetNode().ToWorld({area.Right(), area.Top()}))) : Vector2();
+    Input::BeginTyping({low.x, low.y, high.x - low.x, high.y - low.y});
+    Show();
+}
+
+void InputField::Unfocus()
+{
+    if (!IsFocused()) return;
+    focused = nullptr;
+    Input::EndTyping();
+    Show();
+    Ended(value);
+}
+
+void InputField::OnDisabled()
+{
+    Unfocus();
+    Control::OnDisabled();
+}
+
+void InputField::Insert(std::string_view typed)
+{
+    std::string next = value;
+    size_t place = cursor;
+    for (size_t at = 0; at < typed.size();)
+    {
+        const size_t begin = at;
+        char32_t character = NextCharacter(typed, at);
+        if (Validate) character = Validate(next, character);
+        const bool isAllowed = character != 0 && (character >= 0x20 || (character == '\n' && kind == InputKind::Lines)) &&
+                               (kind != InputKind::WholeNumber || (character >= '0' && character <= '9') || (character == '-' && place == 0)) &&
+                               (kind != InputKind::Name || character != '\n') && (mostCharacters <= 0 || CountCharacters(next) < mostCharacters);
+        if (!isAllowed) continue;
+        size_t ignored = 0;
+        std::string piece(typed.substr(begin, at - begin));
+        if (NextCharacter(piece, ignored) != character && character < 0x80) piece = char(character);
+        next.insert(place, piece);
+        place += piece.size();
+    }
+    SetValue(next);
+    cursor = std::min(place, value.size());
+}
+
+void InputField::OnUpdate()
+{
+    if (!IsFocused()) return;
+    const auto before = [&] { size_t at = cursor; while (at > 0 && (value[--at] & 0xC0) == 0x80) {} return at; };
+    const auto after = [&] { size_t at = cursor; if (at < value.size()) NextCharacter(value, at); return at; };
+    const auto erase = [&](size_t from, size_t to)
+    {
+        if (from == to) return;
+        std::string next = value;
+        next.erase(from, to - from);
+        SetValue(next);
+        cursor = from;
+    };
+    if (!Input::Typed().empty()) Insert(Input::Typed());
+    if (Input::WentDown(Key::Backspace)) erase(before(), cursor);
+    if (Input::WentDown(Key::Delete)) erase(cursor, after());
+    if (Input::WentDown(Key::Left)) cursor = before();
+    if (Input::WentDown(Key::Right)) cursor = after();
+    if (Input::WentDown(Key::Home)) cursor = 0;
+    if (Input::WentDown(Key::End)) cursor = value.size();
+    if (Input::WentDown(Key::Enter))
+    {
+        if (kind == InputKind::Lines) Insert("\n");
+        else
+        {
+            const Ref<InputField> held(this);
+            Submitted(value);
+            submit.Invoke(GetNode(), {&value, 1}).Start();
+            Unfocus();
+            return;
+        }
+    }
+    if (Input::IsAnyDown() && !Input::Touches().empty())
+        if (const Node* top = Pointers::Top(Input::Pointer()); !top || !top->IsBelow(GetNode())) { Unfocus(); return; }
+    Show();
+}
+
+void InputField::Show()
+{
+    std::string shown = value;
+    if (IsFocused()) shown.insert(std::min(cursor, shown.size()), Input::Composing());
+    if (kind == InputKind::Password)
+    {
+        const int count = CountCharacters(shown);
+        shown.clear();
+        for (int i = 0; i < count; ++i) shown += "•";
+    }
+    if (text) text->SetText(shown);
+    if (hint) hint->GetNode().SetActive(shown.empty());
+    if (!caret) return;
+    caret->SetActive(IsFocused() && std::fmod(Frame.RealTime, 1.0) < 0.6);
+    if (!text || !IsFocused()) return;
+    const auto& characters = text->Characters();
+    const size_t place = kind == InputKind::Password ? size_t(CountCharacters(std::string_view(value).substr(0, cursor))) * 3 : cursor;
+    Vector3 at = text->GetNode().LocalRect().Center();
+    for (const TextCharacter& character : characters)
+    {
+        if (character.index >= place) { at = character.origin; break; }
+        at = character.origin + Vector3(character.advance, 0);
+    }
+    caret->SetPosition(text->GetNode().ToWorld({at.x, at.y + text->ShownSize() * 0.3f}));
+}
+
+// ---- drop-downs
+
+void DropDown::OnCreated()
+{
+    if (item) item->SetActive(false);
+    if (list) list->SetActive(false);
+    Select(selected, false);
+}
+
+void DropDown::SetOptions(std::vector<std::string> value)
+{
+    Close();
+    options = std::move(value);
+    Select(selected, false);
+}
+
+void DropDown::Select(int index, bool isTold)
+{
+    index = std::clamp(index, 0, std::max(int(options.size()) - 1, 0));
+    const bool hasChanged = std::exchange(selected, index) != index;
+    if (label) label->SetText(options.empty() ? "" : options[size_t(selected)]);
+    if (!hasChanged || !isTold) return;
+    Changed(selected);
+    const std::string text = std::to_string(selected);
+    change.Invoke(GetNode(), {&text, 1}).Start();
+}
+
+void DropDown::OnPointerClick(PointerEvent&)
+{
+    if (!IsInteractable()) return;
+    if (IsOpen()) Close();
+    else Open();
+}
+
+void DropDown::Open()
+{
+    if (!list || !item) return;
+    list->SetActive(true);
+    for (int i = 0; i < int(options.size()); ++i)
+    {
+        const Ref<Node> one = item->Copy(item->Parent());
+        one->SetActive(true);
+        if (Text* text = one->GetBelow<Text>(true)) text->SetText(options[size_t(i)]);
+        if (Button* button = one->GetBelow<Button>(true)) button->Clicked.Add(*this, [this, i] { Select(i); Close(); });
+        items.push_back(one);
+    }
+}
+
+void DropDown::Close()
+{
+    for (const Weak<Node>& one : std::exchange(items, {})) if (one) one->Destroy();
+    if (list) list->SetActive(false);
+}
+
+}

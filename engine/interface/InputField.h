@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/interface/Button.h"
+#include "engine/text/Text.h"
+
+namespace Engine
+{
+
+enum class InputKind { Text, Name, WholeNumber, Password, Lines };
+DESCRIBE_ENUM(InputKind, Text, Name, WholeNumber, Password, Lines)
+
+/// A line to write in. One field at a time has the keyboard.
+class InputField : public Control, public IPointerClick
+{
+    DESCRIBE(InputField, Control, text, hint, caret, kind, mostCharacters, change, submit)
+
+public:
+    const std::string& Value() const { return value; }
+    void SetValue(std::string to, bool isTold = true);
+    void SetMostCharacters(int count) { mostCharacters = count; }
+    bool IsFocused() const { return focused.Get() == this; }
+    void Focus();
+    void Unfocus();
+
+    Event<const std::string&> Changed, Submitted, Ended; // Ended: it lost the keyboard, however
+    /// May refuse or replace a character.
+    std::function<char32_t(const std::string& value, char32_t next)> Validate;
+
+    void OnPointerClick(PointerEvent& event) override;
+
+protected:
+    void OnCreated() override { Show(); }
+    void OnUpdate() override;
+    void OnDisabled() override;
+
+private:
+    void Insert(std::string_view typed);
+    void Show();
+
+    Weak<Text> text, hint;
+    Weak<Node> caret;
+    InputKind kind = InputKind::Text;
+    int mostCharacters = 0;
+    Binding change, submit;
+
+    std::string value;
+    size_t cursor = 0;                                   // a byte in the value
+    static inline Weak<InputField> focused;
+};
+
+/// Shows one of several choices, and all of them when it is touched.
+class DropDown : public Control, public IPointerClick
+{
+    DESCRIBE(DropDown, Control, label, list, item, options, selected, change)
+
+public:
+    int Selected() const { return selected; }
+    void Select(int index, bool isTold = true);
+    const std::vector<std::string>& Options() const { return options; }
+    void SetOptions(std::vector<std::string> value);
+    Event<int> Changed;
+    bool IsOpen() const { return list && list->IsActiveSelf(); }
+    void Open();
+    void Close();
+
+    void OnPointerClick(PointerEvent& event) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    Weak<Text> label;
+    Weak<Node> list, item;                               // the item is copied for each choice; it holds a Button and a Text
+    std::vector<std::string> options;
+    int selected = 0;
+    Binding change;
+    std::vector<Weak<Node>> items;
+};
+
+}

@@ -1,0 +1,174 @@
+#include "engine/text/Font.h"
+
+#include "engine/core/Log.h"
+#include "engine/drawing/Glyphs.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+#include <hb-ft.h>
+
+#include <sstream>
+
+namespace Engine
+{
+
+namespace
+{
+
+constexpr int pixels = 48;                               // the size at which distance fields are made
+constexpr int spread = 8;                                // how far they reach beyond the outline: the widest outline
+
+FT_Library Library()
+{
+    static const FT_Library library = []
+    {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        const FT_Int width = spread;
+        FT_Property_Set(made, "sdf", "spread", &width);
+        FT_Property_Set(made, "bsdf", "spread", &width);
+        return made;
+    }();
+    return library;
+}
+
+std::filesystem::path SystemFonts()
+{
+    const char* folder = std::getenv("MARZIPAN_FONTS");
+    return folder ? folder : "/usr/share/fonts";
+}
+
+}
+
+struct Font::Face
+{
+    Face(FT_Face face) : face(face), shaper(hb_ft_font_create_referenced(face)), buffer(hb_buffer_create())
+    {
+        FT_Set_Pixel_Sizes(face, 0, pixels);
+        hb_ft_font_changed(shaper);
+    }
+    Face(const Face&) = delete;
+    Face& operator=(const Face&) = delete;
+    ~Face()
+    {
+        hb_buffer_destroy(buffer);
+        hb_font_destroy(shaper);
+        FT_Done_Face(face);
+    }
+
+    bool Has(char32_t character) const { return character >= first && character <= last && FT_Get_Char_Index(face, character) != 0; }
+
+    FT_Face face;
+    char32_t first = 0, last = 0x10FFFF;                 // what it is asked for
+    hb_font_t* shaper;
+    hb_buffer_t* buffer;
+    std::unordered_map<unsigned, Form> forms;
+};
+
+Font::Font() = default;
+Font::~Font() = default;
+
+Ref<Font> Font::Read(std::string list, const std::string& path)
+{
+    Ref<Font> font = New<Font>();
+    for (std::string_view rest = list; !rest.empty();)
+    {
+        const std::string_view line = rest.substr(0, rest.find('\n'));
+        rest.remove_prefix(std::min(line.size() + 1, rest.size()));
+        if (line.empty() || line.starts_with('#')) continue;
+        std::istringstream words{std::string(line)};
+        std::string name;
+        long index = 0;
+        char32_t first = 0, last = 0x10FFFF;
+        words >> name;
+        for (std::string word; words >> word;)
+        {
+            unsigned from = 0, to = 0;
+            if (std::sscanf(word.c_str(), "%x-%x", &from, &to) == 2) first = from, last = to;
+            else if (!word.starts_with('#') || !FromText(index, std::string_view(word).substr(1))) throw std::runtime_error(fmt::format("what is {}?", word));
+        }
+        const std::filesystem::path file = SystemFonts() / name;
+        FT_Face face = nullptr;
+        if (FT_New_Face(Library(), file.c_str(), index, &face) == 0)
+        {
+            font->faces.push_back(std::make_unique<Face>(face));
+            font->faces.back()->first = first;
+            font->faces.back()->last = last;
+        }
+        else Log::Warning(fmt::format("{}: there is no font {}", path, file.string()));
+    }
+    if (font->faces.empty()) throw std::runtime_error("none of its fonts is there");
+    return font;
+}
+
+Ref<Font> Font::Named(std::string_view name) { return Resources::Load<Font>(fmt::format("fonts/{}", name)); }
+
+float Font::Ascent() const { return float(faces.front()->face->size->metrics.ascender) / 64 / pixels; }
+float Font::Descent() const { return -float(faces.front()->face->size->metrics.descender) / 64 / pixels; }
+float Font::LineHeight() const { return float(faces.front()->face->size->metrics.height) / 64 / pixels; }
+
+void Font::Shape(std::string_view text, std::vector<Placed>& placed) const
+{
+    const auto faceFor = [&](char32_t character) -> Face&
+    {
+        for (const auto& face : faces) if (face->Has(character)) return *face;
+        return *faces.front();
+    };
+    for (size_t begin = 0; begin < text.size();)
+    {
+        // a run of one typeface; marks and blanks stay with what they follow
+        size_t end = begin;
+        Face& face = faceFor(NextCharacter(text, end));
+        for (size_t next = end; next < text.size(); end = next)
+            if (const char32_t character = NextCharacter(text, next); character != ' ' && &faceFor(character) != &face && character != 0x200D && (character & ~0xFu) != 0xFE00) break;
+
+        hb_buffer_reset(face.buffer);
+        hb_buffer_add_utf8(face.buffer, text.data(), int(text.size()), unsigned(begin), int(end - begin));
+        hb_buffer_guess_segment_properties(face.buffer);
+        hb_shape(face.shaper, face.buffer, nullptr, 0);
+        unsigned count = 0;
+        const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(face.buffer, &count);
+        const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(face.buffer, nullptr);
+        constexpr float unit = 1.f / 64 / pixels;
+        for (unsigned i = 0; i < count; ++i)
+            placed.push_back({&FormOf(face, glyphs[i].codepoint), glyphs[i].cluster, {float(positions[i].x_offset) * unit, float(positions[i].y_offset) * unit},
+                              float(positions[i].x_advance) * unit});
+        begin = end;
+    }
+}
+
+const Font::Form& Font::FormOf(Face& face, unsigned glyph) const
+{
+    const auto [found, isNew] = face.forms.try_emplace(glyph);
+    Form& form = found->second;
+    if (!isNew || FT_Load_Glyph(face.face, glyph, FT_LOAD_NO_HINTING) != 0) return form;
+    const FT_GlyphSlot slot = face.face->glyph;
+    if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return form;
+    const FT_Bitmap& bitmap = slot->bitmap;
+    const auto place = GlyphPages::Add(int(bitmap.width), int(bitmap.rows), bitmap.buffer, bitmap.pitch);
+    if (!place) return form;
+    constexpr float unit = 1.f / pixels;
+    form.surface = place->surface;
+    form.part = place->part;
+    form.place = {float(slot->bitmap_left) * unit, float(slot->bitmap_top - int(bitmap.rows)) * unit, float(bitmap.width) * unit, float(bitmap.rows) * unit};
+    return form;
+}
+
+char32_t NextCharacter(std::string_view text, size_t& at)
+{
+    const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
+    const unsigned first = byte(at++);
+    if (first < 0x80) return first;
+    const int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 ? 2 : first >= 0xC2 ? 1 : 0;
+    char32_t character = first & (0x3Fu >> more);
+    if (more == 0 || first >= 0xF5) return 0xFFFD;
+    for (int i = 0; i < more; ++i)
+    {
+        if ((byte(at) & 0xC0) != 0x80) return 0xFFFD;
+        character = character << 6 | (byte(at++) & 0x3F);
+    }
+    return character;
+}
+
+}

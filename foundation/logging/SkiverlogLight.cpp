@@ -1,0 +1,163 @@
+#include "foundation/logging/SkiverlogLight.h"
+
+#include "engine/core/DateTime.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/Threads.h"
+#include "engine/net/Http.h"
+#include "engine/store/Store.h"
+#include "foundation/logging/AppFacts.h"
+#include "foundation/logging/Q7NLogger.h"
+
+#include <random>
+
+using namespace Engine;
+
+std::string AppFacts::InstallVersion()
+{
+    const Store& store = Store::Main();
+    return (store.HasKey("InstallVersion") ? store.GetString("InstallVersion") : Version()) + store.GetString("InstallPrefix");
+}
+
+namespace Q7NPlatform::Diagnostics
+{
+
+namespace
+{
+
+constexpr std::string_view eventName = "critical";
+constexpr double aggregationSeconds = 5;
+
+using Query = OrderedMap<std::string, std::string>;
+
+struct LogAggregator
+{
+    double firstLogTime;
+    int count;
+};
+std::map<std::string, LogAggregator> aggregators;        // by what the logs say
+
+std::string NewGuid()
+{
+    std::random_device random;
+    const uint32_t a = random(), b = random(), c = random(), d = random();
+    return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:04x}{:08x}", a, b >> 16, b & 0xFFF, (c >> 16 & 0x3FFF) | 0x8000, c & 0xFFFF, d);
+}
+
+std::string AdvertiserIdentifier()
+{
+    if (!AppFacts::AdvertisingId) return "empty";
+    try
+    {
+        std::string id = AppFacts::AdvertisingId();
+        if (id == "00000000-0000-0000-0000-000000000000") throw std::runtime_error("SkiverlogLight : advertising_id is default value");
+        return id;
+    }
+    catch (...) { Q7NLogger::LogWarning(Describe(std::current_exception())); }
+    return "empty";
+}
+
+/// What every critical log tells, in the order in which the server gets it; nothing without an account.
+std::optional<Query> FixedPart()
+{
+    const Store& store = Store::Main();
+    const auto login = LoginInfo::FromJson(store.GetString("TALVOR_LOGIN_INFO"));
+    if (!login) return std::nullopt;
+    const auto isAgreed = [&](const char* key) { return store.GetString(key) == "yes" ? "true" : "false"; };
+    const std::string identifier = AppFacts::Identifier(), version = Http::Escape(AppFacts::Version());
+    Query query;
+    query["event"] = eventName;
+    query["logdate"] = Http::Escape(DateTime::UtcNow().ToString("yyyy-MM-dd HH:mm:ss") + " GMT");
+    query["a"] = identifier.substr(identifier.rfind('.') + 1);
+    query["b"] = Http::Escape(identifier);
+    query["vid"] = AdvertiserIdentifier();
+    query["v"] = version;
+    query["dv"] = version;
+    query["o"] = Http::Escape(AppFacts::OperatingSystem());
+    query["d"] = Http::Escape(AppFacts::DeviceModel());
+    query["iv"] = AppFacts::InstallVersion();
+    query["talvor_id"] = login->userId;
+    query["agreed_ad_targeting"] = isAgreed("Targeting_Ads_Agreed");
+    query["agreed_tos"] = isAgreed("TOS_Agreed");
+    query["log_guid"] = NewGuid();
+    query["platform"] = AppFacts::Platform();
+    return query;
+}
+
+/// The same for logs that differ only in when they were written.
+std::string KeyOf(const Query& query)
+{
+    std::map<std::string, std::string> sorted(query.begin(), query.end());
+    sorted.erase("logdate");
+    sorted.erase("log_guid");
+    std::string key;
+    for (const auto& [name, value] : sorted) key += fmt::format("{}={},", name, value);
+    return key;
+}
+
+/// The address may have a query of its own, which the new one joins.
+std::string AddressWith(std::string_view address, const Query& added)
+{
+    const size_t mark = std::min(address.find('?'), address.size());
+    Query query;
+    for (std::string_view rest = address.substr(std::min(mark + 1, address.size())); !rest.empty();)
+    {
+        const std::string_view piece = rest.substr(0, rest.find('&'));
+        rest.remove_prefix(std::min(piece.size() + 1, rest.size()));
+        if (std::ranges::count(piece, '=') == 1) query[std::string(piece.substr(0, piece.find('=')))] = piece.substr(piece.find('=') + 1);
+    }
+    for (const auto& [name, value] : added) query[name] = value;
+    std::string result(address.substr(0, mark));
+    char separator = '?';
+    for (const auto& [name, value] : query) result += std::exchange(separator, '&') + name + '=' + value;
+    return result;
+}
+
+Task<> Send(std::string address)
+{
+    Q7NLogger::Log("SkiverlogLight.SendLogInternal::url: {}", address);
+    HttpRequest request = HttpRequest::Get(address);
+    request.timeout = 3;
+    const HttpResponse response = co_await Http::Send(std::move(request));
+    Q7NLogger::Log("SkiverlogLight.SendLogInternal:: Complete url: {}, err:{}, code:{}", address, response.error, response.status);
+}
+
+void Dispatch(const std::vector<std::string>& values)
+{
+    if (SkiverlogLight::ServerAddress.empty()) return;
+    std::optional<Query> query = FixedPart();
+    if (!query) return Q7NLogger::LogError("SkiverlogLight.TryCreateLogDbData :: Error - logdata is EMPTY");
+    for (size_t i = 0; i < values.size(); ++i) (*query)[fmt::format("v{}", i + 1)] = Http::Escape(values[i]);
+    Q7NLogger::Log("SkiverlogLight.DispatchLog::LogData -{} [{}] {}| {} params", eventName, DateTime::UtcNow().ToString(), (*query)["log_guid"], query->size());
+
+    const auto [known, isFirst] = aggregators.try_emplace(KeyOf(*query), LogAggregator{Frame.RealTime, 0});
+    const int count = ++known->second.count;
+    if (!isFirst)
+    {
+        if (Frame.RealTime - known->second.firstLogTime < aggregationSeconds) return;
+        (*query)["duplicate_count"] = std::to_string(count);
+        aggregators.erase(known);
+    }
+    Send(AddressWith(SkiverlogLight::ServerAddress, *query)).Start();
+}
+
+}
+
+std::optional<LoginInfo> LoginInfo::FromJson(std::string_view json)
+{
+    try
+    {
+        LoginInfo info;
+        Engine::FromJson(info, ParseJson(json));
+        return info;
+    }
+    catch (...) { Q7NLogger::LogWarning(Describe(std::current_exception())); }
+    return std::nullopt;
+}
+
+void SkiverlogLight::SendCriticalLog(const std::vector<std::string>& values)
+{
+    if (Threads::IsMain()) Guard([&] { Dispatch(values); });
+    else Threads::Post([values] { Dispatch(values); });
+}
+
+}

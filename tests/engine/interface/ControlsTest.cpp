@@ -1,0 +1,178 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Program.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/Groups.h"
+#include "engine/drawing/Window.h"
+#include "engine/input/Input.h"
+#include "engine/interface/InputField.h"
+#include "engine/interface/Layout.h"
+#include "engine/interface/ScrollView.h"
+
+using namespace Engine;
+
+namespace
+{
+
+class ControlsTest : public testing::Test
+{
+protected:
+    ControlsTest()
+    {
+        scene = Node::Create("scene");
+        Node::Create("camera", scene)->Add<Camera>();
+        canvas = Node::Create("canvas", scene);
+        canvas->Add<Canvas>();
+        Program::Step();
+    }
+    ~ControlsTest() override { scene->DestroyNow(); }
+
+    Node& Add(const char* name, Vector2 place, Vector2 size, Color color = {}, Ptr<Node> parent = nullptr)
+    {
+        const Ref<Node> node = Node::Create(name, parent ? parent : Ptr<Node>(canvas));
+        node->SetSize(size);
+        node->SetLocalPosition(place);
+        node->Add<Image>().SetColor(color);
+        return *node;
+    }
+    static Vector2 ScreenOf(const Node& node) { return Camera::Main()->WorldToScreen(node.Position()); }
+    static void Tap(Vector2 screen)
+    {
+        Input::Press(screen);
+        Input::Release(screen);
+        Program::Steps(3);
+    }
+    static void Drag(Vector2 from, Vector2 by, int frames = 10)
+    {
+        Input::Press(from);
+        Program::Step();
+        for (int i = 1; i <= frames; ++i) { Input::Move(from + by * (float(i) / float(frames))); Program::Step(); }
+        Input::Release(from + by);
+        Program::Steps(2);
+    }
+
+    Ref<Node> scene, canvas;
+};
+
+TEST_F(ControlsTest, ATouchReachesWhatIsOnTop)
+{
+    int low = 0, high = 0;
+    Node& below = Add("below", {}, {200, 100});
+    below.Add<Button>().Clicked.Add([&] { ++low; });
+    Tap(ScreenOf(below));
+    EXPECT_EQ(low, 1);
+    Node& above = Add("above", {50, 0}, {200, 100});
+    above.Add<Button>().Clicked.Add([&] { ++high; });
+    Tap(ScreenOf(below) + Vector2(10, 0));
+    EXPECT_EQ(high, 1);
+    above.Get<Button>()->SetInteractable(false);
+    Tap(ScreenOf(above));
+    above.Get<Image>()->SetTouchable(false);
+    Tap(ScreenOf(above) + Vector2(-30, 0));
+    EXPECT_EQ(low, 2);
+    EXPECT_EQ(high, 1);
+
+    // a finger that slides off does not click, and the button is as large again as before
+    Drag(ScreenOf(below), {300, 0});
+    EXPECT_EQ(low, 2);
+    EXPECT_EQ(below.Scale().x, 1);
+
+    Pointers::SetEnabled(false);
+    Tap(ScreenOf(below));
+    Pointers::SetEnabled(true);
+    EXPECT_EQ(low, 2);
+}
+
+TEST_F(ControlsTest, TogglesAndSliders)
+{
+    Node& group = Add("group", {0, 300}, {600, 100});
+    group.Add<ToggleGroup>();
+    Toggle& a = Add("a", {-100, 0}, {80, 80}, {}, group).Add<Toggle>();
+    Toggle& b = Add("b", {100, 0}, {80, 80}, {}, group).Add<Toggle>();
+    Tap(ScreenOf(a.GetNode()));
+    EXPECT_TRUE(a.IsOn());
+    Tap(ScreenOf(b.GetNode()));
+    EXPECT_TRUE(b.IsOn() && !a.IsOn());
+    Tap(ScreenOf(b.GetNode()));
+    EXPECT_TRUE(b.IsOn());
+
+    Slider& slider = Add("slider", {0, 0}, {400, 40}).Add<Slider>();
+    slider.SetRange(0, 10);
+    Drag(ScreenOf(slider.GetNode()), {100, 0});
+    EXPECT_NEAR(slider.Value(), 7.5f, 0.05f);
+}
+
+TEST_F(ControlsTest, AListScrollsAndSwingsBack)
+{
+    Node& view = Add("view", {}, {400, 400});
+    view.Add<Clip>();
+    Node& content = Add("content", {0, 200}, {400, 1000}, {0.9f, 0.9f, 1}, view);
+    content.SetPivot({0.5f, 1});
+    content.SetLocalPosition({0, 200, 0});
+    int taps = 0;
+    Node& button = Add("button", {0, -100}, {300, 80}, {0.5f, 0.7f, 1}, content);
+    button.Add<Button>().Clicked.Add([&] { ++taps; });
+    ScrollView& scroll = view.Add<ScrollView>();
+    scroll.SetContent(content);
+    Program::Steps(2);
+    EXPECT_EQ(scroll.Share().y, 1);
+    Drag(ScreenOf(view) + Vector2(0, 50), {0, 150});
+    EXPECT_EQ(taps, 0);                                  // it began on the button, but was a drag
+    EXPECT_LT(scroll.Share().y, 0.8f);
+    Program::Steps(300);
+    EXPECT_EQ(scroll.Velocity().y, 0);
+    Drag(ScreenOf(view), {0, -900}, 3);
+    EXPECT_NE(scroll.Overflow().y, 0);
+    Program::Steps(120);
+    EXPECT_NEAR(scroll.Overflow().y, 0, 0.01);
+    Tap(ScreenOf(button));
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(ControlsTest, AFieldTakesWhatIsTyped)
+{
+    Node& node = Add("field", {}, {400, 60});
+    InputField& field = node.Add<InputField>();
+    field.SetMostCharacters(5);
+    std::string submitted;
+    field.Submitted.Add([&](const std::string& value) { submitted = value; });
+    Input::Type("lost");
+    Tap(ScreenOf(node));
+    Input::Type("과자abcdef");
+    Program::Step();
+    EXPECT_EQ(field.Value(), "과자abc");
+    Input::PressKey(Key::Home);
+    Program::Step();
+    Input::PressKey(Key::Delete);
+    Program::Step();
+    Input::PressKey(Key::Enter);
+    Program::Step();
+    EXPECT_EQ(submitted, "자abc");
+    EXPECT_FALSE(field.IsFocused());
+}
+
+TEST_F(ControlsTest, LayoutsPlaceTheirChildren)
+{
+    Node& row = Add("row", {}, {600, 100});
+    LineLayout& layout = row.Add<LineLayout>();
+    layout.SetSpacing(10);
+    layout.SetAlign(ChildAlign::MiddleCenter);
+    Node& a = Add("a", {}, {100, 50}, {}, row);
+    Node& b = Add("b", {}, {200, 50}, {}, row);
+    Program::Step();
+    EXPECT_EQ(a.LocalPosition(), Vector3(-105, 0, 0));
+    EXPECT_EQ(b.LocalPosition(), Vector3(55, 0, 0));
+    a.SetActive(false);
+    Program::Step();
+    EXPECT_EQ(b.LocalPosition().x, 0);
+
+    Node& grid = Add("grid", {}, {310, 10});
+    grid.Add<GridLayout>();
+    grid.Add<ContentFit>();
+    for (int i = 0; i < 7; ++i) Add("cell", {}, {}, {}, grid);
+    Program::Steps(3);
+    EXPECT_EQ(grid.Size().y, 300);
+    EXPECT_EQ(grid.Child(6).LocalPosition().x, -105);
+}
+
+}

@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Program.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Window.h"
+#include "engine/text/Text.h"
+
+using namespace Engine;
+
+namespace
+{
+
+class TextTest : public testing::Test
+{
+protected:
+    TextTest()
+    {
+        scene = Node::Create("scene");
+        Node::Create("camera", scene)->Add<Camera>();
+        canvas = Node::Create("canvas", scene);
+        canvas->Add<Canvas>();
+    }
+    ~TextTest() override { scene->DestroyNow(); }
+
+    Text& Add(std::string text, float y, Vector2 size = {600, 100})
+    {
+        const Ref<Node> node = Node::Create("text", canvas);
+        node->SetSize(size);
+        node->SetLocalPosition({0, y, 0});
+        Text& added = node->Add<Text>();
+        added.SetText(std::move(text));
+        return added;
+    }
+
+    Ref<Node> scene, canvas;
+};
+
+TEST_F(TextTest, BreaksLinesWhereALanguageMay)
+{
+    Text& latin = Add("Sweets fall down and down", 0, {220, 300});
+    EXPECT_GE(latin.LineCount(), 2);
+    for (const TextCharacter& character : latin.Characters())
+        if (character.character == 's' && character.index > 2) EXPECT_GT(character.line + 1, 0);
+    std::string lines;
+    int line = 0;
+    for (const TextCharacter& character : latin.Characters())
+    {
+        if (character.line != line) lines += '|';
+        line = character.line;
+        lines += char(character.character);
+    }
+    EXPECT_EQ(lines.find("|") != lines.npos && lines[lines.find("|") - 1] == ' ', true) << lines;
+
+    Text& japanese = Add("あまいおかしが、ふってくる。", 0, {230, 400});
+    for (const TextCharacter& character : japanese.Characters())
+        if (character.character == U'、' || character.character == U'。') EXPECT_NE(character.origin.x, japanese.GetNode().LocalRect().x);
+    EXPECT_GE(japanese.LineCount(), 2);
+    EXPECT_EQ(Add("one\ntwo<br>three", 0, {0, 0}).LineCount(), 3);
+}
+
+TEST_F(TextTest, ReadsTagsAndShowsWhatIsNone)
+{
+    Text& text = Add("a<color=#ff0000>b<size=200%>c</size></color>d <3 <unknown>", 0);
+    const auto& characters = text.Characters();
+    EXPECT_EQ(characters[1].color, Color(1, 0, 0));
+    EXPECT_EQ(characters[2].color, Color(1, 0, 0));
+    EXPECT_GT(characters[2].advance, characters[1].advance * 1.5f);
+    EXPECT_EQ(characters[3].color, Color());
+    EXPECT_EQ(characters[5].character, U'<');
+    EXPECT_EQ(characters.size(), std::string("abcd <3 <unknown>").size());
+}
+
+TEST_F(TextTest, ShrinksToFit)
+{
+    Text& text = Add("A very long word of thanks to everybody", 0, {200, 40});
+    text.SetFewestSize(8);
+    EXPECT_LT(text.ShownSize(), 32);
+    EXPECT_GT(text.ShownSize(), 8);
+    EXPECT_LE(text.PreferredSize(200).x, 200);
+}
+
+TEST_F(TextTest, Picture)
+{
+    if (!Window::Open({.title = "Text", .width = 720, .height = 1280, .isOffscreen = true})) GTEST_SKIP() << "nothing to draw on";
+    canvas->Add<Image>().SetColor({0.96f, 0.9f, 0.95f});
+    Add("Marzipan Meadow", 500).SetFontSize(72);
+    Text& title = Add("Level <color=#ffe14d>12</color> clear!", 400);
+    title.SetFontSize(64);
+    title.SetOutline(5, {0.55f, 0.2f, 0.45f});
+    title.SetShadow({0, -5}, {0.3f, 0.1f, 0.3f, 0.4f});
+    Text& korean = Add("달콤한 과자가 떨어져요! 세 개를 맞춰 보세요.", 280);
+    korean.SetColor({0.4f, 0.2f, 0.4f});
+    Text& japanese = Add("あまいお菓子が、ふってくる。三つそろえて消そう！", 180);
+    japanese.SetColor({0.2f, 0.3f, 0.5f});
+    Text& left = Add("Left and on top, with <b>bold</b> words, <size=150%>large</size> ones and a text that is long enough to be broken into several lines.", 0, {560, 200});
+    left.SetAlign(TextAlign::Left, TextVertical::Top);
+    left.SetColor({0.2f, 0.2f, 0.2f});
+    Text& wave = Add("Wave, wave, wave", -200);
+    wave.SetFontSize(56);
+    wave.SetColor({0.9f, 0.4f, 0.3f});
+    wave.SetBend([](std::vector<TextCharacter>& characters)
+    {
+        for (TextCharacter& character : characters)
+            for (Vector3& corner : character.corners) corner.y += std::sin(corner.x / 60) * 24;
+    });
+    Add("16 units are small but clear: 0123456789 !?&%", -320).SetFontSize(16);
+    Program::Steps(3);
+    Window::Draw();
+    Window::Save("build/pictures/text.png");
+    const Picture picture = Window::Read();
+    int dark = 0;
+    for (const Color32& pixel : picture.pixels) dark += pixel.r < 100;
+    EXPECT_GT(dark, 2000);
+}
+
+}
