@@ -40,14 +40,23 @@ public:
     using SampleLevel::SampleLevel;
     Ref<PlayGameController> Copy() const override { return New<BlockerLevel>(*this); }
 
+    /// A level that nobody can win.
+    void LoadEndless(const std::vector<std::string>& rows)
+    {
+        auto mission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
+        mission->parameter.Goal = 9999;
+        Load(rows, 20, {mission});
+    }
+
     /// Puts an entity on a tile as if the level had been loaded with it.
-    template <class T> T& Put(int x, int y, Ref<T> entity)
+    template <class T> Ref<T> Put(int x, int y, Ref<T> entity)
     {
         Tile& tile = *GetTile(x, y);
+        if (IRect* rect = entity->template As<IRect>()) rect->SetPivot(tile);
         tile.AddOrUpdateEntity(entity);
         entity->InitializeAfterCreateEntityInGame(*this, tile);
         entity->InitializeAfterCreateEntity(*this, tile);
-        return *entity;
+        return entity;
     }
     void Hit(int x, int y, HitType type = HitType::ABILITY, Ptr<Ability> ability = {}) { GetTile(x, y)->Hit(*this, type, ability).Start(); }
 };

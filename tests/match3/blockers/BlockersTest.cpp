@@ -49,19 +49,19 @@ TEST(Durable, EachKindTakesTheHitsThatItShould)
         SCOPED_TRACE(test.entity->ClassName());
         auto level = New<BlockerLevel>(*game, nullptr, 1);
         level->Load({"aba", "bab", "aba"});
-        Entity& entity = level->Put(1, 1, test.entity);
+        auto entity = level->Put(1, 1, test.entity);
         Tile &tile = *level->GetTile(1, 1), &neighbour = *level->GetTile(1, 0);
         neighbour.AddOrUpdateEntity(New<NormalPiece>(ColorIndex(0)));
-        auto hit = [&] { return entity.Hit(*level, tile, HitType::ABILITY, nullptr); };
+        auto hit = [&] { return entity->Hit(*level, tile, HitType::ABILITY, nullptr); };
 
         for (const auto& [flag, type] : {std::pair(Match, HitType::MATCH), {Rainbow, HitType::RAINBOW}, {Line, HitType::LINE}})
         {
-            Ref<Entity> copy = entity.Clone();
+            Ref<Entity> copy = entity->Clone();
             EXPECT_EQ(copy->SplashHit(*level, neighbour, type, neighbour.Piece(), tile, nullptr).Changed, (test.splashes & flag) != 0) << int(type);
         }
-        entity.SetMatchState(MatchState::HIT);
+        entity->SetMatchState(MatchState::HIT);
         EXPECT_EQ(hit(), test.shieldsWhileBusy ? HitResult::PREVENT : HitResult::NONE);
-        entity.SetMatchState(MatchState::READY);
+        entity->SetMatchState(MatchState::READY);
         EXPECT_EQ(hit(), (HitResult{true, false, test.shields}));
         EXPECT_EQ(hit(), (HitResult{true, true, test.shields}));
         EXPECT_EQ(hit(), HitResult::NONE);
@@ -117,18 +117,18 @@ TEST(Blockers, ColoredOnesHeedOnlyMatchesOfTheirColor)
     auto game = New<BlockerGame>();
     auto level = New<BlockerLevel>(*game, nullptr, 1);
     level->Load({"abcd", "abcd", "abcd"});
-    auto& blocker = level->Put(1, 1, New<ColorBlockerPiece>(2, ColorIndex(2)));
-    auto& collector = level->Put(3, 1, New<CollectColorPiece>(std::vector<std::string>{"a", "b", "c", "d"}));
+    auto blocker = level->Put(1, 1, New<ColorBlockerPiece>(2, ColorIndex(2)));
+    auto collector = level->Put(3, 1, New<CollectColorPiece>(std::vector<std::string>{"a", "b", "c", "d"}));
     level->Hit(0, 1, HitType::MATCH);
-    EXPECT_EQ(blocker.Durability(), 2);
-    EXPECT_EQ(collector.Durability(), 4);
+    EXPECT_EQ(blocker->Durability(), 2);
+    EXPECT_EQ(collector->Durability(), 4);
     level->Hit(2, 1, HitType::MATCH);                    // a c between the two
-    EXPECT_EQ(blocker.Durability(), 1);
-    EXPECT_EQ(collector.Durability(), 3);
+    EXPECT_EQ(blocker->Durability(), 1);
+    EXPECT_EQ(collector->Durability(), 3);
     level->Put(2, 1, New<NormalPiece>(ColorIndex(2)));
     level->Hit(2, 1, HitType::MATCH);
-    EXPECT_EQ(blocker.Durability(), 0);
-    EXPECT_EQ(collector.Durability(), 3) << "each colour counts once";
+    EXPECT_EQ(blocker->Durability(), 0);
+    EXPECT_EQ(collector->Durability(), 3) << "each colour counts once";
 }
 
 TEST(Blockers, OneAbilityWearsARectangleDownByOneAndAllItsCellsGoTogether)
@@ -136,13 +136,12 @@ TEST(Blockers, OneAbilityWearsARectangleDownByOneAndAllItsCellsGoTogether)
     auto game = New<BlockerGame>();
     auto level = New<BlockerLevel>(*game, nullptr, 1);
     level->Load({"abcabc", "bcabca", "abcabc", "bcabca", "abcabc", "bcabca"});
-    auto& blocker = level->Put(3, 3, New<DestroyWithShadeBlockerPiece>(2, 2, 2, 2));
-    EXPECT_EQ(level->GetTile(4, 4)->Piece(), &blocker);
+    auto blocker = level->Put(3, 3, New<DestroyWithShadeBlockerPiece>(2, 2, 2, 2));
+    EXPECT_EQ(level->GetTile(4, 4)->Piece(), blocker.Get());
 
-    const Ref<Entity> held(&blocker);
     auto first = New<HitAllAbility>(), second = New<HitAllAbility>();
     first->Run(*level, {level->GetTile(0, 0)}).Start();
-    EXPECT_EQ(blocker.Durability(), 1);
+    EXPECT_EQ(blocker->Durability(), 1);
     second->Run(*level, {level->GetTile(0, 0)}).Start();
     for (Tile* tile : level->Tiles())
     {
@@ -201,7 +200,7 @@ TEST(DirectionClear, BlockersOfAColorCollectOneAfterTheOtherAndShoot)
     EXPECT_EQ(first->Durability(), 2);
 
     for (int x : {0, 1, 2}) level->Hit(x, 1);
-    EXPECT_EQ(level->Picture(), "bbbb?\n...ac\n.....\n");
+    EXPECT_EQ(level->Picture(), "bbbba\n...ac\n.....\n");
     EXPECT_EQ(later->Durability(), 1);
     level->Hit(3, 1);
     EXPECT_EQ(level->Picture(), ".....\n....c\n.....\n");
@@ -232,7 +231,7 @@ TEST(DirectionClear, TheLastPieceIsCollectedWhenAllAreShown)
     EXPECT_EQ(view->collects, (std::vector<std::pair<int, int>>{{2, 0}, {1, 1}, {0, 2}}));
     EXPECT_TRUE(level->GetTile(0, 0)->IsLocked(LockType::Collect));
     for (int frame = 0; frame < 15; ++frame) level->GetClock().Step(1 / 60.f);
-    EXPECT_EQ(level->Picture(), "bbbb\n...c\n?bbb\n");
+    EXPECT_EQ(level->Picture(), "bbbb\n...c\nabbb\n");
     for (int frame = 0; frame < 10; ++frame) level->GetClock().Step(1 / 60.f);
     EXPECT_EQ(level->Picture(), "bbbb\n...c\n....\n");
     EXPECT_FALSE(level->GetTile(0, 0)->IsLocked());
@@ -243,6 +242,7 @@ TEST(DirectionClear, TheEditorTurnsABlockerWhereThereIsRoom)
     auto game = New<BlockerGame>();
     auto level = New<EditedLevel>(*game, 4, 4);
     auto blocker = New<DirectionClearBlockerPiece>(3, ColorIndex(0), Direction::UP, 1, 2);
+    blocker->SetPivot(*level->GetTile(1, 1));
     level->GetTile(1, 1)->SetEntity(blocker);
     auto turn = [&](int key, int scroll) { return blocker->OnWheelScrollCombination(*level, *level->GetTile(1, 1), scroll, key); };
 

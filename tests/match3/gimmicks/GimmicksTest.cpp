@@ -74,11 +74,11 @@ TEST_F(GimmicksTest, ALockTakesTheHitsForItsPiece)
 TEST_F(GimmicksTest, ACaptureLockAndAShadeLoseOnePointAFrame)
 {
     level->Load({"aba", "bab", "a.a"});
-    auto& lock = level->Put(1, 1, New<CaptureLock>(3));
-    auto& shade = level->Put(1, 0, New<NormalShade>(3));
+    auto lock = level->Put(1, 1, New<CaptureLock>(3));
+    auto shade = level->Put(1, 0, New<NormalShade>(3));
     for (int hit = 0; hit < 2; ++hit) { level->Hit(1, 1); level->Hit(1, 0); }
-    EXPECT_EQ(lock.Durability(), 2);
-    EXPECT_EQ(shade.Durability(), 2);
+    EXPECT_EQ(lock->Durability(), 2);
+    EXPECT_EQ(shade->Durability(), 2);
     level->GetTile(1, 1)->HitInfinite(*level, HitType::INFINITE, nullptr).Start();
     EXPECT_FALSE(level->GetTile(1, 1)->HasLayer(Layer::LOCK));
 }
@@ -105,7 +105,7 @@ TEST_F(GimmicksTest, ATreasureFallsToItsGoalAndCounts)
     level->Load({"abab", "baba", "abab", "baba"}, 20, {mission});
     level->Put(1, 3, New<TreasurePiece>());
     level->Put(1, 0, New<TreasureGoal>());
-    level->Put(1, 1, New<FixedMatchLock>(1));
+    level->Put(1, 1, New<FixedMatchLock>(2));
     level->StartGame();
     ASSERT_TRUE(level->Settle());
     level->Hit(1, 3);
@@ -114,10 +114,13 @@ TEST_F(GimmicksTest, ATreasureFallsToItsGoalAndCounts)
     auto line = New<RemoveLineAbility>(LineDirection::VERTICAL, true);
     level->UseAbility(*line, {level->GetTile(1, 0)});
     ASSERT_TRUE(level->Settle());
-    EXPECT_EQ(mission->parameter.Goal, 1) << "the piece in the lock holds it up";
-    auto hammer = New<HitOneTileAbility>(false, HitType::ABILITY);
-    level->UseAbility(*hammer, {level->GetTile(1, 1)});
-    ASSERT_TRUE(level->Settle());
+    for (int y : {1, 0})                                 // first the lock goes, then the piece
+    {
+        EXPECT_EQ(mission->parameter.Goal, 1);
+        auto hammer = New<HitOneTileAbility>(false, HitType::ABILITY);
+        level->UseAbility(*hammer, {level->GetTile(1, y)});
+        ASSERT_TRUE(level->Settle());
+    }
     EXPECT_EQ(mission->parameter.Goal, 0);
     EXPECT_EQ(level->GetCurrentStateIndex(), GameStateIndex::SUCCESS);
 }
@@ -125,19 +128,19 @@ TEST_F(GimmicksTest, ATreasureFallsToItsGoalAndCounts)
 TEST_F(GimmicksTest, FollowersEarnTheirSteps)
 {
     level->Load({"aba", "bab", "aba"});
-    auto& blocker = level->Put(1, 1, New<FollowerBlockerPiece>());
-    auto& receiver = level->Put(2, 2, New<FollowerReceiverPiece>());
+    auto blocker = level->Put(1, 1, New<FollowerBlockerPiece>());
+    auto receiver = level->Put(2, 2, New<FollowerReceiverPiece>());
     level->Put(0, 0, New<FollowerSenderPiece>(ColorIndex(0)));
     level->Put(0, 1, New<FollowerSenderPiece>(ColorIndex(0)));
     for (int y : {0, 1}) level->Hit(0, y);
     level->Hit(2, 2);
-    EXPECT_EQ(receiver.HitCount, 2);
-    EXPECT_EQ(blocker.HitCount, 0);
+    EXPECT_EQ(receiver->HitCount, 2);
+    EXPECT_EQ(blocker->HitCount, 0);
     level->Hit(1, 1);
-    EXPECT_EQ(blocker.HitCount, 1);
+    EXPECT_EQ(blocker->HitCount, 1);
     EXPECT_TRUE(level->GetTile(1, 1)->Piece()) << "the hit ends there";
     level->Hit(1, 1, HitType::ABILITY, *New<DirectionClearAbility>(Direction::UP));
-    EXPECT_EQ(blocker.HitCount, 1);
+    EXPECT_EQ(blocker->HitCount, 1);
 }
 
 TEST_F(GimmicksTest, ABrokenPathfinderBlockerOpensTheLane)
@@ -233,7 +236,7 @@ TEST_F(GimmicksTest, EachAbilityUnrollsARollUpByOneTile)
     EXPECT_EQ(Places<RollUp>(*level, strip), "BLR ELR - - ");
     level->Hit(0, 0, HitType::LINE);                     // its splash is none for a roll-up
     EXPECT_EQ(Places<RollUp>(*level, strip), "BLR ELR - - ");
-    level->Hit(0, 0, HitType::MATCH);
+    level->Hit(1, 0, HitType::MATCH);
     EXPECT_EQ(Places<RollUp>(*level, strip), "SLR - - - ");
     level->Hit(0, 1);
     EXPECT_EQ(Places<RollUp>(*level, strip), "- - - - ");
@@ -249,14 +252,18 @@ TEST_F(GimmicksTest, EachAbilityUnrollsARollUpByOneTile)
 
 TEST_F(GimmicksTest, PiecesFallThroughPortalsAndPastBlockers)
 {
-    level->Load({"a.", "..", "..", "##", "..", "..", ".."});
+    const std::string field = "#aaba";                   // without a move the level would be lost
+    std::vector<std::string> rows{"c.", "..", "..", "##", "#.", "#.", "#."};
+    for (size_t y = 0; y < rows.size(); ++y) rows[y] += y % 2 ? "#bcbc" : field;
+    level->LoadEndless(rows);
     level->Put(0, 4, New<EntrancePortal>(Direction::DOWN, 3));
     level->Put(1, 2, New<ExitPortal>(Direction::DOWN, 3));
     level->Put(1, 1, New<PassThroughBlocker>(1));
     level->GetBoard().CalculateShape();
     level->StartGame();
+    level->UseAbility(*New<HitOneTileAbility>(false, HitType::ABILITY), {level->GetTile(0, 0)});
     ASSERT_TRUE(level->Settle());
-    EXPECT_EQ(level->Picture(), "..\n..\n..\n##\n..\n..\n.a\n");
+    for (Tile* tile : level->Tiles()) if (tile->X() < 2) EXPECT_EQ(tile->Piece() != nullptr, tile == level->GetTile(1, 0)) << tile->ToString();
 }
 
 TEST_F(GimmicksTest, AFillPieceMakesTheZoneOfReverseGravityGrow)
