@@ -1,5 +1,6 @@
 #include "match3/play/PlayGameState.h"
 
+#include "foundation/logging/Debugger.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IGameInitializer.h"
@@ -15,7 +16,7 @@ void PlayGameState::Initialize()
 {
     combo = 0;
     comboFrame = 0;
-    stateChanged = false;
+    stateChanged = falling = false;
     quietFrames = 0;
 }
 
@@ -48,7 +49,7 @@ void PlayGameState::ValidateEntities(IPlayGameController& controller)
 
 bool PlayGameState::IsBoardStable(IPlayGameController& controller)
 {
-    return std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->Checked(); })
+    return !falling && std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->Checked(); })
         && std::ranges::none_of(controller.Tiles(), [](const Tile* tile)
            {
                return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0;
@@ -91,7 +92,11 @@ void PlayGameState::HandleUserInput(IPlayGameController& controller, const std::
 Task<> PlayGameState::Interact(IPlayGameController& controller, std::vector<Tile*> tiles)
 {
     const std::optional<Interactions> interactions = co_await controller.Interact(tiles);
-    if (interactions) ExecuteInteractionInfos(controller, *interactions);
+    if (!interactions) co_return;
+    std::string names;
+    for (const Ref<IInteraction>& interaction : *interactions) names += (names.empty() ? "" : ",") + interaction->ToString();
+    Q7NPlatform::Diagnostics::Debugger::Verbose("Interact: {}, {}", *tiles.at(0), names);
+    ExecuteInteractionInfos(controller, *interactions);
 }
 
 void PlayGameState::ExecuteInteractionInfos(IPlayGameController& controller, const Interactions& interactions)
@@ -191,6 +196,7 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
 void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
 {
     ++dropFrame;
+    falling = false;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
     if (straightTiles) for (int index : *straightTiles) AddDroppable(*controller.GetTile(index));
     for (int checks = 0; HasDroppable(); Guard([&] { CheckDrop(controller); }))
@@ -238,6 +244,7 @@ Tile* PlayGameState::DropFrom(Tile& dropToTile, IPlayGameController& controller,
     Tile* const from = dropToTile.SelectDropFromTile();
     if (!from) return nullptr;
 
+    falling = true;
     Tile* source = from;
     Tile* target = &dropToTile;
     for (const Ref<Entity>& entity : from->GetOrCreateCanMoveEntities(controller, dropToTile, canSpawnByGlobalSetting))

@@ -79,6 +79,7 @@ private:
     void ExecuteMatch(IPlayGameController& controller, MatchInteraction& match);
 
     bool canHandleInput, stateChanged = false;
+    bool falling = false;                                // the last drop pass moved something
     int dropFrame = 0, combo = 0;
     int64_t comboFrame = 0;                              // in which the combo last grew
     int cascades = 0;                                    // matches since the player's last move
