@@ -141,6 +141,8 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteractions
 {
     // Swaps are tried on a copy, since the board itself may be on the screen.
     const Ref<IPlayGameController> clone = controller.Clone();
+    for (const Tile* tile : controller.Tiles())
+        if (tile->IsLocked()) clone->GetTile(tile->Index())->Lock();     // a copy starts without
     for (Tile* tile : controller.Tiles())
     {
         if (!IsInside(boardArea, *tile) || tile->GetSwapState() != Tile::SwapState::Possible) continue;

@@ -49,7 +49,9 @@ private:
     const BitField* Field(int color) const { return &Board.GetField(color * Board.FieldLength()); }
     static bool IsSet(const BitField* field, int cell) { return field[cell / BitBoard::CHUNK_SIZE].IsSet(cell % BitBoard::CHUNK_SIZE); }
     void SwapAndGenerate(int color, int cell, int adjacentColumn, int adjacentRow, Results& results) const;
-    void Find(int color, int cell, int vacatedCell, Results& results) const;
+
+    /// The runs of a colour around a cell to which its piece comes from another. Unless an equal one takes its place, it leaves a gap.
+    void Find(int color, int cell, int from, bool leavesGap, Results& results) const;
 };
 
 }
