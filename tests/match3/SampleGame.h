@@ -16,6 +16,7 @@
 #include "match3/play/PlayGameController.h"
 #include "match3/play/PlayGameState.h"
 #include "match3/play/ReadyGameState.h"
+#include "match3/play/ScoreTables.h"
 #include "tests/match3/TestInitializer.h"
 
 #include <random>
@@ -46,6 +47,7 @@ public:
 
     explicit SampleGame(int colors = 5)
     {
+        EntityScoreManager::Load();
         colorNames.assign(size_t(colors), "");
         matchConditions = &conditions;
         mergeConditions = &merges;
