@@ -161,10 +161,12 @@ class Operation
 public:
     std::string_view name;
     std::vector<const ValueType*> parameters;
+    bool isStatic = false;
     virtual ~Operation() = default;
 
     /// Throws when the arguments do not fit. What the caller knows beyond the written arguments (a toggle's new value) may follow them.
-    virtual Task<> Call(Object& object, std::span<const std::string> arguments) const = 0;
+    /// A static operation needs no object. What an operation answers at once can be had as JSON.
+    virtual Task<> Call(Ptr<Object> object, std::span<const std::string> arguments, Json* result = nullptr) const = 0;
 
 protected:
     void Read(size_t index, std::span<const std::string> arguments, void* value) const;
@@ -257,32 +259,47 @@ template <class T> constexpr bool HasJson()
 
 template <class T> Task<> Ended(Task<T> task) { co_await task.OrThrow(); }
 
-template <class C, class R, class... A>
+template <class C, class Function, class R, class... A>
 class OperationOf final : public Operation
 {
 public:
-    OperationOf(R (C::*function)(A...)) : function(function) { parameters = {&TypeOf<std::remove_cvref_t<A>>()...}; }
+    OperationOf(std::string_view name, Function function) : function(function)
+    {
+        this->name = name;
+        parameters = {&TypeOf<std::remove_cvref_t<A>>()...};
+        isStatic = !std::is_member_function_pointer_v<Function>;
+    }
 
-    Task<> Call(Object& object, std::span<const std::string> arguments) const override
+    Task<> Call(Ptr<Object> object, std::span<const std::string> arguments, Json* result) const override
     {
         std::tuple<std::remove_cvref_t<A>...> values;
         std::apply([&](auto&... value) { size_t i = 0; (Read(i++, arguments, &value), ...); }, values);
-        C* target = dynamic_cast<C*>(&object);
-        if (!target) throw std::invalid_argument(fmt::format("{} was called on another class", name));
-        if constexpr (IsTask<R>)
+        const auto call = [&]() -> R
         {
-            R task = std::apply([&](auto&... value) { return (target->*function)(value...); }, values);
-            return Ended(task);
-        }
+            return std::apply([&](auto&... value) -> R
+            {
+                if constexpr (std::is_member_function_pointer_v<Function>)
+                {
+                    C* target = dynamic_cast<C*>(object.Get());
+                    if (!target) throw std::invalid_argument(fmt::format("{} was called on another class", name));
+                    return (target->*function)(value...);
+                }
+                else return function(value...);
+            }, values);
+        };
+        if constexpr (IsTask<R>) return Ended(call());
         else
         {
-            std::apply([&](auto&... value) { (void)(target->*function)(value...); }, values);
+            if constexpr (std::is_void_v<R>) call();
+            else if constexpr (!HasJson<std::remove_cvref_t<R>>()) (void)call();
+            else if (result) *result = ToJson(call());
+            else (void)call();
             return Task<>::Done();
         }
     }
 
 private:
-    R (C::*function)(A...);
+    Function function;
 };
 
 template <class C>
@@ -299,18 +316,14 @@ struct Collector
             description.fields.push_back({name, &TypeOf<T>, std::bit_cast<std::ptrdiff_t>(here), &description});
         }
     }
-    template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...)) { Add(name, function); }
-    template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...) const)
-    {
-        Add(name, reinterpret_cast<R (B::*)(A...)>(function));
-    }
+    template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...)) { Add<B, R, A...>(name, function); }
+    template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...) const) { Add<B, R, A...>(name, function); }
+    template <class R, class... A> void operator()(std::string_view name, R (*function)(A...)) { Add<C, R, A...>(name, function); }
 
 private:
-    template <class R, class B, class... A> void Add(std::string_view name, R (B::*function)(A...))
+    template <class B, class R, class... A, class Function> void Add(std::string_view name, Function function)
     {
-        auto operation = std::make_unique<OperationOf<B, R, A...>>(function);
-        operation->name = name;
-        description.operations.push_back(std::move(operation));
+        description.operations.push_back(std::make_unique<OperationOf<B, Function, R, A...>>(name, function));
     }
 };
 

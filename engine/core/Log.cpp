@@ -52,13 +52,18 @@ std::string CallStack(int skipped)
     std::array<void*, 64> frames;
     const auto end = frames.begin() + backtrace(frames.data(), int(frames.size()));
     const auto caller = std::find(frames.begin(), end, __builtin_return_address(0));
+    return CallStack(std::span<void* const>(caller + std::min<std::ptrdiff_t>(skipped, end - caller), end));
+}
+
+std::string CallStack(std::span<void* const> frames)
+{
     std::string text;
-    for (auto frame = caller + std::min<std::ptrdiff_t>(skipped, end - caller); frame != end; ++frame)
+    for (void* frame : frames)
     {
         Dl_info place{};
-        if (dladdr(*frame, &place) && place.dli_sname) text += Demangled(place.dli_sname);
+        if (dladdr(frame, &place) && place.dli_sname) text += Demangled(place.dli_sname);
         else text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
-                                 uintptr_t(*frame) - uintptr_t(place.dli_fbase));
+                                 uintptr_t(frame) - uintptr_t(place.dli_fbase));
         text += '\n';
     }
     return text;

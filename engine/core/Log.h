@@ -6,6 +6,7 @@
 #include <exception>
 #include <functional>
 #include <source_location>
+#include <span>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -38,6 +39,7 @@ struct Log
 
 /// The running calls, a line each, without the innermost ones that are skipped.
 std::string CallStack(int skipped = 0);
+std::string CallStack(std::span<void* const> frames);
 
 /// The type and text of a caught failure, and the operation in which it ended.
 std::string Describe(const std::exception_ptr& failure);

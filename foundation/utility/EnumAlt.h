@@ -24,7 +24,6 @@ public:
 
     friend constexpr bool operator==(const EnumAlt& a, const EnumAlt& b) { return a.val == b.val; }
     friend constexpr bool operator==(const EnumAlt& a, int b) { return a.val == b; }
-    friend std::string_view format_as(const EnumAlt& value) { return value.name; }
 
 protected:
     int val;

@@ -123,7 +123,7 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions
 {
     for (Tile* tile : controller.Tiles())
     {
-        if (!IsInside(boardArea, *tile) || tile->GetSwapState() != Tile::SwapState::Possible) continue;
+        if (!IsInside(boardArea, *tile)) continue;
         for (Tile* adjacent : {tile->Right(), tile->Up(), tile->Left(), tile->Down()})
             if (Ref<IInteraction> merge = GenerateMergeInteractionData(controller, boardArea, *tile, adjacent)) co_yield merge;
     }
@@ -132,8 +132,8 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions
 Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target,
                                                                           Tile* adjacent)
 {
-    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent) || !target.CanMerge() || !adjacent->CanMerge()
-        || !InteractionHelper::CanSwap(controller, target, *adjacent)) return {};
+    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent) || !MergeCondition::FindRule(controller, target, *adjacent)
+        || !target.CanMerge() || !adjacent->CanMerge() || !InteractionHelper::CanSwap(controller, target, *adjacent)) return {};
     return MergeCondition::Generate(controller, &target, adjacent);
 }
 
@@ -141,6 +141,8 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteractions
 {
     // Swaps are tried on a copy, since the board itself may be on the screen.
     const Ref<IPlayGameController> clone = controller.Clone();
+    for (const Tile* tile : controller.Tiles())
+        if (tile->IsLocked()) clone->GetTile(tile->Index())->Lock();     // a copy starts without
     for (Tile* tile : controller.Tiles())
     {
         if (!IsInside(boardArea, *tile) || tile->GetSwapState() != Tile::SwapState::Possible) continue;

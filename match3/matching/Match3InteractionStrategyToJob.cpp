@@ -20,6 +20,7 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionInf
 
 Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInteractions(IPlayGameController& controller, Area boardArea)
 {
+    if (std::ranges::none_of(controller.Tiles(), &Tile::CanSingleTouchActivation)) co_return;
     for (Tile* tile : controller.Tiles())
     {
         if (!IsInside(boardArea, *tile)) continue;
@@ -50,30 +51,39 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateMatchInterac
     std::vector<int> cells;
     for (const Tile* tile : controller.Tiles())
         if (IsInside(boardArea, *tile) && tile->GetSwapState() == Tile::SwapState::Possible) cells.push_back(tile->Index());
-    for (const Ref<MatchInteraction>& match : GenerateMatchInteractionDataInJob(controller, boardArea, cells, true)) co_yield match;
+    for (Ref<MatchInteraction>& match : Search(controller, boardArea, cells, true)) co_yield std::move(match);
 }
 
 std::vector<Ref<MatchInteraction>> Match3InteractionStrategyToJob::GenerateMatchInteractionDataInJob(
     IPlayGameController& controller, const std::optional<BoardArea>& boardArea, const std::vector<int>& processTileIndices, bool byInput)
 {
+    std::vector<Ref<MatchInteraction>> matches;
+    for (Ref<MatchInteraction>& match : Search(controller, boardArea, processTileIndices, byInput)) matches.push_back(std::move(match));
+    return matches;
+}
+
+Sequence<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells,
+                                                                       bool byInput)
+{
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
     MatchJob job(byInput, controller.Width(), boardArea.value_or(BoardArea(0, controller.Width() - 1, 0, controller.Height() - 1)));
     CreateBitBoard(controller, job);
     MatchJob::Results results;
-    for (int cell : processTileIndices) job.Execute(cell, results);
-
-    std::vector<Ref<MatchInteraction>> matches;
     Ref<MatchInteraction> next;
-    for (const JobMatchInteraction& result : results)
+    for (int cell : cells)
     {
-        if (!next) next = MatchInteraction::CreateDefault(byInput, {});
-        Fill(*next, controller, result);
-        next->ApplyMatchCondition(controller);
-        if (next->matchCondition
-            && (!byInput || InteractionHelper::CanSwap(controller, *controller.GetTile(result.TargetIndex), *controller.GetTile(result.AdjacentIndex))))
-            matches.push_back(std::move(next));
+        results.clear();
+        job.Execute(cell, results);
+        for (const JobMatchInteraction& result : results)
+        {
+            if (!next) next = MatchInteraction::CreateDefault(byInput, {});
+            Fill(*next, controller, result);
+            next->ApplyMatchCondition(controller);
+            if (next->matchCondition
+                && (!byInput || InteractionHelper::CanSwap(controller, *controller.GetTile(result.TargetIndex), *controller.GetTile(result.AdjacentIndex))))
+                co_yield std::exchange(next, nullptr);
+        }
     }
-    return matches;
 }
 
 void Match3InteractionStrategyToJob::CreateBitBoard(IPlayGameController& controller, MatchJob& job)

@@ -26,6 +26,7 @@ protected:
     virtual Ref<IInteraction> GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target, Tile* adjacent);
 
 private:
+    static Sequence<Ref<MatchInteraction>> Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells, bool byInput);
     static void CreateBitBoard(IPlayGameController& controller, MatchJob& job);
     static void Fill(MatchInteraction& interaction, IPlayGameController& controller, const JobMatchInteraction& source);
 };

@@ -118,7 +118,7 @@ Ref<Entity> SquareMatchCondition::MakeEntity(IPlayGameController& controller, co
 
 bool NoColorMatchCondition::CanMatch(const MatchInteraction& data) const
 {
-    if (!data.byInput || !data.SelectedPiece()) return false;
+    if (!data.byInput || !data.SelectedPiece() || data.SelectedPiece()->GetColor().Value() >= 0) return false;
     const IColor* carrier = data.SelectedPiece()->As<IColor>();
     return carrier && carrier->Color() == ColorIndex::NO_COLOR
         && std::ranges::none_of(data.SelectedEntitiesAttachedToPiece(), [](const Entity* entity) { return entity->PreventSingleTouch(); });

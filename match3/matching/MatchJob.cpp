@@ -20,7 +20,7 @@ void MatchJob::Set(int cell, ColorIndex color)
 
 int MatchJob::FindColor(int cell) const
 {
-    for (int i = 0; i < int(Colors.size()); ++i) if (IsSet(i, cell)) return i;
+    for (int i = 0; i < int(Colors.size()); ++i) if (IsSet(Field(i), cell)) return i;
     return Nothing;
 }
 
@@ -33,7 +33,7 @@ void MatchJob::Execute(int cell, Results& results) const
         SwapAndGenerate(color, cell, at.Column + 1, at.Row, results);
         SwapAndGenerate(color, cell, at.Column, at.Row + 1, results);
     }
-    else if (color != Nothing && BoardArea.IsInside(at.Column, at.Row)) Find(color, cell, Nothing, results);
+    else if (color != Nothing && BoardArea.IsInside(at.Column, at.Row)) Find(color, cell, cell, false, results);
 }
 
 void MatchJob::SwapAndGenerate(int color, int cell, int adjacentColumn, int adjacentRow, Results& results) const
@@ -41,34 +41,33 @@ void MatchJob::SwapAndGenerate(int color, int cell, int adjacentColumn, int adja
     const Coordinate at = Board.ToCoordinate(cell);
     if (!BoardArea.IsInside(at.Column, at.Row) || !BoardArea.IsInside(adjacentColumn, adjacentRow)) return;
     const int adjacent = Board.ToIndex(adjacentColumn, adjacentRow), adjacentColor = FindColor(adjacent);
-    if (color != Nothing) Find(color, adjacent, cell, results);
-    if (adjacentColor != Nothing) Find(adjacentColor, cell, adjacent, results);
+    if (color != Nothing) Find(color, adjacent, cell, color != adjacentColor, results);
+    if (adjacentColor != Nothing) Find(adjacentColor, cell, adjacent, color != adjacentColor, results);
 }
 
-void MatchJob::Find(int color, int cell, int vacatedCell, Results& results) const
+void MatchJob::Find(int color, int cell, int from, bool leavesGap, Results& results) const
 {
     JobMatchInteraction interaction(NeedToSwap, ColorIndex(Colors[size_t(color)]));
+    const BitField* const field = Field(color);
+    const Coordinate start = Board.ToCoordinate(cell);
     for (int i = 0; i < int(Direction::LENGTH); ++i)
-        FindToDirection(interaction, color, cell, vacatedCell, IsStraight(Direction(i)) ? 99 : 1, Direction(i));
+    {
+        const Direction direction = Direction(i);
+        const Coordinate step = Coordinate::Step(direction);
+        Coordinate at = start + step;
+        for (int left = IsStraight(direction) ? 99 : 1; left > 0 && BoardArea.IsInside(at.Column, at.Row); --left, at = at + step)
+        {
+            const int next = Board.ToIndex(at.Column, at.Row);
+            if (!IsSet(field, next) || (leavesGap && next == from)) break;
+            interaction.Add(direction);
+            interaction.IsTemporary |= std::ranges::find(Temporary, next) != Temporary.end();
+        }
+    }
     if (interaction.IsEmpty()) return;
 
-    interaction.TargetIndex = NeedToSwap ? vacatedCell : cell;
+    interaction.TargetIndex = from;
     interaction.AdjacentIndex = NeedToSwap ? cell : -1;
     results.push_back(interaction);
-}
-
-void MatchJob::FindToDirection(JobMatchInteraction& interaction, int color, int cell, int vacatedCell, int limit, Direction direction) const
-{
-    Coordinate at = Board.ToCoordinate(cell);
-    for (; limit > 0; --limit)
-    {
-        at.Move(direction);
-        if (!BoardArea.IsInside(at.Column, at.Row)) return;
-        const int next = Board.ToIndex(at.Column, at.Row);
-        if (next == vacatedCell || !IsSet(color, next)) return;
-        if (std::ranges::find(Temporary, next) != Temporary.end()) interaction.IsTemporary = true;
-        interaction.Add(direction);
-    }
 }
 
 }

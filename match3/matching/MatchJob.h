@@ -46,13 +46,12 @@ private:
     static constexpr int Nothing = -1;
 
     int FindColor(int cell) const;                       // its place among the colours
-    bool IsSet(int color, int cell) const
-    {
-        return Board.GetField(color * Board.FieldLength() + cell / BitBoard::CHUNK_SIZE).IsSet(cell % BitBoard::CHUNK_SIZE);
-    }
+    const BitField* Field(int color) const { return &Board.GetField(color * Board.FieldLength()); }
+    static bool IsSet(const BitField* field, int cell) { return field[cell / BitBoard::CHUNK_SIZE].IsSet(cell % BitBoard::CHUNK_SIZE); }
     void SwapAndGenerate(int color, int cell, int adjacentColumn, int adjacentRow, Results& results) const;
-    void Find(int color, int cell, int vacatedCell, Results& results) const;
-    void FindToDirection(JobMatchInteraction& interaction, int color, int cell, int vacatedCell, int limit, Direction direction) const;
+
+    /// The runs of a colour around a cell to which its piece comes from another. Unless an equal one takes its place, it leaves a gap.
+    void Find(int color, int cell, int from, bool leavesGap, Results& results) const;
 };
 
 }

@@ -21,6 +21,14 @@ bool MergeCondition::CanMerge(EntityIndex a, EntityIndex b) const
     return (a == entityIndex1 && b == entityIndex2) || (a == entityIndex2 && b == entityIndex1);
 }
 
+MergeCondition* MergeCondition::FindRule(IPlayGameController& controller, const Tile& a, const Tile& b)
+{
+    if (!a.Piece() || !b.Piece()) return nullptr;
+    for (const Ref<MergeCondition>& rule : controller.Initializer().MergeConditions())
+        if (rule->CanMerge(a.Piece()->Index(), b.Piece()->Index())) return rule.Get();
+    return nullptr;
+}
+
 Ref<MergeCondition> MergeCondition::Clone() const
 {
     Ref<MergeCondition> copy = New<MergeCondition>(*this);
@@ -30,12 +38,10 @@ Ref<MergeCondition> MergeCondition::Clone() const
 
 Ref<MergeCondition> MergeCondition::Generate(IPlayGameController& controller, Tile* a, Tile* b, Tile* newTarget)
 {
-    if (!a || !b || !a->Piece() || !b->Piece()) return {};
-    const auto& rules = controller.Initializer().MergeConditions();
-    const auto rule = std::ranges::find_if(rules, [&](const Ref<MergeCondition>& rule) { return rule->CanMerge(a->Piece()->Index(), b->Piece()->Index()); });
-    if (rule == rules.end()) return {};
+    const MergeCondition* rule = a && b ? FindRule(controller, *a, *b) : nullptr;
+    if (!rule) return {};
 
-    const Ref<MergeCondition> merge = (*rule)->Clone();
+    const Ref<MergeCondition> merge = rule->Clone();
     Tile* const first = a->HasEntity(merge->entityIndex1) ? a : b;
     Tile* const second = a->HasEntity(merge->entityIndex2) ? a : b;
     Tile* const target = newTarget ? newTarget : b;

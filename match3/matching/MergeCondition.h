@@ -25,6 +25,9 @@ public:
     /// The move that merges the pieces of two tiles, or null when no rule fits them. It happens on newTarget, or else on b.
     static Ref<MergeCondition> Generate(IPlayGameController& controller, Tile* a, Tile* b, Tile* newTarget = nullptr);
 
+    /// The rule for the pieces of two tiles, or null.
+    static MergeCondition* FindRule(IPlayGameController& controller, const Tile& a, const Tile& b);
+
     /// In either order.
     bool CanMerge(EntityIndex a, EntityIndex b) const;
     int GetHintPriority() const { return hintPriority; }

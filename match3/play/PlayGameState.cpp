@@ -1,5 +1,6 @@
 #include "match3/play/PlayGameState.h"
 
+#include "foundation/logging/Debugger.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IGameInitializer.h"
@@ -91,7 +92,11 @@ void PlayGameState::HandleUserInput(IPlayGameController& controller, const std::
 Task<> PlayGameState::Interact(IPlayGameController& controller, std::vector<Tile*> tiles)
 {
     const std::optional<Interactions> interactions = co_await controller.Interact(tiles);
-    if (interactions) ExecuteInteractionInfos(controller, *interactions);
+    if (!interactions) co_return;
+    std::string names;
+    for (const Ref<IInteraction>& interaction : *interactions) names += (names.empty() ? "" : ",") + interaction->ToString();
+    Q7NPlatform::Diagnostics::Debugger::Verbose("Interact: {}, {}", *tiles.at(0), names);
+    ExecuteInteractionInfos(controller, *interactions);
 }
 
 void PlayGameState::ExecuteInteractionInfos(IPlayGameController& controller, const Interactions& interactions)
