@@ -36,12 +36,12 @@ void DirectionClearBlockerPiece::InitializeAfterCreateEntityInGame(IPlayGameCont
 }
 
 /// The queue is read from the board: a copied level has its own, and one that goes otherwise never holds up the rest.
-const DirectionClearBlockerPiece* DirectionClearBlockerPiece::FirstInQueue(IPlayGameController& controller) const
+DirectionClearBlockerPiece* DirectionClearBlockerPiece::FirstInQueue(IPlayGameController& controller) const
 {
-    const DirectionClearBlockerPiece* first = nullptr;
+    DirectionClearBlockerPiece* first = nullptr;
     for (Tile* tile : controller.Tiles())
     {
-        const auto* blocker = tile->GetEntity<DirectionClearBlockerPiece>();
+        auto* blocker = tile->GetEntity<DirectionClearBlockerPiece>();
         if (!blocker || !blocker->isQueued || blocker->Durability() == 0 || blocker->Color() != Color()) continue;
         if (!first || blocker->Order() < first->Order()) first = blocker;
     }
@@ -53,7 +53,7 @@ bool DirectionClearBlockerPiece::IsNextPiece(IPlayGameController& controller) co
 bool DirectionClearBlockerPiece::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity)
 {
     if (destroyedEntity.GetColor() != Color() || !IsRootTile(parentTile) || !controller.IsInsideCurrentCamera(parentTile)) return false;
-    if (IsNextPiece(controller)) DecreaseDurability(controller, parentTile, destroyedEntityTile, destroyedEntity).Start();
+    if (taken.Get() != &destroyedEntity && IsNextPiece(controller)) DecreaseDurability(controller, parentTile, destroyedEntityTile, destroyedEntity).Start();
     return false;
 }
 
@@ -61,6 +61,9 @@ Task<> DirectionClearBlockerPiece::DecreaseDurability(IPlayGameController& contr
                                                       Entity& destroyedEntity)
 {
     const bool isFinalCollect = --parameter.Durability == 0;
+    if (isFinalCollect)
+        if (DirectionClearBlockerPiece* next = FirstInQueue(controller)) next->taken = &destroyedEntity;
+
     const Ptr<IPlayGameView> view = controller.View();
     if (!view)
     {
