@@ -1,4 +1,4 @@
-#include "tests/match3/abilities/SpecialGame.h"
+#include "tests/match3/abilities/SpecialLevel.h"
 
 #include <gtest/gtest.h>
 
@@ -46,8 +46,8 @@ TEST(Shapes, EveryClearHasItsTilesAndTheirOrder)
                                         "..n2h..  ...1...  ..7.3..  ..abc..  .efghi.  4ahovCI",
                                         "a981bcd  ..3.4..  .......  .67189.  .ab1cd.  39gnuBH",
                                         "..e5k..  ...2...  ..1.5..  ..345..  .56789.  28fmtAG",
-                                        ".f.6.l.  1......  .2...6.  ...2...  ..234..  17elszF",
-                                        "g..7..m  .2.....  .......  .......  .......  .6dkry."}));
+                                        ".f.6.l.  .......  .2...6.  ...2...  ..234..  17elszF",
+                                        "g..7..m  .......  .......  .......  .......  .6dkry."}));
     EXPECT_EQ(Shapes({New<RemoveAroundRectAbility>(2, 2, 2, 2, 1, TileSearchUtility::ExcludeCenter),
                             New<RemoveSquareAbility>(),
                             New<RemoveRhombusBombWithSpreadAbility>(ColorIndex(), 2, false, true),
