@@ -124,6 +124,17 @@ public:
         return false;
     }
 
+    /// What the player's input becomes; the view must answer at once.
+    std::optional<Interactions> InteractNow(std::vector<Tile*> tiles)
+    {
+        std::optional<Interactions> moves;
+        [](SampleLevel& level, std::vector<Tile*> tiles, std::optional<Interactions>* result) -> Task<>
+        {
+            *result = co_await level.Interact(tiles);
+        }(*this, std::move(tiles), &moves).Start();
+        return moves;
+    }
+
     Interactions Moves()
     {
         Interactions moves;
