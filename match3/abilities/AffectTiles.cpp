@@ -42,7 +42,8 @@ struct Closing
     ~Closing() { awaited.tiles.clear(); }
 };
 
-Task<> CallView(std::function<Task<>(IPlayGameView& view)> show, IPlayGameView& view) { co_await show(view); }
+/// It does not keep the view.
+Task<> CallView(IPlayGameController& controller, std::function<Task<>(IPlayGameView& view)> show) { co_await show(*controller.View()); }
 
 Task<> UntilViewIsGone(IPlayGameController& controller, Task<> shown)
 {
@@ -53,9 +54,8 @@ Task<> UntilViewIsGone(IPlayGameController& controller, Task<> shown)
 
 Task<> Show(IPlayGameController& controller, std::function<Task<>(IPlayGameView& view)> show)
 {
-    const Ptr<IPlayGameView> view = controller.View();
-    if (!view) co_return;
-    const Task<> shown = CallView(std::move(show), *view);
+    if (!controller.View()) co_return;
+    const Task<> shown = CallView(controller, std::move(show));
     if (shown.IsDone()) co_return;
 
     const Task<> gone = UntilViewIsGone(controller, shown);

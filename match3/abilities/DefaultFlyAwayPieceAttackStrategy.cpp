@@ -1,8 +1,10 @@
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 
 #include "match3/abilities/Ability.h"
+#include "match3/gimmicks/RollUp.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/PathExtension.h"
 #include "match3/play/GildrakeRandom.h"
 
 namespace Gildrake
@@ -196,27 +198,10 @@ void DefaultFlyAwayPieceAttackStrategy::CalculatePermanentNormalPieceSpreader(Ca
     param.tilePriority.SetPriority(300 * (spreader->DurabilityMax() - spreader->Durability()) + 500);
 }
 
-/// How many steps a straight path goes on from the tile.
-static int DistanceFromEnd(const Tile& start, const IPath& path)
-{
-    if (path.Type() == PathType::END || path.Type() == PathType::SINGLE || !IsStraight(path.Output())) return 0;
-    int distance = 0;
-    for (const Tile* next = start.Neighbour(path.Output()); next; next = next->Neighbour(path.Output()))
-    {
-        const Entity* entity = next->GetEntity(EntityIndex::ROLL_UP);
-        const IPath* following = entity ? entity->As<IPath>() : nullptr;
-        if (!following || !IsStraight(following->Input()) || Opposite(following->Input()) != path.Output()) break;
-        ++distance;
-    }
-    return distance;
-}
-
 void DefaultFlyAwayPieceAttackStrategy::CalculateRollUp(CalculationParam& param)
 {
     CalculateDefaultEntity(param);
-    if (!param.mission) return;
-    const Ptr<IPath> path = param.entity->As<IPath>();
-    param.tilePriority.AddPriority(-1000 * DistanceFromEnd(param.tilePriority.Tile(), *path));
+    if (param.mission) param.tilePriority.AddPriority(-1000 * std::max(0, PathExtension::GetDistanceFromEnd<RollUp>(&param.tilePriority.Tile())));
 }
 
 void DefaultFlyAwayPieceAttackStrategy::CalculateTurnInvinciblePiece(CalculationParam& param)
