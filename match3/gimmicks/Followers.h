@@ -73,7 +73,10 @@ class FollowerGoal : public EntityWithParameter<ZeroParameter>
     ENTITY(FollowerGoal)
 
 public:
-    explicit FollowerGoal(int displayType = 0) : EntityWithParameter(EntityIndex::FOLLOWER_GOAL, Layer::PANEL) { SetDisplayType(displayType); }
+    explicit FollowerGoal(int displayType = 0) : EntityWithParameter(EntityIndex::FOLLOWER_GOAL, Layer::PANEL)
+    {
+        SetDisplayType(displayType);
+    }
 
     bool CanMove() const override { return false; }
     bool PreventMatch() const override { return true; }

@@ -28,7 +28,9 @@ class ReverseGravityFillPiece : public ColoredPiece<>
     ENTITY(ReverseGravityFillPiece)
 
 public:
-    explicit ReverseGravityFillPiece(ColorIndex color = ColorIndex::RANDOM) : ColoredPiece(EntityIndex::REVERSE_GRAVITY_FILL_PIECE, color) {}
+    explicit ReverseGravityFillPiece(ColorIndex color = ColorIndex::RANDOM) : ColoredPiece(EntityIndex::REVERSE_GRAVITY_FILL_PIECE, color)
+    {
+    }
 
     bool CanShuffle() const override { return true; }
     bool CanGrow() const override { return true; }

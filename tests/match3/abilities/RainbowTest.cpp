@@ -41,9 +41,11 @@ TEST(Rainbow, MergesWithEveryKindOfPiece)
         {"piece", 'a', New<DynamicRainbowByMergeAbility>(true), colorHits, colorGone},
         {"piece, at once", 'a', New<RainbowByMergeAbility>(), colorHits, colorGone},
         {"line", 'H', New<DynamicRainbowLineAbility>(), "abcde\n.....\n87.69\n.....\n32145\n", threeLines},
-        {"line, at once", 'H', New<RainbowLineAbility>(), "abcde\n.....\n32.14\n.....\n76589\n", threeLines, ".....\n.....\n32.14\n.....\n.....\n"},
+        {"line, at once", 'H', New<RainbowLineAbility>(), "abcde\n.....\n32.14\n.....\n76589\n", threeLines,
+         ".....\n.....\n32.14\n.....\n.....\n"},
         {"bomb", 'B', New<DynamicRainbowBombAbility>(), "hlmg.\njkdef\nib.9c\n.678a\n23145\n", threeBombs},
-        {"bomb, at once", 'B', New<RainbowBombAbility>(), "hlmb.\njk89a\ni6.17\n.g345\ndec2f\n", threeBombs, "...b.\n..89a\n.6.17\n..345\n...2.\n"},
+        {"bomb, at once", 'B', New<RainbowBombAbility>(), "hlmb.\njk89a\ni6.17\n.g345\ndec2f\n", threeBombs,
+         "...b.\n..89a\n.6.17\n..345\n...2.\n"},
         {"cross, at once", 'X', New<RainbowCrossAbility>(), "d7...\n.e6.4\nc..1a\n.b295\n.38.f\n", "..cbd\nb..c.\n.b...\nb....\nd..b.\n",
          ".7...\n..6.4\n...1.\n..2.5\n.3...\n"},
         {"rainbow", 'R', New<HitAllAbility>(), "jklmn\nefghi\nbc..d\n6789a\n12345\n", ".....\n.....\n.....\n.....\n.....\n"},
@@ -101,7 +103,8 @@ TEST(Rainbow, BeamsAlsoReachThePiecesThatFallInMeanwhile)
         }
     };
     auto game = New<SpecialGame>();
-    for (auto [piece, ability] : {std::pair('a', Ref<Ability>(New<DynamicRainbowByMergeAbility>(false))), {'H', New<DynamicRainbowLineAbility>()}})
+    for (auto [piece, ability] :
+         {std::pair('a', Ref<Ability>(New<DynamicRainbowByMergeAbility>(false))), {'H', New<DynamicRainbowLineAbility>()}})
     {
         auto view = New<BeamView>();
         auto level = New<SpecialLevel>(*game, *view, 1);
@@ -127,7 +130,8 @@ TEST(Rainbow, AConversionIsFinishedWhateverTheViewReports)
         Ptr<SpecialLevel> level;
         Completion<>* never = nullptr;
 
-        Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected, TileCallback onTileComplete) override
+        Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected,
+                                TileCallback onTileComplete) override
         {
             if (habit == Late) co_await level->GetClock().Frames(20);
             if (habit == Gone)
@@ -175,7 +179,8 @@ TEST(Rainbow, GoesOffAloneInAColorThatIsGivenDrawnOrItsOwn)
     const std::string noA = ".bcbd\nbcdcb\ncbdbc\nbdcbd\ndb.bc\n";
     EXPECT_EQ(run(New<RainbowHitAbility>(), 1), noA);
     EXPECT_EQ(run(New<RainbowTargetColorAbility>(ColorIndex(0), false), 1), noA);
-    EXPECT_EQ(run(New<RainbowTargetColorAbility>(ColorIndex(4), true), 1), "abcbd\nbcdcb\ncbdbc\nbdcbd\ndb.bc\n") << "nothing has this colour";
+    EXPECT_EQ(run(New<RainbowTargetColorAbility>(ColorIndex(4), true), 1), "abcbd\nbcdcb\ncbdbc\nbdcbd\ndb.bc\n")
+        << "nothing has this colour";
 
     std::set<std::string> outcomes;
     for (int seed = 1; seed < 40; ++seed)
