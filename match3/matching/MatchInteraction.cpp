@@ -19,9 +19,9 @@ Ref<MatchInteraction> MatchInteraction::CreateDefault(bool byInput, std::initial
     return interaction;
 }
 
-void MatchInteraction::OnPrepared()
+void MatchInteraction::OnAbandoned()
 {
-    IInteraction::OnPrepared();
+    IInteraction::OnAbandoned();
     matchCondition = nullptr;
     temporary = AddSpread = false;
     runs = {};

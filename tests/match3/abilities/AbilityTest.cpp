@@ -7,9 +7,10 @@
 #include "match3/abilities/RiseRectEntityAbility.h"
 #include "match3/abilities/SpreadEntityAbility.h"
 #include "match3/abilities/SwitchAbility.h"
+#include "match3/gimmicks/Overlays.h"
 #include "match3/matching/InteractionHelper.h"
 #include "tests/match3/InstantView.h"
-#include "tests/match3/abilities/SpecialGame.h"
+#include "tests/match3/abilities/SpecialLevel.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +45,7 @@ protected:
     Ref<SpecialGame> game = New<SpecialGame>();
     Ref<SpecialLevel> level = New<SpecialLevel>(*game, nullptr, 1);
 
+    Abilities() { game->Add(New<Spread>()); }
     ~Abilities() override { level->DestroySelf(); }
 
     /// The tiles that hold such an entity.

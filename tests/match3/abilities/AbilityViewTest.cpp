@@ -1,5 +1,5 @@
 #include "tests/match3/InstantView.h"
-#include "tests/match3/abilities/SpecialGame.h"
+#include "tests/match3/abilities/SpecialLevel.h"
 
 #include <gtest/gtest.h>
 

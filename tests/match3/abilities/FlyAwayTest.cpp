@@ -2,7 +2,7 @@
 #include "match3/gimmicks/Treasure.h"
 #include "match3/matching/InteractionHelper.h"
 #include "tests/match3/InstantView.h"
-#include "tests/match3/abilities/SpecialGame.h"
+#include "tests/match3/abilities/SpecialLevel.h"
 
 #include <gtest/gtest.h>
 
@@ -121,7 +121,7 @@ TEST_F(FlyAway, TheWayOfATreasureIsClearedFromTheTop)
     treasures->parameter.Goal = 1;
     level->Load({"abc", "bca", "cab", "abc"}, 20, {treasures});
     level->GetTile(1, 3)->AddOrUpdateEntity(New<TreasurePiece>());
-    const std::vector<Tile*> targets = game->targets->GetTargetTilesOrderByPriority(*level, 3, {}, nullptr);
+    const std::vector<Tile*> targets = game->flyAway->GetTargetTilesOrderByPriority(*level, 3, {}, nullptr);
     EXPECT_EQ(targets, (std::vector<Tile*>{level->GetTile(1, 2), level->GetTile(1, 1), level->GetTile(1, 0)}));
 }
 

@@ -1,4 +1,4 @@
-#include "tests/match3/abilities/SpecialGame.h"
+#include "tests/match3/abilities/SpecialLevel.h"
 
 #include <gtest/gtest.h>
 

@@ -1,55 +1,11 @@
 #pragma once
 
-#include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
-#include "match3/abilities/DynamicFlyAwayAbility.h"
-#include "match3/abilities/RainbowConvertAbility.h"
-#include "match3/abilities/RainbowPiece.h"
-#include "match3/abilities/ShapeClears.h"
-#include "match3/gimmicks/Overlays.h"
-#include "tests/match3/SampleGame.h"
+#include "tests/match3/SpecialGame.h"
 
 #include <sstream>
 
 namespace Gildrake
 {
-
-/// The sample game with special pieces and all that two of them do together.
-class SpecialGame : public SampleGame
-{
-public:
-    Ref<IFlyAwayPieceAttackStrategy> targets = New<DynamicFlyAwayAttackStrategy>();
-    Ref<IRainbowConvertStrategy> rainbows = New<DefaultRainbowConvertStrategy>();
-
-    explicit SpecialGame(int colors = 5) : SampleGame(colors)
-    {
-        conditions = {New<FiveStraightMatchCondition>(false), New<ThreeDoubleMatchCondition>(false), New<FourStraightMatchCondition>(false),
-                      New<SquareMatchCondition>(false), New<ThreeStraightMatchCondition>(false), New<NoColorMatchCondition>(30)};
-        flyAwayPieceAttackStrategy = targets.Get();
-        rainbowConvertStrategy = rainbows.Get();
-        for (const Ref<Entity>& piece : std::vector<Ref<Entity>>{New<LinePiece>(), New<BombPiece>(), New<CrossPiece>(), New<ShortCrossPiece>(),
-                                                                 New<FlyAwayPiece>(), New<RainbowPiece>(), New<Spread>()}) Add(piece);
-
-        const auto departure = [] { return New<RemoveShortCrossAbility>(true); };
-        using enum EntityIndex;
-        Merge(LINE_PIECE, LINE_PIECE, New<RemoveCrossWithSpreadAbility>(true, 0), true);
-        Merge(LINE_PIECE, BOMB_PIECE, New<RemoveWideCrossWithSpreadAbility>(), true);
-        Merge(BOMB_PIECE, BOMB_PIECE, New<RemoveAroundAbility>(3, TileSearchUtility::ExcludeVertices), true);
-        Merge(NORMAL_PIECE, RAINBOW_PIECE, New<DynamicRainbowByMergeAbility>(false), false);
-        Merge(LINE_PIECE, RAINBOW_PIECE, New<DynamicRainbowLineAbility>(), false);
-        Merge(BOMB_PIECE, RAINBOW_PIECE, New<DynamicRainbowBombAbility>(), false);
-        Merge(FLY_AWAY_PIECE, RAINBOW_PIECE, New<DynamicRainbowFlyAwayAbility>(), false);
-        Merge(RAINBOW_PIECE, RAINBOW_PIECE, New<HitAllAbility>(), true);
-        Merge(LINE_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayWithEntityAbility>(departure()), false);
-        Merge(BOMB_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayWithEntityAbility>(departure()), false);
-        Merge(FLY_AWAY_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayByMergeAbility>(3, departure()), false);
-    }
-
-private:
-    void Merge(EntityIndex a, EntityIndex b, Ref<Ability> ability, bool removePiece)
-    {
-        merges.push_back(New<MergeCondition>(a, b, std::move(ability), removePiece, false, 0));
-    }
-};
 
 /// Pictures of boards as one, line by line.
 inline std::vector<std::string> SideBySide(const std::vector<std::string>& pictures)
