@@ -48,7 +48,8 @@ Task<> AbstractSpreadEntityAbility::CreateSpreadEntities(IPlayGameController& co
     co_await SpreadAsync(controller, targets, tiles);
 }
 
-std::vector<Tile*> AbstractSpreadEntityAbility::SearchDestination(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles)
+std::vector<Tile*> AbstractSpreadEntityAbility::SearchDestination(IPlayGameController& controller, int searchCount,
+                                                                  const std::vector<Tile*>& ignoreTiles)
 {
     std::vector<Tile*> tiles = GetCandidateTiles(controller, ignoreTiles);
     if (int(tiles.size()) > searchCount) tiles.resize(size_t(std::max(0, searchCount)));
@@ -79,7 +80,8 @@ bool AbstractSpreadEntityAbility::CanThrow(Tile& destTile, const Entity& throwEn
     return !destTile.HasEntityByCompareTo(throwEntity) && HasNormalPiece(destTile);
 }
 
-Task<> AbstractSpreadEntityAbility::SpreadAsync(IPlayGameController& controller, std::vector<Tile*> targets, std::vector<Tile*> affectedTiles)
+Task<> AbstractSpreadEntityAbility::SpreadAsync(IPlayGameController& controller, std::vector<Tile*> targets,
+                                                std::vector<Tile*> affectedTiles)
 {
     co_await AffectTiles(controller, *this, affectedTiles, nullptr, [this, &controller](Tile& tile) { OnTileComplete(controller, tile); },
                          [this, targets, affectedTiles](IPlayGameView& view, TileStep report)
@@ -97,7 +99,8 @@ void AbstractSpreadEntityAbility::OnTileComplete(IPlayGameController& controller
 
 // ---- pieces
 
-AbstractSpreadPieceAbility::AbstractSpreadPieceAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut)
+AbstractSpreadPieceAbility::AbstractSpreadPieceAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles,
+                                                       float timeOut)
     : AbstractSpreadEntityAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut)
 {
     if (this->createEntity && this->createEntity->GetLayer() != Layer::PIECE)
@@ -180,12 +183,14 @@ std::vector<Tile*> SpreadTreasurePieceAbility::SetCandidateOrder(std::vector<Til
     return candidates;
 }
 
-std::vector<Tile*> SpreadTreasurePieceAbility::SearchDestination(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles)
+std::vector<Tile*> SpreadTreasurePieceAbility::SearchDestination(IPlayGameController& controller, int searchCount,
+                                                                 const std::vector<Tile*>& ignoreTiles)
 {
     std::vector<Tile*> candidates = GetCandidateTiles(controller, ignoreTiles), tops;
     const auto hasGoal = [&](int column)
     {
-        return std::ranges::any_of(controller.PlayingTiles(), [&](const Tile* tile) { return tile->X() == column && tile->HasEntity(EntityIndex::TREASURE_GOAL); });
+        return std::ranges::any_of(controller.PlayingTiles(),
+                                   [&](const Tile* tile) { return tile->X() == column && tile->HasEntity(EntityIndex::TREASURE_GOAL); });
     };
     for (int column = 0; column < controller.Width(); ++column)
     {
