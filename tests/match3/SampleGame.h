@@ -36,9 +36,9 @@ public:
 class SampleGame : public TestInitializer
 {
 public:
-    std::vector<Ref<MatchCondition>> conditions{
-        New<Plain<FiveStraightMatchCondition>>(false), New<Plain<ThreeDoubleMatchCondition>>(false), New<Plain<FourStraightMatchCondition>>(false),
-        New<Plain<SquareMatchCondition>>(false), New<ThreeStraightMatchCondition>(false), New<NoColorMatchCondition>(30)};
+    std::vector<Ref<MatchCondition>> conditions{New<Plain<FiveStraightMatchCondition>>(false), New<Plain<ThreeDoubleMatchCondition>>(false),
+                                                New<Plain<FourStraightMatchCondition>>(false), New<Plain<SquareMatchCondition>>(false),
+                                                New<ThreeStraightMatchCondition>(false),       New<NoColorMatchCondition>(30)};
     std::vector<Ref<MergeCondition>> merges;
     Ref<Match3InteractionStrategy> strategy = New<Match3InteractionStrategyToJob>();
     Ref<ICreatorColorStrategy> creatorColors = New<CascadingCreatorColorStrategy>();

@@ -17,7 +17,10 @@ class NotingView : public InstantView
 public:
     std::string notes;
 
-    Task<> OnSwap(Tile& from, Tile& to, SwapReason reason) override { return Note(fmt::format("swap {} {} {};", At(from), At(to), reason.Value())); }
+    Task<> OnSwap(Tile& from, Tile& to, SwapReason reason) override
+    {
+        return Note(fmt::format("swap {} {} {};", At(from), At(to), reason.Value()));
+    }
     Task<> OnMerge(std::vector<Tile*> origins, Tile& dest, MergeCondition&) override
     {
         return Note(fmt::format("merge {} {};", At(*origins[0]), At(dest)));

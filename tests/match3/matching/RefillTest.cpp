@@ -61,7 +61,9 @@ protected:
     {
         std::set<char> colors;
         for (int i = 0; i < count; ++i)
-            colors.insert(char('a' + strategy.CalculateRandomColor(*level, level->GetTile(x, level->Height() - 1), *level->GetTile(x, level->Height() - 2)).Value()));
+            colors.insert(char(
+                'a' + strategy.CalculateRandomColor(*level, level->GetTile(x, level->Height() - 1), *level->GetTile(x, level->Height() - 2))
+                          .Value()));
         return {colors.begin(), colors.end()};
     }
 };
@@ -214,8 +216,9 @@ TEST(Creator, MakesTheFirstSelectedKindThatIsDue)
 
     auto copy = level->Clone();
     SwitchedSpawn::ready = {EntityIndex::LINE_PIECE};
-    EXPECT_EQ(copy->GetTile(0, 1)->GetEntity<DefaultCreator>()->CreateEntity(*copy, *copy->GetTile(0, 1), *copy->GetTile(0, 0), true)->Index(),
-              EntityIndex::LINE_PIECE);
+    EXPECT_EQ(
+        copy->GetTile(0, 1)->GetEntity<DefaultCreator>()->CreateEntity(*copy, *copy->GetTile(0, 1), *copy->GetTile(0, 0), true)->Index(),
+        EntityIndex::LINE_PIECE);
 }
 
 }

@@ -55,7 +55,8 @@ protected:
     StepResult CheckShuffle()
     {
         StepResult result = StepResult::ERROR;
-        [](SampleLevel& level, StepResult* result) -> Task<> { *result = co_await New<CheckShuffleStep>()->Activate(level, false); }(*level, &result).Start();
+        [](SampleLevel& level, StepResult* result) -> Task<>
+        { *result = co_await New<CheckShuffleStep>()->Activate(level, false); }(*level, &result).Start();
         return result;
     }
     std::string Sorted()
@@ -68,7 +69,8 @@ protected:
 
 TEST_F(Shuffling, ABoardWithoutMovesGetsOne)
 {
-    for (const Ref<IShuffleRule>& rule : {Ref<IShuffleRule>(New<ShuffleRuleBasic>()), Ref<IShuffleRule>(New<ShuffleRuleMatch3InjectCondition>())})
+    for (const Ref<IShuffleRule>& rule :
+         {Ref<IShuffleRule>(New<ShuffleRuleBasic>()), Ref<IShuffleRule>(New<ShuffleRuleMatch3InjectCondition>())})
     {
         game->shuffle = rule;
         Load({"abcdab", "cdabcd", "abcdab", "cdabcd"});
