@@ -25,7 +25,8 @@ protected:
     {
         if (instance && instance.Get() != this)
         {
-            Q7NPlatform::Diagnostics::Debugger::Error(fmt::format("There is another {}: {}", Engine::ShortName(typeid(T)), GetNode().Path()));
+            const std::string name = Engine::ShortName(typeid(T));
+            Q7NPlatform::Diagnostics::Debugger::Error(fmt::format("There is another {}: {}", name, GetNode().Path()));
             GetNode().Destroy();
             return;
         }

@@ -58,6 +58,7 @@ protected:
 
 private:
     friend class Copier;
+    friend class CallList;
     friend class DrawList;
     friend class Node;
     friend class Scenes;
@@ -67,6 +68,7 @@ private:
     void EndUse();
 
     Node* node = nullptr;
+    int updatePlace = -1, lateUpdatePlace = -1;          // among those that want a call each frame
     bool isEnabled = true, isWorking = false, isCreated = false, isStarted = false, isUpdated = true, isLateUpdated = true;
     Cancellation enabled, inUse;
 };

@@ -14,15 +14,30 @@ namespace Engine
 namespace
 {
 
-/// Components that want a call each frame. Those that leave while the list is walked leave an empty place.
+/// A list that may change while it is walked, and is short enough to need no memory of its own.
+template <class T> auto HeldFew(const std::vector<Ref<T>>& list) { return boost::container::small_vector<Ref<T>, 12>(list.begin(), list.end()); }
+
+std::vector<Ref<SceneObject>> leaving;
+
+}
+
+/// Components that want a call each frame, in the order in which they came. Those that leave while the list is walked leave an empty place.
 class CallList
 {
 public:
-    void Add(Component& component) { list.push_back(&component); }
-    void Remove(const Component& component)
+    explicit CallList(int Component::* place) : place(place) {}
+
+    void Add(Component& component)
     {
-        const auto found = std::ranges::find(list, &component);
-        if (found != list.end()) *found = nullptr;
+        component.*place = int(list.size());
+        list.push_back(&component);
+    }
+    void Remove(Component& component)
+    {
+        if (component.*place < 0) return;
+        list[size_t(component.*place)] = nullptr;
+        component.*place = -1;
+        while (!list.empty() && !list.back()) list.pop_back();
     }
     template <class Call> void Run(Call&& call)
     {
@@ -30,22 +45,19 @@ public:
             if (Component* component = list[i])
             {
                 const Ref<Component> held(component);
-                if (!call(*component) && list[i] == component) list[i] = nullptr;
+                if (!call(*component)) Remove(*component);
             }
         std::erase(list, nullptr);
+        for (size_t i = 0; i < list.size(); ++i) list[i]->*place = int(i);
     }
+    static CallList updates, lateUpdates;
 
 private:
+    int Component::* place;
     std::vector<Component*> list;
 };
 
-/// A list that may change while it is walked, and is short enough to need no memory of its own.
-template <class T> auto HeldFew(const std::vector<Ref<T>>& list) { return boost::container::small_vector<Ref<T>, 12>(list.begin(), list.end()); }
-
-CallList updates, lateUpdates;
-std::vector<Ref<SceneObject>> leaving;
-
-}
+CallList CallList::updates{&Component::updatePlace}, CallList::lateUpdates{&Component::lateUpdatePlace};
 
 // ---- components
 
@@ -74,8 +86,8 @@ void Component::Enable()
         Guard([&] { OnCreated(); });
         if (!isWorking) return;
     }
-    if (isUpdated || !isStarted) updates.Add(*this);
-    if (isLateUpdated) lateUpdates.Add(*this);
+    if (isUpdated || !isStarted) CallList::updates.Add(*this);
+    if (isLateUpdated) CallList::lateUpdates.Add(*this);
     Guard([&] { OnEnabled(); });
 }
 
@@ -83,8 +95,8 @@ void Component::Disable()
 {
     if (!isWorking) return;
     isWorking = false;
-    if (isUpdated || !isStarted) updates.Remove(*this);
-    if (isLateUpdated) lateUpdates.Remove(*this);
+    CallList::updates.Remove(*this);
+    CallList::lateUpdates.Remove(*this);
     enabled.Renew();
     Guard([&] { OnDisabled(); });
 }
@@ -419,7 +431,7 @@ void Scenes::Remove(Component& component)
 
 void Scenes::Update()
 {
-    updates.Run([](Component& component)
+    CallList::updates.Run([](Component& component)
     {
         if (!std::exchange(component.isStarted, true)) Guard([&] { component.OnStarted(); });
         if (component.isWorking) Guard([&] { component.OnUpdate(); });
@@ -429,7 +441,7 @@ void Scenes::Update()
 
 void Scenes::LateUpdate()
 {
-    lateUpdates.Run([](Component& component)
+    CallList::lateUpdates.Run([](Component& component)
     {
         Guard([&] { component.OnLateUpdate(); });
         return component.isLateUpdated;

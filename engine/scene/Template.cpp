@@ -103,6 +103,7 @@ private:
         if (std::ranges::find(inUse, name) != inUse.end()) { source.Complain(element, fmt::format("{} uses itself", name)); return; }
         inUse.push_back(name);
         Values given;
+        if (element == source.document.document_element()) given = values;  // a template that refines another one hands on what it was given
         for (const pugi::xml_attribute attribute : element.attributes())
             given[attribute.name()] = Fill(source, element, attribute.value(), values);
         try

@@ -59,7 +59,8 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         if (controller.View())
         {
             stepPaused = true;
-            controller.PushState(GameStateIndex::PLAY, result == StepResult::WAIT_UPDATE ? std::any(PlayGameState::WaitUpdate()) : std::any());
+            controller.PushState(GameStateIndex::PLAY,
+                                 result == StepResult::WAIT_UPDATE ? std::any(PlayGameState::WaitUpdate()) : std::any());
             if (stepPaused) co_await controller.GetClock().Until([this] { return !stepPaused; }, token);
             again = result == StepResult::NEED_REFRESH;
         }

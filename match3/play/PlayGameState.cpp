@@ -77,7 +77,8 @@ bool PlayGameState::IsStuck(IPlayGameController& controller)
 void PlayGameState::DropAndMatch(IPlayGameController& controller)
 {
     if (EditorLogger::EnableLog())
-        EditorLogger::Log(fmt::format("DropAndMatch: {}", std::ranges::count_if(controller.Tiles(), [](const Tile* tile) { return tile->IsLocked(); })));
+        EditorLogger::Log(
+            fmt::format("DropAndMatch: {}", std::ranges::count_if(controller.Tiles(), [](const Tile* tile) { return tile->IsLocked(); })));
     FindDroppableTiles(controller);
     FindMatch(controller);
 }
@@ -235,7 +236,8 @@ void PlayGameState::FindDroppableTile(IPlayGameController& controller, Tile& dro
     {
         if (from->IsLocked() || from->IsLockedDrop() || (!from->CanMove() && !from->HasCreator())) continue;
         if (dropToTile.GravityDirectionTiles().Contains(from) || (dropFrame > LastPortalDropFrame && from->EntrancePortal())) continue;
-        if (!WallChecker::HasWall(*from, dropToTile) && RectChecker::HasSpace(controller, *from, dropToTile)) dropToTile.AddDropFromTile(*from);
+        if (!WallChecker::HasWall(*from, dropToTile) && RectChecker::HasSpace(controller, *from, dropToTile))
+            dropToTile.AddDropFromTile(*from);
     }
 }
 
@@ -327,8 +329,10 @@ void Match3PlayGameState::FindDroppableTileFromSide(IPlayGameController& control
     for (const Tile* above : dropToTile.GravityRiseDirectionTilesExceptPortal())
         for (Tile* side : above->DropFromSideDirectionTiles())
         {
-            if (!side || side->IsLocked() || side->IsLockedDrop() || side->HasCreator() || !side->CanMove() || !side->IsStable(controller)) continue;
-            if (!WallChecker::HasWall(*side, dropToTile) && RectChecker::HasSpace(controller, *side, dropToTile)) dropToTile.AddDropFromTile(*side);
+            if (!side || side->IsLocked() || side->IsLockedDrop() || side->HasCreator() || !side->CanMove() || !side->IsStable(controller))
+                continue;
+            if (!WallChecker::HasWall(*side, dropToTile) && RectChecker::HasSpace(controller, *side, dropToTile))
+                dropToTile.AddDropFromTile(*side);
         }
 }
 

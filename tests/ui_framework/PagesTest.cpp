@@ -12,21 +12,15 @@ using Q7NModule::Core::EscapeButtonHandler;
 namespace
 {
 
-std::string calls, failsAt;
-std::string Calls() { return std::exchange(calls, {}); }
-
-void Say(const std::string& what)
-{
-    calls += what + " ";
-    if (failsAt == what) throw std::runtime_error("it was to fail at " + what);
-}
-
 class TestPage : public PageHandler
 {
     DESCRIBE(TestPage, PageHandler, OnClick)
 
 public:
-    void OnWillEnter(const std::any& param) override { Say(Name() + "WillEnter" + (param.has_value() ? std::to_string(std::any_cast<int>(param)) : "")); }
+    void OnWillEnter(const std::any& param) override
+    {
+        Say(Name() + "WillEnter" + (param.has_value() ? std::to_string(std::any_cast<int>(param)) : ""));
+    }
     void OnDidEnter(const std::any&) override { Say(Name() + "DidEnter"); }
     void OnWillLeave() override { Say(Name() + "WillLeave"); }
     void OnDidLeave() override { Say(Name() + "DidLeave"); }
@@ -66,17 +60,19 @@ private:
 
 std::string Page(const char* name)
 {
-    return fmt::format(R"(<node name="{0}"><{0}/><Canvas sortingLayer="Default"/><node name="Button" use="GreenButton" text="{0}" click="OnClick"/></node>)", name);
+    return fmt::format(R"(<node name="{0}"><{0}/><Canvas sortingLayer="Default"/>
+        <node name="Button" use="GreenButton" text="{0}" click="OnClick"/></node>)", name);
 }
 
 class PagesTest : public ScreenTest
 {
 protected:
-    PagesTest() : ScreenTest({{"APage", Page("APage")}, {"BPage", Page("BPage")}, {"NoPage", "<node/>"}, {"NextScene", "<node/>"}})
+    PagesTest() : ScreenTest({{"APage", Page("APage")}, {"BPage", Page("BPage")}, {"NoPage", "<node/>"},
+        {"Popup1", "<node use='Popup'><PopupHandler/></node>"}, {"NextScene", "<node/>"}})
     {
         PageManager::SetController(New<PageInstantiateController>());
         EscapeButtonHandler::Instance().ClearListeners();
-        calls = failsAt = "";
+        told = failsAt = "";
         waits = Frame.WaitCount();
     }
     ~PagesTest() override
@@ -92,10 +88,10 @@ protected:
         ExpectNothingHeld();
         ASSERT_EQ(Current(), page);
         ASSERT_EQ(EscapeButtonHandler::Instance().GetListenerNames(), std::vector<std::string>{page});
-        Calls();
+        Told();
         Tap(*PageManager::CurrentPage()->GetNode().Find("Button"));
         PressBack();
-        EXPECT_EQ(Calls(), fmt::format("{0}Click {0}Escape ", page[0]));
+        EXPECT_EQ(Told(), fmt::format("{0}Click {0}Escape ", page[0]));
     }
 };
 
@@ -105,7 +101,7 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
     GameSceneEvent::OnDidEnter.Add(*world, [] { Say("event"); });
     PageManager::SetTransition(New<TestTransition>());
     PageManager::ChangeImmediate("APage", 7);
-    EXPECT_EQ(Calls(), "AWillEnter7 ADidEnter event ");
+    EXPECT_EQ(Told(), "AWillEnter7 ADidEnter event ");
     const Task<> change = PageManager::ChangeAsync("BPage");
     EXPECT_TRUE(PageManager::IsChanging());
     PageManager::Change("APage");
@@ -113,13 +109,13 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
     PressBack();                                         // locked
     Step(20);
     EXPECT_TRUE(change.IsDone());
-    EXPECT_EQ(Calls(), "AWillLeave Out ADidLeave BWillEnter BAsync In BDidEnter event ");
+    EXPECT_EQ(Told(), "AWillLeave Out ADidLeave BWillEnter BAsync In BDidEnter event ");
     ExpectItWorks("BPage");
 
     PageManager::SetTransition(nullptr);
     PageManager::Refresh(3);
     Step(10);
-    EXPECT_EQ(Calls(), "BWillLeave BDidLeave BWillEnter3 BAsync BDidEnter event ");
+    EXPECT_EQ(Told(), "BWillLeave BDidLeave BWillEnter3 BAsync BDidEnter event ");
     PageManager::Clear();
     EXPECT_EQ(Current(), "");
     EXPECT_EQ(EscapeButtonHandler::Instance().Count(), 0);
@@ -127,7 +123,8 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
 
 TEST_F(PagesTest, AFailureInAnyStepLeavesAPageThatWorks)
 {
-    const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"}, {"ADidLeave", "APage"}, {"BWillEnter", "BPage"},
+    const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"}, {"ADidLeave", "APage"},
+        {"BWillEnter", "BPage"},
                                                          {"BAsync", "BPage"}, {"In", "BPage"}, {"BDidEnter", "BPage"}};
     for (const auto& [step, remaining] : steps)
     {
@@ -168,15 +165,26 @@ TEST_F(PagesTest, ClearEndsAChangeThatRuns)
     }
 }
 
-TEST_F(PagesTest, PagesChangeUnderOpenPopups)
+TEST_F(PagesTest, PagesChangeUnderAnOpenPopup)
 {
-    PopupManager::SetPopupController(New<PopupInstantiateController>());
-    PageManager::ChangeImmediate("APage");
-    EscapeButtonHandler::Instance().PushListener(*PageManager::CurrentPage());          // as a popup would
-    PageManager::Change("BPage");
-    Step(10);
-    EXPECT_EQ(EscapeButtonHandler::Instance().Count(), 1);
-    ExpectItWorks("BPage");
+    const Ref<PopupInstantiateController> popups = New<PopupInstantiateController>();
+    PopupManager::SetPopupController(popups);
+    waits = Frame.WaitCount();
+    for (int frames = 0; frames < 24; frames += 3)       // from before it opens until it is there
+    {
+        PageManager::ChangeImmediate("APage");
+        PopupManager::Show("Popup1");
+        Step(frames);
+        PageManager::Change("BPage");
+        Step(30);
+        EXPECT_EQ(EscapeButtonHandler::Instance().GetListenerNames(), (std::vector<std::string>{"BPage", "PopupHandler"}));
+        PopupManager::Close().Start();
+        Step(frames);                                    // and while it closes
+        PopupManager::ClearAll();
+        Step(20);
+        EXPECT_EQ(popups->PopupParent()->ChildCount(), 0);
+        ExpectItWorks("BPage");
+    }
 }
 
 TEST_F(PagesTest, PagesOfASceneAreShownAndHidden)

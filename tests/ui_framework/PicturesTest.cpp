@@ -71,14 +71,19 @@ protected:
             <node use="PurpleButton" text="Team" pos="-150 160"/><node use="GreyButton" text="A long label that shrinks" pos="150 160"/>
             <node use="Switch" pos="-150 50" isOn="true"/><node use="Switch" pos="0 50"/>
             <node name="Bar" use="Bar" pos="0 -40" text="7 / 20"/><node name="Full" use="Bar" pos="0 -100" text="Done" fill="1"/>
-            <node name="Arch" pos="0 -210" size="560 90"><Text text="SWEET VICTORY" size="64" color="#ffe96b" outline="5" outlineColor="#bf1447"/><ArchText/></node>
-            <node name="Wave" pos="0 -330" size="560 90"><Text text="Loading the meadow" size="44" color="#9a4cf0" outline="3" outlineColor="#ffffff"/><WaveText targetText="." startDelay="0" bounceHeight="24"/></node>
+            <node name="Arch" pos="0 -210" size="560 90">
+        <Text text="SWEET VICTORY" size="64" color="#ffe96b" outline="5" outlineColor="#bf1447"/><ArchText/></node>
+            <node name="Wave" pos="0 -330" size="560 90">
+        <Text text="Loading the meadow" size="44" color="#9a4cf0" outline="3" outlineColor="#ffffff"/><WaveText targetText="." startDelay="0" bounceHeight="24"/></node>
             </node></node>)"},
         {"Ask", R"(<node use="Popup" title="Really?"><ShownPopup/><node name="Panel" size="560 420">
             <node name="Text" pos="0 30" size="440 160"><Text text="You would lose your winning streak." size="38" color="#8d5638"/></node>
-            <node use="RedButton" text="Quit" pos="-120 -110" size="210 96"/><node use="GreenButton" text="Stay" pos="120 -110" size="210 96"/></node></node>)"},
-        {"ShownPage", R"(<node><ShownPage/><Canvas sortingLayer="Default"/><node name="Meadow"><Image sprite="Meadow"/></node><node use="GreenButton" text="Level 12"/></node>)"},
-        {"Row", R"(<node name="Row" size="496 84"><Recycler/><Image sprite="ButtonBlue" mode="Sliced"/><node name="Text" margins="30 14 20 8"><Text size="34" color="#ffffff" outline="3" outlineColor="#1b3a86"/></node></node>)"}})
+            <node use="RedButton" text="Quit" pos="-120 -110" size="210 96"/>
+        <node use="GreenButton" text="Stay" pos="120 -110" size="210 96"/></node></node>)"},
+        {"ShownPage", R"(<node><ShownPage/><Canvas sortingLayer="Default"/><node name="Meadow"><Image sprite="Meadow"/></node>
+        <node use="GreenButton" text="Level 12"/></node>)"},
+        {"Row", R"(<node name="Row" size="496 84"><Recycler/><Image sprite="ButtonBlue" mode="Sliced"/>
+        <node name="Text" margins="30 14 20 8"><Text size="34" color="#ffffff" outline="3" outlineColor="#1b3a86"/></node></node>)"}})
     {
         PopupManager::SetPopupController(New<PopupInstantiateController>());
         PageManager::SetController(New<PageInstantiateController>());
@@ -140,16 +145,20 @@ TEST_F(Pictures, ALongList)
 TEST_F(Pictures, TabsAndPagesSlide)
 {
     std::string tabs, buttons;
-    const char *const names[] = {"Shop", "Home", "Team"}, *const icons[] = {"Coin", "Heart", "Star"}, *const colours[] = {"#ffe96b", "#b6f08a", "#cf8bff"};
+    const char *const names[] = {"Shop", "Home", "Team"}, *const icons[] = {"Coin", "Heart", "Star"},
+        *const colours[] = {"#ffe96b", "#b6f08a", "#cf8bff"};
     for (int i = 0; i < 3; ++i)
     {
-        tabs += fmt::format(R"(<node name="{1}"><Canvas overrideSorting="false"/><ShownTab type="{0}"/><node margins="20 170 20 40"><Image sprite="Panel" mode="Sliced" color="{2}"/>
-            <node name="Title" use="Title" text="{1}"/></node></node>)", i, names[i], colours[i]);
-        buttons += fmt::format(R"(<node use="TabBarButton" name="{1}" text="{1}" icon="{2}"><ShownTabButton type="{0}"/></node>)", i, names[i], icons[i]);
+        tabs += fmt::format(R"(<node name="{1}"><Canvas overrideSorting="false"/><ShownTab type="{0}"/><node margins="20 170 20 40">
+        <Image sprite="Panel" mode="Sliced" color="{2}"/>
+            <node name="Title" use="Title" anchor="top" text="{1}"/></node></node>)", i, names[i], colours[i]);
+        buttons += fmt::format(R"(
+        <node use="TabBarButton" name="{1}" text="{1}" icon="{2}"><ShownTabButton type="{0}"/></node>)", i, names[i], icons[i]);
     }
     const Ref<Node> canvas = Node::Create("Canvas", world);
     canvas->Add<Canvas>();
-    const Ref<Node> made = Template::Read(fmt::format(R"(<node margins="0 0 0 0"><ShownSwiper tabParent="Row" tabButtonParent="Bar/Buttons"/><node name="Row">{}</node>
+    const Ref<Node> made = Template::Read(fmt::format(R"(<node margins="0 0 0 0">
+        <ShownSwiper tabParent="Row" tabButtonParent="Bar/Buttons"/><node name="Row">{}</node>
         <node name="Bar" use="TabBar"><node name="Buttons">{}</node></node></node>)", tabs, buttons), "tabs")->Make(canvas);
     EXPECT_EQ(Template::TakeProblems(), std::vector<std::string>());
     made->Get<ShownSwiper>()->Initialize(TabType(1));

@@ -23,7 +23,8 @@ REGISTER(Coin)
 class PoolsTest : public ScreenTest
 {
 protected:
-    PoolsTest() : ScreenTest({{"Coin", "<node name='Coin'><Coin/></node>"}, {"Spark", "<node name='Spark'><Recycler/></node>"}, {"Bare", "<node name='Bare'/>"}}) {}
+    PoolsTest() : ScreenTest({{"Coin", "<node name='Coin'><Coin/></node>"}, {"Spark", "<node name='Spark'><Recycler/></node>"},
+        {"Bare", "<node name='Bare'/>"}}) {}
     ~PoolsTest() override
     {
         Step();
@@ -104,7 +105,7 @@ TEST_F(PoolsTest, AListIsWarmedUpWithItsProgress)
     std::vector<std::pair<int, int>> told;
     const std::vector<PoolSetting::WarmUpInfo> infos{{"Spark", 2}, {"Coin", 0}, {"Coin", 1}};
     Pool::WarmUpByRecordAsync(infos, [&](int done, int all) { told.emplace_back(done, all); }, 60).Start();
-    Step(20);
+    for (int i = 0; i < 1000 && told.size() < 4; ++i) Step();                // files are read on another thread
     EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{0, 3}, {1, 3}, {2, 3}, {3, 3}}));
     EXPECT_EQ(Pool::GetPreparedItemCount("Spark"), 2);
 
@@ -131,7 +132,8 @@ TEST_F(PoolsTest, RecordersCountWhatIsUsed)
     Pool::Unsubscribe(*simple);
 
     std::string samples;
-    for (const PoolRecorder::Record& record : *deep->Records().Find("Spark")) samples += fmt::format("{}/{} ", record.activeCount, record.inactiveCount);
+    for (const PoolRecorder::Record& record : *deep->Records().Find("Spark"))
+        samples += fmt::format("{}/{} ", record.activeCount, record.inactiveCount);
     EXPECT_EQ(samples, "0/1 0/2 1/1 2/0 1/1 2/0 ");
     deep->WriteProfile();
     simple->WriteProfile();

@@ -12,15 +12,6 @@ using Q7NModule::Core::ScreenMultiLock;
 namespace
 {
 
-std::string calls, failsAt;
-std::string Calls() { return std::exchange(calls, {}); }
-
-void Say(const std::string& what)
-{
-    calls += what + " ";
-    if (failsAt == what) throw std::runtime_error("it was to fail at " + what);
-}
-
 class TestPopup : public PopupHandler, public IAsyncInitializeOnEnter
 {
     DESCRIBE(TestPopup, PopupHandler, OnClickOk, OnClickClose)
@@ -58,8 +49,10 @@ private:
 };
 REGISTER(TestAnimation)
 
-const char* const popup = R"(<node name="A" use="Popup"><TestPopup/><node name="Panel"><node name="Ok" use="GreenButton" text="OK" click="OnClickOk"/></node></node>)";
-const char* const plain = R"(<node name="C"><TestPopup/><TestAnimation/><Canvas sortingOrder="5"/><node name="Curtain" use="Curtain"/><node name="Top"><Canvas sortingOrder="7"/></node></node>)";
+const char* const popup = R"(<node name="A" use="Popup"><TestPopup/><node name="Panel">
+        <node name="Ok" use="GreenButton" text="OK" click="OnClickOk"/></node></node>)";
+const char* const plain = R"(<node name="C"><TestPopup/><TestAnimation/><Canvas sortingOrder="5"/><node name="Curtain" use="Curtain"/>
+        <node name="Top"><Canvas sortingOrder="7"/></node></node>)";
 
 class PopupsTest : public ScreenTest
 {
@@ -68,7 +61,7 @@ protected:
     {
         PopupManager::SetPopupController(New<PopupInstantiateController>());
         EscapeButtonHandler::Instance().ClearListeners();
-        calls = failsAt = "";
+        told = failsAt = "";
         waits = Frame.WaitCount();
     }
     ~PopupsTest() override
@@ -76,7 +69,10 @@ protected:
         PopupManager::ClearAll();
         Step(2);
     }
-    static const PopupInstantiateController& Controller() { return dynamic_cast<const PopupInstantiateController&>(*PopupManager::Controller()); }
+    static const PopupInstantiateController& Controller()
+    {
+        return dynamic_cast<const PopupInstantiateController&>(*PopupManager::Controller());
+    }
     static Node& Top() { return PopupManager::CurrentPopup()->GetNode(); }
     void ExpectAllGone() const
     {
@@ -92,12 +88,12 @@ TEST_F(PopupsTest, APopupAsksAndIsAnsweredByTouchesAndTheBackKey)
     Task<bool> answer = Ask<bool>("A");
     EXPECT_TRUE(ScreenMultiLock::IsLock());
     Step(60);
-    EXPECT_EQ(Calls(), "WillEnter Async DidEnter ");
+    EXPECT_EQ(Told(), "WillEnter Async DidEnter ");
     EXPECT_FALSE(answer.IsDone());
     EXPECT_EQ(EscapeButtonHandler::Instance().GetListenerNames(), std::vector<std::string>{"TestPopup"});
     Tap(*Top().Find("Panel/Ok"));
     Step(30);
-    EXPECT_EQ(Calls(), "WillLeave DidLeave ");
+    EXPECT_EQ(Told(), "WillLeave DidLeave ");
     ASSERT_TRUE(answer.IsDone());
     EXPECT_TRUE([](Task<bool> task) -> Task<bool> { co_return co_await task; }(answer).IsDone());
 
@@ -118,7 +114,8 @@ TEST_F(PopupsTest, PopupsStackInOrderAndOnlyTheOneOnTopHearsTheKey)
     PopupManager::Show("C");                             // open already
     Step(10);
     ASSERT_EQ(PopupManager::ActivePopupCount(), 2);
-    const Canvas &lower = *PopupManager::GetOpenedPopups()[0]->GetNode().Get<Canvas>(), &upper = *Top().Get<Canvas>(), &inner = *Top().Find("Top")->Get<Canvas>();
+    const Canvas &lower = *PopupManager::GetOpenedPopups()[0]->GetNode().Get<Canvas>(), &upper = *Top().Get<Canvas>(),
+        &inner = *Top().Find("Top")->Get<Canvas>();
     EXPECT_EQ(std::tuple(lower.SortingOrder(), upper.SortingOrder(), inner.SortingOrder()), std::tuple(1000, 1000, 1000));
     PressBack();
     EXPECT_EQ(PopupManager::ActivePopupCount(), 1);
@@ -152,10 +149,10 @@ TEST_F(PopupsTest, WhileOneOpensOrClosesNothingElseIsClosed)
 TEST_F(PopupsTest, QueuedPopupsComeOneAfterAnother)
 {
     PopupManager::Show("C");
-    std::string told;
-    PopupManager::Queue("A", {}, [&](const std::any& result) { told += result.has_value() ? "A yes " : "A no "; });
-    PopupManager::Queue("A", {}, [&](const std::any&) { told += "twice "; });
-    PopupManager::Queue("D", {}, [&](const std::any&) { told += "D "; });
+    std::string answers;
+    PopupManager::Queue("A", {}, [&](const std::any& result) { answers += result.has_value() ? "A yes " : "A no "; });
+    PopupManager::Queue("A", {}, [&](const std::any&) { answers += "twice "; });
+    PopupManager::Queue("D", {}, [&](const std::any&) { answers += "D "; });
     Step(30);
     EXPECT_EQ(Top().Name(), "C");
     EXPECT_EQ(Controller().PopupParent()->ChildCount(), 1);                  // nothing is made before its turn
@@ -164,11 +161,11 @@ TEST_F(PopupsTest, QueuedPopupsComeOneAfterAnother)
     ASSERT_EQ(Top().Name(), "A");
     Tap(*Top().Find("Panel/Ok"));
     Step(60);
-    EXPECT_EQ(told, "A yes ");
+    EXPECT_EQ(answers, "A yes ");
     ASSERT_EQ(Top().Name(), "D");
     PressBack();
     Step(30);
-    EXPECT_EQ(told, "A yes D ");
+    EXPECT_EQ(answers, "A yes D ");
     ExpectAllGone();
 }
 
@@ -193,7 +190,7 @@ TEST_F(PopupsTest, LockedItOpensNothing)
     PopupManager::LockPopup();                           // while it opens: it stays, but nobody waits for it
     Step(10);
     EXPECT_TRUE(shown.IsDone());
-    EXPECT_EQ(Calls().find("In DidEnter WillLeave"), 0 + std::string("WillEnter Async ").size());
+    EXPECT_EQ(Told().find("In DidEnter WillLeave"), 0 + std::string("WillEnter Async ").size());
     PopupManager::UnlockPopup();
     PopupManager::CloseAllAsync().Start();
     Step(20);
@@ -242,14 +239,14 @@ TEST_F(PopupsTest, AllAreClosedAtOnceWithTheirLastStepsEvenWhileOneOpens)
 {
     PopupManager::Show("C");
     Step(10);
-    Calls();
+    Told();
     PopupManager::Show("D");
     Step(5);
     ASSERT_TRUE(PopupManager::IsChanging());
     PopupManager::CloseAllImmediate();
     EXPECT_EQ(PopupManager::ActivePopupCount(), 0);
     Step(10);
-    EXPECT_EQ(Calls(), "WillEnter Async WillLeave DidLeave WillLeave DidLeave In ");
+    EXPECT_EQ(Told(), "WillEnter Async WillLeave DidLeave WillLeave DidLeave In ");
     ExpectAllGone();
 }
 
@@ -276,7 +273,7 @@ TEST_F(PopupsTest, EveryStepIsToldInItsOrder)
     Step(10);
     PressBack();
     Step(10);
-    EXPECT_EQ(Calls(), "WillEnter e1 Async tools In DidEnter e2 no-tools WillLeave e3 Out DidLeave e4 ");
+    EXPECT_EQ(Told(), "WillEnter e1 Async tools In DidEnter e2 no-tools WillLeave e3 Out DidLeave e4 ");
 }
 
 TEST_F(PopupsTest, PopupsOfASceneAndOfThePool)
@@ -327,7 +324,8 @@ TEST_F(PopupsTest, AnimationsTakeTheirTime)
     EXPECT_TRUE(opening.IsDone());
     EXPECT_TRUE(springy->Get<DefaultAnimation>()->AnimationOut().IsDone());
 
-    const Ref<Node> sliding = make(R"(<node><SlideAnimation root="Panel" inDirection="LEFT" inEaseType="Linear" outDirection="UP"/><node name="Panel"/></node>)");
+    const Ref<Node> sliding = make(R"(<node><SlideAnimation root="Panel" inDirection="LEFT" inEaseType="Linear" outDirection="UP"/>
+        <node name="Panel"/></node>)");
     const Node& slider = *sliding->Find("Panel");
     sliding->Get<SlideAnimation>()->AnimationIn().Start();
     Step(15);

@@ -41,6 +41,15 @@ private:
     std::map<std::string, std::string, std::less<>> files;
 };
 
+/// What tested screens say of their steps, and the step at which one is to fail.
+inline std::string told, failsAt;
+inline std::string Told() { return std::exchange(told, {}); }
+inline void Say(const std::string& step)
+{
+    told += step + " ";
+    if (failsAt == step) throw std::runtime_error("it was to fail at " + step);
+}
+
 /// A scene with a camera, a finger and the back key.
 class ScreenTest : public testing::Test
 {

@@ -26,7 +26,8 @@ std::vector<std::string> EscapeButtonHandler::GetListenerNames() const
 
 void EscapeButtonHandler::LogChange(std::string_view change, Ptr<IEscapeListener> listener) const
 {
-    if (enableLog) Debugger::Verbose("EscapeButtonHandler >> {}: {}, Current: ({})", change, GetName(listener), fmt::join(GetListenerNames(), ", "));
+    if (!enableLog) return;
+    Debugger::Verbose("EscapeButtonHandler >> {}: {}, Current: ({})", change, GetName(listener), fmt::join(GetListenerNames(), ", "));
 }
 
 void EscapeButtonHandler::PushListener(Ptr<IEscapeListener> handler)

@@ -83,7 +83,10 @@ void BasePageController::Clear()
 class BasePageController::Running
 {
 public:
-    explicit Running(BasePageController& controller) : controller(controller), number(++controller.changeNumber) { controller.isChanging = true; }
+    explicit Running(BasePageController& controller) : controller(controller), number(++controller.changeNumber)
+    {
+        controller.isChanging = true;
+    }
     ~Running() { if (!IsOvertaken()) controller.isChanging = false; }
     bool IsOvertaken() const { return controller.changeNumber != number; }
     void ThrowIfOvertaken() const { if (IsOvertaken()) throw Cancelled{}; }
@@ -130,10 +133,13 @@ Task<> BasePageController::Enter(Ref<PageHandler> page, std::any param, bool ena
 void BasePageController::Unload(PageHandler& page)
 {
     EscapeButtonHandler& backKey = EscapeButtonHandler::Instance();
-    if (backKey.Listeners().empty() || backKey.Listeners().front().Get() != &page)
+    if (backKey.Count() > 0 && backKey.Listeners().front().Get() == &page) backKey.Remove(0);
+    else
+    {
         Debugger::Assert(false, fmt::format("PageInstantiateController.Clear EscapeButtonHandler의 listener가 레퍼런스가 다릅니다. {}, {}",
                                             fmt::join(backKey.GetListenerNames(), ","), page.GetName()));
-    backKey.RemoveListener(page);
+        backKey.RemoveListener(page);                    // the one at the bottom is somebody else's
+    }
     currentPage = nullptr;
     UnloadPage(page);
 }
@@ -185,14 +191,15 @@ Ref<Template> PageInstantiateController::TryGetOrLoadTemplate(const std::string&
     if (known) return known;
     const Ref<Template> loaded = Template::Named(pageName);
     if (loaded && loaded->Prototype().Get<PageHandler>()) known = loaded;
-    Debugger::Assert(bool(known), fmt::format("PageInstantiateController.TryGetOrLoadPrefab :: Cannot find {} prefab or IPageHandler component!!", pageName));
+    Debugger::Assert(bool(known), "PageInstantiateController.TryGetOrLoadPrefab :: Cannot find " + pageName +
+                                  " prefab or IPageHandler component!!");
     return known;
 }
 
 Ptr<PageHandler> PageInstantiateController::LoadPage(const std::string& pageName)
 {
     const Ref<Template> found = TryGetOrLoadTemplate(pageName);
-    Debugger::Assert(bool(found), fmt::format("PageInstantiateController.LoadPage :: Cannot find {} prefab or IPageHandler component!!", pageName));
+    Debugger::Assert(bool(found), "PageInstantiateController.LoadPage :: Cannot find " + pageName + " prefab or IPageHandler component!!");
     if (!found) return nullptr;
     const Ref<Node> copy = found->Make();
     copy->SetName(pageName);

@@ -21,7 +21,10 @@ public:
     // While one change runs, others are dropped.
     static void Change(std::string name, std::any param = {}) { controller->Change(std::move(name), std::move(param)); }
     static void ChangeImmediate(std::string name, std::any param = {}) { controller->ChangeImmediate(std::move(name), std::move(param)); }
-    static Engine::Task<> ChangeAsync(std::string name, std::any param = {}) { return controller->ChangeAsync(std::move(name), std::move(param)); }
+    static Engine::Task<> ChangeAsync(std::string name, std::any param = {})
+    {
+        return controller->ChangeAsync(std::move(name), std::move(param));
+    }
     static void Refresh(std::any param = {});            // leaves the current page and enters it again
     static void Clear() { controller->Clear(); }         // leaves the current page, for none
 

@@ -43,6 +43,8 @@ const PoolSetting& PoolManager::Setting()
 
 void PoolManager::Init()
 {
+    molds = Node::Create("Molds", GetNode());
+    molds->SetActive(false);
     for (const std::string& prefab : Setting().prefabs) CheckPrefab(prefab);
     if (ConfigurationSystem::Configuration::Get<bool>(Pool::RecordModeToDeviceKey, false)) ApplyRecordMode();
 }
@@ -119,7 +121,7 @@ bool PoolManager::RegisterPool(const std::string& poolName, Ptr<Node> mold)
     Debugger::Assert(bool(mold), "Error : Registered prefab must NOT be null!!");
     if (!mold) return false;
     mold->GetOrAdd<Recycler>();
-    AddPool(poolName, nullptr, mold);
+    AddPool(poolName, nullptr, mold->Copy(molds));       // the scene of the given one may end before the pool
     return true;
 }
 
@@ -132,6 +134,7 @@ bool PoolManager::UnregisterPool(std::string_view poolName, bool withoutWarmUpIn
         return false;
     }
     if (!ClearPooledObjects(*pool, withoutWarmUpInfo)) return false;
+    if (pool->mold) pool->mold->Destroy();
     poolInfos.erase(pool->itemName);
     std::erase_if(pools, [&](const Ref<PoolInfo>& one) { return one.Get() == pool; });
     return true;
@@ -264,7 +267,8 @@ bool PoolManager::ClearPooledObjects(PoolInfo& pool, bool withoutWarmUpInfo)
 {
     size_t kept = 0;
     if (withoutWarmUpInfo)
-        for (const PoolSetting::WarmUpInfo& info : Setting().warmUpInfos) if (info.itemName == pool.itemName) kept = size_t(std::max(info.count, 0));
+        for (const PoolSetting::WarmUpInfo& info : Setting().warmUpInfos)
+            if (info.itemName == pool.itemName) kept = size_t(std::max(info.count, 0));
 
     const size_t before = pool.pooledObjects.size();
     size_t left = before;
@@ -368,7 +372,7 @@ static Recycler* RecyclerOf(Ptr<Node> item)
 {
     if (!item) return nullptr;
     Recycler* const recycler = item->Get<Recycler>();
-    Debugger::Assert(recycler, item->Name() + " is not 'VQRecycler' item");
+    if (!recycler) Debugger::Assert(false, item->Name() + " is not 'VQRecycler' item");
     return recycler;
 }
 
@@ -378,7 +382,7 @@ void Pool::AbandonImmediate(Ptr<Node> item) { if (Recycler* recycler = RecyclerO
 bool Pool::IsOccupied(const Node& item)
 {
     const Recycler* recycler = item.Get<Recycler>();
-    Debugger::Assert(recycler, item.Name() + " cannot be managed by the pool");
+    if (!recycler) Debugger::Assert(false, item.Name() + " cannot be managed by the pool");
     return recycler && recycler->State == RECYCLE_STATE::OCCUPIED;
 }
 

@@ -67,7 +67,7 @@ public:
     struct PoolInfo final : Engine::Object
     {
         std::string itemName;
-        Engine::Ref<Engine::Template> prefab;            // or a node that was given
+        Engine::Ref<Engine::Template> prefab;            // or a copy of a node that was given
         Engine::Ref<Engine::Node> mold;
         std::vector<Engine::Weak<Recycler>> pooledObjects;                   // every copy, the oldest first
     };
@@ -131,6 +131,7 @@ private:
     Engine::Ref<IPoolRecorder> recorder;
     std::vector<Engine::Ref<PoolInfo>> pools;            // in the order in which they came
     std::unordered_map<std::string, PoolInfo*, Hash, Same> poolInfos;        // by name, in any case
+    Engine::Weak<Engine::Node> molds;                    // what nodes that were given are copied from
     std::vector<Engine::Weak<Recycler>> prepareQueue;    // given back in this frame
     std::map<std::string, Engine::Task<bool>, std::less<>> loading;
 };

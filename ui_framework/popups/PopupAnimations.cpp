@@ -27,7 +27,9 @@ Task<> DefaultAnimation::AnimationIn()
     root->SetScale(0);
     Sequence& opening = Sequence::Make();
     opening.SetId("Thimbrel_PopupOpen").SetTarget(*root);
-    opening.Append(ScaleTo(*root, 1.02f, inDuration * 0.48f)).Append(ScaleTo(*root, 0.995f, inDuration * 0.32f)).Append(ScaleTo(*root, 1, inDuration * 0.2f));
+    opening.Append(ScaleTo(*root, 1.02f, inDuration * 0.48f));
+    opening.Append(ScaleTo(*root, 0.995f, inDuration * 0.32f));
+    opening.Append(ScaleTo(*root, 1, inDuration * 0.2f));
     return opening.Ended();
 }
 

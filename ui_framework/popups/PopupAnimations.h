@@ -26,8 +26,8 @@ private:
 /// Grows and shrinks, and may fade.
 class ScaleAnimation : public Engine::Component, public IPopupAnimation
 {
-    DESCRIBE(ScaleAnimation, Component, curtain, root, inCurtainAlpha, inCurtainDuration, inStartScale, inDuration, inEaseType, inFadeRoot, outEndScale,
-             outDuration, outEaseType, outFadeRoot)
+    DESCRIBE(ScaleAnimation, Component, curtain, root, inCurtainAlpha, inCurtainDuration, inStartScale, inDuration, inEaseType,
+             inFadeRoot, outEndScale, outDuration, outEaseType, outFadeRoot)
 
 public:
     Engine::Task<> AnimationIn() override;

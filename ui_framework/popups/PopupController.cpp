@@ -13,6 +13,7 @@ namespace Q7NModule::Thimbrel
 using namespace Engine;
 using Core::EscapeButtonHandler;
 using Core::ScreenMultiLock;
+using Q7NPlatform::Diagnostics::Debugger;
 using SceneBase::PopupEvent;
 
 namespace
@@ -275,7 +276,7 @@ Task<Ref<PopupHandler>> PopupInstantiateController::LoadOrCreatePopupAsync(std::
     }
     catch (...)
     {
-        Q7NPlatform::Diagnostics::Debugger::Assert(false, fmt::format("팝업 로드에 실패했습니다. {}, {}", popupName, Describe(std::current_exception())));
+        Debugger::Assert(false, fmt::format("팝업 로드에 실패했습니다. {}, {}", popupName, Describe(std::current_exception())));
     }
     return Task<Ref<PopupHandler>>::Done(popup);
 }
@@ -284,13 +285,13 @@ void PopupInstantiateController::UnloadOrDestroyPopup(PopupHandler& popup) { pop
 
 void PopupCacheController::CachePopup(const std::string& popupName, PopupHandler& popup)
 {
-    Q7NPlatform::Diagnostics::Debugger::Assert(!loadedPopups.contains(popupName), "PopupPoolController.CachePopup :: Already loaded " + popupName);
+    Debugger::Assert(!loadedPopups.contains(popupName), "PopupPoolController.CachePopup :: Already loaded " + popupName);
     loadedPopups[popupName] = &popup;
 }
 
 void PopupCacheController::RemoveFromCache(const std::string& popupName)
 {
-    Q7NPlatform::Diagnostics::Debugger::Assert(loadedPopups.contains(popupName), "PopupPoolController.RemoveFromCache :: Popup not loaded: " + popupName);
+    Debugger::Assert(loadedPopups.contains(popupName), "PopupPoolController.RemoveFromCache :: Popup not loaded: " + popupName);
     loadedPopups.erase(popupName);
 }
 
@@ -332,7 +333,7 @@ void PopupParent::OnDestroyed()
 
 void PopupManager::SetPopupController(Ref<BasePopupController> value)
 {
-    Q7NPlatform::Diagnostics::Debugger::Assert(bool(value), "PopupManager.SetPopupController :: controller is null!!");
+    Debugger::Assert(bool(value), "PopupManager.SetPopupController :: controller is null!!");
     controller = std::move(value);
     if (controller) controller->Initialize();
 }
@@ -348,8 +349,14 @@ void PopupManager::Show(std::string popupName, std::any param, CloseCallback clo
     ShowAndTell(std::move(popupName), std::move(param), std::move(closeCallback)).Start();
 }
 
-Task<std::any> PopupManager::ShowAsync(std::string popupName, std::any param) { return Now().ShowPopup(std::move(popupName), std::move(param)); }
-Task<std::any> PopupManager::ShowImmediatelyAsync(std::string popupName, std::any param) { return Now().ShowPopup(std::move(popupName), std::move(param), true); }
+Task<std::any> PopupManager::ShowAsync(std::string popupName, std::any param)
+{
+    return Now().ShowPopup(std::move(popupName), std::move(param));
+}
+Task<std::any> PopupManager::ShowImmediatelyAsync(std::string popupName, std::any param)
+{
+    return Now().ShowPopup(std::move(popupName), std::move(param), true);
+}
 
 void PopupManager::Queue(std::string popupName, std::any param, CloseCallback closeCallback)
 {

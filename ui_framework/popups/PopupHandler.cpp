@@ -34,7 +34,8 @@ const std::vector<PopupHandler::SortingObject>& PopupHandler::SortingObjects()
 int PopupHandler::GetSortingOrder()
 {
     int highest = 0;
-    for (const auto& [carrier, initialValue] : SortingObjects()) highest = std::max(highest, carrier ? carrier->SortingOrder() : initialValue);
+    for (const auto& [carrier, initialValue] : SortingObjects())
+        highest = std::max(highest, carrier ? carrier->SortingOrder() : initialValue);
     return highest;
 }
 
@@ -70,6 +71,9 @@ void CanvasPopupHandler::Hide()
     for (const Weak<Component>& canvas : canvases) if (canvas) canvas->SetEnabled(false);
 }
 
-bool CanvasPopupHandler::IsActivePopup() const { return IsActive() && !canvases.empty() && canvases.front() && canvases.front()->IsEnabled(); }
+bool CanvasPopupHandler::IsActivePopup() const
+{
+    return IsActive() && !canvases.empty() && canvases.front() && canvases.front()->IsEnabled();
+}
 
 }

@@ -42,7 +42,10 @@ public:
     // Nothing is closed while a popup opens or closes with its animation.
     static Engine::Task<> Close(std::any param = {}) { return Now().Close(std::move(param)); }             // the one on top
     static Engine::Task<> CloseAllAsync(std::any param = {});
-    static void CloseByName(std::string popupName, std::any param = {}) { Now().CloseByName(std::move(popupName), std::move(param)).Start(); }
+    static void CloseByName(std::string popupName, std::any param = {})
+    {
+        Now().CloseByName(std::move(popupName), std::move(param)).Start();
+    }
     static void CloseImmediate(std::any param = {}) { Now().CloseImmediate(std::move(param)); }
     static void CloseAllImmediate(std::any param = {}) { Now().CloseAllImmediate(std::move(param)); }
     static void ClearAll() { Now().ClearAll(); }

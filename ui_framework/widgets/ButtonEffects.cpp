@@ -15,7 +15,7 @@ void ButtonGraphics::OnStateChanged()
 {
     const Ptr<Renderer> graphic = Graphic();
     if (graphic && graphics.empty())
-        for (Renderer* below : graphic->GetNode().GetAllBelow<Renderer>()) graphics.push_back({below, below->GetColor()});
+        for (Renderer* below : graphic->GetNode().GetAllBelow<Renderer>(true)) graphics.push_back({below, below->GetColor()});
     Button::OnStateChanged();
     StartColorTweenRecursive(StateColor());
 }
@@ -36,7 +36,7 @@ void SelectableEffectShadow::OnEnabled()
 {
     const Control* const control = GetNode().Get<Control>();
     if (shadows.empty() && control)
-        for (Text* text : GetNode().GetAllBelow<Text>())
+        for (Text* text : GetNode().GetAllBelow<Text>(true))
             if (const Vector2 distance = text->Shadow(); distance.x > 0 || distance.y > 0) shadows.push_back({text, distance});
     height = 1;
     Show();
@@ -52,6 +52,9 @@ void SelectableEffectShadow::OnUpdate()
     Show();
 }
 
-void SelectableEffectShadow::Show() { for (const Shadow& shadow : shadows) if (shadow.text) shadow.text->SetShadow(shadow.baseDistance * height); }
+void SelectableEffectShadow::Show()
+{
+    for (const Shadow& shadow : shadows) if (shadow.text) shadow.text->SetShadow(shadow.baseDistance * height);
+}
 
 }

@@ -47,20 +47,19 @@ void CenterGridLayoutGroup::Place(const std::vector<Node*>& items)
     const Cells cells = CellsFor(count);
     const bool isInRows = startAxis == Axis::Horizontal;
     const int rest = count % cells.perLine, lastCount = rest ? rest : cells.perLine;
-    const Vector2 begin = Free(SizeOf(cells.across, cells.down));
-    const Vector2 lastBegin = Free(isInRows ? SizeOf(std::min(lastCount, cells.across), cells.down) : SizeOf(cells.across, std::min(lastCount, cells.down)));
+    const int lastAcross = isInRows ? std::min(lastCount, cells.across) : cells.across;
+    const int lastDown = isInRows ? cells.down : std::min(lastCount, cells.down);
+    const Vector2 begin = Free(SizeOf(cells.across, cells.down)), lastBegin = Free(SizeOf(lastAcross, lastDown)), step = cellSize + spacing;
     const bool isFromRight = startCorner == Corner::UpperRight || startCorner == Corner::LowerRight;
     const bool isFromBelow = startCorner == Corner::LowerLeft || startCorner == Corner::LowerRight;
     for (int i = 0; i < count; ++i)
     {
         const bool isInLast = i >= count - lastCount;
         int x = isInRows ? i % cells.perLine : i / cells.perLine, y = isInRows ? i / cells.perLine : i % cells.perLine;
-        // a short last line turns around within itself
-        const int across = isInRows && isInLast ? std::min(lastCount, cells.across) : cells.across, down = !isInRows && isInLast ? std::min(lastCount, cells.down) : cells.down;
-        if (isFromRight) x = across - 1 - x;
-        if (isFromBelow) y = down - 1 - y;
+        if (isFromRight) x = (isInLast ? lastAcross : cells.across) - 1 - x;                    // a short last line turns within itself
+        if (isFromBelow) y = (isInLast ? lastDown : cells.down) - 1 - y;
         const Vector2 from = isInLast ? lastBegin : begin;
-        Put(*items[size_t(i)], {from.x + float(x) * (cellSize.x + spacing.x) + cellSize.x / 2, from.y - float(y) * (cellSize.y + spacing.y) - cellSize.y / 2}, cellSize);
+        Put(*items[size_t(i)], from + Vector2(float(x), -float(y)) * step + Vector2(cellSize.x, -cellSize.y) / 2, cellSize);
     }
 }
 

@@ -14,7 +14,7 @@ void HorizontalScrollRectSnap::OnStarted() { RefreshAfterFirstFrame().Start(); }
 
 Task<> HorizontalScrollRectSnap::RefreshAfterFirstFrame()
 {
-    co_await Frame.Next(FramePhase::End, WhileInUse());
+    co_await Frame.Next(WhileInUse());
     Refresh();
 }
 
@@ -25,7 +25,7 @@ void HorizontalScrollRectSnap::Refresh()
     row.SetPivot({0, 0.5f});
     row.SetSizeDelta({row.Size().x, 0});
     items.clear();
-    IScrollRectSnap* const listener = eventListener ? eventListener->Get<IScrollRectSnap>() : nullptr;
+    IScrollRectSnap* const listener = Listener();
     for (const Ref<Node>& child : std::vector(row.Children()))
     {
         if (!child->IsActiveSelf()) continue;
@@ -45,9 +45,11 @@ void HorizontalScrollRectSnap::Refresh()
     row.SetSizeDelta({layout.PreferredSize().x, 0});
     layout.Arrange();
     if (items.empty()) row.SetAnchoredPosition({});
-    else if (!targetItem && !IsDragged()) row.SetLocalPosition({PlaceFor(*items[size_t(std::clamp(lastIndex, 0, ItemCount() - 1))]), row.LocalPosition().y});
+    else if (!targetItem && !IsDragged()) PutAt(PlaceFor(*items[size_t(std::clamp(lastIndex, 0, ItemCount() - 1))]));
     RefreshIndicator();
 }
+
+IScrollRectSnap* HorizontalScrollRectSnap::Listener() const { return eventListener ? eventListener->Get<IScrollRectSnap>() : nullptr; }
 
 // ---- items
 
@@ -81,14 +83,14 @@ void HorizontalScrollRectSnap::SetTarget(Ptr<Node> item)
     OnChangeItem(index, *item);
     const std::string text = fmt::format("{}", index);
     changeItem.Invoke(GetNode(), {&text, 1}).Start();
-    if (IScrollRectSnap* const listener = eventListener ? eventListener->Get<IScrollRectSnap>() : nullptr) listener->OnChangeItem(index, *item);
+    if (IScrollRectSnap* const listener = Listener()) listener->OnChangeItem(index, *item);
     UpdateIndicator();
 }
 
 void HorizontalScrollRectSnap::Move(int index, bool immediately)
 {
     Node& item = *items.at(size_t(index));
-    if (immediately) Content().SetLocalPosition({PlaceFor(item), Content().LocalPosition().y});
+    if (immediately) PutAt(PlaceFor(item));
     SetTarget(item);
 }
 
@@ -115,16 +117,15 @@ void HorizontalScrollRectSnap::OnEndDrag(PointerEvent& event)
     ScrollView::OnEndDrag(event);
     const auto time = float(Frame.Time - beginTime);
     const float way = event.start.x - event.position.x;
-    const bool isSwipe = useSwipeBySpeed && time <= swipeThresholdTime && std::abs(way) >= GetNode().Size().x * swipeSensitivity * time && way != 0;
-    if (isSwipe) Step(way < 0 ? -1 : 1, false);
+    const bool isQuick = time <= swipeThresholdTime && std::abs(way) >= GetNode().Size().x * swipeSensitivity * time;
+    if (useSwipeBySpeed && isQuick && way != 0) Step(way < 0 ? -1 : 1, false);
     else SetTarget(GetClosestItem());
 }
 
 void HorizontalScrollRectSnap::OnLateUpdate()
 {
     if (!targetItem || IsDragged() || items.empty()) return;
-    Node& row = Content();
-    const float now = row.LocalPosition().x, goal = PlaceFor(*targetItem);
+    const float now = Content().LocalPosition().x, goal = PlaceFor(*targetItem);
     const float first = PlaceFor(*items.front()), last = PlaceFor(*items.back());
     float next = goal;
     if (std::abs(now - goal) < 1) targetItem = nullptr;
@@ -133,7 +134,7 @@ void HorizontalScrollRectSnap::OnLateUpdate()
         const float aim = now > first ? first : now < last - 1 ? last : goal;                   // back from beyond the ends first
         next = now + (aim - now) * std::clamp(snapSpeed, 0.f, 1.f);
     }
-    row.SetLocalPosition({next, row.LocalPosition().y});
+    PutAt(next);
 }
 
 // ---- the row of icons
@@ -172,7 +173,8 @@ void HorizontalScrollRectSnap::RefreshIndicator()
 
 void HorizontalScrollRectSnap::UpdateIndicator()
 {
-    for (size_t i = 0; i < std::min(icons.size(), items.size()); ++i) if (icons[i]) icons[i]->SetSprite(int(i) == lastIndex ? activeIcon : deactiveIcon);
+    for (size_t i = 0; i < std::min(icons.size(), items.size()); ++i)
+        if (icons[i]) icons[i]->SetSprite(int(i) == lastIndex ? activeIcon : deactiveIcon);
 }
 
 }

@@ -21,8 +21,8 @@ public:
 /// Pages or cards in a row, one of them in the middle. Let go, it glides to the nearest one, or to the next after a quick swipe.
 class HorizontalScrollRectSnap : public Engine::ScrollView
 {
-    DESCRIBE(HorizontalScrollRectSnap, ScrollView, eventListener, itemIndicatorAlign, activeIcon, deactiveIcon, indicatorInterval, indicatorOffset,
-             useScreenSpacing, snapSpeed, useSwipeBySpeed, swipeThresholdTime, swipeSensitivity, changeItem)
+    DESCRIBE(HorizontalScrollRectSnap, ScrollView, eventListener, itemIndicatorAlign, activeIcon, deactiveIcon, indicatorInterval,
+             indicatorOffset, useScreenSpacing, snapSpeed, useSwipeBySpeed, swipeThresholdTime, swipeSensitivity, changeItem)
 
 public:
     HorizontalScrollRectSnap() { SetDirections(true, false); }
@@ -47,6 +47,8 @@ protected:
 
 private:
     Engine::Task<> RefreshAfterFirstFrame();
+    IScrollRectSnap* Listener() const;
+    void PutAt(float place) { Content().SetLocalPosition({place, Content().LocalPosition().y}); }
     void Step(int by, bool immediately);
     void SetTarget(Engine::Ptr<Engine::Node> item);
     int IndexOf(Engine::Ptr<Engine::Node> item) const;

@@ -106,8 +106,8 @@ private:
 /// Fades, moves and scales from one end at 0 to the other at 1, and beyond them.
 class ProgressiveUIWithFloat : public Engine::Component, public ProgressiveFloatUI
 {
-    DESCRIBE(ProgressiveUIWithFloat, Component, canvasGroup, localPositionFrom, localPositionTo, localScaleFrom, localScaleTo, anchoredPositionFrom,
-             anchoredPositionTo, useFader, isFaderRevered, useLocalMover, useLocalScaler, useAnchoredPosition)
+    DESCRIBE(ProgressiveUIWithFloat, Component, canvasGroup, localPositionFrom, localPositionTo, localScaleFrom, localScaleTo,
+             anchoredPositionFrom, anchoredPositionTo, useFader, isFaderRevered, useLocalMover, useLocalScaler, useAnchoredPosition)
 
 public:
     float Value() const override { return value; }

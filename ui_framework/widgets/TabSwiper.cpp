@@ -43,8 +43,14 @@ void TabButtonBase::ToggleTabButton(int activeButtonIndex, bool playAnim)
     if (button && !WillInteractWhenFocus()) button->SetInteractable(activeButtonIndex != index);
 }
 
-void TabButtonBase::UpdateButtonWidth(int activeButtonIndex, bool) { GetNode().SetSize({GetButtonWidth(activeButtonIndex), GetNode().Size().y}); }
-void TabButtonBase::UpdateButtonPosition(int activeButtonIndex, bool) { GetNode().SetAnchoredPosition({GetButtonPositionX(activeButtonIndex), 0}); }
+void TabButtonBase::UpdateButtonWidth(int activeButtonIndex, bool)
+{
+    GetNode().SetSize({GetButtonWidth(activeButtonIndex), GetNode().Size().y});
+}
+void TabButtonBase::UpdateButtonPosition(int activeButtonIndex, bool)
+{
+    GetNode().SetAnchoredPosition({GetButtonPositionX(activeButtonIndex), 0});
+}
 
 void TabButton::Initialize(int number, TabSwiper& parent)
 {
@@ -111,7 +117,8 @@ void TabSwiper::CollectTabs()
 {
     std::vector<TabButton*> buttons;
     if (tabButtonParent)
-        for (const Ref<Node>& child : tabButtonParent->Children()) if (TabButton* button = child->Get<TabButton>()) buttons.push_back(button);
+        for (const Ref<Node>& child : tabButtonParent->Children())
+            if (TabButton* button = child->Get<TabButton>()) buttons.push_back(button);
     for (const Ref<Node>& child : tabParent->Children())
     {
         Tab* const tab = child->Get<Tab>();
@@ -122,7 +129,8 @@ void TabSwiper::CollectTabs()
         if (tabButtonParent)
         {
             const auto isItsOwn = [&](const TabButton* button) { return button->GetTabType() == tab->GetTabType(); };
-            if (std::ranges::count_if(buttons, isItsOwn) != 1) throw std::invalid_argument(fmt::format("{} needs one tab button", tab->GetTabType().ToString()));
+            if (std::ranges::count_if(buttons, isItsOwn) != 1)
+                throw std::invalid_argument(fmt::format("{} needs one tab button", tab->GetTabType().ToString()));
             info->button = *std::ranges::find_if(buttons, isItsOwn);
         }
         tabInfos.push_back(info);
@@ -160,7 +168,8 @@ void TabSwiper::Refresh() { for (const Ref<TabInfo>& info : tabInfos) if (info->
 
 Ptr<TabInfo> TabSwiper::GetTabInfo(TabType type) const
 {
-    for (const Ref<TabInfo>& info : tabInfos) if (info->tab && info->tab->GetNode().IsActiveSelf() && info->tab->GetTabType() == type) return info;
+    for (const Ref<TabInfo>& info : tabInfos)
+        if (info->tab && info->tab->GetNode().IsActiveSelf() && info->tab->GetTabType() == type) return info;
     return nullptr;
 }
 
@@ -187,7 +196,8 @@ void TabSwiper::LoadTabInfo(TabInfo& tabInfo, TabLoadType loadType)
 
 Task<bool> TabSwiper::GoToTabBy(TabType type, TabLoadType tabLoadType, bool playAnim)
 {
-    for (const Ref<TabInfo>& info : tabInfos) if (info->tab && info->tab->GetTabType() == type) return GoToTabBy(info->index, tabLoadType, playAnim);
+    for (const Ref<TabInfo>& info : tabInfos)
+        if (info->tab && info->tab->GetTabType() == type) return GoToTabBy(info->index, tabLoadType, playAnim);
     Log::Error(fmt::format("Tab of type {} does not exist", type.ToString()));
     return Task<bool>::Done(true);
 }

@@ -74,9 +74,11 @@ void TableView::ClearAllCells()
 TableView::Range TableView::InView() const
 {
     const Rect view = GetNode().LocalRect();
-    const float place = Along(Content().LocalPosition()), low = Along({view.x, view.y}) - place, high = Along({view.Right(), view.Top()}) - place;
+    const float place = Along(Content().LocalPosition());
+    const float low = Along({view.x, view.y}) - place, high = Along({view.Right(), view.Top()}) - place;
     const float from = (GrowsBackwards() ? -high : low) - Along(spacing), to = (GrowsBackwards() ? -low : high) + Along(spacing);
-    const auto first = std::ranges::upper_bound(groups, from, {}, &CellGroup::end), end = std::ranges::lower_bound(groups, to, {}, &CellGroup::start);
+    const auto first = std::ranges::upper_bound(groups, from, {}, &CellGroup::end);
+    const auto end = std::ranges::lower_bound(groups, to, {}, &CellGroup::start);
     return {int(first - groups.begin()), int(std::max(first, end) - groups.begin())};
 }
 
@@ -85,7 +87,8 @@ void TableView::ShowWhatIsInView()
     shownAt = Content().LocalPosition();
     const Range now = InView(), before = std::exchange(shown, now);
     const auto holds = [](Range range, int i) { return i >= range.first && i < range.end; };
-    for (int i = before.first; i < before.end; ++i) if (!holds(now, i)) ReleaseGroup(groups[size_t(i)]);   // first, so that they serve again
+    for (int i = before.first; i < before.end; ++i)
+        if (!holds(now, i)) ReleaseGroup(groups[size_t(i)]);                 // first, so that its cells serve again
     for (int i = now.first; i < now.end; ++i) if (!holds(before, i)) FillGroup(groups[size_t(i)]);
 }
 
@@ -136,7 +139,8 @@ Rect TableView::GetGroupRect(int index) const
     const CellGroup* const group = GroupOf(index);
     if (!group) return {};
     float width = 0;
-    for (int i = group->startIdx; i <= group->endIdx; ++i) width += Across(itemSizes[size_t(i)]) + (i > group->startIdx ? Across(spacing) : 0);
+    for (int i = group->startIdx; i <= group->endIdx; ++i)
+        width += Across(itemSizes[size_t(i)]) + (i > group->startIdx ? Across(spacing) : 0);
     const float start = GrowsBackwards() ? -group->start : group->start, length = group->end - group->start;
     return IsVertical() ? Rect{0, start, width, length} : Rect{start, 0, length, width};
 }

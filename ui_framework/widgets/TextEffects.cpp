@@ -29,7 +29,10 @@ void ArchText::Bend(std::vector<TextCharacter>& characters, float maxAngle)
         const float angle = degrees * Pi / 180, sine = std::sin(angle), cosine = std::cos(angle);
         return Vector2(way.x * cosine - way.y * sine, way.x * sine + way.y * cosine);
     };
-    const auto middleOf = [](const TextCharacter& first, const TextCharacter& last) { return (Vector2(first.corners[0]) + Vector2(last.corners[2])) / 2; };
+    const auto middleOf = [](const TextCharacter& first, const TextCharacter& last)
+    {
+        return (Vector2(first.corners[0]) + Vector2(last.corners[2])) / 2;
+    };
     const float half = float(characters.size() - 1) / 2;
     const Vector2 center = middleOf(characters.front(), characters.back());
     for (size_t i = 0; i < characters.size(); ++i)
@@ -37,7 +40,8 @@ void ArchText::Bend(std::vector<TextCharacter>& characters, float maxAngle)
         TextCharacter& character = characters[i];
         if (!character.isVisible) continue;
         const float angle = maxAngle / half * (half - float(i));
-        const Vector2 middle = middleOf(character, character), pivot = (center + middle) / 2 + turned((middle - center).Normalized(), angle);
+        const Vector2 middle = middleOf(character, character);
+        const Vector2 pivot = (center + middle) / 2 + turned((middle - center).Normalized(), angle);
         for (Vector3& corner : character.corners) corner = pivot + turned(Vector2(corner) - pivot, angle);
     }
 }

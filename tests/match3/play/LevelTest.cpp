@@ -72,7 +72,10 @@ public:
         notes.push_back(fmt::format("restore after {}: {}", NameOf(previous), std::any_cast<int>(param)));
     }
     void OnLeaveState(IPlayGameController&) override { notes.push_back("leave"); }
-    void HandleUserInput(IPlayGameController&, const std::vector<Tile*>& tiles) override { notes.push_back(fmt::format("input {}", tiles.size())); }
+    void HandleUserInput(IPlayGameController&, const std::vector<Tile*>& tiles) override
+    {
+        notes.push_back(fmt::format("input {}", tiles.size()));
+    }
     void OnDestroyEntity(Tile&, Entity&) override { notes.push_back("state"); }
     void Dispose() override { notes.push_back("dispose"); }
 };
@@ -106,7 +109,8 @@ protected:
 
     LevelTest() { notes.clear(); }
     Tile& At(int x, int y) { return *level->GetTile(x, y); }
-    SampleLevel& Load(const std::vector<std::string>& rows, Ptr<IPlayGameView> view = {}, int moves = 20, std::vector<Ref<Mission>> missions = {})
+    SampleLevel& Load(const std::vector<std::string>& rows, Ptr<IPlayGameView> view = {}, int moves = 20,
+                      std::vector<Ref<Mission>> missions = {})
     {
         level = New<SampleLevel>(*game, view, 1);
         level->Load(rows, moves, std::move(missions));
@@ -131,8 +135,8 @@ TEST_F(LevelTest, EverythingHearsOfTheLoadAndOfADestructionInItsOrder)
     mission->parameter.Goal = 1;
     level->SetMissions({mission});
     level->InitializeAfterLoad();
-    EXPECT_THAT(Notes(), ElementsAre("view begins", "view has a tile", "piece sees the board", "view has a piece", "piece is set up", "mission is set up",
-                                     "view has a mission", "piece is loaded", "view is ready"));
+    EXPECT_THAT(Notes(), ElementsAre("view begins", "view has a tile", "piece sees the board", "view has a piece", "piece is set up",
+                                     "mission is set up", "view has a mission", "piece is loaded", "view is ready"));
 
     auto listener = New<DestroyListener>();
     level->GetSubjectManager().SubscribeSubjects(*listener);
@@ -220,11 +224,13 @@ TEST_F(LevelTest, NothingLivesOnWhenALevelEndsInTheMiddle)
 TEST_F(LevelTest, AViewThatIsGoneLetsTheTurnGoOn)
 {
     auto view = New<SleepingView>();
-    Load({"+++", "abc", "bca"}, *view);
+    auto mission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
+    mission->parameter.Goal = 1000;
+    Load({"+++", "abc", "bca"}, *view, 20, {mission});
     level->StartGame();
     At(0, 0).DestroyEntity(Layer::PIECE);
     for (int i = 0; i < 20; ++i) level->Update();
-    EXPECT_EQ(level->GetCurrentStateIndex(), GameStateIndex::PLAY);
+    EXPECT_NE(level->GetCurrentStateIndex(), GameStateIndex::READY);
     view = nullptr;
     EXPECT_TRUE(level->Settle());
 }

@@ -65,9 +65,10 @@ TEST_F(TurnTest, StepsFollowOneAnotherAsTheyAnswer)
         const char* without;
         GameStateIndex end;
     };
-    for (const Case& tried : {Case{{FINISHED}, "ABC", "ABC", GameStateIndex::READY}, Case{{NEED_REFRESH, NEED_REFRESH}, "ABBBC", "ABC", GameStateIndex::READY},
-                              Case{{WAIT_UPDATE}, "ABC", "ABC", GameStateIndex::READY}, Case{{ERROR}, "AB", "AB", GameStateIndex::READY},
-                              Case{{GAME_OVER}, "AB", "AB", GameStateIndex::FAIL}})
+    for (const Case& tried :
+         {Case{{FINISHED}, "ABC", "ABC", GameStateIndex::READY}, Case{{NEED_REFRESH, NEED_REFRESH}, "ABBBC", "ABC", GameStateIndex::READY},
+          Case{{WAIT_UPDATE}, "ABC", "ABC", GameStateIndex::READY}, Case{{ERROR}, "AB", "AB", GameStateIndex::READY},
+          Case{{GAME_OVER}, "AB", "AB", GameStateIndex::FAIL}})
         for (bool hasView : {true, false})
         {
             steps.clear();
@@ -218,8 +219,9 @@ TEST_F(CameraTest, FollowsWhatIsLeftToDo)
         int height, offset, target;
         MinMax window;
     };
-    for (const Case& tried : {Case{DOWN_TO_TOP, 21, 2, 5, {3, 11}}, Case{DOWN_TO_TOP, 21, 2, 1, {0, 8}}, Case{DOWN_TO_TOP, 21, 2, -1, {12, 20}},
-                              Case{TOP_TO_DOWN, 21, 1, 15, {8, 16}}, Case{DOWN_TO_TOP, 6, 0, 2, {-3, 5}}})
+    for (const Case& tried :
+         {Case{DOWN_TO_TOP, 21, 2, 5, {3, 11}}, Case{DOWN_TO_TOP, 21, 2, 1, {0, 8}}, Case{DOWN_TO_TOP, 21, 2, -1, {12, 20}},
+          Case{TOP_TO_DOWN, 21, 1, 15, {8, 16}}, Case{DOWN_TO_TOP, 6, 0, 2, {-3, 5}}})
     {
         CameraDetailParameter& stage = Make(2, tried.height, 1)[0];
         stage.cameraType = CameraType::CHASE_MISSION;
