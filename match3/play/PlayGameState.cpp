@@ -305,6 +305,7 @@ void Match3PlayGameState::CheckDrop(IPlayGameController& controller)
 void Match3PlayGameState::OnNotFoundStraightDrop(Tile& dropToTile)
 {
     PlayGameState::OnNotFoundStraightDrop(dropToTile);
+    if (!dropToTile.CanPlacePiece() && !dropToTile.HasRect()) return;   // full, unless a rectangle leaves several tiles at once
     sideDropList.insert(std::ranges::upper_bound(sideDropList, dropToTile.SideDropFrame(), {}, &Tile::SideDropFrame), &dropToTile);
 }
 
