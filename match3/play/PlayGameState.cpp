@@ -63,7 +63,7 @@ bool PlayGameState::IsStuck(IPlayGameController& controller)
     quietFrames = 0;
     for (Tile* tile : controller.Tiles())
     {
-        if (tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0)
+        if (tile->Checked() || tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0)
             Log::Error(fmt::format("The board did not settle: {}", *tile));
         for (LockType lock : tile->GetLockList()) tile->Unlock(lock);
         while (tile->IsLockedDrop()) tile->UnlockDrop();
