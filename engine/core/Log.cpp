@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 
 #include "engine/core/Guard.h"
+#include "engine/core/Throws.h"
 
 #include <cstdio>
 #include <cxxabi.h>
@@ -23,6 +24,56 @@ std::string Demangled(const char* name)
     const std::string result = text ? text : name;
     std::free(text);
     return result;
+}
+
+/// "Board::Fill" out of "Task<T> (anonymous namespace)::Board::Fill(int)::(anonymous class)::operator()(int) const [T = int]".
+std::string_view QualifiedName(std::string_view name)
+{
+    if (name.ends_with(']')) name = name.substr(0, name.rfind(" ["));
+    while (true)
+    {
+        const size_t close = name.rfind(')');
+        if (close == name.npos || close < name.rfind("::")) break;
+        size_t open = close;
+        for (int depth = 1; depth > 0 && open > 0;)
+        {
+            --open;
+            depth += name[open] == ')' ? 1 : name[open] == '(' ? -1 : 0;
+        }
+        name = name.substr(0, open);
+        if (!name.ends_with("::operator()") && !name.ends_with("::")) break;
+        name = name.substr(0, name.rfind("::"));
+    }
+    size_t start = name.size();                          // back to the blank after the result's type
+    for (int depth = 0; start > 0 && (depth > 0 || name[start - 1] != ' '); --start)
+        depth += name[start - 1] == '>' || name[start - 1] == ')' ? 1 : name[start - 1] == '<' || name[start - 1] == '(' ? -1 : 0;
+    name.remove_prefix(std::min(name.find_first_not_of("*&", start), name.size()));
+    constexpr std::string_view unnamed = "(anonymous namespace)::";
+    if (const size_t found = name.rfind(unnamed); found != name.npos) name.remove_prefix(found + unnamed.size());
+    return name;
+}
+
+/// The program's own function that threw; empty when its name is not known.
+std::string ThrownIn(const std::exception_ptr& failure)
+{
+    Dl_info self{};
+    dladdr(wantsCallStack.data(), &self);
+    try { std::rethrow_exception(failure); }
+    catch (const std::exception& known)
+    {
+        for (void* call : CallsThatThrew(known))
+        {
+            Dl_info place{};
+            if (!dladdr(call, &place) || place.dli_fbase != self.dli_fbase) continue;        // a library
+            if (!place.dli_sname) return "";
+            const std::string name = Demangled(place.dli_sname);
+            const std::string_view function = QualifiedName(name);
+            constexpr const char* helpers[] = {"_", "std::", "boost::", "Engine::Ptr<", "Engine::Ref<", "Engine::Weak<"};
+            if (std::ranges::none_of(helpers, [&](const char* helper) { return function.starts_with(helper); })) return std::string(function);
+        }
+    }
+    catch (...) {}
+    return "";
 }
 
 }
@@ -79,7 +130,11 @@ std::string Describe(const std::exception_ptr& failure)
 
 std::string Describe(const std::exception_ptr& failure, const std::source_location& where)
 {
-    return fmt::format("{} in {} ({}:{})", Describe(failure), PlainName(where), SourceFile(where), where.line());
+    const std::string_view place = QualifiedName(where.function_name());
+    const std::string thrower = ThrownIn(failure);
+    std::string text = fmt::format("{} in {}", Describe(failure), thrower.empty() ? place : thrower);
+    if (!thrower.empty() && thrower != place) text += fmt::format(", called by {}", place);
+    return text + fmt::format(" ({}:{})", SourceFile(where), where.line());
 }
 
 std::string FullName(const std::type_info& type) { return Demangled(type.name()); }
@@ -93,25 +148,9 @@ std::string_view SourceFile(const std::source_location& where)
 
 std::string_view PlainName(const std::source_location& where)
 {
-    // "Task<T> Board::Fill(int)::(lambda)::operator()(int) const [T = int]" is Fill
-    std::string_view name = where.function_name();
-    if (name.ends_with(']')) name = name.substr(0, name.rfind(" ["));
-    while (true)
-    {
-        const size_t close = name.rfind(')');
-        if (close == name.npos) break;
-        size_t open = close;
-        for (int depth = 1; depth > 0 && open > 0;)
-        {
-            --open;
-            depth += name[open] == ')' ? 1 : name[open] == '(' ? -1 : 0;
-        }
-        name = name.substr(0, open);
-        if (!name.ends_with("::operator()") && !name.ends_with("::")) break;
-        name = name.substr(0, name.rfind("::"));
-    }
-    const size_t start = name.find_last_of(": *&");
-    return start == name.npos ? name : name.substr(start + 1);
+    const std::string_view name = QualifiedName(where.function_name());
+    const size_t colons = name.rfind("::");
+    return colons == name.npos ? name : name.substr(colons + 2);
 }
 
 void Reports::Log(const std::exception_ptr& failure, const std::source_location& where) noexcept

@@ -18,6 +18,12 @@
 using namespace Engine;
 using namespace Q7NPlatform::Diagnostics;
 
+struct Blocker
+{
+    Ref<Object> target;
+    void Hit(int count);
+};
+
 namespace
 {
 
@@ -159,6 +165,9 @@ TEST_F(Logging, TheDebuggerHandsOnPlainTextAndNeverFails)
     Debugger::OnSendAllowedLog.Remove(failing);
 }
 
+void FailInFramework();
+void FailInPlatform();
+
 struct Board : Object
 {
     Task<int> Fill()
@@ -177,6 +186,7 @@ struct Board : Object
         seconds += time;
         Q7NTime::UnscaledTime();
     }
+    void Ask() { Guard([] { Blocker().Hit(2); }); }
     void Get() { Guard([] { Pass(11); throw std::runtime_error("late"); }); }
 };
 
@@ -184,15 +194,15 @@ TEST_F(Logging, AFailingOperationIsOneLineThatNamesIt)
 {
     New<Board>()->Fill().Start();
     Frame.Step(1);
-    EXPECT_EQ(Said().find("[WARNING]_std::runtime_error: no pieces in Fill (tests/foundation/LoggingTest.cpp:"), Main().size());
+    EXPECT_EQ(Said().find("[WARNING]_std::runtime_error: no pieces in Board::Fill (tests/foundation/LoggingTest.cpp:"), Main().size());
     New<Board>()->Get();
     const std::string lines = Said();
-    EXPECT_NE(lines.find("[WARNING]_std::runtime_error: late in Get ("), std::string::npos);
+    EXPECT_NE(lines.find("[WARNING]_std::runtime_error: late in Board::Get ("), std::string::npos);
     EXPECT_NE(lines.find("[WARNING]_[Profiler] Get took 11s (exceeded Q7NConstants.ExecThresholds)"), std::string::npos);
+    New<Board>()->Ask();
+    EXPECT_NE(Said().find("an absent object was used in Blocker::Hit, called by Board::Ask (tests/"), std::string::npos);
 }
 
-void FailInFramework();
-void FailInPlatform();
 
 TEST_F(Logging, EachRoomReportsInItsOwnWay)
 {
@@ -218,7 +228,7 @@ TEST_F(Logging, OnlyWhatTakesMoreThanTenSecondsIsSlow)
     EXPECT_NE(Said().find("[Profiler] TestBody took 11s"), std::string::npos);
 
     const float before = Q7NTime::UnscaledTime();
-    AtStart::Run(StartStage::AfterFirstScene);
+    Q7NTime::ListenForPauses();
     Scenes::Pause(true);
     Pass(50);
     Scenes::Pause(false);
@@ -345,6 +355,13 @@ TEST_F(Logging, GzipKeepsEveryText)
     Compressor::DecompressFile(folder / "wide.gz", folder / "text.txt");
     EXPECT_EQ(ReadFile(folder / "text.txt"), "Z世");
 }
+
+}
+
+void Blocker::Hit(int count) { while (count--) EXPECT_TRUE(target->IsAlive()); }
+
+namespace
+{
 
 // As if these stood in other rooms, whose failures go to other loggers.
 #line 7 "match3/play/Board.cpp"

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/store/Folders.h"
 #include "foundation/serialization/FixedRecordBase.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size);
 
 using namespace Q7NModule::FixedRecords;
 using namespace std::string_view_literals;
@@ -188,6 +191,18 @@ TEST(FixedRecords, DamagedBytesFailAndCostLittle)
     Grown absent;
     absent.inner.reset();
     EXPECT_THROW(Serialize(absent), Engine::NullReference);
+}
+
+TEST(FixedRecords, WhatTheFuzzerFoundIsReadOrRefused)
+{
+    int count = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(Engine::Folders::Assets().parent_path() / "tests/fuzz/records"))
+    {
+        const std::string bytes = Engine::ReadFile(entry.path());
+        LLVMFuzzerTestOneInput(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+        ++count;
+    }
+    EXPECT_GT(count, 20);
 }
 
 }
