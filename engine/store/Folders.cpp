@@ -40,8 +40,21 @@ void Folders::SetData(std::filesystem::path folder)
     std::filesystem::create_directories(dataFolder, ignored);
 }
 
-std::filesystem::path Folders::Assets() { return FromEnvironment("MARZIPAN_ASSETS", ASSETS_FOLDER); }
-std::filesystem::path Folders::BuiltAssets() { return FromEnvironment("MARZIPAN_BUILT_ASSETS", BUILT_ASSETS_FOLDER); }
+std::filesystem::path Folders::Program()
+{
+    static const std::filesystem::path found = []
+    {
+        std::error_code ignored;
+        const std::filesystem::path self = std::filesystem::read_symlink("/proc/self/exe", ignored);
+        for (std::filesystem::path at = self.parent_path(); at.has_relative_path(); at = at.parent_path())
+            if (std::filesystem::is_directory(at / "assets", ignored) && at.filename() != "build") return at;
+        return std::filesystem::current_path();
+    }();
+    return found;
+}
+
+std::filesystem::path Folders::Assets() { return FromEnvironment("MARZIPAN_ASSETS", Program() / "assets"); }
+std::filesystem::path Folders::BuiltAssets() { return FromEnvironment("MARZIPAN_BUILT_ASSETS", Program() / "build" / "assets"); }
 
 void WriteFile(const std::filesystem::path& path, std::string_view bytes)
 {

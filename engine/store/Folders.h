@@ -11,6 +11,9 @@ struct Folders
     /// The player's own data: the store, saves, downloads. MARZIPAN_DATA moves it, for tests and for several players on one machine.
     static std::filesystem::path Data();
 
+    /// The nearest folder above the executable that holds assets/.
+    static std::filesystem::path Program();
+
     /// What ships with the program: assets/ as written and what the build made of it.
     static std::filesystem::path Assets();
     static std::filesystem::path BuiltAssets();

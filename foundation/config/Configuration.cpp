@@ -13,7 +13,8 @@ using Engine::Json, Engine::JsonObject, Engine::Resources, Engine::Task, Engine:
 
 static std::optional<JsonObject> dictionary;
 
-template <class T> static constexpr const char* nameOf = std::same_as<T, bool> ? "bool" : std::same_as<T, int> ? "int" : std::same_as<T, float> ? "float" : "string";
+template <class T> static constexpr const char* nameOf =
+    std::same_as<T, bool> ? "bool" : std::same_as<T, int> ? "int" : std::same_as<T, float> ? "float" : "string";
 
 static std::string TextOf(const Json& value)
 {

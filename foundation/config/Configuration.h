@@ -7,7 +7,8 @@
 namespace Q7NModule::ConfigurationSystem
 {
 
-template <class T> concept Setting = std::same_as<T, bool> || std::same_as<T, int> || std::same_as<T, float> || std::same_as<T, std::string>;
+template <class T> concept Setting =
+    std::same_as<T, bool> || std::same_as<T, int> || std::same_as<T, float> || std::same_as<T, std::string>;
 
 /// Settings that developers ship with the app to switch its modules. They are read when the first is asked for; changes last until
 /// the program ends or the settings are read anew.

@@ -27,10 +27,14 @@ template <std::ranges::range Range> std::vector<ElementOf<Range>> Shuffle(const 
     return Shuffle(collection, shared);
 }
 
-template <std::ranges::range Range> bool IsEmpty(const Range& collection) { return std::ranges::begin(collection) == std::ranges::end(collection); }
+template <std::ranges::range Range> bool IsEmpty(const Range& collection)
+{
+    return std::ranges::begin(collection) == std::ranges::end(collection);
+}
 
 /// Without the elements that equal the item.
-template <std::ranges::range Range> std::vector<ElementOf<Range>> Except(const Range& collection, const std::type_identity_t<ElementOf<Range>>& item)
+template <std::ranges::range Range>
+std::vector<ElementOf<Range>> Except(const Range& collection, const std::type_identity_t<ElementOf<Range>>& item)
 {
     std::vector<ElementOf<Range>> rest;
     for (const auto& element : collection) if (!(element == item)) rest.push_back(element);

@@ -15,8 +15,14 @@ void ForEach(Range&& source, Action action, std::source_location where = std::so
     Engine::Guard([&] { for (auto&& element : source) action(element); }, where);
 }
 
-template <std::ranges::range Range> std::string Join(const Range& arr, std::string_view separator) { return fmt::format("{}", fmt::join(arr, separator)); }
-template <std::ranges::range Range> std::string Join(const Range& arr, char separator) { return Join(arr, std::string_view(&separator, 1)); }
+template <std::ranges::range Range> std::string Join(const Range& arr, std::string_view separator)
+{
+    return fmt::format("{}", fmt::join(arr, separator));
+}
+template <std::ranges::range Range> std::string Join(const Range& arr, char separator)
+{
+    return Join(arr, std::string_view(&separator, 1));
+}
 
 /// One element, by the program's own chance. The default value when there is none, silently.
 template <std::ranges::range Range> ElementOf<Range> PickRandomOrDefault(const Range& arr)
@@ -27,7 +33,8 @@ template <std::ranges::range Range> ElementOf<Range> PickRandomOrDefault(const R
 }
 
 /// The same where an element must be there: nothing to pick from is logged.
-template <std::ranges::range Range> ElementOf<Range> PickRandom(const Range& arr, std::source_location where = std::source_location::current())
+template <std::ranges::range Range> ElementOf<Range> PickRandom(const Range& arr,
+                                                                std::source_location where = std::source_location::current())
 {
     return Engine::GuardOr(ElementOf<Range>(), [&]
     {
@@ -50,7 +57,10 @@ template <std::ranges::range Range, std::ranges::range Other> bool ContainsRange
 {
     return std::ranges::all_of(other, [&](const auto& element) { return std::ranges::find(target, element) != std::ranges::end(target); });
 }
-template <std::ranges::range Range, std::ranges::range Other> bool IsSubsetOf(const Range& target, const Other& other) { return ContainsRange(other, target); }
+template <std::ranges::range Range, std::ranges::range Other> bool IsSubsetOf(const Range& target, const Other& other)
+{
+    return ContainsRange(other, target);
+}
 
 namespace Detail
 {
@@ -88,7 +98,7 @@ ElementOf<Range> MinBy(const Range& source, Key keySelector, std::source_locatio
 }
 
 /// Walks the target again and again, for as long as the condition answers true to each element that comes. A target that has
-/// become empty ends it. It sees the target as it is at each pass.
+/// become empty ends it. The target may change between two passes.
 template <std::ranges::view View, class Condition>
 class Repetition : public std::ranges::view_interface<Repetition<View, Condition>>
 {
@@ -101,22 +111,33 @@ public:
         using value_type = std::ranges::range_value_t<View>;
         using difference_type = std::ptrdiff_t;
 
-        explicit Iterator(Repetition& all) : all(&all), at(std::ranges::begin(all.target)) { Arrive(); }
+        explicit Iterator(Repetition& all) : all(&all) { StartPass(); }
         decltype(auto) operator*() const { return *at; }
-        Iterator& operator++() { ++at; Arrive(); return *this; }
+        Iterator& operator++()
+        {
+            if (isLast) StartPass();
+            else { ++at; Arrive(); }
+            return *this;
+        }
         void operator++(int) { ++*this; }
         bool operator==(std::default_sentinel_t) const { return isOver; }
 
     private:
+        void StartPass()
+        {
+            at = std::ranges::begin(all->target);
+            isOver = at == std::ranges::end(all->target);
+            if (!isOver) Arrive();
+        }
         void Arrive()
         {
-            if (at == std::ranges::end(all->target)) at = std::ranges::begin(all->target);
-            isOver = at == std::ranges::end(all->target) || !all->goesOn();
+            isLast = std::ranges::next(at) == std::ranges::end(all->target);
+            isOver = !all->goesOn();
         }
 
         Repetition* all;
-        std::ranges::iterator_t<View> at;
-        bool isOver = false;
+        std::ranges::iterator_t<View> at{};
+        bool isLast = false, isOver = false;
     };
 
     Iterator begin() { return Iterator(*this); }

@@ -41,13 +41,19 @@ public:
     template <std::predicate<const T&> Condition> int RemoveIf(Condition condition) { return int(list.remove_if(condition)); }
 
     T Find(const T& item) const { return ValueAt(std::ranges::find(list, item)); }
-    template <std::predicate<const T&> Condition> T Find(Condition condition) const { return ValueAt(std::ranges::find_if(list, condition)); }
+    template <std::predicate<const T&> Condition> T Find(Condition condition) const
+    {
+        return ValueAt(std::ranges::find_if(list, condition));
+    }
 
     /// The element at this place, counted from the front.
     T IndexOf(int index) const { return index < 0 || index >= Count() ? T() : *std::next(list.begin(), index); }
 
     /// At the back when there is no such place.
-    void Insert(T item, int index) { list.insert(index < 0 || index >= Count() ? list.end() : std::next(list.begin(), index), std::move(item)); }
+    void Insert(T item, int index)
+    {
+        list.insert(index < 0 || index >= Count() ? list.end() : std::next(list.begin(), index), std::move(item));
+    }
 
     void Clear() { list.clear(); }
     auto begin() const { return list.begin(); }

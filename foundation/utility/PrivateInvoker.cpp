@@ -4,6 +4,7 @@ namespace Q7NModule::Utility
 {
 
 using namespace Engine;
+using Arguments = PrivateInvoker::Arguments;
 
 const Operation* PrivateInvoker::GetMethodByIdentifier(const Description& type, std::string_view identifier, bool isStatic)
 {
@@ -16,17 +17,18 @@ const Operation* PrivateInvoker::GetMethodByIdentifier(const Description& type, 
     return nullptr;
 }
 
-static Json Call(Ptr<Object> target, const Description& type, std::string_view identifier, const std::vector<std::string>& arguments)
+static Json Call(Ptr<Object> target, const Description& type, std::string_view identifier, const Arguments& arguments)
 {
     const Operation* operation = PrivateInvoker::GetMethodByIdentifier(type, identifier, !target);
     if (!operation)
-        throw std::invalid_argument(fmt::format("{} with identifier '{}' not found in {}.", target ? "Method" : "Static method", identifier, type.name));
+        throw std::invalid_argument(fmt::format("{} with identifier '{}' not found in {}.", target ? "Method" : "Static method",
+                                                identifier, type.name));
     Json result;
     operation->Call(target, arguments, &result).Start();
     return result;
 }
 
-Json PrivateInvoker::Invoke(Ptr<Object> target, std::string_view identifier, const std::vector<std::string>& arguments)
+Json PrivateInvoker::Invoke(Ptr<Object> target, std::string_view identifier, const Arguments& arguments)
 {
     return Guard([&]
     {
@@ -36,7 +38,7 @@ Json PrivateInvoker::Invoke(Ptr<Object> target, std::string_view identifier, con
     });
 }
 
-Json PrivateInvoker::InvokeStatic(const Description& type, std::string_view identifier, const std::vector<std::string>& arguments)
+Json PrivateInvoker::InvokeStatic(const Description& type, std::string_view identifier, const Arguments& arguments)
 {
     return Guard([&] { return Call(nullptr, type, identifier, arguments); });
 }

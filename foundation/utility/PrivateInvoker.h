@@ -10,10 +10,12 @@ namespace Q7NModule::Utility
 ///     REGISTER(WhatsNewPopup, {"UnitTestable", "ResetShown", "reset"}, {"UnitTestable", "Count"})
 struct PrivateInvoker
 {
+    using Arguments = std::vector<std::string>;          // as text
+
     /// What the operation answers, as JSON. Null for one without an answer and, after it was logged, for a call that failed.
-    static Engine::Json Invoke(Engine::Ptr<Engine::Object> target, std::string_view identifier, const std::vector<std::string>& arguments = {});
-    static Engine::Json InvokeStatic(const Engine::Description& type, std::string_view identifier, const std::vector<std::string>& arguments = {});
-    template <class T> static Engine::Json InvokeStatic(std::string_view identifier, const std::vector<std::string>& arguments = {})
+    static Engine::Json Invoke(Engine::Ptr<Engine::Object> target, std::string_view identifier, const Arguments& arguments = {});
+    static Engine::Json InvokeStatic(const Engine::Description& type, std::string_view identifier, const Arguments& arguments = {});
+    template <class T> static Engine::Json InvokeStatic(std::string_view identifier, const Arguments& arguments = {})
     {
         return InvokeStatic(Engine::DescriptionOf<T>(), identifier, arguments);
     }

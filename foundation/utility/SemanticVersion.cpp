@@ -40,11 +40,15 @@ int SemanticVersion::CompareTo(const SemanticVersion& other) const
 
 std::string Q7NVersion::ToString() const
 {
-    if (semanticVersion && versionCode) return fmt::format("Version: {}, BundleVersionCode: {}", semanticVersion->ToString(), *versionCode);
+    if (semanticVersion && versionCode)
+        return fmt::format("Version: {}, BundleVersionCode: {}", semanticVersion->ToString(), *versionCode);
     return semanticVersion ? semanticVersion->ToString() : std::to_string(*versionCode);
 }
 
-bool Q7NVersion::Equals(const Q7NVersion& other) const { return semanticVersion == other.semanticVersion && versionCode == other.versionCode; }
+bool Q7NVersion::Equals(const Q7NVersion& other) const
+{
+    return semanticVersion == other.semanticVersion && versionCode == other.versionCode;
+}
 
 int Q7NVersion::CompareTo(const Q7NVersion& other) const
 {

@@ -37,7 +37,10 @@ public:
     bool HasSemanticVersion() const { return semanticVersion.has_value(); }
     bool HasVersionCode() const { return versionCode.has_value(); }
     std::string ToString() const;
-    int GetHashCode() const { return int(unsigned(semanticVersion ? semanticVersion->GetHashCode() : 0) * 397 ^ unsigned(versionCode.value_or(0))); }
+    int GetHashCode() const
+    {
+        return int(unsigned(semanticVersion ? semanticVersion->GetHashCode() : 0) * 397 ^ unsigned(versionCode.value_or(0)));
+    }
 
     /// Both parts are the same, or absent in both.
     bool Equals(const Q7NVersion& other) const;

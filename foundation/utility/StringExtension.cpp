@@ -44,7 +44,8 @@ static std::optional<Indices::Span> ReadRange(const std::string& piece, int min,
     if (const auto index = ToInt(piece)) return Indices::Span{*index, *index};
 
     const size_t hyphen = piece.find('-');
-    if (hyphen == piece.npos || piece.find('-', hyphen + 1) != piece.npos) return reject("나눠진 부분이 하이픈으로 연결되어 있지 않습니다: " + piece);
+    if (hyphen == piece.npos || piece.find('-', hyphen + 1) != piece.npos)
+        return reject("나눠진 부분이 하이픈으로 연결되어 있지 않습니다: " + piece);
     const std::string before = piece.substr(0, hyphen), after = piece.substr(hyphen + 1);
     const std::optional<int> first = before.empty() ? min : ToInt(before), last = after.empty() ? max : ToInt(after);
     if (!first) return reject("하이픈 앞을 숫자로 변환할 수 없습니다: " + piece + " -> " + before);

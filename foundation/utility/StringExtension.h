@@ -27,7 +27,8 @@ public:
         using difference_type = std::ptrdiff_t;
 
         Iterator() = default;
-        Iterator(const std::vector<Span>& spans, size_t span) : spans(&spans), span(span), index(span < spans.size() ? spans[span].first : 0) {}
+        Iterator(const std::vector<Span>& spans, size_t span)
+            : spans(&spans), span(span), index(span < spans.size() ? spans[span].first : 0) {}
         int operator*() const { return index; }
         Iterator& operator++()
         {

@@ -64,7 +64,10 @@ private:
             return int(Types().size()) - 1;
         }();
     };
-    template <class T> static Engine::Object& ObjectOf(T& listener) { return *Engine::Ptr(const_cast<Engine::Object*>(Engine::ObjectOf(&listener))); }
+    template <class T> static Engine::Object& ObjectOf(T& listener)
+    {
+        return *Engine::Ptr(const_cast<Engine::Object*>(Engine::ObjectOf(&listener)));
+    }
 
     struct Listener
     {

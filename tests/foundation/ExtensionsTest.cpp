@@ -35,7 +35,8 @@ TEST_F(Extensions, CompareAndRound)
     EXPECT_EQ(Max(3, 7, 1), 7);
     EXPECT_EQ(Min(3, 7, 1), 1);
 
-    const std::pair<float, int> rounded[] = {{0.5f, 0}, {1.5f, 2}, {2.5f, 2}, {-0.5f, 0}, {-1.5f, -2}, {2.4999f, 2}, {-2.6f, -3}, {1e20f, 2147483647}, {NAN, 0}};
+    const std::pair<float, int> rounded[] = {{0.5f, 0}, {1.5f, 2}, {2.5f, 2}, {-0.5f, 0}, {-1.5f, -2},
+                                             {2.4999f, 2}, {-2.6f, -3}, {1e20f, 2147483647}, {NAN, 0}};
     for (const auto& [f, expected] : rounded) EXPECT_EQ(RoundToInt(f), expected) << f;
 
     EXPECT_TRUE(Approximately(0, 0));
@@ -121,10 +122,10 @@ TEST_F(Extensions, RepeatSequences)
     for (const int number : RepeatInfinitely(target))
     {
         taken.push_back(number);
-        if (taken.size() == 3) target = {8, 9};          // is seen from the next pass on
-        if (taken.size() == 5) break;
+        if (taken.size() == 4) target = {7, 8, 9};       // between two passes
+        if (taken.size() == 8) break;
     }
-    EXPECT_EQ(taken[4], 8);
+    EXPECT_EQ(taken, (Numbers{1, 2, 1, 2, 7, 8, 9, 7}));
 
     int asked = 0;
     taken.clear();
@@ -136,7 +137,11 @@ TEST_F(Extensions, RepeatSequences)
 
 TEST_F(Extensions, ReadQueriesOfIndices)
 {
-    const auto read = [](std::string_view query) { const Indices all = QueryToIndices(query, 0, 10); return Numbers(all.begin(), all.end()); };
+    const auto read = [](std::string_view query) 
+    {
+        const Indices all = QueryToIndices(query, 0, 10);
+        return Numbers(all.begin(), all.end());
+    };
     EXPECT_EQ(read("1-3,5,8-"), (Numbers{1, 2, 3, 5, 8, 9, 10}));
     EXPECT_EQ(read(",3,, 7 ,1-2,2,20"), (Numbers{3, 7, 1, 2, 2, 20}));
     EXPECT_EQ(read("-3"), Numbers{-3});

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "foundation/utility/SceneObjectExtension.h"
+#include "foundation/utility/TextureExtension.h"
 #include "foundation/utility/TransformExtension.h"
 #include "foundation/utility/WhiteBoard.h"
 
@@ -59,6 +61,35 @@ TEST_F(SceneHelpers, FindTheOneComponentInPlay)
     board->DestroyNow();
     EXPECT_FALSE(WhiteBoard::Instance().Read("forgotten"));
     WhiteBoard::Instance().Erase("unknown");
+}
+
+struct Handler : Component, Q7NModule::Core::IHandlerBase { void DoDataExchange() override {} };
+
+TEST_F(SceneHelpers, FindTheCameraOfTheNearestHandler)
+{
+    using Q7NModule::Core::FindCameraForObject;
+    Camera& far = board->Add<Camera>();
+    EXPECT_EQ(FindCameraForObject(*cell), nullptr);
+    board->Add<Handler>();
+    row->Add<Handler>();                                 // has no camera below it
+    EXPECT_EQ(FindCameraForObject(*cell), &far);
+    Camera& near = Node::Create("Camera", row)->Add<Camera>();
+    EXPECT_EQ(FindCameraForObject(*cell), &near);
+}
+
+TEST(TextureExtension, TrimsToTheVisiblePixels)
+{
+    using Q7NModule::Utility::Trim;
+    const auto texture = Texture::Create(16, 16);
+    texture->SetPixels(std::vector(256, Color32{9, 9, 9, 0}));
+    EXPECT_EQ(Trim(*texture)->Width() * Trim(*texture)->Height(), 1);
+    texture->SetPixel(3, 9, {1, 2, 3, 4});
+    texture->SetPixel(5, 2, {5, 6, 7, 255});
+    const auto trimmed = Trim(*texture);
+    EXPECT_EQ(trimmed->Width(), 3);
+    EXPECT_EQ(trimmed->Height(), 8);
+    EXPECT_EQ(trimmed->Pixel(0, 7), (Color32{1, 2, 3, 4}));
+    EXPECT_EQ(trimmed->Pixel(2, 0), (Color32{5, 6, 7, 255}));
 }
 
 }

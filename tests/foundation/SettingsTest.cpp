@@ -23,7 +23,8 @@ class Settings : public FoundationTest {};
 TEST_F(Settings, ConfigurationConvertsValues)
 {
     WriteAsset("q7nmodule.configuration.json",
-               R"({"whole": 3, "half": 2.5, "odd": 3.5, "text": " 12 ", "word": "TRUE", "letters": "abc", "big": 3000000000, "none": null, "list": [1]})");
+               R"({"whole": 3, "half": 2.5, "odd": 3.5, "text": " 12 ", "word": "TRUE",
+                   "letters": "abc", "big": 3000000000, "none": null, "list": [1]})");
     Configuration::LoadOrCreate();
     EXPECT_EQ(Configuration::Get<float>("whole", 0), 3);
     EXPECT_TRUE(Configuration::Get<bool>("whole", false));

@@ -39,7 +39,8 @@ struct SubjectManagerTest : testing::Test
 
     SubjectManager hub;
     std::string heard;
-    Ref<Listener> a = New<Listener>("a", heard), b = New<Listener>("b", heard), c = New<Listener>("c", heard), d = New<Listener>("d", heard);
+    Ref<Listener> a = New<Listener>("a", heard), b = New<Listener>("b", heard),
+                  c = New<Listener>("c", heard), d = New<Listener>("d", heard);
 };
 
 TEST_F(SubjectManagerTest, FindsEveryEventInterfaceOfAListener)

@@ -34,8 +34,11 @@ TEST_F(Tools, CallMarkedPrivateOperations)
     EXPECT_EQ(said, "");
 
     const std::tuple<const char*, std::vector<std::string>, const char*> faults[] = {
-        {"Open", {"42"}, "Method with identifier 'Open' not found in Safe."}, {"Count", {}, "Method with identifier 'Count' not found in Safe."},
-        {"Sum", {"2", "3"}, "Method with identifier 'Sum' not found in Safe."}, {"unlock", {}, "Open takes 1 arguments, not 0"}, {"Fail", {}, "jammed"}};
+        {"Open", {"42"}, "Method with identifier 'Open' not found in Safe."},
+        {"Count", {}, "Method with identifier 'Count' not found in Safe."},
+        {"Sum", {"2", "3"}, "Method with identifier 'Sum' not found in Safe."},
+        {"unlock", {}, "Open takes 1 arguments, not 0"},
+        {"Fail", {}, "jammed"}};
     for (const auto& [identifier, arguments, why] : faults)
     {
         EXPECT_TRUE(PrivateInvoker::Invoke(safe, identifier, arguments).is_null());
