@@ -1,156 +1,22 @@
 #include "engine/core/Log.h"
 
 #include "engine/core/Guard.h"
-#include "engine/core/Throws.h"
 
 #include <cstdio>
-#include <cxxabi.h>
-#include <dlfcn.h>
-#include <execinfo.h>
 
 namespace Engine
 {
-
-namespace
-{
-
-constexpr std::array severities{LogLevel::Log, LogLevel::Warning, LogLevel::Error};
-constinit std::array<std::atomic<bool>, severities.size()> wantsCallStack{false, false, true};
-
-std::string Demangled(const char* name)
-{
-    int status = 0;
-    char* text = abi::__cxa_demangle(name, nullptr, nullptr, &status);
-    const std::string result = text ? text : name;
-    std::free(text);
-    return result;
-}
-
-/// "Board::Fill" out of "Task<T> (anonymous namespace)::Board::Fill(int)::(anonymous class)::operator()(int) const [T = int]".
-std::string_view QualifiedName(std::string_view name)
-{
-    if (name.ends_with(']')) name = name.substr(0, name.rfind(" ["));
-    while (true)
-    {
-        const size_t close = name.rfind(')');
-        if (close == name.npos || close < name.rfind("::")) break;
-        size_t open = close;
-        for (int depth = 1; depth > 0 && open > 0;)
-        {
-            --open;
-            depth += name[open] == ')' ? 1 : name[open] == '(' ? -1 : 0;
-        }
-        name = name.substr(0, open);
-        if (!name.ends_with("::operator()") && !name.ends_with("::")) break;
-        name = name.substr(0, name.rfind("::"));
-    }
-    size_t start = name.size();                          // back to the blank after the result's type
-    for (int depth = 0; start > 0 && (depth > 0 || name[start - 1] != ' '); --start)
-        depth += name[start - 1] == '>' || name[start - 1] == ')' ? 1 : name[start - 1] == '<' || name[start - 1] == '(' ? -1 : 0;
-    name.remove_prefix(std::min(name.find_first_not_of("*&", start), name.size()));
-    constexpr std::string_view unnamed = "(anonymous namespace)::";
-    if (const size_t found = name.rfind(unnamed); found != name.npos) name.remove_prefix(found + unnamed.size());
-    return name;
-}
-
-/// The program's own function that threw; empty when its name is not known.
-std::string ThrownIn(const std::exception_ptr& failure)
-{
-    Dl_info self{};
-    dladdr(wantsCallStack.data(), &self);
-    try { std::rethrow_exception(failure); }
-    catch (const std::exception& known)
-    {
-        for (void* call : CallsThatThrew(known))
-        {
-            Dl_info place{};
-            if (!dladdr(call, &place) || place.dli_fbase != self.dli_fbase) continue;        // a library
-            if (!place.dli_sname) return "";
-            const std::string name = Demangled(place.dli_sname);
-            const std::string_view function = QualifiedName(name);
-            constexpr const char* helpers[] = {"_", "std::", "boost::", "Engine::Ptr<", "Engine::Ref<", "Engine::Weak<"};
-            if (std::ranges::none_of(helpers, [&](const char* helper) { return function.starts_with(helper); })) return std::string(function);
-        }
-    }
-    catch (...) {}
-    return "";
-}
-
-}
 
 void Log::Say(LogLevel level, std::string_view text)
 {
     if (!Enabled) return;
     if (Sink) Sink(level, text);
-    if (!Heard.HasListeners()) return;
-    const auto severity = std::ranges::find(severities, level) - severities.begin();
-    const bool isTraced = size_t(severity) < severities.size() && wantsCallStack[size_t(severity)];
-    Heard(level, text, isTraced ? CallStack(1) : "");
-}
-
-void Log::SetCallStack(LogLevel level, bool isWanted)
-{
-    for (size_t i = 0; i < severities.size(); ++i) if (severities[i] == level) wantsCallStack[i] = isWanted;
+    if (Heard.HasListeners()) Heard(level, text, level == LogLevel::Error ? CallStack(1) : "");
 }
 
 void Log::ToStandardError(LogLevel level, std::string_view text)
 {
     fmt::print(stderr, "{}{}\n", level == LogLevel::Error ? "Error: " : level == LogLevel::Warning ? "Warning: " : "", text);
-}
-
-std::string CallStack(int skipped)
-{
-    std::array<void*, 64> frames;
-    const auto end = frames.begin() + backtrace(frames.data(), int(frames.size()));
-    const auto caller = std::find(frames.begin(), end, __builtin_return_address(0));
-    return CallStack(std::span<void* const>(caller + std::min<std::ptrdiff_t>(skipped, end - caller), end));
-}
-
-std::string CallStack(std::span<void* const> frames)
-{
-    std::string text;
-    for (void* frame : frames)
-    {
-        Dl_info place{};
-        if (dladdr(frame, &place) && place.dli_sname) text += Demangled(place.dli_sname);
-        else text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
-                                 uintptr_t(frame) - uintptr_t(place.dli_fbase));
-        text += '\n';
-    }
-    return text;
-}
-
-std::string Describe(const std::exception_ptr& failure)
-{
-    try { std::rethrow_exception(failure); }
-    catch (const std::exception& known) { return fmt::format("{}: {}", FullName(typeid(known)), known.what()); }
-    catch (const Cancelled&) { return "cancelled"; }
-    catch (...) { return "an unknown failure"; }
-}
-
-std::string Describe(const std::exception_ptr& failure, const std::source_location& where)
-{
-    const std::string_view place = QualifiedName(where.function_name());
-    const std::string thrower = ThrownIn(failure);
-    std::string text = fmt::format("{} in {}", Describe(failure), thrower.empty() ? place : thrower);
-    if (!thrower.empty() && thrower != place) text += fmt::format(", called by {}", place);
-    return text + fmt::format(" ({}:{})", SourceFile(where), where.line());
-}
-
-std::string FullName(const std::type_info& type) { return Demangled(type.name()); }
-
-std::string_view SourceFile(const std::source_location& where)
-{
-    constexpr std::string_view here = __FILE__, root = here.substr(0, here.size() - std::string_view("engine/core/Log.cpp").size());
-    const std::string_view file = where.file_name();
-    return file.starts_with(root) ? file.substr(root.size()) : file;
-}
-
-std::string_view PlainName(const std::source_location& where)
-{
-    const std::string_view name = QualifiedName(where.function_name());
-    const size_t colons = name.rfind("::");
-    return colons == name.npos ? name : name.substr(colons + 2);
 }
 
 void Reports::Log(const std::exception_ptr& failure, const std::source_location& where) noexcept

@@ -327,6 +327,7 @@ TEST_F(Logging, CrashReportsGetWarningsErrorsAndIdentity)
         action(reporter);
         fmt::print(stderr, "{}", reporter.calls);
     };
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_DEATH(std::thread([] { throw std::runtime_error("nobody caught it"); }).join(), "issue std::runtime_error: nobody caught it");
     CrashlyticsInitializer::InvokeWithInitSafety = [](const CrashlyticsInitializer::Action&) {};
 }
