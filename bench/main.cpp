@@ -1,3 +1,12 @@
 #include <benchmark/benchmark.h>
 
-BENCHMARK_MAIN();
+#include "engine/core/Program.h"
+
+int main(int argc, char** argv)
+{
+    Engine::AtStart::Run(Engine::StartStage::Earliest);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+    Engine::Program::Finish();
+    return 0;
+}

@@ -2,11 +2,18 @@
 
 #include "engine/core/Program.h"
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/lsan_interface.h>
+#endif
+
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
     Engine::AtStart::Run(Engine::StartStage::Earliest);
     const int result = RUN_ALL_TESTS();
     Engine::Program::Finish();
+#if __has_feature(address_sanitizer)
+    __lsan_do_leak_check();                              // now: a graphics driver that unloads at the exit seems to leak
+#endif
     return result;
 }

@@ -20,7 +20,7 @@
 public:                                                                                                               \
     using Described = Class;                                                                                          \
     using DescribedBase = Base;                                                                                       \
-    static constexpr const char* DescribedName = #Class;                                                              \
+    [[maybe_unused]] static constexpr const char* DescribedName = #Class;                                                              \
     template <class Visitor> static void DescribeMembers([[maybe_unused]] Visitor& visit)                             \
     {                                                                                                                 \
         ENGINE_EACH(ENGINE_DESCRIBE_MEMBER, Class, __VA_ARGS__)                                                       \

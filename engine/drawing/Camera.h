@@ -68,7 +68,7 @@ public:
     Vector3 ScreenToPlane(Vector2 screen, float z = 0) const;
 
     /// What it sees, apart from the screen; needs a window.
-    Picture Shoot(int width, int height) const;
+    Picture Shoot(int width, int height);
 
     /// From the world to the device's cube, column by column.
     std::array<float, 16> Projection() const;

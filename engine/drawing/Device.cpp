@@ -1,6 +1,7 @@
 #include "engine/drawing/Device.h"
 
 #include "engine/core/Program.h"
+#include "engine/core/Threads.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Glyphs.h"
@@ -26,10 +27,12 @@ out vec2 uv;
 out vec4 tint;
 flat out uvec4 source;
 flat out vec3 effects;
+out vec3 screen;
 void main()
 {
     vec4 place = vec4(position, 1);
     gl_Position = projection * place;
+    screen = gl_Position.xyw;
     uv = corner;
     tint = vec4(color.rgb * color.a, color.a);
     source = from;
@@ -49,6 +52,7 @@ in vec2 uv;
 in vec4 tint;
 flat in uvec4 source;
 flat in vec3 effects;
+in vec3 screen;
 uniform sampler2DArray atlas;
 uniform sampler2DArray glyphs;
 uniform sampler2D own;
@@ -71,7 +75,7 @@ void main()
     color = Shade(color * tint, uv);
     if (source.z != 0u)
     {
-        vec3 shape = texelFetch(masks, ivec2(gl_FragCoord.xy), 0).rgb;
+        vec3 shape = texture(masks, screen.xy / screen.z * 0.5 + 0.5).rgb;
         for (int i = 0; i < 3; ++i)
         {
             if ((source.z >> i & 1u) != 0u) color *= shape[i];
@@ -127,8 +131,8 @@ struct Target
         glGenTextures(1, &texture);
         glBindTexture(GL_TEXTURE_2D, texture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glGenFramebuffers(1, &buffer);
         glBindFramebuffer(GL_FRAMEBUFFER, buffer);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
@@ -233,32 +237,36 @@ void Use(const Shader& shader, const Material* material, const std::array<float,
             glUniform4fv(place, 1, &property.value.r);
 }
 
-/// A page that is damaged stays empty, so that what lies on the others is seen.
-void LoadPages(uint64_t used)
+void TakePage(int number, const Atlas::Page& page)
 {
-    const uint64_t missing = used & ~state->pagesThere;
-    if (!missing) return;
+    state->pagesThere |= uint64_t(1) << number;
     glActiveTexture(GL_TEXTURE0);
     if (!state->atlas.handle) state->atlas.Create(Atlas::PageCount());
     glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
-    for (int number = 0; number < Atlas::PageCount(); ++number)
+    const char* texels = page.texels.data();
+    for (int level = 0; level < Atlas::Levels; ++level)
+    {
+        const int width = Atlas::PageSize >> level, height = page.height >> level;
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
+        texels += size_t(width) * size_t(height) * 4;
+    }
+}
+
+/// A page that is damaged stays empty, so that what lies on the others is seen.
+void TakeEmptyPage(int number, const std::exception& error)
+{
+    Log::Warning(error.what());
+    TakePage(number, {Atlas::PageSize, std::string(size_t(Atlas::PageSize) * Atlas::PageSize * 4 * 2, '\0')});
+}
+
+void LoadPages(uint64_t used)
+{
+    const uint64_t missing = used & ~state->pagesThere;
+    for (int number = 0; missing >> number != 0 && number < Atlas::PageCount(); ++number)
     {
         if (!(missing >> number & 1)) continue;
-        state->pagesThere |= uint64_t(1) << number;
-        Atlas::Page page;
-        try { page = Atlas::ReadPage(number); }
-        catch (const std::runtime_error& error)
-        {
-            Log::Warning(error.what());
-            page = {Atlas::PageSize, std::string(size_t(Atlas::PageSize) * Atlas::PageSize * 4 * 2, '\0')};
-        }
-        const char* texels = page.texels.data();
-        for (int level = 0; level < Atlas::Levels; ++level)
-        {
-            const int width = Atlas::PageSize >> level, height = page.height >> level;
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
-            texels += size_t(width) * size_t(height) * 4;
-        }
+        try { TakePage(number, Atlas::ReadPage(number)); }
+        catch (const std::runtime_error& error) { TakeEmptyPage(number, error); }
     }
 }
 
@@ -337,12 +345,13 @@ void DrawCamera(const Camera& camera, int width, int height, GLuint target)
 
     const Rect part = camera.Viewport();
     const auto left = GLint(std::lround(part.x * float(width))), bottom = GLint(std::lround(part.y * float(height)));
-    const auto right = GLint(std::lround(part.Right() * float(width))), top = GLint(std::lround(part.Top() * float(height)));
-    glViewport(left, bottom, right - left, top - bottom);
-    glScissor(left, bottom, right - left, top - bottom);
+    const int seenWidth = int(std::lround(part.Right() * float(width))) - left, seenHeight = int(std::lround(part.Top() * float(height))) - bottom;
+    if (seenWidth <= 0 || seenHeight <= 0) return;
     if (!state->maskPainter.Vertices().empty())
     {
-        state->masks.Bind(width, height, false);
+        state->masks.Bind(seenWidth, seenHeight, false);
+        glViewport(0, 0, seenWidth, seenHeight);
+        glScissor(0, 0, seenWidth, seenHeight);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         glBlendEquation(GL_MAX);
@@ -352,6 +361,8 @@ void DrawCamera(const Camera& camera, int width, int height, GLuint target)
         glBindTexture(GL_TEXTURE_2D, state->masks.texture);
         glBindFramebuffer(GL_FRAMEBUFFER, target);
     }
+    glViewport(left, bottom, seenWidth, seenHeight);
+    glScissor(left, bottom, seenWidth, seenHeight);
     const Color back = camera.Background();
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
     glClear(back.a > 0 ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
@@ -411,6 +422,17 @@ bool Device::Start()
     return true;
 }
 
+Task<> Device::LoadAhead()
+{
+    for (int number = 0; number < Atlas::PageCount() && state; ++number)
+    {
+        const std::string path = Atlas::PagePath(number);
+        auto unpacked = Threads::Run([path, bytes = Resources::ReadBytes(path)] { return Atlas::Unpack(path, bytes); });
+        const Atlas::Page page = co_await unpacked;
+        if (state && page.height > 0 && !(state->pagesThere >> number & 1)) TakePage(number, page);
+    }
+}
+
 void Device::Stop() { state.reset(); }                   // what it made goes with the window's context
 bool Device::IsRunning() { return state != nullptr; }
 const Device::Figures& Device::LastFrame() { return state->figures; }
@@ -462,6 +484,8 @@ void Device::DrawFrame()
     for (const Camera* camera : Camera::All()) DrawCamera(*camera, int(size.x), int(size.y), 0);
 }
 
+void Device::Finish() { if (state) glFinish(); }
+
 Picture Device::ReadFrame()
 {
     if (!state) return {};
@@ -470,9 +494,11 @@ Picture Device::ReadFrame()
     return picture;
 }
 
-Picture Device::Shoot(const Camera& camera, int width, int height)
+Picture Device::Shoot(Camera& camera, int width, int height)
 {
     if (!state) return {};
+    const Rect viewport = camera.Viewport();
+    camera.SetViewport({0, 0, 1, 1});
     const Vector2 screen = Screen::Size();
     const Rect safeArea = Screen::SafeArea();
     Screen::SetSize({float(width), float(height)});
@@ -488,13 +514,14 @@ Picture Device::Shoot(const Camera& camera, int width, int height)
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     Screen::SetSize(screen);
     Screen::SetSafeArea(safeArea);
+    camera.SetViewport(viewport);
     for (Color32& pixel : picture.pixels)
         if (pixel.a > 0)
             for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = uint8_t(std::min(*part * 255 / pixel.a, 255));
     return picture;
 }
 
-Picture Camera::Shoot(int width, int height) const { return Device::Shoot(*this, width, height); }
+Picture Camera::Shoot(int width, int height) { return Device::Shoot(*this, width, height); }
 
 static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Drawing, Device::DrawFrame); });
 

@@ -53,10 +53,8 @@ Atlas::Shelf& Atlas::Content()
 int Atlas::PageCount() { return Content().pages; }
 std::string Atlas::PagePath(int number) { return fmt::format("atlas/{}.page", number); }
 
-Atlas::Page Atlas::ReadPage(int number)
+Atlas::Page Atlas::Unpack(const std::string& path, const std::optional<std::string>& bytes)
 {
-    const std::string path = PagePath(number);
-    const auto bytes = Resources::ReadBytes(path);
     if (!bytes) throw std::runtime_error(fmt::format("{} is missing", path));
     uint32_t head[2]{};
     if (bytes->size() > sizeof head) std::memcpy(head, bytes->data(), sizeof head);

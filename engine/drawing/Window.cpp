@@ -16,7 +16,7 @@ namespace
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-bool isShown = true;
+bool isShown = true, hasDisplay = true;
 
 bool Fail(std::string_view what)
 {
@@ -68,6 +68,17 @@ bool Window::Open(const Options& options)
     if (options.isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.isOffscreen ? "1" : "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("there is no display");
+    // where there is no display, SDL would play on unseen
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    hasDisplay = driver != "offscreen" && driver != "dummy";
+    if (!hasDisplay && !options.isOffscreen && !std::getenv("SDL_VIDEODRIVER"))
+    {
+        SDL_SetError("nothing answers at DISPLAY or WAYLAND_DISPLAY");
+        return Fail("there is no display");
+    }
+    // Loaded once more than it is let go of: drivers leave things behind when they are unloaded.
+    static const bool isThere = SDL_GL_LoadLibrary(nullptr) == 0;
+    if (!isThere) return Fail("there is no OpenGL");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -80,6 +91,7 @@ bool Window::Open(const Options& options)
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
     Measure();
     if (!Device::Start()) { Close(); return false; }
+    if (!options.isOffscreen) Device::LoadAhead().Start();
     return true;
 }
 
@@ -92,13 +104,10 @@ void Window::Close()
     if (window) SDL_DestroyWindow(window);
     context = nullptr;
     window = nullptr;
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Window::Run(long frames)
 {
-    using Clock = std::chrono::steady_clock;
-    constexpr double most = 0.1;                         // what a slow machine falls behind is let go
     for (long frame = 0; frame < frames && !Program::IsQuitting(); ++frame)
     {
         TakeEvents();
@@ -107,24 +116,38 @@ void Window::Run(long frames)
     }
     if (frames > 0) return;
 
+    using Clock = std::chrono::steady_clock;
+    constexpr double step = Program::StepLength, most = 0.1;                // what a slow machine falls behind is let go
     double owed = 0;
     auto last = Clock::now();
     while (!Program::IsQuitting())
     {
-        if (!isShown) { SDL_WaitEventTimeout(nullptr, 250); last = Clock::now(); }
+        if (!isShown)
+        {
+            SDL_WaitEventTimeout(nullptr, 250);
+            last = Clock::now();
+        }
         TakeEvents();
         const auto now = Clock::now();
-        owed = std::min(owed + std::chrono::duration<double>(now - last).count(), most);
+        double passed = std::chrono::duration<double>(now - last).count();
         last = now;
-        for (; owed >= Program::StepLength && !Program::IsQuitting(); owed -= Program::StepLength) Program::Step();
-        if (isShown) Draw();
+        if (std::abs(passed - step) < 0.002) passed = step;                  // a display of 60 Hz that trembles: one step a picture
+        owed = std::min(owed + passed, most);
+        if (owed < step) SDL_Delay(1);
+        else
+        {
+            for (; owed >= step && !Program::IsQuitting(); owed -= step) Program::Step();
+            if (isShown) Draw();
+        }
     }
 }
 
 void Window::Draw()
 {
     Program::Draw();
-    if (window) SDL_GL_SwapWindow(window);
+    if (!window) return;
+    SDL_GL_SwapWindow(window);
+    if (!hasDisplay) Device::Finish();                   // nothing else would hold frames back
 }
 
 Picture Window::Read()

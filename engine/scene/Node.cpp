@@ -78,8 +78,8 @@ void Component::Disable()
 {
     if (!isWorking) return;
     isWorking = false;
-    updates.Remove(*this);
-    lateUpdates.Remove(*this);
+    if (isUpdated || !isStarted) updates.Remove(*this);
+    if (isLateUpdated) lateUpdates.Remove(*this);
     enabled.Renew();
     Guard([&] { OnDisabled(); });
 }

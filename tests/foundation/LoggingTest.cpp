@@ -346,7 +346,7 @@ TEST(Results, CarryTypeMessageAndData)
 TEST_F(Logging, GzipKeepsEveryText)
 {
     using Q7NPlatform::GZipCompressor::Compressor;
-    for (const std::string text : {std::string(), std::string("Zoë 世界"), std::string(200'000, 'x')})
+    for (const std::string& text : {std::string(), std::string("Zoë 世界"), std::string(200'000, 'x')})
         EXPECT_EQ(Compressor::DecompressFromBytes(Compressor::CompressFromString(text)), text);
     EXPECT_THROW(Compressor::DecompressFromBytes("no gzip"), std::runtime_error);
     EXPECT_THROW(Compressor::DecompressFromBytes(Compressor::CompressFromString("cut short").substr(0, 12)), std::runtime_error);
