@@ -13,11 +13,18 @@ namespace Engine
 namespace
 {
 
+/// Fills in the running calls from this one on, and tells how many there are.
+template <size_t N> size_t CallsFrom(const void* place, std::array<void*, N>& calls)
+{
+    const auto end = calls.begin() + backtrace(calls.data(), int(N));
+    return size_t(std::copy(std::find(calls.begin(), end, place), end, calls.begin()) - calls.begin());
+}
+
 struct Throw
 {
     const void* failure = nullptr;
     std::array<void*, 24> calls{};
-    int count = 0;
+    size_t count = 0;
 };
 
 // Many are caught at once; the few that are reported are told soon after.
@@ -25,10 +32,10 @@ constinit std::mutex mutex;
 constinit std::array<Throw, 32> latest;
 size_t next = 0;
 
-void Remember(const void* failure)
+void Remember(const void* failure, const void* place)
 {
     Throw seen{failure};
-    seen.count = backtrace(seen.calls.data(), int(seen.calls.size()));
+    seen.count = CallsFrom(place, seen.calls);
     std::lock_guard lock(mutex);
     latest[next++ % latest.size()] = seen;
 }
@@ -84,8 +91,9 @@ std::string ThrownIn(const std::exception_ptr& failure)
             if (!place.dli_sname) return "";
             const std::string name = Demangled(place.dli_sname);
             const std::string_view function = QualifiedName(name);
+            const auto isFrom = [&](const char* helper) { return function.starts_with(helper); };
             constexpr const char* helpers[] = {"_", "std::", "boost::", "Engine::Ptr<", "Engine::Ref<", "Engine::Weak<"};
-            if (std::ranges::none_of(helpers, [&](const char* helper) { return function.starts_with(helper); })) return std::string(function);
+            if (std::ranges::none_of(helpers, isFrom)) return std::string(function);
         }
     }
     catch (...) {}
@@ -108,10 +116,9 @@ std::vector<void*> CallsThatThrew(const std::exception& failure)
 
 std::string CallStack(int skipped)
 {
-    std::array<void*, 64> frames;
-    const auto end = frames.begin() + backtrace(frames.data(), int(frames.size()));
-    const auto caller = std::find(frames.begin(), end, __builtin_return_address(0));
-    return CallStack(std::span<void* const>(caller + std::min<std::ptrdiff_t>(skipped, end - caller), end));
+    std::array<void*, 64> calls;
+    const size_t count = CallsFrom(__builtin_return_address(0), calls);
+    return CallStack(std::span<void* const>(calls).first(count).subspan(std::min(size_t(skipped), count)));
 }
 
 std::string CallStack(std::span<void* const> frames)
@@ -172,7 +179,7 @@ extern "C" void __cxa_throw(void* failure, std::type_info* type, void (*destroy)
 {
     using Function = void (*)(void*, std::type_info*, void (*)(void*));
     static const auto original = Function(dlsym(RTLD_NEXT, "__cxa_throw"));
-    if (*type != typeid(Engine::Cancelled)) Engine::Remember(failure);
+    if (*type != typeid(Engine::Cancelled)) Engine::Remember(failure, __builtin_return_address(0));
 #if __has_feature(address_sanitizer)
     __asan_handle_no_return();
 #endif

@@ -93,7 +93,8 @@ TEST_F(Logging, WritesWhatTheLevelLetsAndHandsOnWarningsAndErrors)
     Q7NLogger::LogError("c");
     EXPECT_TRUE(Said().starts_with(Main() + "[ERROR]_c\n"));
     const std::string error = Heard();                       // with the calls that led to it
-    EXPECT_TRUE(error.starts_with("4:" + Main() + "[ERROR]_c\n") && error.find("main\n") != error.npos && error.find("Q7NLogger") == error.npos);
+    EXPECT_TRUE(error.starts_with("4:" + Main() + "[ERROR]_c\n"));
+    EXPECT_TRUE(error.find("main\n") != error.npos && error.find("Q7NLogger") == error.npos);
 
     Q7NLogger::SetCurrentLogLevel(LogLevel::Info);           // ranks above Error
     Q7NLogger::Log("{}", "a");
@@ -268,7 +269,8 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
     Heard();
 
     std::string caught;
-    const int number = Q7NLogger::OnSendAllowedLogWithException.Add([&](LogLevel, std::string_view, const std::exception_ptr& failure) { caught = Describe(failure); });
+    const auto take = [&](LogLevel, std::string_view, const std::exception_ptr& failure) { caught = Describe(failure); };
+    const int number = Q7NLogger::OnSendAllowedLogWithException.Add(take);
     for (const double wait : {0, 1, 1, 4, 1})                // at 0, 1, 2, 6 and 7 seconds
     {
         Frame.Step(float(wait));
@@ -288,7 +290,8 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
     ASSERT_TRUE(date != std::string::npos && guid != std::string::npos);
     EXPECT_EQ(sent[0].substr(0, date), "/log/?event=critical");
     EXPECT_EQ(sent[0].substr(sent[0].find("&a=", date), guid - sent[0].find("&a=", date)),
-              "&a=game&b=com.sweet.game&vid=empty&v=1.2%20b&dv=1.2%20b&o=Linux&d=PC&iv=1.0&talvor_id=u7&agreed_ad_targeting=false&agreed_tos=true");
+              "&a=game&b=com.sweet.game&vid=empty&v=1.2%20b&dv=1.2%20b&o=Linux&d=PC&iv=1.0&talvor_id=u7"
+              "&agreed_ad_targeting=false&agreed_tos=true");
     EXPECT_EQ(sent[0].substr(guid + 46), "&platform=LinuxPlayer&v1=5&v2=a%26b%20%3D");
     const auto folded = std::ranges::count_if(sent, [](const std::string& path) { return path.ends_with("&duplicate_count=4"); });
     EXPECT_EQ(folded, 1);
