@@ -21,6 +21,7 @@
 #include <variant>
 #include <vector>
 
+#include <boost/container/static_vector.hpp>
 #include <boost/json.hpp>
 #include <fmt/format.h>
 

@@ -15,6 +15,14 @@ void SubjectManager::UnsubscribeSubjects(Engine::Object& listener)
         if (const void* event = Types()[size_t(subject->type)](listener)) Remove(subject->type, event);
 }
 
+void SubjectManager::SubscribeCounterparts(const SubjectManager& other, const std::function<Engine::Object*(const Engine::Object&)>& counterpartOf)
+{
+    for (const auto& subject : other.subjects)
+        for (const Listener& listener : subject->listeners)
+            if (Engine::Object* own = listener.object ? counterpartOf(*listener.object.Get()) : nullptr)
+                Add(subject->type, *own, Types()[size_t(subject->type)](*own));
+}
+
 SubjectManager::Subject* SubjectManager::Find(int type) const
 {
     const auto subject = std::ranges::find_if(subjects, [&](const auto& subject) { return subject->type == type; });

@@ -1,0 +1,31 @@
+#include "match3/abilities/NormalPiece.h"
+
+namespace Gildrake
+{
+
+std::string NormalPiece::ToString() const
+{
+    return fmt::format("(Entity: {}, {}, {})", NameOf(Index()), NameOf(GetMatchState()), Color().Value());
+}
+
+int NormalPiece::CompareTo(const Entity* other) const
+{
+    const auto* piece = dynamic_cast<const NormalPiece*>(other);
+    if (!piece) return -1;
+    if (const int difference = Entity::CompareTo(other)) return difference;
+    return Color().Value() - piece->Color().Value();
+}
+
+bool NormalPiece::IsValidMission(const Tile*, const Entity& missionEntity) const
+{
+    const auto* mission = dynamic_cast<const NormalPiece*>(&missionEntity);
+    return mission && (mission->Color() == ColorIndex::ALL || mission->Color() == Color());
+}
+
+HitResult NormalPiece::Hit(IPlayGameController&, Tile&, HitType, Ability*)
+{
+    if (GetMatchState() != MatchState::READY) return HitResult::NONE;
+    return {.Changed = true, .Destroyed = true};
+}
+
+}

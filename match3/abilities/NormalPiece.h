@@ -1,0 +1,32 @@
+#pragma once
+
+#include "match3/model/EntityWithParameter.h"
+
+namespace Gildrake
+{
+
+/// The plain coloured piece.
+class NormalPiece : public Piece<ColorParameter>, public IColor
+{
+    ENTITY(NormalPiece)
+
+public:
+    explicit NormalPiece(ColorIndex color = ColorIndex::RANDOM) : Piece(EntityIndex::NORMAL_PIECE) { parameter.Color = color; }
+
+    ColorIndex Color() const override { return parameter.Color; }
+    void SetColor(ColorIndex color) override { parameter.Color = color; }
+    ColorIndex GetColor() const override { return parameter.Color; }
+
+    std::string ToString() const override;
+    int CompareTo(const Entity* other) const override;
+    bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override;
+    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
+
+    bool CanMatch() const override { return true; }
+    bool PreventSendSplashHit() const override { return false; }
+    bool CanShuffle() const override { return true; }
+    bool CanGrow() const override { return true; }
+    bool CanPropagate() const override { return true; }
+};
+
+}

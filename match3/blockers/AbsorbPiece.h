@@ -1,0 +1,62 @@
+#pragma once
+
+#include "match3/blockers/Blocker.h"
+
+namespace Gildrake
+{
+
+/// Takes on the colour of the hit that breaks it, and leaves a piece of that colour.
+class AbsorbPiece : public Blocker<DurabilityParameter, Mobility::Swaps>
+{
+    ENTITY(AbsorbPiece)
+
+public:
+    explicit AbsorbPiece(int durability = 1, EntityIndex absorbedColorEntityIndex = EntityIndex::ABSORBED_COLOR_PIECE)
+        : Blocker(EntityIndex::ABSORB_PIECE), absorbedColorEntityIndex(absorbedColorEntityIndex)
+    {
+        parameter.Durability = durability;
+    }
+
+    /// The kind that it leaves.
+    EntityIndex AbsorbedColorEntityIndex() const { return absorbedColorEntityIndex; }
+
+    bool IsAchievableMission(const Tile* tile, const Entity& missionEntity) const override
+    {
+        return missionEntity.Index() == EntityIndex::ABSORBED_COLOR_PIECE || Blocker::IsAchievableMission(tile, missionEntity);
+    }
+
+protected:
+    bool AcceptsSplash(const IncomingHit& splash) const override { return splash.hitEntity && splash.hitEntity->As<IColor>(); }
+    HitResult CheckHit(const IncomingHit& hit) override;
+    Ref<Ability> CreateAbility(IPlayGameController& controller) override;
+
+private:
+    EntityIndex absorbedColorEntityIndex;
+    ColorIndex absorbedColor = ColorIndex::NO_COLOR;     // of the last hit
+};
+
+/// What an absorb piece leaves: a piece that matches in its colour.
+class AbsorbedColorPiece : public Piece<ColorParameter>, public IColor
+{
+    ENTITY(AbsorbedColorPiece)
+
+public:
+    explicit AbsorbedColorPiece(ColorIndex color = ColorIndex::RANDOM) : Piece(EntityIndex::ABSORBED_COLOR_PIECE) { parameter.Color = color; }
+
+    ColorIndex Color() const override { return parameter.Color; }
+    void SetColor(ColorIndex color) override { parameter.Color = color; }
+    ColorIndex GetColor() const override { return Color(); }
+
+    bool CanMatch() const override { return true; }
+    bool PreventSendSplashHit() const override { return false; }
+    bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override
+    {
+        return missionEntity.Index() == Index() && IsMissionOfColor(missionEntity, Color());
+    }
+    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
+    {
+        return GetMatchState() == MatchState::READY ? HitResult{true, true} : HitResult::NONE;
+    }
+};
+
+}

@@ -1,0 +1,10 @@
+#include "match3/blockers/CollectColorPiece.h"
+
+#include "match3/abilities/HitAbility.h"
+
+namespace Gildrake
+{
+
+void CollectColorPiece::OnBeforeDestroy(IPlayGameController& controller) { SetAbility(New<HitAllAbility>()); }
+
+}

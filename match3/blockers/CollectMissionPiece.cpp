@@ -1,0 +1,32 @@
+#include "match3/blockers/CollectMissionPiece.h"
+
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+
+void CollectMissionPiece::InitializeAfterCreateEntity(IGameController& controller, Tile& tile)
+{
+    EntityWithRect::InitializeAfterCreateEntity(controller, tile);
+    mission = nullptr;
+    if (!missionPattern) return;
+    for (const Ref<Gildrake::Mission>& candidate : controller.Missions())
+    {
+        const Entity* wanted = missionPattern->MissionEntity();
+        const Entity* found = candidate->MissionEntity();
+        if (candidate->Index() != missionPattern->Index() || !wanted || !found || wanted->Index() != found->Index()) continue;
+        mission = candidate;
+        return;
+    }
+}
+
+HitResult CollectMissionPiece::CheckHit(IPlayGameController& controller, Tile& parentTile, Ability* hitAbility)
+{
+    if (GetMatchState() != MatchState::READY || !mission) return HitResult::PREVENT;
+    if (hitAbility) AddResistanceFromAbility(controller, hitAbility);
+    Tile& origin = *Ptr<Tile>(controller.GetTile(X(), Y()));
+    controller.SendHitEntity(origin, *Ptr<Entity>(mission->MissionEntity()), HitType::NONE);
+    return {true, false, true};
+}
+
+}

@@ -1,0 +1,28 @@
+#include "match3/blockers/GrowPieces.h"
+
+#include "match3/abilities/CreateEntityAbility.h"
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+
+void GrowPiece::OnCreateInGame(IPlayGameController& controller)
+{
+    justCreated = true;
+    createdFrame = controller.FrameCount();
+}
+
+/// The hit that made room for it must not harm it as well.
+HitResult GrowPiece::CheckHit(const IncomingHit& hit)
+{
+    return createdFrame == hit.controller.FrameCount() ? HitResult::NONE : Durable::CheckHit(hit);
+}
+
+Ref<Ability> MakeGrowPiece::CreateAbility(IPlayGameController& controller)
+{
+    Ref<GrowPiece> left = controller.CreateEntity<GrowPiece>(EntityIndex::GROW_PIECE);
+    left->SetDurability(1);
+    return New<CreateEntityAbility>(std::move(left));
+}
+
+}

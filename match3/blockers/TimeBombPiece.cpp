@@ -1,0 +1,25 @@
+#include "match3/blockers/TimeBombPiece.h"
+
+#include "match3/model/GlobalSettings.h"
+#include "match3/model/IEditGameController.h"
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+
+void TimeBombPiece::OnCreateInGame(IPlayGameController& controller)
+{
+    Entity::OnCreateInGame(controller);
+    if (const auto* setting = controller.GetGlobalSetting<TimeBombGlobalSetting>(GlobalSettingIndex::TIME_BOMB))
+        SetTimeCount(setting->parameter.creationTimeCount);
+}
+
+bool TimeBombPiece::OnWheelScrollCombination(IEditGameController& controller, Tile& tile, int scrollAmount, int keyCode)
+{
+    if (keyCode != 't') return false;
+    SetTimeCount(std::max(0, TimeCount() + scrollAmount));
+    controller.OnChangeEntity(tile, *this);
+    return true;
+}
+
+}

@@ -1,0 +1,31 @@
+#include "match3/gimmicks/Locks.h"
+
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+
+HitResult CaptureLock::CheckHit(const IncomingHit& hit)
+{
+    const int64_t frame = hit.controller.FrameCount();
+    if (hit.type != HitType::INFINITE)
+    {
+        if (GetMatchState() != MatchState::READY) return HitResult::PREVENT;
+        if (hitFrame == frame) return HitResult::NONE;
+    }
+    const HitResult result = WearDown();
+    if (result.Changed) hitFrame = frame;
+    return result;
+}
+
+void FixedChangeableLock::SetLockedPiece(const Tile& tile)
+{
+    locked = {};
+    const Entity* piece = tile.Piece();
+    if (!piece) return;
+    locked = {piece->CanMatch(), piece->PreventSplashHit()};
+    for (int type = 0; type <= int(HitType::SINGLE_TOUCH_ACTIVATION); ++type)
+        if (piece->CanSplashHitByHitType(HitType(type))) locked.splashHitTypes |= 1u << type;
+}
+
+}

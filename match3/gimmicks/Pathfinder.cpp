@@ -1,0 +1,26 @@
+#include "match3/gimmicks/Pathfinder.h"
+
+#include "match3/abilities/CreateEntityAbility.h"
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+
+void RectPathfinder::InitializeAfterCreateEntity(IGameController& controller, Tile& tile)
+{
+    if (!IsRootTile(tile)) return;
+    for (Tile* covered : controller.GetRectAreaTiles(*this))
+        if (covered && !covered->HasEntity(EntityIndex::PATHFINDER_GUIDE)) covered->SetEntity(New<PathfinderGuide>(), true, true);
+}
+
+Ref<Ability> PathfinderBlocker::CreateAbility(IPlayGameController& controller) { return New<CreateEntityAbility>(New<PathfinderGuide>()); }
+
+void PathfinderGuide::InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile)
+{
+    Entity::InitializeAfterCreateEntityInGame(controller, tile);
+    Entity* piece = tile.Piece();
+    if (!piece || piece->As<IPathfinderEntity>() || piece->Index() == EntityIndex::PATHFINDER_BLOCKER) return;
+    tile.DestroyEntityForce(Layer::PIECE, true, true);
+}
+
+}

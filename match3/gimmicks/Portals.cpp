@@ -1,0 +1,35 @@
+#include "match3/gimmicks/Portals.h"
+
+#include "match3/model/IEditGameController.h"
+
+namespace Gildrake
+{
+
+void Portal::SetTargetIndex(IGameController& controller, Tile& tile, int scrollAmount)
+{
+    parameter.targetIndex = std::max(0, parameter.targetIndex + scrollAmount);
+    controller.OnChangeEntity(tile, *this);
+}
+
+void Portal::SetDirection(IEditGameController& controller, Tile& tile, int scrollAmount)
+{
+    parameter.direction = Gildrake::Direction((int(parameter.direction) + 2 * scrollAmount) & 7);
+    controller.OnChangeEntity(tile, *this);
+}
+
+bool Portal::OnWheelScrollCombination(IEditGameController& controller, Tile& tile, int scrollAmount, int keyCode)
+{
+    if (keyCode == 'q') SetDirection(controller, tile, scrollAmount);
+    else if (keyCode == 'p') SetTargetIndex(controller, tile, scrollAmount);
+    else return false;
+    return true;
+}
+
+bool ReverseGravityPortal::OnWheelScrollCombination(IEditGameController& controller, Tile& tile, int scrollAmount, int keyCode)
+{
+    if (keyCode != 'v') return false;
+    SetTargetIndex(controller, tile, scrollAmount);
+    return true;
+}
+
+}

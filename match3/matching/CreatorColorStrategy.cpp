@@ -1,0 +1,217 @@
+#include "match3/matching/CreatorColorStrategy.h"
+
+#include "match3/abilities/NormalPiece.h"
+#include "match3/matching/ColorCalculator.h"
+#include "match3/matching/InteractionHelper.h"
+#include "match3/model/EditorLogger.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/model/Shuffle.h"
+
+namespace Gildrake
+{
+
+ColorIndex SimpleCreatorColorStrategy::CalculateRandomColor(IPlayGameController& controller, Tile*, Tile&)
+{
+    return ColorCalculator::CalculateRandomColor(controller);
+}
+
+// ---- cascading
+
+static ColorIndex PieceColor(const Tile& tile)
+{
+    const IColor* carrier = tile.Piece() ? tile.Piece()->As<IColor>() : nullptr;
+    return carrier ? carrier->Color() : ColorIndex::NONE;
+}
+
+bool CascadingCreatorColorStrategy::IsSameColor(ColorIndex colorIndex, const Tile& tile)
+{
+    return colorIndex != ColorIndex::NONE && PieceColor(tile) == colorIndex;
+}
+
+CascadingCreatorColorStrategy::DropPath CascadingCreatorColorStrategy::GetDropDirectionTiles(Tile& dropToTile)
+{
+    DropPath path;
+    Tile* tile = &dropToTile;
+    while (tile && path.size() < path.capacity() && std::ranges::find(path, tile) == path.end()
+           && (!tile->Piece() || tile->CanPassThrough() || tile->CanMove()))
+    {
+        path.push_back(tile);
+        tile = tile->GravityDirectionTiles().First();
+    }
+    return path;
+}
+
+namespace
+{
+
+/// The colours that a new piece will find around it where it comes to rest.
+class Surroundings
+{
+public:
+    Surroundings(const Tile& arrival, const CascadingCreatorColorStrategy::DropPath& path)
+    {
+        using enum Direction;
+        auto isOnPath = [&](const Tile* tile) { return std::ranges::find(path, tile) != path.end(); };
+        const auto landed = std::ranges::find_if(path, [](const Tile* tile) { return tile->Piece() != nullptr; });
+
+        for (Direction direction : {UP, LEFT, RIGHT, DOWN})
+        {
+            const Tile* next = arrival.Neighbour(direction);
+            if (!next || isOnPath(next)) continue;
+            Run& run = runs.emplace_back(PieceColor(*next), 0);
+            for (; next && !isOnPath(next) && PieceColor(*next) == run.color; next = next->Neighbour(direction)) ++run.length;
+        }
+        if (landed != path.end())
+        {
+            // The pieces on the way end up right below, whatever gaps there are now.
+            Run& run = runs.emplace_back(PieceColor(**landed), 0);
+            for (auto tile = landed; tile != path.end() && (!(*tile)->Piece() || PieceColor(**tile) == run.color); ++tile)
+                if ((*tile)->Piece()) ++run.length;
+        }
+
+        for (Direction direction : {UP, UP_LEFT, LEFT, DOWN_LEFT, DOWN, DOWN_RIGHT, RIGHT, UP_RIGHT})
+        {
+            const Tile* next = arrival.Neighbour(direction);
+            if (next && isOnPath(next))
+            {
+                const bool isBelow = std::ranges::find(arrival.DropDirections(), direction) != arrival.DropDirections().end();
+                next = isBelow && landed != path.end() ? *landed : nullptr;
+            }
+            around.push_back(next ? PieceColor(*next) : ColorIndex::NONE);
+        }
+    }
+
+    bool WouldMatch(ColorIndex color) const
+    {
+        int line = 0, square = 0, longest = 0;
+        for (const Run& run : runs) if (run.color == color) line += run.length;
+        for (ColorIndex other : around) longest = std::max(longest, square = other == color ? square + 1 : 0);
+        return line >= 2 || longest >= 3;
+    }
+
+private:
+    struct Run
+    {
+        ColorIndex color;
+        int length;
+        Run(ColorIndex color, int length) : color(color), length(length) {}
+    };
+    boost::container::static_vector<Run, 5> runs;
+    boost::container::static_vector<ColorIndex, 8> around;
+};
+
+}
+
+ColorIndex CascadingCreatorColorStrategy::CalculateRandomColor(IPlayGameController& controller, Tile* parentTile, Tile& dropToTile)
+{
+    if (!parentTile && EditorLogger::EnableLogError()) EditorLogger::LogError("CalculateRandomColor: StartTile Must Exist!!");
+    Tile& parent = *Ptr<Tile>(parentTile);
+
+    const int rate = controller.GetCascadingRate();
+    std::optional<Surroundings> surroundings;
+    if (rate >= 0 && rate <= 100)
+    {
+        const DropPath path = GetDropDirectionTiles(dropToTile);
+        const auto free = std::ranges::count_if(path, [](const Tile* tile) { return !tile->Piece(); });
+        if (free > 0) surroundings.emplace(*path[size_t(free) - 1], path);
+    }
+
+    ProbabilityCounter<ColorIndex> counter(controller.Random());
+    ColorCalculator::CalculateProbabilityCounter(ColorCalculator::Probabilities(controller), [&](int probability, ColorIndex color)
+    {
+        if (surroundings) probability *= surroundings->WouldMatch(color) ? rate : 100 - rate;
+        return ModifyCalculatedProbability(controller, probability, color, parent);
+    }, counter);
+    if (counter.IsValid()) return counter.Get();
+
+    if (EditorLogger::EnableLogWarning()) EditorLogger::LogWarning("All Color is Excluded");
+    return ColorCalculator::CalculateRandomColor(controller);
+}
+
+// ---- repeating
+
+SameCreatorColorStrategy::SameCreatorColorStrategy(IPlayGameController& controller, int maxRepeatCount, float multiplier,
+                                                   float decreaseRate)
+    : maxRepeatCount(maxRepeatCount), maxMultiplier(multiplier), decreaseRate(decreaseRate)
+{
+    controller.GetSubjectManager().SubscribeSubjects(*this);
+}
+
+int SameCreatorColorStrategy::ModifyCalculatedProbability(IPlayGameController& controller, int calculatedProbability, ColorIndex colorIndex,
+                                                          Tile& parentTile)
+{
+    const auto previous = previousColorInfos.find(parentTile.Index());
+    if (controller.IsLockCascade() || previous == previousColorInfos.end() || previous->second.previousColor != colorIndex)
+        return calculatedProbability;
+    return int(multiplier * float(calculatedProbability));
+}
+
+ColorIndex SameCreatorColorStrategy::CalculateRandomColor(IPlayGameController& controller, Tile* parentTile, Tile& dropToTile)
+{
+    const ColorIndex color = CascadingCreatorColorStrategy::CalculateRandomColor(controller, parentTile, dropToTile);
+    if (controller.IsCloned()) return color;             // what is tried out leaves no trace in the level
+
+    const auto [previous, isNew] = previousColorInfos.try_emplace(parentTile->Index(), PreviousColorInfo{color, 1});
+    if (isNew) return color;
+    if (previous->second.previousColor != color) previous->second = {color, 1};
+    else if (++previous->second.repeatCount >= maxRepeatCount) previousColorInfos.erase(previous);
+    return color;
+}
+
+void SameCreatorColorStrategy::OnStartNewTurn(IPlayGameController& controller) { multiplier = std::max(maxMultiplier, 1.0f); }
+void SameCreatorColorStrategy::OnCascade(int count) { multiplier = std::max(multiplier - decreaseRate, 1.0f); }
+
+// ---- avoiding shuffles
+
+/// The deepest cell that a piece can fall to, its first choice of ways first; null when it can fall nowhere.
+static Tile* GetDropEndTile(Tile& start, std::vector<const Tile*>& visited)
+{
+    if (std::ranges::find(visited, &start) != visited.end()) return nullptr;
+    visited.push_back(&start);
+    if (start.Visible() && !start.CanPlacePiece()) return nullptr;
+    for (Tile* next : start.DropDirectionTiles())
+        if (Tile* end = GetDropEndTile(*next, visited)) return end;
+    return start.CanPlacePiece() ? &start : nullptr;
+}
+
+ColorIndex MinimizeShuffleCreatorColorStrategy::CalculateRandomColor(IPlayGameController& controller, Tile* parentTile, Tile& dropToTile)
+{
+    std::vector<const Tile*> visited;
+    Tile* end = nullptr;
+    if (parentTile && !InteractionHelper::IsInteractable(controller, controller.CreateCurrentCameraBoardArea()))
+        end = GetDropEndTile(*parentTile, visited);
+    if (!end) return ColorCalculator::CalculateRandomColor(controller);
+
+    const ColorIndex color = CalculateMakeActionColor(*controller.Clone(), end->Index());
+    if (color != ColorIndex::NONE) return color;
+    for (const Tile* next : end->AdjacentTiles())
+        if (const auto* piece = dynamic_cast<const NormalPiece*>(next->Piece())) return piece->Color();
+    return ColorCalculator::CalculateRandomColor(controller);
+}
+
+ColorIndex MinimizeShuffleCreatorColorStrategy::CalculateMakeActionColor(IPlayGameController& clonedManager, int dropEndTileIndex)
+{
+    Tile& tile = *Ptr<Tile>(clonedManager.GetTile(dropEndTileIndex));
+    const Ref<NormalPiece> piece = clonedManager.CreateEntity<NormalPiece>(EntityIndex::NORMAL_PIECE);
+    tile.SetEntitySilently(piece, true, true, false);
+
+    std::vector<ColorIndex> candidates;
+    const std::vector<int>& probabilities = ColorCalculator::Probabilities(clonedManager);
+    for (int i = 0; i < int(probabilities.size()); ++i) if (probabilities[size_t(i)] > 0) candidates.emplace_back(i);
+
+    auto hasMatch = [&](Tile& at) { return InteractionHelper::HasMatch(clonedManager, at); };
+    for (ColorIndex color : Shuffle(candidates, clonedManager.Random()))
+    {
+        piece->SetColor(color);
+        if (hasMatch(tile)) return color;
+        for (Tile* next : tile.AdjacentTiles())
+        {
+            InteractionHelper::SwapMovableEntity(tile, *next);
+            if (hasMatch(tile) || hasMatch(*next)) return color;
+            InteractionHelper::SwapMovableEntity(tile, *next);
+        }
+    }
+    return ColorIndex::NONE;
+}
+
+}

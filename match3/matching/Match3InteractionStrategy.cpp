@@ -1,0 +1,172 @@
+#include "match3/matching/Match3InteractionStrategy.h"
+
+#include "match3/matching/InteractionHelper.h"
+#include "match3/matching/MatchInteraction.h"
+#include "match3/matching/MergeCondition.h"
+#include "match3/matching/SingleTouchInteraction.h"
+#include "match3/model/IGameInitializer.h"
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+
+Task<std::optional<Interactions>> Match3InteractionStrategy::Interact(IPlayGameController& controller, std::vector<Tile*> tiles)
+{
+    if (tiles.size() == 2) co_return co_await SwapOrMerge(controller, *tiles[0], *tiles[1]);
+    if (tiles.size() != 1) co_return std::nullopt;
+
+    Interactions tap{SingleTouchInteraction::Get(controller, *tiles[0])};
+    controller.DecreaseAllowedMove(true);
+    co_return tap;
+}
+
+Task<std::optional<Interactions>> Match3InteractionStrategy::SwapOrMerge(IPlayGameController& controller, Tile& a, Tile& b)
+{
+    if (!InteractionHelper::CanSwap(controller, a, b)) co_return std::nullopt;
+
+    Interactions moves;
+    Ref<MergeCondition> merge;
+    if (a.CanMerge() && b.CanMerge()) merge = MergeCondition::Generate(controller, &a, &b);
+    if (merge) moves.push_back(merge);
+
+    if (OnlyMerge(controller, merge.Get(), {&a, &b}))
+    {
+        co_await InteractionHelper::Merge(controller, a, b, *merge);
+        co_return moves;
+    }
+
+    co_await InteractionHelper::SwapAsync(controller, a, b, SwapReason::USER_INPUT);
+    const auto matches = MatchInteraction::Generate(controller, a, b);
+    co_await AfterSwap(controller, a, b, IsRollBack(controller, merge.Get(), matches));
+    const bool addSpread = a.CanInfectSpread() || b.CanInfectSpread();
+    for (const Ref<MatchInteraction>& match : matches)
+    {
+        match->AddSpread |= addSpread;
+        moves.push_back(match);
+    }
+    co_return moves;
+}
+
+bool Match3InteractionStrategy::OnlyMerge(IPlayGameController& controller, MergeCondition* mergeCondition, const std::vector<Tile*>& tiles)
+{
+    if (!mergeCondition || !std::ranges::all_of(tiles, [](const Tile* tile) { return tile->CanMerge(); })) return false;
+    return !controller.Initializer().EnableMergeWithSwap()
+        || std::ranges::none_of(tiles, [](const Tile* tile) { return tile->HasEntity(EntityIndex::NORMAL_PIECE); });
+}
+
+bool Match3InteractionStrategy::IsRollBack(IPlayGameController& controller, MergeCondition* mergeCondition,
+                                           std::span<const Ref<MatchInteraction>> matches)
+{
+    return matches.empty() && !(mergeCondition && controller.Initializer().EnableMergeWithSwap());
+}
+
+Task<> Match3InteractionStrategy::AfterSwap(IPlayGameController& controller, Tile& a, Tile& b, bool isRollBack)
+{
+    if (isRollBack) co_await InteractionHelper::SwapAsync(controller, b, a, SwapReason::ROLLBACK);
+    else controller.DecreaseAllowedMove(true);
+}
+
+/// How many tiles of the same colour follow from a tile in one direction, limit at most.
+static int CountRun(IPlayGameController& controller, MatchInteraction& data, const Tile& start, ColorIndex color, Direction direction,
+                    int limit)
+{
+    int length = 0;
+    for (const Tile* tile = start.Neighbour(direction); tile && length < limit; tile = tile->Neighbour(direction))
+    {
+        const Entity* piece = tile->Piece();
+        if (!piece || piece->GetColor() != color || piece->GetMatchState() != MatchState::READY || !controller.IsInsideCurrentCamera(*tile))
+            break;
+        if (!data.byInput && tile->IsLocked())
+        {
+            data.temporary = true;
+            break;
+        }
+        if (!tile->CanMatch()) break;
+        ++length;
+    }
+    return length;
+}
+
+Ref<MatchInteraction> Match3InteractionStrategy::CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput)
+{
+    Ref<MatchInteraction> data = MatchInteraction::CreateDefault(byInput, {&tile});
+    if (!tile.CanMatch()) return data;
+    const ColorIndex color = tile.GetColor();
+    if (color != ColorIndex::NONE && color != ColorIndex::NO_COLOR)
+        for (int i = 0; i < int(Direction::LENGTH); ++i)
+        {
+            const Direction direction = Direction(i);
+            data->SetRun(direction, CountRun(controller, *data, tile, color, direction, IsStraight(direction) ? 99 : 1));
+        }
+    data->ApplyMatchCondition(controller);
+    return data;
+}
+
+bool Match3InteractionStrategy::IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea)
+{
+    return std::ranges::any_of(controller.Tiles(),
+                               [&](Tile* tile) { return IsInside(boardArea, *tile) && InteractionHelper::HasMatch(controller, *tile); });
+}
+
+Sequence<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
+                                                                              std::optional<BoardArea> boardArea)
+{
+    if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
+    for (Ref<IInteraction>& tap : GenerateSingleTouchInteractions(controller, boardArea)) co_yield tap;
+    for (Ref<IInteraction>& merge : GenerateMergeInteractions(controller, boardArea)) co_yield merge;
+    for (Ref<IInteraction>& match : GenerateMatchInteractions(controller, boardArea)) co_yield match;
+}
+
+Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea)
+{
+    for (Tile* tile : controller.Tiles())
+        if (IsInside(boardArea, *tile) && tile->CanSingleTouchActivation()) co_yield SingleTouchInteraction::Get(controller, *tile);
+}
+
+Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
+{
+    for (Tile* tile : controller.Tiles())
+    {
+        if (!IsInside(boardArea, *tile)) continue;
+        for (Tile* adjacent : {tile->Right(), tile->Up(), tile->Left(), tile->Down()})
+            if (Ref<IInteraction> merge = GenerateMergeInteractionData(controller, boardArea, *tile, adjacent)) co_yield merge;
+    }
+}
+
+Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea,
+                                                                          Tile& target, Tile* adjacent)
+{
+    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent) ||
+        !MergeCondition::FindRule(controller, target, *adjacent) || !target.CanMerge() || !adjacent->CanMerge() ||
+        !InteractionHelper::CanSwap(controller, target, *adjacent))
+        return {};
+    return MergeCondition::Generate(controller, &target, adjacent);
+}
+
+Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
+{
+    // Swaps are tried on a copy, since the board itself may be on the screen.
+    const Ref<IPlayGameController> clone = controller.Clone();
+    for (const Tile* tile : controller.Tiles())
+        if (tile->IsLocked()) clone->GetTile(tile->Index())->Lock();     // a copy starts without
+    for (Tile* tile : controller.Tiles())
+    {
+        if (!IsInside(boardArea, *tile) || tile->GetSwapState() != Tile::SwapState::Possible) continue;
+        for (Tile* adjacent : {tile->Right(), tile->Up()})
+        {
+            if (!adjacent || !IsInside(boardArea, *adjacent) || !InteractionHelper::CanSwap(controller, *tile, *adjacent)) continue;
+            Tile &a = *clone->GetTile(tile->Index()), &b = *clone->GetTile(adjacent->Index());
+            InteractionHelper::SwapMovableEntity(a, b);
+            const auto matches = MatchInteraction::Generate(*clone, a, b);
+            InteractionHelper::SwapMovableEntity(a, b);
+            for (const Ref<MatchInteraction>& match : matches)
+            {
+                if (match->SelectedTile() == &a) match->SetSwap(*tile, *adjacent);
+                else match->SetSwap(*adjacent, *tile);
+                co_yield match;
+            }
+        }
+    }
+}
+
+}

@@ -1,0 +1,113 @@
+#include "match3/matching/Match3InteractionStrategyToJob.h"
+
+#include "match3/matching/InteractionHelper.h"
+#include "match3/matching/MatchConditions.h"
+#include "match3/matching/MatchInteraction.h"
+#include "match3/matching/MatchJob.h"
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+
+Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionInfos(IPlayGameController& controller,
+                                                                                   std::optional<BoardArea> boardArea)
+{
+    if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
+    for (Ref<IInteraction>& tap : GenerateSingleTouchInteractions(controller, boardArea)) co_yield tap;
+    for (Ref<IInteraction>& merge : GenerateMergeInteractions(controller, boardArea)) co_yield merge;
+    for (Ref<IInteraction>& swap : GenerateSwapInteractions(controller, boardArea)) co_yield swap;
+    for (Ref<IInteraction>& match : GenerateMatchInteractions(controller, boardArea)) co_yield match;
+}
+
+Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInteractions(IPlayGameController& controller, Area boardArea)
+{
+    if (std::ranges::none_of(controller.Tiles(), &Tile::CanSingleTouchActivation)) co_return;
+    for (Tile* tile : controller.Tiles())
+    {
+        if (!IsInside(boardArea, *tile)) continue;
+        for (Tile* adjacent : {tile->Right(), tile->Up()})
+            if (Ref<IInteraction> swap = GenerateSwapInteractionData(controller, boardArea, *tile, adjacent)) co_yield swap;
+    }
+}
+
+Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea,
+                                                                              Tile& target, Tile* adjacent)
+{
+    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent)
+        || !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation())
+        || !InteractionHelper::CanSwap(controller, target, *adjacent)) return {};
+
+    const Ref<MatchInteraction> swap = MatchInteraction::CreateDefault(true, {adjacent, &target});
+    for (const Ref<MatchCondition>& condition : controller.MatchConditions())
+        if (dynamic_cast<NoColorMatchCondition*>(condition.Get()) && condition->CanMatch(*swap))
+        {
+            swap->matchCondition = condition;
+            return swap;
+        }
+    return {};
+}
+
+Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
+{
+    std::vector<int> cells;
+    for (const Tile* tile : controller.Tiles())
+        if (IsInside(boardArea, *tile) && tile->GetSwapState() == Tile::SwapState::Possible) cells.push_back(tile->Index());
+    for (Ref<MatchInteraction>& match : Search(controller, boardArea, cells, true)) co_yield std::move(match);
+}
+
+std::vector<Ref<MatchInteraction>> Match3InteractionStrategyToJob::GenerateMatchInteractionDataInJob(
+    IPlayGameController& controller, const std::optional<BoardArea>& boardArea, const std::vector<int>& processTileIndices, bool byInput)
+{
+    std::vector<Ref<MatchInteraction>> matches;
+    for (Ref<MatchInteraction>& match : Search(controller, boardArea, processTileIndices, byInput)) matches.push_back(std::move(match));
+    return matches;
+}
+
+Sequence<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGameController& controller, Area boardArea,
+                                                                       std::span<const int> cells, bool byInput)
+{
+    // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
+    MatchJob job(byInput, controller.Width(), boardArea.value_or(BoardArea(0, controller.Width() - 1, 0, controller.Height() - 1)));
+    CreateBitBoard(controller, job);
+    MatchJob::Results results;
+    Ref<MatchInteraction> next;
+    for (int cell : cells)
+    {
+        results.clear();
+        job.Execute(cell, results);
+        for (const JobMatchInteraction& result : results)
+        {
+            if (!next) next = MatchInteraction::CreateDefault(byInput, {});
+            Fill(*next, controller, result);
+            next->ApplyMatchCondition(controller);
+            if (next->matchCondition && (!byInput || InteractionHelper::CanSwap(controller, *controller.GetTile(result.TargetIndex),
+                                                                                *controller.GetTile(result.AdjacentIndex))))
+                co_yield std::exchange(next, nullptr);
+        }
+    }
+}
+
+void Match3InteractionStrategyToJob::CreateBitBoard(IPlayGameController& controller, MatchJob& job)
+{
+    for (const Tile* tile : controller.Tiles())
+    {
+        const Entity* piece = tile->Piece();
+        if (!piece || piece->GetMatchState() != MatchState::READY || !job.BoardArea.IsInside(*tile) || !tile->CanMatch()) continue;
+        if (tile->CanSingleTouchActivation()
+            && std::ranges::any_of(tile->Entities(), [](const Entity* entity) { return entity->PreventSingleTouch(); })) continue;
+        if (tile->IsLocked()) job.Temporary.push_back(tile->Index());
+        const ColorIndex color = piece->GetColor();
+        if (color != ColorIndex::NONE && color != ColorIndex::NO_COLOR) job.Set(tile->Index(), color);
+    }
+}
+
+void Match3InteractionStrategyToJob::Fill(MatchInteraction& interaction, IPlayGameController& controller, const JobMatchInteraction& source)
+{
+    Tile& target = *controller.GetTile(source.TargetIndex);
+    if (source.NeedToSwap) interaction.SetSwap(*controller.GetTile(source.AdjacentIndex), target);
+    else interaction.SetTiles({&target});
+    interaction.temporary = source.IsTemporary;
+    for (int i = 0; i < int(Direction::LENGTH); ++i) interaction.SetRun(Direction(i), source.Counts[size_t(i)]);
+}
+
+}

@@ -1,0 +1,165 @@
+#include "match3/model/Board.h"
+
+#include "match3/model/IGameController.h"
+#include "match3/model/IGameInitializer.h"
+
+namespace Gildrake
+{
+
+void Board::Append(Ref<Tile> tile)
+{
+    tiles.push_back(tile.Get());
+    tile->Retain();
+    tile->board = this;
+}
+
+void Board::Add(Ref<Tile> tile)
+{
+    Append(tile);
+    OnRolesChanged(0, tile->entities.Roles());
+}
+
+void Board::Clear()
+{
+    for (Tile* tile : std::exchange(tiles, {}))
+    {
+        tile->LeaveBoard();                              // somebody may still hold it
+        tile->Release();
+    }
+    shape = nullptr;
+    counts = {};
+}
+
+void Board::OnRolesChanged(uint32_t before, uint32_t after)
+{
+    for (uint32_t changed = before ^ after; changed; changed &= changed - 1)
+        counts[size_t(std::countr_zero(changed))] += after & changed & -changed ? 1 : -1;
+}
+
+void Board::CalculateShape()
+{
+    Ref<BoardShape> made = New<BoardShape>();
+    auto& cells = made->cells;
+    cells.resize(tiles.size());
+    auto indexOf = [](const Tile* tile) { return tile ? tile->Index() : -1; };
+
+    for (const Tile* tile : tiles)
+    {
+        BoardShape::Cell& cell = cells[size_t(tile->Index())];
+        for (int d = 0; d < int(Direction::LENGTH); ++d)
+            cell.neighbours[size_t(d)] = indexOf(GetTile(Coordinate{tile->X(), tile->Y()} + Coordinate::Step(Direction(d))));
+        for (Direction direction : {Direction::UP, Direction::DOWN, Direction::LEFT, Direction::RIGHT})
+            if (const int next = cell.neighbours[size_t(direction)]; next >= 0) cell.adjacent.push_back(next);
+    }
+
+    // A cell rises towards those neighbours that drop into it, except where the two drop into each other.
+    auto dropsInto = [&](int from, Direction direction, int to)
+    { return IsReal(direction) && cells[size_t(from)].neighbours[size_t(direction)] == to; };
+    for (const Tile* tile : tiles)
+    {
+        BoardShape::Cell& cell = cells[size_t(tile->Index())];
+        for (int next : cell.adjacent)
+        {
+            if (std::ranges::any_of(tile->DropDirections(), [&](Direction d) { return dropsInto(tile->Index(), d, next); })) continue;
+            for (Direction direction : tiles[size_t(next)]->DropDirections())
+                if (dropsInto(next, direction, tile->Index())) cell.riseDirections.push_back(Opposite(direction));
+        }
+    }
+
+    for (Tile* tile : tiles) tile->Place(cells[size_t(tile->Index())], tiles.data());
+    for (const Tile* tile : tiles)
+    {
+        BoardShape::Cell& cell = cells[size_t(tile->Index())];
+        for (const Tile* to : GetDropDirectionTiles(*tile)) if (to->CanDropped()) cell.dropTiles.push_back(to->Index());
+        for (const Tile* from : GetRiseDirectionTiles(*tile)) if (from->CanDrop()) cell.riseTiles.push_back(from->Index());
+    }
+    shape = made;
+}
+
+void Board::CopyFrom(const Board& source, IGameController& controller)
+{
+    if (&source == this) return;
+    Clear();
+    width = source.width;
+    height = source.height;
+    tiles.reserve(source.tiles.size());
+    IGameInitializer& initializer = controller.Initializer();
+    for (const Tile* tile : source.tiles) Append(initializer.CreateTile(controller, *tile));
+    counts = source.counts;
+
+    if (source.shape.Get())
+    {
+        shape = source.shape;
+        for (size_t i = 0; i < tiles.size(); ++i)
+        {
+            tiles[i]->Place(shape->At(int(i)), tiles.data());
+            tiles[i]->gravity = source.tiles[i]->gravity;
+            tiles[i]->gravityRise = source.tiles[i]->gravityRise;
+        }
+    }
+
+    if (source.Count<IRect>() == 0) return;
+    std::vector<std::pair<const Entity*, Ref<Entity>>> copies;
+    for (size_t i = 0; i < tiles.size(); ++i)
+    {
+        if (!source.tiles[i]->Has<IRect>()) continue;
+        const EntityListWithCache& originals = source.tiles[i]->entities;
+        for (size_t position = 0; position < originals.size(); ++position)
+        {
+            if (!(originals[position]->Roles() & EntityRoles::Bit<IRect>)) continue;
+            const auto first = std::ranges::find(copies, originals[position], &std::pair<const Entity*, Ref<Entity>>::first);
+            if (first == copies.end()) copies.emplace_back(originals[position], tiles[i]->entities[position]);
+            else tiles[i]->entities.Replace(position, first->second);
+        }
+    }
+}
+
+std::vector<Tile*> Board::TilesWithPortal(int targetIndex, bool entrance) const
+{
+    std::vector<Tile*> found;
+    for (Tile* tile : tiles)
+    {
+        const Entity* portal = entrance ? tile->EntrancePortal() : tile->ExitPortal();
+        const IPortal* target = portal ? portal->As<IPortal>() : nullptr;
+        if (target && target->TargetIndex() == targetIndex) found.push_back(tile);
+    }
+    return found;
+}
+
+std::vector<Tile*> Board::GetDropDirectionTiles(const Tile& tile) const
+{
+    if (const Entity* entrance = tile.EntrancePortal())
+        return TilesWithPortal(Ptr<const IPortal>(entrance->As<IPortal>())->TargetIndex(), false);
+    const NeighbourTiles near = GetDropDirectionTilesExceptPortal(tile);
+    return {near.begin(), near.end()};
+}
+
+std::vector<Tile*> Board::GetRiseDirectionTiles(const Tile& tile) const
+{
+    if (const Entity* exit = tile.ExitPortal()) return TilesWithPortal(Ptr<const IPortal>(exit->As<IPortal>())->TargetIndex(), true);
+    const NeighbourTiles near = GetRiseDirectionTilesExceptPortal(tile);
+    return {near.begin(), near.end()};
+}
+
+NeighbourTiles Board::GetDropDirectionTilesExceptPortal(const Tile& tile) const
+{
+    NeighbourTiles found;
+    if (!tile.CanDrop()) return found;
+    for (Direction direction : tile.DropDirections())
+    {
+        Tile* next = IsReal(direction) ? GetTile(Coordinate{tile.X(), tile.Y()} + Coordinate::Step(direction)) : nullptr;
+        if (next && !next->ExitPortal() && next->CanDropped()) found.push_back(next);
+    }
+    return found;
+}
+
+NeighbourTiles Board::GetRiseDirectionTilesExceptPortal(const Tile& tile) const
+{
+    NeighbourTiles found;
+    if (!tile.CanDropped()) return found;
+    for (Direction direction : tile.RiseDirections())
+        if (Tile* next = tile.Neighbour(direction); next && !next->EntrancePortal()) found.push_back(next);
+    return found;
+}
+
+}

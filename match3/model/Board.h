@@ -1,0 +1,101 @@
+#pragma once
+
+#include "match3/model/BoardShape.h"
+#include "match3/model/Coordinate.h"
+#include "match3/model/Roles.h"
+
+namespace Gildrake
+{
+
+/// The cells of a rectangle, column by column and each from below. A cell off the board gives null.
+class AreaTiles
+{
+public:
+    struct End {};
+    class Iterator
+    {
+    public:
+        using iterator_category = std::input_iterator_tag;
+        using value_type = Tile*;
+        using difference_type = std::ptrdiff_t;
+        using pointer = void;
+        using reference = Tile*;
+
+        explicit Iterator(const AreaTiles& area) : area(&area), x(area.x), y(area.y) {}
+        Tile* operator*() const;
+        Iterator& operator++() { if (++y == area->y + area->height) { y = area->y; ++x; } return *this; }
+        void operator++(int) { ++*this; }
+        bool operator==(End) const { return area->height <= 0 || x >= area->x + area->width; }
+
+    private:
+        const AreaTiles* area;
+        int x, y;
+    };
+
+    AreaTiles(const Board& board, int x, int y, int width, int height) : board(board), x(x), y(y), width(width), height(height) {}
+    Iterator begin() const { return Iterator(*this); }
+    End end() const { return {}; }
+
+private:
+    const Board& board;
+    int x, y, width, height;
+};
+
+/// The tiles of one controller, which owns them through it. They stand row by row from below: the tile at (x, y) is
+/// number x + y * width.
+class Board
+{
+public:
+    Board() = default;
+    Board(const Board&) = delete;
+    Board& operator=(const Board&) = delete;
+    ~Board() { Clear(); }
+
+    int Width() const { return width; }
+    int Height() const { return height; }
+    void SetWidth(int value) { width = value; }
+    void SetHeight(int value) { height = value; }
+
+    const std::vector<Tile*>& Tiles() const { return tiles; }
+
+    /// Appends the next tile of the board.
+    void Add(Ref<Tile> tile);
+    void Clear();
+
+    /// Finds neighbours and gravity, once every tile is there. Again after the editor changed directions or portals.
+    void CalculateShape();
+
+    /// Makes this a copy of another board, for this controller. Entities that cover several cells stay one. It sends no events.
+    void CopyFrom(const Board& source, IGameController& controller);
+
+    /// Null off the board.
+    Tile* GetTile(int index) const { return index >= 0 && size_t(index) < tiles.size() ? tiles[size_t(index)] : nullptr; }
+    Tile* GetTile(int x, int y) const { return x >= 0 && y >= 0 && x < width && y < height ? GetTile(x + y * width) : nullptr; }
+    Tile* GetTile(Coordinate at) const { return GetTile(at.Column, at.Row); }
+    AreaTiles Area(int x, int y, int width, int height) const { return {*this, x, y, width, height}; }
+
+    /// Where a piece on the tile falls, and whence one comes to it: through a portal anywhere, otherwise to neighbours.
+    /// They search anew; the tile's own lists are those of the loaded board.
+    std::vector<Tile*> GetDropDirectionTiles(const Tile& tile) const;
+    std::vector<Tile*> GetRiseDirectionTiles(const Tile& tile) const;
+    NeighbourTiles GetDropDirectionTilesExceptPortal(const Tile& tile) const;
+    NeighbourTiles GetRiseDirectionTilesExceptPortal(const Tile& tile) const;
+
+    /// How many tiles hold an entity with this role. Steps ask it before they search the board.
+    template <class Role> int Count() const { return counts[EntityRoles::IndexOf<Role>()]; }
+
+private:
+    friend class Tile;
+    void OnRolesChanged(uint32_t before, uint32_t after);
+    std::vector<Tile*> TilesWithPortal(int targetIndex, bool entrance) const;
+    void Append(Ref<Tile> tile);
+
+    int width = 0, height = 0;
+    std::vector<Tile*> tiles;                            // owned
+    Ref<const BoardShape> shape;
+    std::array<int, EntityRoles::Count> counts{};
+};
+
+inline Tile* AreaTiles::Iterator::operator*() const { return area->board.GetTile(x, y); }
+
+}

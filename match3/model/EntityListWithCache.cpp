@@ -1,0 +1,52 @@
+#include "match3/model/EntityListWithCache.h"
+
+namespace Gildrake
+{
+
+void EntityListWithCache::Add(Ref<Entity> entity)
+{
+    if (ContainsKey(entity->GetLayer())) throw std::logic_error("Layer entity already have");
+    entities.push_back(entity.Get());
+    entity->Retain();
+    if (entity->GetLayer() == Layer::PIECE) piece = entity.Get();
+    roles |= entity->Roles();
+}
+
+Ref<Entity> EntityListWithCache::Remove(Layer layer)
+{
+    const auto place = std::ranges::find(entities, layer, &Entity::GetLayer);
+    if (place == entities.end()) return nullptr;
+
+    const Ref<Entity> removed(*place);
+    removed->Release();                                  // the list's share
+    entities.erase(place);
+    if (layer == Layer::PIECE) piece = nullptr;
+    roles = 0;
+    for (const Entity* entity : entities) roles |= entity->Roles();
+    return removed;
+}
+
+void EntityListWithCache::Replace(size_t position, const Ref<Entity>& entity)
+{
+    Entity* former = std::exchange(entities[position], entity.Get());
+    entity->Retain();
+    if (piece == former) piece = entity.Get();
+    former->Release();
+}
+
+void EntityListWithCache::Clear()
+{
+    const auto dropped = std::exchange(entities, {});
+    piece = nullptr;
+    roles = 0;
+    for (Entity* entity : dropped) entity->Release();
+}
+
+EntitySnapshot EntityListWithCache::Sorted() const
+{
+    EntitySnapshot sorted = Snapshot();
+    std::ranges::sort(sorted, std::greater(), [](const Ref<Entity>& entity) { return entity.Get()->GetLayer(); });
+    return sorted;
+}
+
+}

@@ -1,0 +1,61 @@
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+
+IHitValidator::~IHitValidator() = default;
+
+void DefaultHitValidator::Validate(Tile& tile, IPlayGameController& controller, HitType hitType, Ability* hitAbility)
+{
+    Begin();
+    for (const Ref<Entity>& entity : tile.Entities().Sorted())
+    {
+        const HitResult result = tile.HitEntity(controller, *entity, hitType, hitAbility);
+        hitResults.push_back({result, entity});
+        if (result.PreventHit) { traverseAllEntities = false; return; }
+    }
+}
+
+void HitOnLockValidator::Validate(Tile& tile, IPlayGameController& controller, HitType hitType, Ability* hitAbility)
+{
+    Begin();
+    for (const Ref<Entity>& entity : tile.Entities().Sorted())
+    {
+        const HitResult result = tile.HitEntityOnLock(controller, *entity, hitType, hitAbility);
+        hitResults.push_back({result, entity});
+        if (result.PreventHit) { traverseAllEntities = false; return; }
+    }
+}
+
+void IHitValidator::HitRepeatedly(Tile& tile, IPlayGameController& controller, const Ref<Entity>& entity, HitType hitType,
+                                  Ability* hitAbility)
+{
+    constexpr int Enough = 1000;                         // an entity that always changes and is never destroyed is a mistake
+    for (int hits = 0; hits < Enough; ++hits)
+    {
+        const HitResult result = tile.HitEntity(controller, *entity, hitType, hitAbility);
+        hitResults.push_back({result, entity});
+        if (!result.Changed || result.Destroyed) return;
+        entity->SetMatchState(MatchState::READY);
+    }
+    Log::Error(fmt::format("{} withstood {} hits", *entity, Enough));
+}
+
+void InfiniteHitValidator::Validate(Tile& tile, IPlayGameController& controller, HitType hitType, Ability* hitAbility)
+{
+    Begin();
+    for (const Ref<Entity>& entity : tile.Entities().Sorted())
+        if (entity->CanDestroy()) HitRepeatedly(tile, controller, entity, hitType, hitAbility);
+}
+
+void DestroyPieceHitValidator::Validate(Tile& tile, IPlayGameController& controller, HitType hitType, Ability* hitAbility)
+{
+    Begin();
+    for (const Ref<Entity>& entity : tile.Entities().Sorted())
+    {
+        HitRepeatedly(tile, controller, entity, hitType, hitAbility);
+        if (entity->GetLayer() == Layer::PIECE) return;
+    }
+}
+
+}

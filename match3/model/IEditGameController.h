@@ -1,0 +1,19 @@
+#pragma once
+
+#include "match3/model/IGameController.h"
+
+namespace Gildrake
+{
+
+class IEditGameView;
+
+/// The controller of the level editor.
+class IEditGameController : public virtual IGameController
+{
+public:
+    virtual std::string Description() const = 0;
+    virtual void SetDescription(std::string description) = 0;
+    virtual Ptr<IEditGameView> View() const = 0;
+};
+
+}

@@ -1,0 +1,88 @@
+#include "match3/model/LevelUtility.h"
+
+#include "match3/play/EditGameController.h"
+
+namespace Gildrake
+{
+
+/// What comes to a cell of the new board: a tile of the former one, or a new one.
+struct Origin
+{
+    const Tile* previous = nullptr;
+    bool makeCreator = false;
+    bool isSecond = false;                               // the former tile has its place on the new board already
+};
+
+static Ref<EditGameController> Build(IEditGameController& from, ILevelInitializer& levelInitializer, int width, int height,
+                                     const std::function<Origin(int x, int y)>& originOf)
+{
+    const Ref<EditGameController> to = New<EditGameController>(from.Initializer(), nullptr);
+    to->SetAllowedMove(from.GetAllowedMove());
+    to->SetAuthor(from.Author());
+    to->SetDescription(from.Description());
+    to->InitializeBeforeLoad();
+    to->SetWidth(width);
+    to->SetHeight(height);
+
+    std::vector<std::pair<const Tile*, Tile*>> resized;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+        {
+            const Origin origin = originOf(x, y);
+            Ref<Tile> tile;
+            if (origin.previous)
+            {
+                tile = to->CreateTile(x, y);
+                tile->CopyFrom(*origin.previous, origin.isSecond);
+                resized.emplace_back(origin.previous, tile.Get());
+            }
+            else tile = levelInitializer.CreateDefaultTileData(*to, origin.makeCreator, x, y);
+            to->GetBoard().Add(tile);
+        }
+    for (const auto& [previous, tile] : resized)
+        for (Entity* entity : tile->Entities()) entity->OnResize(*previous, *tile);
+
+    to->SetMissions(from.Missions());
+    to->SetGlobalSettings(from.GlobalSettings());
+    to->InitializeAfterLoad();
+    return to;
+}
+
+Ref<EditGameController> LevelUtility::Resize(ResizeOption resizeOption, IEditGameController& old, ILevelInitializer& levelInitializer)
+{
+    using enum ResizeOption;
+    const bool adds = resizeOption == AddLeft || resizeOption == AddRight || resizeOption == AddTop || resizeOption == AddBottom;
+    const bool isColumn = resizeOption <= RemoveRight;
+    const int width = old.Width() + (isColumn ? adds ? 1 : -1 : 0), height = old.Height() + (isColumn ? 0 : adds ? 1 : -1);
+
+    const auto originOf = [&](int x, int y) -> Origin
+    {
+        const bool isTop = y == height - 1;
+        const auto creatorOr = [&](const Tile* tile, bool isSecond)
+        { return tile->HasCreator() ? Origin{tile, false, isSecond} : Origin{nullptr, true}; };
+        switch (resizeOption)
+        {
+            case AddLeft: return x == 0 ? Origin{nullptr, isTop} : Origin{old.GetTile(x - 1, y)};
+            case RemoveLeft: return {old.GetTile(x + 1, y)};
+            case AddRight: return x == width - 1 ? Origin{nullptr, isTop} : Origin{old.GetTile(x, y)};
+            case RemoveRight: return {old.GetTile(x, y)};
+            case AddTop: return isTop ? creatorOr(old.GetTile(x, y - 1), true) : Origin{old.GetTile(x, y)};
+            case RemoveTop: return isTop ? creatorOr(old.GetTile(x, y + 1), false) : Origin{old.GetTile(x, y)};
+            case AddBottom: return y == 0 ? Origin{} : Origin{old.GetTile(x, y - 1)};
+            case RemoveBottom: return y == 0 ? Origin{} : Origin{old.GetTile(x, y + 1)};
+        }
+        throw std::invalid_argument(fmt::format("option={}", int(resizeOption)));
+    };
+    return Build(old, levelInitializer, width, height, originOf);
+}
+
+Ref<EditGameController> LevelUtility::Resize(int newWidth, int newHeight, IEditGameController& old, ILevelInitializer& levelInitializer)
+{
+    return Build(old, levelInitializer, newWidth, newHeight, [&](int x, int y) -> Origin
+    {
+        if (const Tile* previous = old.GetTile(x, y - newHeight + old.Height())) return {previous};
+        return {nullptr, y == newHeight - 1};
+    });
+}
+
+}

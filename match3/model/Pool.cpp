@@ -1,0 +1,35 @@
+#include "match3/model/Pool.h"
+
+namespace Gildrake
+{
+
+std::unordered_map<std::type_index, std::unique_ptr<IPool>>& PoolHelper::Pools()
+{
+    static auto& pools = *new std::unordered_map<std::type_index, std::unique_ptr<IPool>>;   // outlives everything that is pooled
+    return pools;
+}
+
+bool PoolHelper::Abandon(Ptr<Object> used)
+{
+    if (!used.Get()) return false;
+    const Object& object = *used.Get();
+    const auto pool = Pools().find(typeid(object));
+    if (pool == Pools().end()) return false;
+    pool->second->Abandon(*used.Get());
+    return true;
+}
+
+void Poolable::Dispose()
+{
+    if (!std::exchange(isDisposed, true)) PoolHelper::Abandon(this);
+}
+
+void Poolable::operator delete(Poolable* object, std::destroying_delete_t)
+{
+    if (!std::exchange(object->isDisposed, true) && PoolHelper::Abandon(object)) return;
+    void* const memory = dynamic_cast<void*>(object);
+    object->~Poolable();
+    ::operator delete(memory);
+}
+
+}

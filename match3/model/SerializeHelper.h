@@ -1,0 +1,37 @@
+#pragma once
+
+#include "match3/model/EditorLogger.h"
+
+namespace Gildrake
+{
+
+/// Described records as JSON texts, as all files of the framework have them: indented, without what is null. What a text leaves out
+/// or gives as null stays as it is in the record.
+struct SerializeHelper
+{
+    template <class T> static std::string Serialize(const T& data) { return Write(ToJson(data)); }
+
+    /// Fills the value. False when there is nothing in the text, or it does not fit; then that is logged.
+    template <class T> static bool Deserialize(T& value, const std::string& jsonStr)
+    {
+        return Guard([&]
+        {
+            const std::optional<Json> json = Read(jsonStr);
+            if (!json) return false;
+            try { FromJson(value, *json); }
+            catch (const JsonError& error)
+            {
+                if (EditorLogger::EnableLogError())
+                    EditorLogger::LogError(fmt::format("Json Deserialize Error!!: {}, {}", error.what(), jsonStr));
+                throw;
+            }
+            return true;
+        });
+    }
+
+private:
+    static std::string Write(Json json);
+    static std::optional<Json> Read(const std::string& text);
+};
+
+}

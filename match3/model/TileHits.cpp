@@ -1,0 +1,185 @@
+#include "match3/abilities/Ability.h"
+#include "match3/model/EditorLogger.h"
+#include "match3/model/IGameInitializer.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/play/IPlayGameView.h"
+
+namespace Gildrake
+{
+
+Task<> Tile::Hit(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread)
+{
+    DefaultHitValidator validator;
+    co_await HitWithValidator(controller, hitType, hitAbility, hasSpread, validator);
+}
+
+Task<> Tile::HitInfinite(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread)
+{
+    InfiniteHitValidator validator;
+    co_await HitWithValidator(controller, hitType, hitAbility, hasSpread, validator);
+}
+
+Task<> Tile::HitWithValidator(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread,
+                              IHitValidator& given)
+{
+    const HitState state = GetHitState(hitAbility.Get(), hitType);
+    if (state == HitState::HasCreator || state == HitState::HasResist) co_return;
+
+    // What the tile was like before the hit decides.
+    const bool sendsSplash = CanSendSplashHit(), preventsSpread = PreventSpread();
+    HitOnLockValidator onLock;
+    IHitValidator& validator = state == HitState::Lock ? onLock : given;
+    validator.Validate(*this, controller, hitType, hitAbility.Get());
+
+    if (CanCreateSpread(hasSpread, validator.traverseAllEntities, preventsSpread))
+    {
+        const Ref<Entity> spread = controller.CreateEntity(EntityIndex::SPREAD);
+        SetEntity(spread);
+        if (const Ptr<IPlayGameView> view = controller.View()) view->OnMakeEntity(*this, *spread, MakeEntityReason::SPREAD).Start();
+    }
+    if (sendsSplash && hitType != HitType::NONE) SendSplashHit(controller, hitType, Piece(), hitAbility);
+
+    std::vector<Task<>> reports;
+    for (const auto& [result, entity] : validator.hitResults)
+        if (result.Changed) reports.push_back(SendHitEntity(controller, result, *entity, hitType));
+
+    const TileHold hold = HoldDrop();
+    for (const Task<>& report : reports) co_await report;
+}
+
+void Tile::OnHitChanged(IPlayGameController& controller, Ability* hitAbility)
+{
+    if (controller.Initializer().SuppressMultiHit()) AddResistanceFromAbility(hitAbility);
+}
+
+HitResult Tile::HitEntity(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility)
+{
+    return Answered(controller, entity, hitType, hitAbility, entity.Hit(controller, *this, hitType, hitAbility));
+}
+
+HitResult Tile::HitEntityOnLock(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility)
+{
+    return Answered(controller, entity, hitType, hitAbility, entity.HitOnLock(controller, *this, hitType, hitAbility));
+}
+
+HitResult Tile::Answered(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility, HitResult result)
+{
+    if (!result.Changed) return result;
+    OnHitChanged(controller, hitAbility);
+    controller.OnHit(*this, entity, hitType, hitAbility);
+    entity.SetMatchState(MatchState::HIT);
+    return result;
+}
+
+Task<> Tile::SendHitEntity(IPlayGameController& controller, HitResult result, Entity& entity, HitType hitType)
+{
+    controller.SendHitEntity(*this, entity, hitType);
+    if (result.Destroyed) entity.OnWillDestroy(controller);
+    co_await controller.OnHitEntity(*this, entity, hitType);
+    if (result.Destroyed) co_await DestroyEntityWithAbility(controller, entity, hitType);
+    else entity.SetMatchState(MatchState::READY);
+}
+
+Task<bool> Tile::DestroyEntityWithAbility(IPlayGameController& controller, Ptr<Entity> entity, HitType hitType, bool ignoreEffect)
+{
+    if (!entity || !entity->CanDestroy()) co_return false;
+    entity->OnBeforeDestroy(controller);
+
+    const Ref<Ability> ability(entity->GetAbility());
+    if (ability && ability->CanUseAbility(controller, {this}))
+    {
+        entity->SetMatchState(MatchState::USE_ABILITY);
+        const IRect* rect = entity->As<IRect>();
+        Tile* target = rect ? controller.GetTile(rect->X(), rect->Y()) : this;
+        co_await ability->Run(controller, {target});
+    }
+
+    if (!RemoveEntity(*entity))
+    {
+        if (entity->Index() != EntityIndex::MYSTERY_PIECE && EditorLogger::EnableLogWarning())
+            EditorLogger::LogWarning(fmt::format("Cannot Remove Entity: {}, {}", *this, *entity));
+        co_return false;
+    }
+    if (entity->GetMatchState() == MatchState::DESTROYED) co_return false;
+    entity->SetMatchState(MatchState::DESTROYED);
+    co_await controller.SendDestroyEntity(*this, *entity, false, ignoreEffect, hitType);
+    co_return true;
+}
+
+void Tile::SendSplashHit(IPlayGameController& controller, HitType hitType, Ptr<Entity> hitEntity, Ptr<Ability> hitAbility)
+{
+    for (Tile* next : AdjacentTiles()) next->SplashHit(controller, *this, hitType, hitEntity, hitAbility).Start();
+}
+
+bool Tile::CanSplashHit(IPlayGameController& controller) const
+{
+    return !IsLocked() && visible && !Any([](const Entity* entity) { return entity->PreventSplashHit(); }) &&
+           controller.IsInsideCurrentCamera(*this);
+}
+
+Task<> Tile::SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Ptr<Entity> hitEntity, Ptr<Ability> hitAbility)
+{
+    if (!CanSplashHit(controller) || GetHitState(hitAbility.Get(), hitType) != HitState::CanHit) co_return;
+
+    std::vector<Task<>> reports;
+    for (const Ref<Entity>& entity : entities.Sorted())
+    {
+        const HitResult result = entity->SplashHit(controller, caller, hitType, hitEntity.Get(), *this, hitAbility.Get());
+        if (result.Changed)
+        {
+            entity->SetMatchState(MatchState::HIT);
+            OnHitChanged(controller, hitAbility.Get());
+            controller.OnSplashHit(*this, caller, hitType, hitEntity.Get(), *entity, hitAbility.Get());
+            reports.push_back(SendHitEntity(controller, result, *entity, hitType));
+        }
+        if (result.PreventHit) break;
+    }
+
+    const TileHold hold = Hold(LockType::Hit);
+    for (const Task<>& report : reports) co_await report;
+}
+
+Task<> Tile::Convert(IPlayGameController& controller, Ref<Entity> entity, bool ignoreMission)
+{
+    const Ref<Entity> previous(GetEntity(entity->GetLayer()));
+    SetEntity(entity, ignoreMission);
+    co_await controller.OnConvert(*this, *entity, previous);
+}
+
+void Tile::ChangeEntity(IPlayGameController& controller, Tile& from, Layer layer)
+{
+    const Ref<Entity> entity(&*Ptr<Entity>(from.GetEntity(layer)));
+    from.RemoveEntity(layer);
+    AddOrUpdateEntity(entity);
+    controller.OnChangeEntity(from, *this, *entity);
+}
+
+void Tile::ValidateEntities(IPlayGameController& controller)
+{
+    if (!Has<IValidateEntity>()) return;
+    for (const Ref<Entity>& entity : entities.Snapshot())
+        if (IValidateEntity* validator = entity->As<IValidateEntity>()) validator->Validate(*this, controller);
+}
+
+void Tile::OnBeforeDestroy(IPlayGameController& controller)
+{
+    for (const Ref<Entity>& entity : entities.Snapshot()) entity->OnBeforeDestroy(controller);
+}
+
+const std::vector<Ref<Entity>>& Tile::GetOrCreateCanMoveEntities(IPlayGameController& controller, Tile& dropToTile,
+                                                                 bool canSpawnByGlobalSetting)
+{
+    movables.clear();
+    std::vector<Ref<Entity>> created;
+    for (const Ref<Entity>& entity : entities.Snapshot())
+    {
+        Ref<Entity> mover = entity->GetOrCreateCanMoveEntity(controller, *this, dropToTile, canSpawnByGlobalSetting);
+        if (!mover.Get()) continue;
+        if (mover != entity) created.push_back(mover);
+        movables.push_back(std::move(mover));
+    }
+    controller.OnCreateEntityAtCreator(*this, created);
+    return movables;
+}
+
+}

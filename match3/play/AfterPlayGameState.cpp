@@ -1,0 +1,99 @@
+#include "match3/play/AfterPlayGameState.h"
+
+#include "foundation/logging/Debugger.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/play/IPlayGameView.h"
+#include "match3/play/PlayGameState.h"
+
+namespace Gildrake
+{
+
+using Q7NPlatform::Diagnostics::Debugger;
+
+AfterPlayGameState::AfterPlayGameState(const AfterPlayGameState& other) : GameState(other), timePaused(other.timePaused)
+{
+    steps.reserve(other.steps.size());
+    for (const Ref<AfterMatchStep>& step : other.steps) steps.push_back(step->Clone());
+}
+
+void AfterPlayGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+{
+    const auto* pass = std::any_cast<AfterPlayParam>(&param);
+    timePaused = pass && pass->timePaused;
+    if (isRunning) Debugger::Warning("AfterPlayGameState.ActivateStep Previous Job Exist!!!");
+    if (controller.View()) Debugger::Verbose("AfterPlayGameState.ActivateStep START!");
+    run.Renew();
+    ActivateStep(controller, run.GetToken()).Start();
+}
+
+Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancellation::Token token)
+{
+    // Measures how long the machine works, which no game clock knows; it only decides in which frame a step runs.
+    using Stopwatch = std::chrono::steady_clock;
+    auto begun = Stopwatch::now();
+    auto elapsed = [&begun] { return std::chrono::duration<double>(Stopwatch::now() - begun).count(); };
+    isRunning = true;
+    int refreshes = 0;
+    for (size_t i = 0; i < steps.size();)
+    {
+        if (controller.View() && elapsed() > FrameBudget)
+        {
+            Debugger::Verbose("AfterPlayGameState.ActivateStep Too Long: {}", elapsed());
+            co_await controller.GetClock().Next(token);
+            begun = Stopwatch::now();
+            Debugger::Verbose("AfterPlayGameState.ActivateStep Restart: {}", elapsed());
+        }
+
+        AfterMatchStep& step = *steps[i];
+        const StepResult result = co_await step.Activate(controller, timePaused);
+        if (token.IsCancelled()) co_return;
+        if (result == StepResult::ERROR) break;
+        if (result == StepResult::GAME_OVER)
+        {
+            isRunning = false;
+            controller.PushState(GameStateIndex::FAIL, true);
+            co_return;
+        }
+
+        bool again = false;
+        if (controller.View())
+        {
+            stepPaused = true;
+            controller.PushState(GameStateIndex::PLAY,
+                                 result == StepResult::WAIT_UPDATE ? std::any(PlayGameState::WaitUpdate()) : std::any());
+            if (stepPaused) co_await controller.GetClock().Until([this] { return !stepPaused; }, token);
+            again = result == StepResult::NEED_REFRESH;
+        }
+        if (token.IsCancelled()) co_return;
+        if (again && ++refreshes > MaximumRefreshes)
+        {
+            Log::Error(fmt::format("{} never finishes", typeid(step).name()));
+            again = false;
+        }
+        if (again) continue;
+        refreshes = 0;
+        ++i;
+    }
+    isRunning = false;
+    if (controller.View()) Debugger::Verbose("AfterPlayGameState.ActivateStep END: {}, {}", elapsed(), controller.CurrentStates().size());
+    controller.PopState();
+}
+
+void AfterPlayGameState::OnDestroyEntity(Tile& tile, Entity& entity)
+{
+    for (const Ref<AfterMatchStep>& step : steps) Guard([&] { step->OnDestroyEntity(tile, entity); });
+}
+
+void AfterPlayGameState::OnHitEntity(Entity& entity)
+{
+    for (const Ref<AfterMatchStep>& step : steps) Guard([&] { step->OnHitEntity(entity); });
+}
+
+void AfterPlayGameState::Dispose()
+{
+    if (isRunning) Debugger::Verbose("AfterPlayGameState.Dispose");
+    isRunning = false;
+    run.Cancel();
+}
+
+}

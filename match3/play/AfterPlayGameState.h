@@ -1,0 +1,51 @@
+#pragma once
+
+#include "match3/play/AfterMatchStep.h"
+#include "match3/play/GameState.h"
+
+namespace Gildrake
+{
+
+/// How the after-play state is entered when its pass is no turn: at the start of a level, after a continue, after a booster.
+struct AfterPlayParam
+{
+    bool timePaused;
+};
+
+/// Runs the steps that follow a move, one after the other, and lets the board settle after each. Then it pops, and the ready state
+/// below decides how the level goes on.
+class AfterPlayGameState : public GameState
+{
+public:
+    explicit AfterPlayGameState(std::vector<Ref<AfterMatchStep>> steps) : GameState(GameStateIndex::AFTER_PLAY), steps(std::move(steps)) {}
+    AfterPlayGameState(const AfterPlayGameState& other);
+
+    const std::vector<Ref<AfterMatchStep>>& Steps() const { return steps; }
+
+    Ref<GameState> Clone() const override { return New<AfterPlayGameState>(*this); }
+    void OnEnterState(IPlayGameController& controller, const std::any& param) override;
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override { stepPaused = false; }
+    void OnLeaveState(IPlayGameController& controller) override {}
+    void HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles) override {}
+    void OnDestroyEntity(Tile& tile, Entity& entity) override;
+    void OnHitEntity(Entity& entity) override;
+    void Dispose() override;
+
+protected:
+    /// The whole run; a game may have another. It ends when its token is cancelled.
+    virtual Task<> ActivateStep(IPlayGameController& controller, Cancellation::Token token);
+
+    bool TimePaused() const { return timePaused; }
+
+private:
+    static constexpr double FrameBudget = 0.033;         // seconds of work after which the next step waits for the next frame
+    static constexpr int MaximumRefreshes = 1000;        // no step asks for so many but by a fault
+
+    std::vector<Ref<AfterMatchStep>> steps;
+    bool timePaused = false;
+    bool isRunning = false;
+    bool stepPaused = false;                             // the board settles
+    Cancellation run;
+};
+
+}

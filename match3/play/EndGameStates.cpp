@@ -1,0 +1,30 @@
+#include "match3/play/EndGameStates.h"
+
+#include "match3/model/IPlayGameController.h"
+#include "match3/play/IPlayGameView.h"
+
+namespace Gildrake
+{
+
+void ShowComboGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+{
+    ShowCombo(controller, std::any_cast<int>(param)).Start();
+}
+
+Task<> ShowComboGameState::ShowCombo(IPlayGameController& controller, int combo)
+{
+    if (const Ptr<IPlayGameView> view = controller.View()) co_await view->OnShowCombo(combo);
+    controller.PopState();
+}
+
+template <GameStateIndex StateIndex, bool IsWin>
+void EndGameState<StateIndex, IsWin>::OnEnterState(IPlayGameController& controller, const std::any& param)
+{
+    const bool* isForced = std::any_cast<bool>(&param);
+    controller.OnGameEnd(IsWin, isForced && *isForced);
+}
+
+template class EndGameState<GameStateIndex::SUCCESS, true>;
+template class EndGameState<GameStateIndex::FAIL, false>;
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "match3/model/Common.h"
+
+namespace Gildrake
+{
+
+/// Tells how narrowly a level was won or lost. It is made when the level has loaded, and measures from there.
+class INarrownessCalculator : public Object
+{
+public:
+    virtual float CalculateNarrowness(bool isWin, int remainMove) = 0;
+
+    /// The solver installs how one is made.
+    static inline std::function<Ref<INarrownessCalculator>(IPlayGameController&)> Make;
+};
+
+/// Hears of the end of a level that is played for the solver.
+class ISolverListener : public Object
+{
+public:
+    virtual void OnGameEnd(bool isWin, int score, bool isForced) = 0;
+};
+
+}

@@ -1,0 +1,347 @@
+#include "match3/play/PlayGameState.h"
+
+#include "foundation/logging/Debugger.h"
+#include "match3/matching/InteractionHelper.h"
+#include "match3/model/EditorLogger.h"
+#include "match3/model/IGameInitializer.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/model/RectChecker.h"
+#include "match3/model/RectExtension.h"
+#include "match3/model/WallChecker.h"
+
+namespace Gildrake
+{
+
+void PlayGameState::Initialize()
+{
+    combo = 0;
+    comboFrame = 0;
+    stateChanged = falling = false;
+    quietFrames = 0;
+}
+
+void PlayGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+{
+    if (EditorLogger::EnableLog()) EditorLogger::Log("DropAndMatch.OnEnterState");
+    Initialize();
+    for (Tile* tile : controller.PlayingTiles()) tile->ResetMatchStates();
+
+    if (const auto* interactions = std::any_cast<Interactions>(&param)) return ExecuteInteractionInfos(controller, *interactions);
+    if (std::any_cast<WaitUpdate>(&param)) return;
+
+    ValidateEntities(controller);
+    DropAndMatch(controller);
+    if (IsBoardStable(controller)) controller.PopState(Result());
+}
+
+void PlayGameState::Update(IPlayGameController& controller)
+{
+    if (IsBoardStable(controller) || IsStuck(controller)) controller.PopState(Result());
+    ValidateEntities(controller);
+    DropAndMatch(controller);
+}
+
+void PlayGameState::ValidateEntities(IPlayGameController& controller)
+{
+    if (controller.GetBoard().Count<IValidateEntity>() == 0) return;
+    for (Tile* tile : controller.Tiles()) tile->ValidateEntities(controller);
+}
+
+bool PlayGameState::IsBoardStable(IPlayGameController& controller)
+{
+    return !falling && std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->Checked(); })
+        && std::ranges::none_of(controller.Tiles(), [](const Tile* tile)
+           {
+               return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0;
+           });
+}
+
+/// Frees a board on which nothing has moved for a minute and that still does not count as stable, so that the level goes on.
+bool PlayGameState::IsStuck(IPlayGameController& controller)
+{
+    if (++quietFrames <= MaximumQuietFrames) return false;
+    quietFrames = 0;
+    for (Tile* tile : controller.Tiles())
+    {
+        if (tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0)
+            Log::Error(fmt::format("The board did not settle: {}", *tile));
+        for (LockType lock : tile->GetLockList()) tile->Unlock(lock);
+        while (tile->IsLockedDrop()) tile->UnlockDrop();
+        while (tile->IsLockedFlyAway()) tile->UnlockFlyAway();
+        for (Entity* entity : tile->Entities()) entity->ComingFlyAways().clear();
+        tile->SetChecked(false);
+    }
+    return true;
+}
+
+void PlayGameState::DropAndMatch(IPlayGameController& controller)
+{
+    if (EditorLogger::EnableLog())
+        EditorLogger::Log(
+            fmt::format("DropAndMatch: {}", std::ranges::count_if(controller.Tiles(), [](const Tile* tile) { return tile->IsLocked(); })));
+    FindDroppableTiles(controller);
+    FindMatch(controller);
+}
+
+// ---- input and interactions
+
+void PlayGameState::HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles)
+{
+    if (canHandleInput) Interact(controller, tiles).Start();
+}
+
+Task<> PlayGameState::Interact(IPlayGameController& controller, std::vector<Tile*> tiles)
+{
+    const std::optional<Interactions> interactions = co_await controller.Interact(tiles);
+    if (!interactions) co_return;
+    std::string names;
+    for (const Ref<IInteraction>& interaction : *interactions) names += (names.empty() ? "" : ",") + interaction->ToString();
+    Q7NPlatform::Diagnostics::Debugger::Verbose("Interact: {}, {}", *tiles.at(0), names);
+    ExecuteInteractionInfos(controller, *interactions);
+}
+
+void PlayGameState::ExecuteInteractionInfos(IPlayGameController& controller, const Interactions& interactions)
+{
+    cascades = 0;
+    for (const Ref<IInteraction>& interaction : interactions) Guard([&] { ExecuteInteractionInfo(controller, *interaction); });
+}
+
+void PlayGameState::ExecuteInteractionInfo(IPlayGameController& controller, IInteraction& interaction)
+{
+    dropFrame = 0;
+    ++executed;
+    SetStateChanged();
+    if (comboFrame != controller.FrameCount())
+    {
+        comboFrame = controller.FrameCount();
+        ++combo;
+    }
+    interaction.PreExecute(controller);
+    interaction.Execute(controller, combo);
+    interaction.PostExecute(controller);
+}
+
+// ---- matches
+
+bool PlayGameState::IsChecked(IPlayGameController& controller, Tile& tile)
+{
+    if (!tile.Checked() || tile.IsLocked()) return false;
+    checkedMatch = InteractionHelper::CreateMatchData(controller, tile, false);
+    return !checkedMatch->temporary;
+}
+
+bool PlayGameState::CanCascadeNow(IPlayGameController& controller, MatchInteraction& matchInteraction)
+{
+    if (!controller.Initializer().UseDelayedCascade()) return true;
+    return std::ranges::all_of(matchInteraction.AllDirectionTiles(), [&](const Tile* tile) { return tile->CanCascadeNow(controller, 10); });
+}
+
+void PlayGameState::FindMatch(IPlayGameController& controller)
+{
+    struct Candidate
+    {
+        Tile* tile;
+        Ref<MatchInteraction> match;
+        int executed;
+    };
+    std::vector<Candidate> candidates;
+    for (Tile* tile : controller.PlayingTiles())
+        if (tile->Checked() && IsChecked(controller, *tile)) candidates.push_back({tile, std::move(checkedMatch), executed});
+    checkedMatch = nullptr;
+    for (const Candidate& candidate : candidates) candidate.tile->SetChecked(false);
+    if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("FindMatch: {}", candidates.size()));
+
+    int cascadeCount = 0;
+    for (const Ref<MatchCondition>& condition : controller.MatchConditions())
+        for (auto& [tile, match, seen] : candidates)
+        {
+            if (tile->DropCount() != 0) continue;
+            if (seen != executed)
+            {
+                match = InteractionHelper::CreateMatchData(controller, *tile, false);
+                seen = executed;
+            }
+            if (!match->matchCondition.Get() || !condition->CanMatch(*match)) continue;
+            match->matchCondition = condition;
+            if (!CanCascadeNow(controller, *match))
+            {
+                tile->SetChecked(true);
+                continue;
+            }
+            if (++cascades > MaximumCascades)
+            {
+                if (cascades == MaximumCascades + 1) Log::Error(fmt::format("The board never stops matching. Last match at {}", *tile));
+                continue;
+            }
+            cascadeCount += int(match->MatchedTiles().size()) + 1;
+            Guard([&] { ExecuteInteractionInfo(controller, *Ref(match)); });
+        }
+    if (cascadeCount >= 1) controller.OnCascade(cascadeCount);
+}
+
+// ---- falling
+
+void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
+{
+    std::vector<int> found;
+    for (const Tile* tile : controller.Tiles())
+    {
+        const TileRange below = tile->GravityDirectionTiles();
+        const bool feeds = std::ranges::any_of(below, [&](const Tile* other) { return other->GravityRiseDirectionTiles().Contains(tile); });
+        if (!feeds && tile->CanDropped()) found.push_back(tile->Index());
+    }
+    straightTiles = std::make_shared<const std::vector<int>>(std::move(found));
+    controller.UpdateDropEndTiles();
+}
+
+void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
+{
+    ++dropFrame;
+    falling = false;
+    for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
+    if (straightTiles) for (int index : *straightTiles) AddDroppable(*controller.GetTile(index));
+    for (int checks = 0; HasDroppable(); Guard([&] { CheckDrop(controller); }))
+        if (checks++ == MaximumDropChecks)
+        {
+            if (EditorLogger::EnableLogError()) EditorLogger::LogError("Infinite loop!");
+            break;
+        }
+    straightDropList.clear();
+    dropped = 0;
+}
+
+void PlayGameState::CheckDrop(IPlayGameController& controller) { if (PlayGameState::HasDroppable()) CheckStraightDrop(controller); }
+
+void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
+{
+    Tile& tile = *straightDropList[dropped++];
+    const TileRange above = tile.GravityRiseDirectionTiles();
+    for (Tile* next : above) AddDroppable(*next);
+
+    FindDroppableTile(controller, tile);
+    if (DropFrom(tile, controller)) SetStateChanged();
+    else OnNotFoundStraightDrop(tile);
+    DecreaseDropCount(tile);
+    for (Tile* next : above)
+        if (!WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile)) next->SetDropCount(tile.DropCount());
+}
+
+void PlayGameState::FindDroppableTile(IPlayGameController& controller, Tile& dropToTile)
+{
+    dropToTile.ClearDropFromTiles();
+    if (dropToTile.IsLocked() || dropToTile.IsLockedDrop()) return;
+    if (dropToTile.CanPassThrough() ? dropToTile.DropCount() < 1 || dropToTile.CanMove() : !dropToTile.CanPlacePiece()) return;
+
+    for (Tile* from : dropToTile.GravityRiseDirectionTiles())
+    {
+        if (from->IsLocked() || from->IsLockedDrop() || (!from->CanMove() && !from->HasCreator())) continue;
+        if (dropToTile.GravityDirectionTiles().Contains(from) || (dropFrame > LastPortalDropFrame && from->EntrancePortal())) continue;
+        if (!WallChecker::HasWall(*from, dropToTile) && RectChecker::HasSpace(controller, *from, dropToTile))
+            dropToTile.AddDropFromTile(*from);
+    }
+}
+
+Tile* PlayGameState::DropFrom(Tile& dropToTile, IPlayGameController& controller, bool canSpawnByGlobalSetting)
+{
+    Tile* const from = dropToTile.SelectDropFromTile();
+    if (!from) return nullptr;
+
+    falling = true;
+    Tile* source = from;
+    Tile* target = &dropToTile;
+    for (const Ref<Entity>& entity : from->GetOrCreateCanMoveEntities(controller, dropToTile, canSpawnByGlobalSetting))
+    {
+        if (IRect* rect = entity->As<IRect>())
+        {
+            std::tie(source, target) = RectExtension::Relocate(*rect, controller, *from, dropToTile);
+            continue;
+        }
+        source->RemoveEntity(*entity);
+        target->AddOrUpdateEntity(entity);
+    }
+    target->SetLastDropFromTile(source);
+    OnMoveAsync(*target, controller, *source).Start();
+    return from;
+}
+
+Task<> PlayGameState::OnMoveAsync(Tile& tile, IPlayGameController& controller, Tile& dropFromTile)
+{
+    std::vector<TileHold> holds;
+    if (const IRect* rect = tile.GetMovableRect())
+        for (Tile* covered : RectExtension::GetTiles(*rect, controller)) holds.push_back(covered->Hold(LockType::Move));
+    else holds.push_back(tile.Hold(LockType::Move));
+
+    co_await controller.OnMove(dropFromTile, tile);
+    holds.clear();
+    tile.SetChecked(true);
+}
+
+void PlayGameState::IncreaseDropCount(Tile& dropToTile)
+{
+    if (dropToTile.CanPassThrough() || dropToTile.IsLocked()) return;
+    if (dropToTile.CanPlacePiece()) dropToTile.SetDropCount(dropToTile.DropCount() + 1);
+    else if (!dropToTile.CanMove()) dropToTile.SetDropCount(0);
+}
+
+void PlayGameState::DecreaseDropCount(Tile& dropToTile)
+{
+    if (dropToTile.CanPassThrough() && dropToTile.CanMove()) dropToTile.SetDropCount(dropToTile.DropCount() - 1);
+}
+
+// ---- falling from the side
+
+void Match3PlayGameState::FindDroppableTiles(IPlayGameController& controller)
+{
+    PlayGameState::FindDroppableTiles(controller);
+    sideDropList.clear();
+}
+
+void Match3PlayGameState::CheckDrop(IPlayGameController& controller)
+{
+    if (PlayGameState::HasDroppable()) CheckStraightDrop(controller);
+    else if (!sideDropList.empty()) CheckSideDrop(controller);
+}
+
+void Match3PlayGameState::OnNotFoundStraightDrop(Tile& dropToTile)
+{
+    PlayGameState::OnNotFoundStraightDrop(dropToTile);
+    sideDropList.insert(std::ranges::upper_bound(sideDropList, dropToTile.SideDropFrame(), {}, &Tile::SideDropFrame), &dropToTile);
+}
+
+void Match3PlayGameState::CheckSideDrop(IPlayGameController& controller)
+{
+    Tile& tile = *sideDropList.front();
+    sideDropList.erase(sideDropList.begin());
+    if (tile.IsLocked() || tile.IsLockedDrop() || !tile.CanPlacePiece()) return;
+
+    FindDroppableTileFromSide(controller, tile);
+    Tile* const from = DropFrom(tile, controller);
+    if (!from) return;
+    SetStateChanged();
+    tile.SetSideDropFrame(DropFrame());
+    AddDroppable(*from);
+}
+
+void Match3PlayGameState::FindDroppableTileFromSide(IPlayGameController& controller, Tile& dropToTile)
+{
+    dropToTile.ClearDropFromTiles();
+    if (dropToTile.CanDropFromGravityRiseDirection(controller)) return;
+    for (const Tile* above : dropToTile.GravityRiseDirectionTilesExceptPortal())
+        for (Tile* side : above->DropFromSideDirectionTiles())
+        {
+            if (!side || side->IsLocked() || side->IsLockedDrop() || side->HasCreator() || !side->CanMove() || !side->IsStable(controller))
+                continue;
+            if (!WallChecker::HasWall(*side, dropToTile) && RectChecker::HasSpace(controller, *side, dropToTile))
+                dropToTile.AddDropFromTile(*side);
+        }
+}
+
+// ---- falling without matches
+
+void DropGameState::Update(IPlayGameController& controller)
+{
+    if (IsBoardStable(controller)) controller.PopState();
+    FindDroppableTiles(controller);
+}
+
+}

@@ -1,0 +1,128 @@
+#pragma once
+
+#include "match3/matching/MatchInteraction.h"
+#include "match3/play/GameState.h"
+#include "match3/play/IInteraction.h"
+
+namespace Gildrake
+{
+
+/// Lets the board come to rest: executes the interactions with which it is entered, then frame by frame lets pieces fall and
+/// executes the matches that come about, and pops with a PlayGameStateResult once nothing moves any more.
+///
+/// Entered with Interactions it begins with these, with WaitUpdate in the next frame, otherwise at once.
+class PlayGameState : public GameState
+{
+public:
+    struct WaitUpdate {};
+
+    bool CanHandleInput() const { return canHandleInput; }
+    void EnableHandleInput() { canHandleInput = true; }
+    void DisableHandleInput() { canHandleInput = false; }
+
+    void OnEnterState(IPlayGameController& controller, const std::any& param) override;
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override {}
+    void OnLeaveState(IPlayGameController& controller) override {}
+    void HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles) override;
+    void InitializeAfterLoad(IPlayGameController& controller) override;
+    void Update(IPlayGameController& controller) override;
+
+    /// For the player's moves and boosters; matches that come about by themselves go on from there.
+    virtual void ExecuteInteractionInfos(IPlayGameController& controller, const Interactions& interactions);
+
+protected:
+    PlayGameState(GameStateIndex index, bool canHandleInput) : GameState(index), canHandleInput(canHandleInput) {}
+
+    virtual void Initialize();
+    virtual Task<> Interact(IPlayGameController& controller, std::vector<Tile*> tiles);
+    virtual void ExecuteInteractionInfo(IPlayGameController& controller, IInteraction& interaction);
+    virtual void ValidateEntities(IPlayGameController& controller);
+    virtual bool IsBoardStable(IPlayGameController& controller);
+    virtual void DropAndMatch(IPlayGameController& controller);
+
+    /// Searches the tiles that changed, and executes what it finds.
+    virtual void FindMatch(IPlayGameController& controller);
+
+    /// Whether the search looks at the tile now: it changed, and nothing there is still on its way.
+    virtual bool IsChecked(IPlayGameController& controller, Tile& tile);
+    virtual bool CanCascadeNow(IPlayGameController& controller, MatchInteraction& matchInteraction);
+
+    // ---- the drop pass: from the lowest tile of every chain against gravity, each tile takes one piece from those above it
+
+    virtual void FindDroppableTiles(IPlayGameController& controller);
+    virtual bool HasDroppable() const { return straightDropList.size() > dropped; }
+    virtual void CheckDrop(IPlayGameController& controller);
+    void CheckStraightDrop(IPlayGameController& controller);
+    virtual void FindDroppableTile(IPlayGameController& controller, Tile& dropToTile);
+
+    /// Moves a piece here from one of the tiles that were found for it, and gives that tile; null when there is none.
+    virtual Tile* DropFrom(Tile& dropToTile, IPlayGameController& controller) { return DropFrom(dropToTile, controller, true); }
+    Tile* DropFrom(Tile& dropToTile, IPlayGameController& controller, bool canSpawnByGlobalSetting);
+    virtual Task<> OnMoveAsync(Tile& tile, IPlayGameController& controller, Tile& dropFromTile);
+    virtual void OnNotFoundStraightDrop(Tile& dropToTile) { IncreaseDropCount(dropToTile); }
+    void IncreaseDropCount(Tile& dropToTile);
+    void DecreaseDropCount(Tile& dropToTile);
+
+    void AddDroppable(Tile& tile) { straightDropList.push_back(&tile); }
+    bool StateChanged() const { return stateChanged; }
+    void SetStateChanged() { stateChanged = true; quietFrames = 0; }
+    int Combo() const { return combo; }
+    int DropFrame() const { return dropFrame; }          // the drop passes since an interaction was executed
+
+private:
+    // No board needs so many but by a fault: a level whose pieces always match, a lock that nobody takes off.
+    static constexpr int MaximumDropChecks = 10001, MaximumCascades = 1000, MaximumQuietFrames = 3600;
+    static constexpr int LastPortalDropFrame = 300;      // pieces that go round through portals for so long come to rest
+
+    PlayGameStateResult Result() const { return {stateChanged, combo}; }
+    bool IsStuck(IPlayGameController& controller);
+    void ExecuteMatch(IPlayGameController& controller, MatchInteraction& match);
+
+    bool canHandleInput, stateChanged = false;
+    bool falling = false;                                // the last drop pass moved something
+    int dropFrame = 0, combo = 0;
+    int64_t comboFrame = 0;                              // in which the combo last grew
+    int cascades = 0;                                    // matches since the player's last move
+    int quietFrames = 0;                                 // since anything fell or matched
+    int executed = 0;                                    // counts interactions: match data from before one is out of date
+    Ref<MatchInteraction> checkedMatch;                  // what IsChecked saw last
+    std::vector<Tile*> straightDropList;                 // a queue, empty between passes
+    size_t dropped = 0;                                  // how much of it is done
+    std::shared_ptr<const std::vector<int>> straightTiles;               // where every pass begins, by number; copies share it
+};
+
+/// The play state of match-3 levels: where nothing can fall straight, pieces slide down from the side.
+class Match3PlayGameState : public PlayGameState
+{
+public:
+    explicit Match3PlayGameState(bool canHandleInput) : Match3PlayGameState(GameStateIndex::PLAY, canHandleInput) {}
+
+    Ref<GameState> Clone() const override { return New<Match3PlayGameState>(*this); }
+
+protected:
+    Match3PlayGameState(GameStateIndex index, bool canHandleInput) : PlayGameState(index, canHandleInput) {}
+
+    void FindDroppableTiles(IPlayGameController& controller) override;
+    bool HasDroppable() const override { return PlayGameState::HasDroppable() || !sideDropList.empty(); }
+    void CheckDrop(IPlayGameController& controller) override;
+    void OnNotFoundStraightDrop(Tile& dropToTile) override;
+
+    virtual void CheckSideDrop(IPlayGameController& controller);
+    virtual void FindDroppableTileFromSide(IPlayGameController& controller, Tile& dropToTile);
+
+private:
+    std::vector<Tile*> sideDropList;                     // those that were fed from the side last come last
+};
+
+/// Lets the board fall and come to rest without looking for matches.
+class DropGameState : public PlayGameState
+{
+public:
+    DropGameState() : PlayGameState(GameStateIndex::DROP, false) {}
+
+    Ref<GameState> Clone() const override { return New<DropGameState>(*this); }
+    void OnEnterState(IPlayGameController& controller, const std::any& param) override { Initialize(); }
+    void Update(IPlayGameController& controller) override;
+};
+
+}

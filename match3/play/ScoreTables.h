@@ -1,0 +1,50 @@
+#pragma once
+
+#include "match3/model/EntityIndex.h"
+#include "match3/play/Mission.h"
+
+namespace Gildrake
+{
+
+enum class ScoreVariableKey { BonusScore = 1, StarCriteria2, StarCriteria3 };
+DESCRIBE_ENUM(ScoreVariableKey, BonusScore, StarCriteria2, StarCriteria3)
+
+/// What an entity is worth when it is destroyed, hit or created. Kinds without a row of their own are worth what a normal piece is.
+class EntityScoreManager
+{
+public:
+    enum class ScoreType { None, DestroyScore, HitScore, CreateScore };
+
+    static void Load();
+    static bool IsLoaded();
+
+    static int GetScore(EntityIndex key, ScoreType scoreType);
+    static int GetDestroyScore(EntityIndex index) { return GetScore(index, ScoreType::DestroyScore); }
+    static int GetHitScore(EntityIndex index) { return GetScore(index, ScoreType::HitScore); }
+    static int GetCreateScore(EntityIndex index) { return GetScore(index, ScoreType::CreateScore); }
+
+    /// How difficult these tiles are: each kind on them counts once.
+    static float GetEntityScore(const std::vector<Tile*>& tiles);
+};
+DESCRIBE_ENUM(EntityScoreManager::ScoreType, None, DestroyScore, HitScore, CreateScore)
+
+class MissionScoreManager
+{
+public:
+    static void Load();
+    static bool IsLoaded();
+
+    /// How difficult a level's missions are, for each of its moves.
+    static float GetMissionScore(IGameController& controller);
+};
+
+/// The numbers behind the scores of the stars.
+class ScoreVariableManager
+{
+public:
+    static void Load();
+    static bool IsLoaded();
+    static float GetValue(ScoreVariableKey key);
+};
+
+}

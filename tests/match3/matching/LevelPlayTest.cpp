@@ -1,0 +1,73 @@
+#include "engine/core/Random.h"
+#include "tests/match3/InstantView.h"
+#include "tests/match3/SpecialGame.h"
+
+#include <gtest/gtest.h>
+
+namespace Gildrake
+{
+
+/// LEVELS asks for more than the few hundred of every test run.
+static int LevelCount()
+{
+    const char* wanted = std::getenv("LEVELS");
+    return wanted ? std::atoi(wanted) : 200;
+}
+
+/// Whole levels, with every failure that is reported on the way.
+class LevelPlay : public testing::Test
+{
+protected:
+    static inline int failures;
+    void SetUp() override
+    {
+        failures = 0;
+        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
+        {
+            ++failures;
+            try { std::rethrow_exception(failure); }
+            catch (const std::exception& error) { ADD_FAILURE() << where.function_name() << ": " << error.what(); }
+        };
+    }
+    void TearDown() override { Reports::Failed = nullptr; }
+
+    void PlayLevels(SampleGame& game, int count)
+    {
+        auto view = New<InstantView>();
+        int won = 0, lost = 0;
+        for (int seed = 0; seed < count; ++seed)
+        {
+            auto level = New<SampleLevel>(game, *view, seed);
+            level->LoadField(7 + seed % 3, 7, 12, 90 + seed % 90);
+            ASSERT_TRUE(level->PlayAtRandom(unsigned(seed))) << "seed " << seed << "\n" << level->Picture();
+            ASSERT_EQ(failures, 0) << "seed " << seed << "\n" << level->Picture();
+            (level->GetCurrentStateIndex() == GameStateIndex::SUCCESS ? won : lost)++;
+        }
+        EXPECT_GT(won, count / 20);
+        EXPECT_GT(lost, count / 20);
+        RecordProperty("won", won);
+        RecordProperty("lost", lost);
+    }
+};
+
+TEST_F(LevelPlay, RandomPlayersFinishLevelsOfNormalPieces) { PlayLevels(*New<SampleGame>(), LevelCount()); }
+TEST_F(LevelPlay, RandomPlayersFinishLevelsWithSpecialPieces) { PlayLevels(*New<SpecialGame>(), LevelCount()); }
+
+TEST_F(LevelPlay, TheSameMovesGiveTheSameLevel)
+{
+    auto game = New<SpecialGame>();
+    auto play = [&](int seed, uint64_t processSeed)
+    {
+        Random::SetSeed(processSeed);
+        auto level = New<SampleLevel>(*game, nullptr, seed);
+        level->LoadField(8, 8, 15, 1000);
+        std::string course = level->Picture();
+        EXPECT_TRUE(level->PlayAtRandom(5));
+        return course + level->Picture() + std::to_string(level->Score());
+    };
+    const std::string first = play(1, 1);
+    EXPECT_EQ(play(1, 99), first);
+    EXPECT_NE(play(2, 1), first);
+}
+
+}
