@@ -17,16 +17,16 @@
 #include "match3/gimmicks/Treasure.h"
 #include "match3/play/EditGameController.h"
 #include "tests/match3/InstantView.h"
-#include "tests/match3/SampleGame.h"
+#include "tests/match3/SpecialGame.h"
 
 namespace Gildrake
 {
 
 /// The sample game with what blockers make on the board.
-class BlockerGame : public SampleGame
+class BlockerGame : public SpecialGame
 {
 public:
-    explicit BlockerGame(int colors = 5) : SampleGame(colors)
+    explicit BlockerGame(int colors = 5) : SpecialGame(colors)
     {
         for (const Ref<Entity>& made : std::vector<Ref<Entity>>{New<AbsorbedColorPiece>(), New<GrowPiece>(1, 3), New<NormalShade>(), New<Spread>(), New<TreasurePiece>()})
             Add(made);
@@ -53,10 +53,18 @@ public:
     {
         Tile& tile = *GetTile(x, y);
         if (IRect* rect = entity->template As<IRect>()) rect->SetPivot(tile);
+        if (entity->IsExcludePiece() && tile.Piece()) tile.RemoveEntity(Layer::PIECE);
         tile.AddOrUpdateEntity(entity);
         entity->InitializeAfterCreateEntityInGame(*this, tile);
         entity->InitializeAfterCreateEntity(*this, tile);
         return entity;
+    }
+
+    /// Nothing but normal pieces stands there and to the right and above, where a rectangle would reach.
+    bool IsFree(int x, int y) const
+    {
+        return std::ranges::all_of(GetBoard().Area(x, y, 2, 2), [](const Tile* tile)
+                                   { return tile && tile->Entities().size() == 1 && tile->HasEntity(EntityIndex::NORMAL_PIECE); });
     }
     void Hit(int x, int y, HitType type = HitType::ABILITY, Ptr<Ability> ability = {}) { GetTile(x, y)->Hit(*this, type, ability).Start(); }
 };
