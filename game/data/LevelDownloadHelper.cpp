@@ -92,7 +92,7 @@ Ref<Texture> LevelDownloadHelper::LoadTutorialMask(const std::string& prefix, in
 Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& dataSetPostfix)
 {
     const std::string path = GetLevelDataRootDirectory(dataSetPostfix) + "/LevelsDifficulty.txt", bundle = GetDatasetBundleName(dataSetPostfix);
-    Log::Info(fmt::format("LoadLevelsDifficulty: {}, {}, {}", Q7NPlatform::Diagnostics::AppFacts::Platform(), path, bundle));
+    Log::Info(fmt::format("LoadLevelsDifficulty: {}, {}, {}", AppFacts::Platform(), path, bundle));
     return LevelServices::LoadAsset<TextAsset>(bundle, path);
 }
 

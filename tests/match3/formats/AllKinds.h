@@ -47,7 +47,10 @@ class TestBoosterSetting : public BoosterGlobalSetting
     GLOBAL_SETTING(TestBoosterSetting)
 
 public:
-    explicit TestBoosterSetting(IGameInitializer& initializer) : BoosterGlobalSetting(initializer, BoosterGlobalSettingIndex(2)) {}
+    explicit TestBoosterSetting(IGameInitializer& initializer) : BoosterGlobalSetting(initializer, BoosterGlobalSettingIndex(2))
+    {
+        parameter.boosterMission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex(1)));
+    }
 };
 
 /// A game that has every kind of entity, mission and setting that the framework offers.
@@ -70,7 +73,7 @@ public:
                  MovableCaptureLock, MovableMatchLock, MovingMolePiece, NormalConveyor, NormalShade, PassThroughBlocker,
                  PassThroughMatchLock, PassableBlockerLock, PathfinderBlocker, PathfinderGoal, PathfinderGuide, PermanentRoad,
                  RectPathfinder, RemovableRoad, ReverseGravityEntrancePortal, ReverseGravityExitPortal, ReverseGravityFillPiece,
-                 ReverseGravityPanel, RollUp, Spread, SwitchPanel, TreasureGoal, TreasurePiece, UnmovableMatchLock, TopWall, RightWall>();
+                 ReverseGravityPanel, RollUp, Spread, SwitchPanel, TreasureGoal, TreasurePiece, UnmovableMatchLock, TopWall, RightWall, DummyPiece, ScoreDisplayerEntity>();
 
         const Ref<Entity> piece = New<NormalPiece>(ColorIndex(1));
         for (const Ref<Mission>& mission : std::vector<Ref<Mission>>{

@@ -133,19 +133,19 @@ TEST_F(LevelFormatsTest, EveryKindComesBackFromBothForms)
         vary(*missions.back(), missions.back()->GetParameter());
     }
     for (const Ref<GlobalSetting>& setting : level->GlobalSettings())
-        if (setting->Index() != GlobalSettingIndex::BOOSTER) vary(*setting, setting->GetParameter());
+        if (setting->Index() != GlobalSettingIndex::BOOSTER) vary(*setting, setting->GetParameter());    // its number says which it is
 
     for (size_t first = 0; first < missions.size(); first += 4)          // a level has four
     {
         level->SetMissions({missions.begin() + long(first), missions.begin() + long(std::min(first + 4, missions.size()))});
         const std::string text = JsonLevels::Save(*level);
         const auto again = FromJson(text);
-        EXPECT_EQ(JsonLevels::Save(*again), text);
+        EXPECT_EQ(Difference(JsonLevels::Save(*again), text), "");
 
         const std::string bytes = BinaryLevels::Save(*level);
         const auto fromBytes = FromBytes(bytes);
-        EXPECT_EQ(ToHex(BinaryLevels::Save(*fromBytes)), ToHex(bytes));
-        EXPECT_EQ(ToHex(BinaryLevels::Save(*FromJson(JsonLevels::Save(*fromBytes)))), ToHex(bytes));
+        EXPECT_EQ(Difference(ToHex(BinaryLevels::Save(*fromBytes)), ToHex(bytes)), "");
+        EXPECT_EQ(Difference(ToHex(BinaryLevels::Save(*FromJson(JsonLevels::Save(*fromBytes)))), ToHex(bytes)), "");
         ASSERT_EQ(fromBytes->Tiles().size(), game->entityTemplates.size());
         for (const Tile* tile : level->Tiles())
         {
@@ -157,7 +157,7 @@ TEST_F(LevelFormatsTest, EveryKindComesBackFromBothForms)
             EXPECT_EQ(*json.Serialize(other.Entities()[0]->GetParameter()), *json.Serialize(tile->Entities()[0]->GetParameter()));
         }
     }
-    EXPECT_FALSE(Said("Exception")) << said;
+    EXPECT_EQ(said, "");
 }
 
 TEST_F(LevelFormatsTest, TilesLieRowByRowAndKnowWherePiecesFall)
@@ -178,13 +178,17 @@ TEST_F(LevelFormatsTest, TilesLieRowByRowAndKnowWherePiecesFall)
 
 TEST_F(LevelFormatsTest, WhatTheGameDoesNotHaveIsLeftOut)
 {
-    const auto level = FromBytes(LevelOf(1, 1, "1 [t t - 4 [9999 0 -] [1 7 -] [1 0 <[3]>] [102 5 <[2]>]]",
-                                         "5 [77 [1 0 -] -] [1 [1 0 <[3]>] <[f 20]>] [1 [9999 0 -] <[f 5]>] [1 [1 0 -] -] [1 [1 0 -] -]",
+    const auto level = FromBytes(LevelOf(1, 1, "1 [t t - 4 [5000 0 -] [1 7 -] [1 0 <[3]>] [102 5 <[2]>]]",
+                                         "5 [77 [1 0 -] -] [1 [1 0 <[3]>] <[f 20]>] [1 [5000 0 -] <[f 5]>] [1 [1 0 -] -] [1 [1 0 -] -]",
                                          "4 [99 -] [7 <[4]>] [7 <[6]>] [1 <[]>]"));
-    EXPECT_NE(said.find("Initializer.EntityTemplates Not Contain 9999 (12.bytes, tile 0, 0)"), std::string::npos);
-    EXPECT_NE(said.find("Layer entity already have: (Entity: NORMAL_PIECE, READY) (12.bytes, tile 0, 0)"), std::string::npos);
-    EXPECT_NE(said.find("<color=red>CreateMission Failed: 77</color> (12.bytes, mission 1)"), std::string::npos);
-    EXPECT_NE(said.find("<color=red>Initializer.CreateGlobalSetting Not Contain 99</color> (12.bytes, setting 1)"), std::string::npos);
+    EXPECT_EQ(said, "Initializer.EntityTemplates Not Contain 5000 (12.bytes, tile 0, 0)\n"
+                    "Gildrake::ColorParameter: there is no record (12.bytes, tile 0, 0)\n"
+                    "Layer entity already have: (Entity: NORMAL_PIECE, READY, 3) (12.bytes, tile 0, 0)\n"
+                    "<color=red>CreateMission Failed: 77</color> (12.bytes, mission 1)\n"
+                    "Initializer.EntityTemplates Not Contain 5000 (12.bytes, mission 3)\n"
+                    "Gildrake::ColorParameter: there is no record (12.bytes, mission 4)\n"
+                    "Gildrake::GoalParameter: there is no record (12.bytes, mission 4)\n"
+                    "<color=red>Initializer.CreateGlobalSetting Not Contain 99</color> (12.bytes, setting 1)\n");
 
     EXPECT_EQ(Kinds(*level->GetTile(0, 0)), "NORMAL_PIECE/7 NORMAL_SHADE/5 ");
     EXPECT_EQ(level->GetTile(0, 0)->GetColor(), ColorIndex::RANDOM);     // without a record, the prototype's

@@ -60,4 +60,12 @@ inline std::string ToHex(std::string_view bytes)
     return text;
 }
 
+/// Where two long texts part, with what stands around it; empty when they are the same.
+inline std::string Difference(std::string_view a, std::string_view b)
+{
+    if (a == b) return {};
+    const size_t at = size_t(std::ranges::mismatch(a, b).in1 - a.begin()), start = at - std::min<size_t>(at, 80);
+    return fmt::format("at {}:\n{}\n{}", at, a.substr(start, 160), b.substr(start, 160));
+}
+
 }
