@@ -47,7 +47,8 @@ Task<> CallView(IPlayGameController& controller, std::function<Task<>(IPlayGameV
 
 Task<> UntilViewIsGone(IPlayGameController& controller, Task<> shown)
 {
-    co_await controller.GetClock().Until([&controller, shown] { return shown.IsDone() || !controller.View(); }, controller.CancellationToken());
+    co_await controller.GetClock().Until([&controller, shown] { return shown.IsDone() || !controller.View(); },
+                                         controller.CancellationToken());
 }
 
 }
@@ -81,13 +82,12 @@ Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vecto
     awaited->ReachAll();
 }
 
-Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected, KeepTile keep,
-                   TileStep step)
+Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected,
+                   KeepTile keep, TileStep step)
 {
-    return AffectTiles(controller, ability, affected, std::move(keep), std::move(step), [&ability, targets, affected](IPlayGameView& view, TileStep report)
-    {
-        return view.OnPrepareAbility(ability, targets, affected, std::move(report));
-    });
+    return AffectTiles(controller, ability, affected, std::move(keep), std::move(step),
+                       [&ability, targets, affected](IPlayGameView& view, TileStep report)
+                       { return view.OnPrepareAbility(ability, targets, affected, std::move(report)); });
 }
 
 }

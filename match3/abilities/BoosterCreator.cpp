@@ -13,7 +13,8 @@ namespace Gildrake
 Task<> BoosterCreator::Create(IPlayGameController& controller, IBoosterCreatorListener& listener, CreateBoosterReason reason)
 {
     std::vector<Tile*> candidates;
-    std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(candidates), [](const Tile* tile) { return CanCreateBooster(*tile); });
+    std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(candidates),
+                         [](const Tile* tile) { return CanCreateBooster(*tile); });
     candidates = Q7NModule::Utility::Shuffle(candidates);
 
     std::vector<Task<>> placements;

@@ -10,7 +10,8 @@
 namespace Gildrake
 {
 
-DirectionClearBlockerPiece::DirectionClearBlockerPiece(int durability, ColorIndex color, Gildrake::Direction direction, int width, int height)
+DirectionClearBlockerPiece::DirectionClearBlockerPiece(int durability, ColorIndex color, Gildrake::Direction direction, int width,
+                                                       int height)
     : EntityWithRect(EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE, Layer::PIECE)
 {
     parameter.Durability = durability;
@@ -48,12 +49,17 @@ DirectionClearBlockerPiece* DirectionClearBlockerPiece::FirstInQueue(IPlayGameCo
     return first;
 }
 
-bool DirectionClearBlockerPiece::IsNextPiece(IPlayGameController& controller) const { return Durability() >= 1 && FirstInQueue(controller) == this; }
+bool DirectionClearBlockerPiece::IsNextPiece(IPlayGameController& controller) const
+{
+    return Durability() >= 1 && FirstInQueue(controller) == this;
+}
 
-bool DirectionClearBlockerPiece::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity)
+bool DirectionClearBlockerPiece::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile,
+                                                 Entity& destroyedEntity)
 {
     if (destroyedEntity.GetColor() != Color() || !IsRootTile(parentTile) || !controller.IsInsideCurrentCamera(parentTile)) return false;
-    if (taken.Get() != &destroyedEntity && IsNextPiece(controller)) DecreaseDurability(controller, parentTile, destroyedEntityTile, destroyedEntity).Start();
+    if (taken.Get() == &destroyedEntity || !IsNextPiece(controller)) return false;
+    DecreaseDurability(controller, parentTile, destroyedEntityTile, destroyedEntity).Start();
     return false;
 }
 
@@ -107,7 +113,8 @@ bool DirectionClearBlockerPiece::OnWheelScrollCombination(IEditGameController& c
 }
 
 /// The place and direction after one to three quarter turns about the corner from which it fires: the first with room for it.
-std::optional<DirectionClearBlockerPiece::Turned> DirectionClearBlockerPiece::FindRoom(IEditGameController& controller, bool isClockwise) const
+std::optional<DirectionClearBlockerPiece::Turned> DirectionClearBlockerPiece::FindRoom(IEditGameController& controller,
+                                                                                       bool isClockwise) const
 {
     const int right = X() + Width() - 1, top = Y() + Height() - 1;
     Coordinate pivot;

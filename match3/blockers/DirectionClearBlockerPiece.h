@@ -13,8 +13,8 @@ class DirectionClearBlockerPiece : public EntityWithRect<DirectionClearParameter
     ENTITY(DirectionClearBlockerPiece)
 
 public:
-    explicit DirectionClearBlockerPiece(int durability = 1, ColorIndex color = ColorIndex::NONE, Gildrake::Direction direction = Gildrake::Direction::UP,
-                                        int width = 1, int height = 1);
+    explicit DirectionClearBlockerPiece(int durability = 1, ColorIndex color = ColorIndex::NONE,
+                                        Gildrake::Direction direction = Gildrake::Direction::UP, int width = 1, int height = 1);
 
     int Durability() const { return parameter.Durability; }
     int MaxDurability() const { return maxDurability; }  // when it came into play

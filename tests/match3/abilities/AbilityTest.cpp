@@ -178,7 +178,9 @@ TEST_F(Abilities, TilesBehindAResistingOneResistToo)
         for (int y = 4; y >= 0; --y)
         {
             for (int x = 0; x < 5; ++x)
-                picture += level->GetTile(x, y)->GetHitState(const_cast<Ability*>(&ability), HitType::LINE) == Tile::HitState::HasResist ? 'o' : '.';
+                picture += level->GetTile(x, y)->GetHitState(const_cast<Ability*>(&ability), HitType::LINE) == Tile::HitState::HasResist
+                               ? 'o'
+                               : '.';
             picture += '\n';
         }
         for (Tile* tile : level->Tiles()) tile->ClearAbilityResistance();

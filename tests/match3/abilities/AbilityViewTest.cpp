@@ -18,7 +18,8 @@ public:
     explicit MoodyView(Habit habit) : habit(habit) {}
     Ptr<PlayGameController> level;
 
-    Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles, TileCallback onTileComplete) override
+    Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
+                            TileCallback onTileComplete) override
     {
         if (habit == Habit::Failing) throw std::runtime_error("no animation");
         if (habit == Habit::Backwards) std::ranges::reverse(affectedTiles);
@@ -63,7 +64,8 @@ TEST(AbilityView, HoweverItReportsEveryTileIsHitOnceAndTheBoardSettles)
             std::map<std::pair<Ability*, Tile*>, int> counts;
             for (const auto& hit : level->hits) if (hit.ability) EXPECT_EQ((++counts[{hit.ability, hit.tile}]), 1) << hit.tile->ToString();
             EXPECT_GT(counts.size(), 1u);
-            for (const Tile* each : level->Tiles()) EXPECT_FALSE(each->IsLocked() || each->IsLockedDrop() || each->IsLockedFlyAway()) << each->ToString();
+            for (const Tile* each : level->Tiles())
+                EXPECT_FALSE(each->IsLocked() || each->IsLockedDrop() || each->IsLockedFlyAway()) << each->ToString();
             EXPECT_EQ(level->Picture().find('.'), std::string::npos) << level->Picture();
             level->DestroySelf();
         }

@@ -28,7 +28,8 @@ class BlockerGame : public SpecialGame
 public:
     explicit BlockerGame(int colors = 5) : SpecialGame(colors)
     {
-        for (const Ref<Entity>& made : std::vector<Ref<Entity>>{New<AbsorbedColorPiece>(), New<GrowPiece>(1, 3), New<NormalShade>(), New<Spread>(), New<TreasurePiece>()})
+        for (const Ref<Entity>& made : std::vector<Ref<Entity>>{New<AbsorbedColorPiece>(), New<GrowPiece>(1, 3), New<NormalShade>(),
+                                                                New<Spread>(), New<TreasurePiece>()})
             Add(made);
     }
 };

@@ -57,7 +57,8 @@ TEST(Durable, EachKindTakesTheHitsThatItShould)
         for (const auto& [flag, type] : {std::pair(Match, HitType::MATCH), {Rainbow, HitType::RAINBOW}, {Line, HitType::LINE}})
         {
             Ref<Entity> copy = entity->Clone();
-            EXPECT_EQ(copy->SplashHit(*level, neighbour, type, neighbour.Piece(), tile, nullptr).Changed, (test.splashes & flag) != 0) << int(type);
+            EXPECT_EQ(copy->SplashHit(*level, neighbour, type, neighbour.Piece(), tile, nullptr).Changed, (test.splashes & flag) != 0)
+                << int(type);
         }
         entity->SetMatchState(MatchState::HIT);
         EXPECT_EQ(hit(), test.shieldsWhileBusy ? HitResult::PREVENT : HitResult::NONE);
@@ -187,7 +188,8 @@ TEST(DirectionClear, BlockersOfAColorCollectOneAfterTheOtherAndShoot)
     auto game = New<BlockerGame>();
     auto level = New<BlockerLevel>(*game, nullptr, 1);
     level->Load({"bbbbb", "aaaac", "bbbbb"});
-    auto later = New<DirectionClearBlockerPiece>(2, ColorIndex(0), Direction::LEFT), first = New<DirectionClearBlockerPiece>(2, ColorIndex(0), Direction::RIGHT);
+    auto later = New<DirectionClearBlockerPiece>(2, ColorIndex(0), Direction::LEFT),
+         first = New<DirectionClearBlockerPiece>(2, ColorIndex(0), Direction::RIGHT);
     later->parameter.Order = 5;
     first->parameter.Order = 2;
     level->Put(4, 2, later);

@@ -36,7 +36,8 @@ template <class T> std::string Places(const IGameController& level, const std::v
     for (Coordinate at : path)
     {
         const T* entity = level.GetTile(at.Column, at.Row)->GetEntity<T>();
-        places += entity ? fmt::format("{}{}{} ", NameOf(entity->Type())[0], NameOf(entity->Input())[0], NameOf(entity->Output())[0]) : "- ";
+        places +=
+            entity ? fmt::format("{}{}{} ", NameOf(entity->Type())[0], NameOf(entity->Input())[0], NameOf(entity->Output())[0]) : "- ";
     }
     return places;
 }
@@ -203,7 +204,8 @@ TEST_F(GimmicksTest, ADragLaysAPathAndItsEndsJoinOthers)
 TEST_F(GimmicksTest, ASpinnerIsLaidAndRemovedAsOne)
 {
     auto edited = New<EditedLevel>(*game, 4, 4);
-    for (const Ref<CircleConveyor>& spinner : {Ref<CircleConveyor>(New<ClockwiseConveyor>()), Ref<CircleConveyor>(New<CounterClockwiseConveyor>())})
+    for (const Ref<CircleConveyor>& spinner :
+         {Ref<CircleConveyor>(New<ClockwiseConveyor>()), Ref<CircleConveyor>(New<CounterClockwiseConveyor>())})
     {
         spinner->Apply(*edited, edited->GetTile(3, 1));
         EXPECT_FALSE(edited->GetTile(3, 1)->HasLayer(Layer::CONVEYOR)) << "it would leave the board";
@@ -263,7 +265,8 @@ TEST_F(GimmicksTest, PiecesFallThroughPortalsAndPastBlockers)
     level->StartGame();
     level->UseAbility(*New<HitOneTileAbility>(false, HitType::ABILITY), {level->GetTile(0, 0)});
     ASSERT_TRUE(level->Settle());
-    for (Tile* tile : level->Tiles()) if (tile->X() < 2) EXPECT_EQ(tile->Piece() != nullptr, tile == level->GetTile(1, 0)) << tile->ToString();
+    for (Tile* tile : level->Tiles())
+        if (tile->X() < 2) EXPECT_EQ(tile->Piece() != nullptr, tile == level->GetTile(1, 0)) << tile->ToString();
 }
 
 TEST_F(GimmicksTest, AFillPieceMakesTheZoneOfReverseGravityGrow)
