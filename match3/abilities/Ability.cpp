@@ -14,7 +14,10 @@ bool Ability::CanUseAbility(IPlayGameController& controller, const std::vector<T
     return !targets.empty() && targets[0] && controller.IsInsideCurrentCamera(*targets[0]);
 }
 
-std::string Ability::ToString() const { return fmt::format("[Ability: {}, {}]", ClassName(), std::hash<const Ability*>()(this) % 1000000007); }
+std::string Ability::ToString() const
+{
+    return fmt::format("[Ability: {}, {}]", ClassName(), std::hash<const Ability*>()(this) % 1000000007);
+}
 
 void Ability::SetView(Ref<IAbilityView> value) { view = std::move(value); }
 void Ability::SetTileOnActivated(Tile* tile) { tileOnActivated = tile; }

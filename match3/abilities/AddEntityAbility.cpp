@@ -8,7 +8,10 @@
 namespace Gildrake
 {
 
-static int& DurabilityOf(Entity& entity) { return Ptr<AbstractDurabilityParameter>(dynamic_cast<AbstractDurabilityParameter*>(entity.GetParameter()))->Durability; }
+static int& DurabilityOf(Entity& entity)
+{
+    return Ptr<AbstractDurabilityParameter>(dynamic_cast<AbstractDurabilityParameter*>(entity.GetParameter()))->Durability;
+}
 
 /// Lays a new entity on a tile.
 static void Lay(IPlayGameController& controller, Tile& tile, EntityIndex index, int durability, int displayType)

@@ -20,7 +20,10 @@ class AddShadeAbility : public Ability
 
 public:
     /// Without tiles it takes the targets of its run. Throws for a durability below 1.
-    AddShadeAbility(int maxDurability, int addDurability, std::vector<Tile*> affectedTiles) : AddShadeAbility(maxDurability, addDurability, 0, std::move(affectedTiles)) {}
+    AddShadeAbility(int maxDurability, int addDurability, std::vector<Tile*> affectedTiles)
+        : AddShadeAbility(maxDurability, addDurability, 0, std::move(affectedTiles))
+    {
+    }
     AddShadeAbility(int maxDurability, int addDurability, int displayType, std::vector<Tile*> affectedTiles);
 
     const AddShadeAbilityStrategy& Strategy() const { return *strategy; }

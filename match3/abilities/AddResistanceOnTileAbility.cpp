@@ -5,7 +5,10 @@
 namespace Gildrake
 {
 
-AddResistanceOnTileAbility::AddResistanceOnTileAbility(Ability& hitAbility, Tile& currentTile) : hitAbility(&hitAbility), currentTile(&currentTile) {}
+AddResistanceOnTileAbility::AddResistanceOnTileAbility(Ability& hitAbility, Tile& currentTile)
+    : hitAbility(&hitAbility), currentTile(&currentTile)
+{
+}
 
 Coordinate AddResistanceOnTileAbility::Distance() const
 {

@@ -42,20 +42,21 @@ struct Closing
     ~Closing() { awaited.tiles.clear(); }
 };
 
-Task<> CallView(std::function<Task<>(IPlayGameView& view)> show, IPlayGameView& view) { co_await show(view); }
+/// It does not keep the view.
+Task<> CallView(IPlayGameController& controller, std::function<Task<>(IPlayGameView& view)> show) { co_await show(*controller.View()); }
 
 Task<> UntilViewIsGone(IPlayGameController& controller, Task<> shown)
 {
-    co_await controller.GetClock().Until([&controller, shown] { return shown.IsDone() || !controller.View(); }, controller.CancellationToken());
+    co_await controller.GetClock().Until([&controller, shown] { return shown.IsDone() || !controller.View(); },
+                                         controller.CancellationToken());
 }
 
 }
 
 Task<> Show(IPlayGameController& controller, std::function<Task<>(IPlayGameView& view)> show)
 {
-    const Ptr<IPlayGameView> view = controller.View();
-    if (!view) co_return;
-    const Task<> shown = CallView(std::move(show), *view);
+    if (!controller.View()) co_return;
+    const Task<> shown = CallView(controller, std::move(show));
     if (shown.IsDone()) co_return;
 
     const Task<> gone = UntilViewIsGone(controller, shown);
@@ -81,13 +82,12 @@ Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vecto
     awaited->ReachAll();
 }
 
-Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected, KeepTile keep,
-                   TileStep step)
+Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected,
+                   KeepTile keep, TileStep step)
 {
-    return AffectTiles(controller, ability, affected, std::move(keep), std::move(step), [&ability, targets, affected](IPlayGameView& view, TileStep report)
-    {
-        return view.OnPrepareAbility(ability, targets, affected, std::move(report));
-    });
+    return AffectTiles(controller, ability, affected, std::move(keep), std::move(step),
+                       [&ability, targets, affected](IPlayGameView& view, TileStep report)
+                       { return view.OnPrepareAbility(ability, targets, affected, std::move(report)); });
 }
 
 }

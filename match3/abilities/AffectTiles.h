@@ -18,8 +18,8 @@ using TileStep = std::function<void(Tile&)>;
 /// happens at once, in order. Ends when everything is done and shown.
 ///
 /// The controller and the ability live as long as the step can be called: it may capture them by reference.
-Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected, KeepTile keep,
-                   TileStep step);
+Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected,
+                   KeepTile keep, TileStep step);
 
 /// The same for an effect that is shown by something else than the view's OnPrepareAbility. Without a view `show` is not called.
 Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vector<Tile*> affected, KeepTile keep, TileStep step,

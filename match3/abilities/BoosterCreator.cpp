@@ -2,6 +2,7 @@
 
 #include "engine/core/Cancellation.h"
 #include "foundation/utility/CollectionExtension.h"
+#include "match3/abilities/RainbowPiece.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/GildrakeRandom.h"
@@ -12,7 +13,8 @@ namespace Gildrake
 Task<> BoosterCreator::Create(IPlayGameController& controller, IBoosterCreatorListener& listener, CreateBoosterReason reason)
 {
     std::vector<Tile*> candidates;
-    std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(candidates), [](const Tile* tile) { return CanCreateBooster(*tile); });
+    std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(candidates),
+                         [](const Tile* tile) { return CanCreateBooster(*tile); });
     candidates = Q7NModule::Utility::Shuffle(candidates);
 
     std::vector<Task<>> placements;
@@ -33,7 +35,7 @@ bool BoosterCreator::CanCreateBooster(const Tile& tile) { return !tile.HasLayer(
 
 bool BoosterCreator::CanMatchAfterCreateBooster(IPlayGameController& controller, const Entity* createEntity, const Tile& targetTile)
 {
-    if (!createEntity || createEntity->Index() != EntityIndex::RAINBOW_PIECE || createEntity->As<IColor>()) return true;
+    if (!createEntity || !createEntity->As<RainbowPiece>()) return true;
 
     struct Trial
     {

@@ -11,7 +11,10 @@ class ConvertSpecialToNormalAbility : public Ability
     ABILITY(ConvertSpecialToNormalAbility)
 
 public:
-    ConvertSpecialToNormalAbility(Ref<IAbilityView> abilityView, int targetTileCount) : targetTileCount(targetTileCount) { SetView(std::move(abilityView)); }
+    ConvertSpecialToNormalAbility(Ref<IAbilityView> abilityView, int targetTileCount) : targetTileCount(targetTileCount)
+    {
+        SetView(std::move(abilityView));
+    }
 
     bool CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets) override { return true; }
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;

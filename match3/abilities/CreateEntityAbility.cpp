@@ -41,7 +41,8 @@ Task<> MysteryAbility::Run(IPlayGameController& controller, std::vector<Tile*> t
 
     int accumulated = 0;
     std::vector<int> accumulatedCounts;
-    for (const MysteryProbability& choice : setting->parameter.generatableEntities) accumulatedCounts.push_back(accumulated += choice.probability);
+    for (const MysteryProbability& choice : setting->parameter.generatableEntities)
+        accumulatedCounts.push_back(accumulated += choice.probability);
     if (!CanSpawnMystery(accumulated, accumulatedCounts)) co_return;
 
     const int index = GetRandomIndex(controller, accumulated, accumulatedCounts);
@@ -55,7 +56,8 @@ int MysteryAbility::GetRandomIndex(IPlayGameController& controller, int accumula
     const int drawn = controller.Random().Next(0, accumulated);
     const auto found = std::ranges::find_if(accumulatedCounts, [&](int total) { return total > drawn; });
     if (found == accumulatedCounts.end())
-        throw std::invalid_argument(fmt::format("GetRandomIndex: INVALID VALUE: accumulated: {}, ({})", accumulated, fmt::join(accumulatedCounts, ",")));
+        throw std::invalid_argument(
+            fmt::format("GetRandomIndex: INVALID VALUE: accumulated: {}, ({})", accumulated, fmt::join(accumulatedCounts, ",")));
     return int(found - accumulatedCounts.begin());
 }
 

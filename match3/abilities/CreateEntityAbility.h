@@ -45,7 +45,10 @@ public:
 
     // The counts are running totals of the weights, the last of them is all that accumulated.
 
-    static bool CanSpawnMystery(int accumulated, const std::vector<int>& accumulatedCounts) { return accumulated >= 1 && !accumulatedCounts.empty(); }
+    static bool CanSpawnMystery(int accumulated, const std::vector<int>& accumulatedCounts)
+    {
+        return accumulated >= 1 && !accumulatedCounts.empty();
+    }
     static int GetRandomIndex(IPlayGameController& controller, int accumulated, const std::vector<int>& accumulatedCounts);
 };
 

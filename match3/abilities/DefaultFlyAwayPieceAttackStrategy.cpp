@@ -1,8 +1,10 @@
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 
 #include "match3/abilities/Ability.h"
+#include "match3/gimmicks/RollUp.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/PathExtension.h"
 #include "match3/play/GildrakeRandom.h"
 
 namespace Gildrake
@@ -21,14 +23,12 @@ DefaultFlyAwayPieceAttackStrategy::DefaultFlyAwayPieceAttackStrategy()
         {EntityIndex::ROLL_UP, CalculateRollUp},
         {EntityIndex::MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE, [this](CalculationParam& param) { CalculateTurnInvinciblePiece(param); }},
     };
-    for (EntityIndex index : {EntityIndex::ABSORB_PIECE, EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE, EntityIndex::FILL_COLOR_PIECE,
-                              EntityIndex::FOLLOWER_GOAL, EntityIndex::FOLLOWER_RECEIVER_PIECE, EntityIndex::SPREAD, EntityIndex::GENERATE_GROW_PIECE,
-                              EntityIndex::COLLECT_COLOR_PIECE, EntityIndex::COLLECT_COLOR_LOCK, EntityIndex::CHANGE_COLOR_PANEL,
-                              EntityIndex::CLIMBER_CHANGER, EntityIndex::NORMAL_CONVEYOR, EntityIndex::CLOCKWISE_CONVEYOR,
-                              EntityIndex::COUNTER_CLOCKWISE_CONVEYOR, EntityIndex::EAT_COLOR_PIECE, EntityIndex::REMOVABLE_ROAD,
-                              EntityIndex::PERMANENT_ROAD, EntityIndex::EXIT_PORTAL, EntityIndex::ENTRANCE_PORTAL,
-                              EntityIndex::REVERSE_GRAVITY_EXIT_PORTAL, EntityIndex::REVERSE_GRAVITY_ENTRANCE_PORTAL, EntityIndex::TREASURE_GOAL,
-                              EntityIndex::TOP_WALL, EntityIndex::RIGHT_WALL})
+    using enum EntityIndex;
+    for (EntityIndex index :
+         {ABSORB_PIECE, DIRECTION_CLEAR_BLOCKER_PIECE, FILL_COLOR_PIECE, FOLLOWER_GOAL, FOLLOWER_RECEIVER_PIECE, SPREAD,
+          GENERATE_GROW_PIECE, COLLECT_COLOR_PIECE, COLLECT_COLOR_LOCK, CHANGE_COLOR_PANEL, CLIMBER_CHANGER, NORMAL_CONVEYOR,
+          CLOCKWISE_CONVEYOR, COUNTER_CLOCKWISE_CONVEYOR, EAT_COLOR_PIECE, REMOVABLE_ROAD, PERMANENT_ROAD, EXIT_PORTAL, ENTRANCE_PORTAL,
+          REVERSE_GRAVITY_EXIT_PORTAL, REVERSE_GRAVITY_ENTRANCE_PORTAL, TREASURE_GOAL, TOP_WALL, RIGHT_WALL})
         EntityCalculations[index] = CalculateNothing;
     MissionCalculations[MissionIndex::FILL_ENTITY] = CalculateFillEntityMission;
 }
@@ -66,7 +66,8 @@ Mission* DefaultFlyAwayPieceAttackStrategy::GetRelatedMission(const Tile& tile, 
 {
     // What sends a follower off counts for the missions of those that receive it.
     const auto& templates = controller.Initializer().EntityTemplates();
-    const auto receiver = entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE ? templates.find(EntityIndex::FOLLOWER_RECEIVER_PIECE) : templates.end();
+    const auto receiver =
+        entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE ? templates.find(EntityIndex::FOLLOWER_RECEIVER_PIECE) : templates.end();
     for (Mission* mission : openMissions)
     {
         const bool counts = entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE
@@ -103,11 +104,14 @@ void DefaultFlyAwayPieceAttackStrategy::GetCalculatedPriority(TilePriority& tile
 
 bool DefaultFlyAwayPieceAttackStrategy::CanFlyAway(const Tile& tile) const
 {
-    return tile.Visible() && !tile.IsLocked() && !tile.IsLockedDrop() && !tile.IsLockedFlyAway() && !tile.HasCreator() && !tile.Entities().empty() &&
-           !HasPreventFlyAwayEntity(tile);
+    return tile.Visible() && !tile.IsLocked() && !tile.IsLockedDrop() && !tile.IsLockedFlyAway() && !tile.HasCreator() &&
+           !tile.Entities().empty() && !HasPreventFlyAwayEntity(tile);
 }
 
-bool DefaultFlyAwayPieceAttackStrategy::HasPreventFlyAwayEntity(const Tile& tile) const { return tile.HasEntity(EntityIndex::COLLECT_COLOR_LOCK); }
+bool DefaultFlyAwayPieceAttackStrategy::HasPreventFlyAwayEntity(const Tile& tile) const
+{
+    return tile.HasEntity(EntityIndex::COLLECT_COLOR_LOCK);
+}
 
 // ---- treasures
 
@@ -124,7 +128,10 @@ bool DefaultFlyAwayPieceAttackStrategy::HasTreasureMission(const IGameController
     });
 }
 
-bool DefaultFlyAwayPieceAttackStrategy::HasTreasure(const Tile& tile) { return std::ranges::any_of(tile.Entities(), [](const Entity* e) { return IsTreasure(*e); }); }
+bool DefaultFlyAwayPieceAttackStrategy::HasTreasure(const Tile& tile)
+{
+    return std::ranges::any_of(tile.Entities(), [](const Entity* e) { return IsTreasure(*e); });
+}
 
 TilePriority* DefaultFlyAwayPieceAttackStrategy::FindPriority(std::vector<TilePriority>& tilePriorities, const Tile& tile)
 {
@@ -132,8 +139,8 @@ TilePriority* DefaultFlyAwayPieceAttackStrategy::FindPriority(std::vector<TilePr
     return found == tilePriorities.end() ? nullptr : &*found;
 }
 
-void DefaultFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller,
-                                                                       Ability* ability)
+void DefaultFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities,
+                                                                       IPlayGameController& controller, Ability* ability)
 {
     if (!HasTreasureMission(controller)) return;
     for (const TilePriority& each : tilePriorities)
@@ -141,7 +148,8 @@ void DefaultFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vect
         if (!HasTreasure(each.Tile()) || !each.Tile().CanMove()) continue;
         int steps = int(controller.Tiles().size());      // gravity may lead round in a ring
         Tile* below = each.Tile().GravityDirectionTiles().First();
-        while (below && steps-- > 0 && !(CanFlyAway(*below) && (!HasTreasure(*below) || below->HasLock()))) below = below->GravityDirectionTiles().First();
+        while (below && steps-- > 0 && !(CanFlyAway(*below) && (!HasTreasure(*below) || below->HasLock())))
+            below = below->GravityDirectionTiles().First();
         if (below && steps >= 0) SetMissionPriorityGroupUnderTreasure(FindPriority(tilePriorities, *below));
     }
 }
@@ -178,7 +186,8 @@ void DefaultFlyAwayPieceAttackStrategy::CalculateTreasure(CalculationParam& para
 void DefaultFlyAwayPieceAttackStrategy::CalculateTurnOn(CalculationParam& param)
 {
     CalculateDefaultEntity(param);
-    if (RecordOf<DurabilityAndGroupParameter>(*param.entity).Durability >= 1) param.tilePriority.AddPriority(FlyAwayPriority::DEFAULT_PRIORITY);
+    if (RecordOf<DurabilityAndGroupParameter>(*param.entity).Durability >= 1)
+        param.tilePriority.AddPriority(FlyAwayPriority::DEFAULT_PRIORITY);
 }
 
 void DefaultFlyAwayPieceAttackStrategy::CalculatePuzzle(CalculationParam& param)
@@ -196,27 +205,11 @@ void DefaultFlyAwayPieceAttackStrategy::CalculatePermanentNormalPieceSpreader(Ca
     param.tilePriority.SetPriority(300 * (spreader->DurabilityMax() - spreader->Durability()) + 500);
 }
 
-/// How many steps a straight path goes on from the tile.
-static int DistanceFromEnd(const Tile& start, const IPath& path)
-{
-    if (path.Type() == PathType::END || path.Type() == PathType::SINGLE || !IsStraight(path.Output())) return 0;
-    int distance = 0;
-    for (const Tile* next = start.Neighbour(path.Output()); next; next = next->Neighbour(path.Output()))
-    {
-        const Entity* entity = next->GetEntity(EntityIndex::ROLL_UP);
-        const IPath* following = entity ? entity->As<IPath>() : nullptr;
-        if (!following || !IsStraight(following->Input()) || Opposite(following->Input()) != path.Output()) break;
-        ++distance;
-    }
-    return distance;
-}
-
 void DefaultFlyAwayPieceAttackStrategy::CalculateRollUp(CalculationParam& param)
 {
     CalculateDefaultEntity(param);
-    if (!param.mission) return;
-    const Ptr<IPath> path = param.entity->As<IPath>();
-    param.tilePriority.AddPriority(-1000 * DistanceFromEnd(param.tilePriority.Tile(), *path));
+    if (param.mission)
+        param.tilePriority.AddPriority(-1000 * std::max(0, PathExtension::GetDistanceFromEnd<RollUp>(&param.tilePriority.Tile())));
 }
 
 void DefaultFlyAwayPieceAttackStrategy::CalculateTurnInvinciblePiece(CalculationParam& param)

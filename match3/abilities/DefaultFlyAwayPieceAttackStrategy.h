@@ -73,8 +73,8 @@ public:
 
     DefaultFlyAwayPieceAttackStrategy();
 
-    std::vector<Tile*> GetTargetTilesOrderByPriority(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles,
-                                                     Ability* ability) override;
+    std::vector<Tile*> GetTargetTilesOrderByPriority(IPlayGameController& controller, int searchCount,
+                                                     const std::vector<Tile*>& ignoreTiles, Ability* ability) override;
 
 protected:
     using Missions = std::vector<Mission*>;
@@ -83,10 +83,12 @@ protected:
     static Missions OpenMissions(const IGameController& controller);
 
     /// The first of the open missions for which the entity counts, or null.
-    static Mission* GetRelatedMission(const Tile& tile, const Entity& entity, const IGameController& controller, const Missions& openMissions);
+    static Mission* GetRelatedMission(const Tile& tile, const Entity& entity, const IGameController& controller,
+                                      const Missions& openMissions);
 
     static TilePriority GetInitializedPriority(IPlayGameController& controller, Tile& tile);
-    void GetCalculatedPriority(TilePriority& tilePriority, IPlayGameController& controller, const Missions& openMissions, Ability* ability) const;
+    void GetCalculatedPriority(TilePriority& tilePriority, IPlayGameController& controller, const Missions& openMissions,
+                               Ability* ability) const;
 
     /// The last word on the ranking.
     virtual void CustomCalculatePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller, Ability* ability) {}
@@ -95,7 +97,8 @@ protected:
     virtual bool HasPreventFlyAwayEntity(const Tile& tile) const;
 
     /// Opens the way for falling treasures.
-    virtual void CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller, Ability* ability);
+    virtual void CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller,
+                                                Ability* ability);
     static bool HasTreasureMission(const IGameController& controller);
     static bool HasTreasure(const Tile& tile);
     static TilePriority* FindPriority(std::vector<TilePriority>& tilePriorities, const Tile& tile);
@@ -126,7 +129,8 @@ public:
     SmartFlyAwayPieceAttackStrategy();
 
 protected:
-    void CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller, Ability* ability) override;
+    void CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller,
+                                        Ability* ability) override;
 
     std::map<EntityIndex, TreasureCalculation> TreasureCalculations;     // every other kind gets CalculateDefaultUnderTreasure
 
@@ -144,8 +148,9 @@ public:
     /// Forgets all rankings: a level begins.
     static void ResetCachedData();
 
-    std::vector<Ref<FlyAwayAttackData>> GetDynamicFlyAwayData(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles,
-                                                              DynamicFlyAwayAbility* ability, Tile* startTile) override;
+    std::vector<Ref<FlyAwayAttackData>> GetDynamicFlyAwayData(IPlayGameController& controller, int searchCount,
+                                                              const std::vector<Tile*>& ignoreTiles, DynamicFlyAwayAbility* ability,
+                                                              Tile* startTile) override;
 
 protected:
     /// A tile counts for more where what the flyer brings reaches others of worth.
@@ -157,7 +162,8 @@ protected:
                                         DynamicFlyAwayAbility* ability, Tile* startTile, int needCount);
     virtual bool CanFlyAwayNotStrictly(const Tile& tile) const;
     virtual int GetAdditionalScore(const TilePriority& tilePriority) const;
-    virtual Ref<FlyAwayAttackData> CreateAttackData(IPlayGameController& controller, Tile& tile, Tile* startTile, DynamicFlyAwayAbility* ability);
+    virtual Ref<FlyAwayAttackData> CreateAttackData(IPlayGameController& controller, Tile& tile, Tile* startTile,
+                                                    DynamicFlyAwayAbility* ability);
     virtual bool IsValidTarget(IPlayGameController& controller, const Mission& mission, Tile& targetTile, Entity& targetEntity);
     virtual std::vector<Tile*> GetAdditionalHitTiles(IPlayGameController& controller, Tile& hitTile, Ability* landAbility);
 };

@@ -95,7 +95,8 @@ void DynamicFlyAwayAbility::OnDestroyEntity(IPlayGameController& controller, Fly
     attackData.Announce();
 
     if (const Ptr<IPlayGameView> view = controller.View())
-        if (auto* handler = dynamic_cast<IDynamicFlyAwayAbilityHandler*>(view.Get())) Guard([&] { handler->OnDynamicFlyAwayChangeTarget(attackData); });
+        if (auto* handler = dynamic_cast<IDynamicFlyAwayAbilityHandler*>(view.Get()))
+            Guard([&] { handler->OnDynamicFlyAwayChangeTarget(attackData); });
 }
 
 Task<> DynamicFlyAwayByMergeAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
@@ -108,7 +109,10 @@ Task<> DynamicFlyAwayByMergeAbility::Run(IPlayGameController& controller, std::v
     co_return;
 }
 
-Ref<DynamicFlyAwayAbility> DynamicFlyAwayByMergeAbility::CreateAbility() { return New<DynamicFlyAwayAbility>(flyCount, nullptr, CopyOf(landAbility)); }
+Ref<DynamicFlyAwayAbility> DynamicFlyAwayByMergeAbility::CreateAbility()
+{
+    return New<DynamicFlyAwayAbility>(flyCount, nullptr, CopyOf(landAbility));
+}
 
 bool DynamicFlyAwayWithEntityAbility::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {

@@ -35,7 +35,8 @@ public:
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
     /// Throws when the game's strategy plans no flights.
-    virtual Flights SearchFlyReceiver(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles, Tile* startTile);
+    virtual Flights SearchFlyReceiver(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles,
+                                      Tile* startTile);
 
     /// One flight, from its start until what it brings has happened.
     virtual Task<> FlyAwayAsync(IPlayGameController& controller, FlyAwayAttackData& attackData, int order);

@@ -66,19 +66,22 @@ std::vector<Ref<FlyAwayAttackData>> DynamicFlyAwayAttackStrategy::GetDynamicFlyA
     return flights;
 }
 
-void DynamicFlyAwayAttackStrategy::AddFlyAwayDataIfNeeded(IPlayGameController& controller, std::vector<Ref<FlyAwayAttackData>>& currentDataList,
+void DynamicFlyAwayAttackStrategy::AddFlyAwayDataIfNeeded(IPlayGameController& controller,
+                                                          std::vector<Ref<FlyAwayAttackData>>& currentDataList,
                                                           DynamicFlyAwayAbility* ability, Tile* startTile, int needCount)
 {
     if (needCount < 1) return;
     std::vector<Tile*> tiles;
-    std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(tiles), [this](const Tile* tile) { return CanFlyAwayNotStrictly(*tile); });
+    std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(tiles),
+                         [this](const Tile* tile) { return CanFlyAwayNotStrictly(*tile); });
     for (tiles = Q7NModule::Utility::Shuffle(tiles); needCount > 0 && !tiles.empty(); --needCount)
         currentDataList.push_back(New<FlyAwayAttackData>(ability, startTile, tiles[size_t(Random::Range(0, int(tiles.size())))], nullptr));
 }
 
 bool DynamicFlyAwayAttackStrategy::CanFlyAway(const Tile& tile) const
 {
-    return tile.Visible() && !tile.IsLocked() && !tile.IsLockedFlyAway() && !tile.HasCreator() && !tile.Entities().empty() && !HasPreventFlyAwayEntity(tile);
+    return tile.Visible() && !tile.IsLocked() && !tile.IsLockedFlyAway() && !tile.HasCreator() && !tile.Entities().empty() &&
+           !HasPreventFlyAwayEntity(tile);
 }
 
 bool DynamicFlyAwayAttackStrategy::CanFlyAwayNotStrictly(const Tile& tile) const
@@ -86,7 +89,8 @@ bool DynamicFlyAwayAttackStrategy::CanFlyAwayNotStrictly(const Tile& tile) const
     return tile.Visible() && !tile.IsLockedFlyAway() && !tile.HasCreator() && !HasPreventFlyAwayEntity(tile);
 }
 
-void DynamicFlyAwayAttackStrategy::CustomCalculatePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller, Ability* ability)
+void DynamicFlyAwayAttackStrategy::CustomCalculatePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller,
+                                                           Ability* ability)
 {
     const auto* flying = dynamic_cast<DynamicFlyAwayAbility*>(ability);
     Ability* landing = flying ? flying->LandAbility() : nullptr;
@@ -123,7 +127,8 @@ Ref<FlyAwayAttackData> DynamicFlyAwayAttackStrategy::CreateAttackData(IPlayGameC
     return New<FlyAwayAttackData>(ability, startTile, tile, nullptr);
 }
 
-bool DynamicFlyAwayAttackStrategy::IsValidTarget(IPlayGameController& controller, const Mission& mission, Tile& targetTile, Entity& targetEntity)
+bool DynamicFlyAwayAttackStrategy::IsValidTarget(IPlayGameController& controller, const Mission& mission, Tile& targetTile,
+                                                 Entity& targetEntity)
 {
     const Entity* goal = mission.MissionEntity();
     const bool isAboutHits = dynamic_cast<const DestroyEntityMission*>(&mission) || dynamic_cast<const HitEntityMission*>(&mission) ||

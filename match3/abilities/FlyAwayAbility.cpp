@@ -43,9 +43,11 @@ Ref<Ability> FlyAwayDeparture::TakeCarriedAbility(IPlayGameController& controlle
     return ability;
 }
 
-std::vector<Tile*> AbstractFlyAwayAbility::SearchFlyReceiver(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles)
+std::vector<Tile*> AbstractFlyAwayAbility::SearchFlyReceiver(IPlayGameController& controller, int searchCount,
+                                                             const std::vector<Tile*>& ignoreTiles)
 {
-    return Guard([&] { return controller.Initializer().FlyAwayPieceAttackStrategy().GetTargetTilesOrderByPriority(controller, searchCount, ignoreTiles, this); });
+    IFlyAwayPieceAttackStrategy& strategy = controller.Initializer().FlyAwayPieceAttackStrategy();
+    return Guard([&] { return strategy.GetTargetTilesOrderByPriority(controller, searchCount, ignoreTiles, this); });
 }
 
 Task<> AbstractFlyAwayAbility::FlyAwayAsync(IPlayGameController& controller, std::vector<Tile*> targets, Tile& tile, ColorIndex color,
@@ -54,7 +56,9 @@ Task<> AbstractFlyAwayAbility::FlyAwayAsync(IPlayGameController& controller, std
     if (controller.View())
     {
         const TileHold drop = tile.HoldDrop(), mark = tile.HoldFlyAway();
-        co_await Show(controller, [=, &tile](IPlayGameView& view) { return view.OnFlyAway(*targets[0], tile, color, entityAbility, order); }).OrThrow();
+        co_await Show(controller,
+                      [=, &tile](IPlayGameView& view) { return view.OnFlyAway(*targets[0], tile, color, entityAbility, order); })
+            .OrThrow();
     }
     co_await entityAbility->Run(controller, {&tile});
 }
@@ -74,7 +78,8 @@ Task<> FlyAwayAbility::Run(IPlayGameController& controller, std::vector<Tile*> t
 
     const Ref<Ability> landing = New<HitOneTileAbility>(HasSpread(), HitType::FLY_AWAY);
     int order = 0;
-    for (Tile* receiver : SearchFlyReceiver(controller, flyCount, targets)) FlyAwayAsync(controller, targets, *receiver, color, landing, order++).Start();
+    for (Tile* receiver : SearchFlyReceiver(controller, flyCount, targets))
+        FlyAwayAsync(controller, targets, *receiver, color, landing, order++).Start();
     co_return;
 }
 
@@ -114,7 +119,9 @@ Task<> FlyAwayWithEntityAbility::FlyAwayAsync(IPlayGameController& controller, s
     if (controller.View())
     {
         const TileHold hold = tile.Hold(LockType::Ability);
-        co_await Show(controller, [=, &tile](IPlayGameView& view) { return view.OnFlyAway(*targets[0], tile, color, entityAbility, order); }).OrThrow();
+        co_await Show(controller,
+                      [=, &tile](IPlayGameView& view) { return view.OnFlyAway(*targets[0], tile, color, entityAbility, order); })
+            .OrThrow();
     }
     tile.Hit(controller, HitType::FLY_AWAY, *this, HasSpread()).Start();
     co_await entityAbility->Run(controller, {&tile});

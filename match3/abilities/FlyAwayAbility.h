@@ -43,8 +43,8 @@ public:
     virtual std::vector<Tile*> SearchFlyReceiver(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles);
 
     /// One flight from the first target to a tile, and what it brings there. The order counts the flyers that leave together.
-    virtual Task<> FlyAwayAsync(IPlayGameController& controller, std::vector<Tile*> targets, Tile& tile, ColorIndex color, Ref<Ability> entityAbility,
-                                int order);
+    virtual Task<> FlyAwayAsync(IPlayGameController& controller, std::vector<Tile*> targets, Tile& tile, ColorIndex color,
+                                Ref<Ability> entityAbility, int order);
 
 protected:
     explicit AbstractFlyAwayAbility(Ref<Ability> departureAbility) : FlyAwayDeparture(std::move(departureAbility)) {}
@@ -59,7 +59,10 @@ class FlyAwayAbility : public AbstractFlyAwayAbility
     ABILITY(FlyAwayAbility)
 
 public:
-    explicit FlyAwayAbility(int flyCount, Ref<Ability> departureAbility = {}) : AbstractFlyAwayAbility(std::move(departureAbility)), flyCount(flyCount) {}
+    explicit FlyAwayAbility(int flyCount, Ref<Ability> departureAbility = {})
+        : AbstractFlyAwayAbility(std::move(departureAbility)), flyCount(flyCount)
+    {
+    }
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
 private:
@@ -89,8 +92,8 @@ class FlyAwayWithEntityAbility : public AbstractFlyAwayAbility
 public:
     explicit FlyAwayWithEntityAbility(Ref<Ability> departureAbility = {}) : AbstractFlyAwayAbility(std::move(departureAbility)) {}
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
-    Task<> FlyAwayAsync(IPlayGameController& controller, std::vector<Tile*> targets, Tile& tile, ColorIndex color, Ref<Ability> entityAbility,
-                        int order) override;
+    Task<> FlyAwayAsync(IPlayGameController& controller, std::vector<Tile*> targets, Tile& tile, ColorIndex color,
+                        Ref<Ability> entityAbility, int order) override;
 };
 
 /// Sends flyers across the board when it is destroyed, as many as the game lets it.

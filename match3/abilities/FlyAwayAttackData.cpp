@@ -6,7 +6,8 @@
 namespace Gildrake
 {
 
-FlyAwayAttackData::FlyAwayAttackData(Ptr<DynamicFlyAwayAbility> ability, Ptr<Tile> startTile, Ptr<Tile> targetTile, Ptr<Entity> targetEntity)
+FlyAwayAttackData::FlyAwayAttackData(Ptr<DynamicFlyAwayAbility> ability, Ptr<Tile> startTile, Ptr<Tile> targetTile,
+                                     Ptr<Entity> targetEntity)
     : ability(ability), startTile(startTile), targetTile(targetTile), targetEntity(targetEntity)
 {
     static int lastId = 0;
@@ -34,7 +35,8 @@ void FlyAwayAttackData::Announce()
 void FlyAwayAttackData::Withdraw()
 {
     const Ref<FlyAwayAttackData> kept(this);
-    if (Entity* entity = TargetEntity()) std::erase_if(entity->ComingFlyAways(), [this](const auto& flight) { return flight.Get() == this; });
+    if (Entity* entity = TargetEntity())
+        std::erase_if(entity->ComingFlyAways(), [this](const auto& flight) { return flight.Get() == this; });
     mark.Release();
 }
 

@@ -26,10 +26,12 @@ Task<> HitAbility::Run(IPlayGameController& controller, std::vector<Tile*> targe
     std::optional<std::vector<Tile*>> affected = GetAffectedTiles(controller, targets);
     if (!affected)
     {
-        if (EditorLogger::EnableLogWarning()) EditorLogger::LogWarning(fmt::format("<color=yellow>AffectedTiles Not Found. {}</color>", *this));
+        if (EditorLogger::EnableLogWarning())
+            EditorLogger::LogWarning(fmt::format("<color=yellow>AffectedTiles Not Found. {}</color>", *this));
         co_return;
     }
-    AffectTiles(controller, *this, targets, *std::move(affected), KeepLocked, [this, &controller](Tile& tile) { Activate(tile, controller); }).Start();
+    const TileStep hit = [this, &controller](Tile& tile) { Activate(tile, controller); };
+    AffectTiles(controller, *this, targets, *std::move(affected), KeepLocked, hit).Start();
 }
 
 std::optional<std::vector<Tile*>> HitAllAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
@@ -54,14 +56,16 @@ std::optional<std::vector<Tile*>> HitRandomAbility::GetAffectedTiles(IPlayGameCo
 Task<> HitRandomAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
     std::vector<Tile*> affected = GetAffectedTiles(controller, {}).value_or(std::vector<Tile*>());
-    AffectTiles(controller, *this, targets, std::move(affected), KeepFromDropping, [this, &controller](Tile& tile) { Activate(tile, controller); }).Start();
+    const TileStep hit = [this, &controller](Tile& tile) { Activate(tile, controller); };
+    AffectTiles(controller, *this, targets, std::move(affected), KeepFromDropping, hit).Start();
     co_return;
 }
 
 bool HitSameColorAbility::CanHit(const Entity& entity) const
 {
     const IColor* colored = entity.As<IColor>();
-    return colored && colored->Color() == color && entity.Index() != EntityIndex::FILL_COLOR_PIECE && entity.CanDestroy() && entity.CanMove();
+    return colored && colored->Color() == color && entity.Index() != EntityIndex::FILL_COLOR_PIECE && entity.CanDestroy() &&
+           entity.CanMove();
 }
 
 std::optional<std::vector<Tile*>> HitSameColorAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)

@@ -13,8 +13,8 @@ class IFlyAwayPieceAttackStrategy : public Object
 {
 public:
     /// At most searchCount tiles, the best first.
-    virtual std::vector<Tile*> GetTargetTilesOrderByPriority(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles,
-                                                             Ability* ability) = 0;
+    virtual std::vector<Tile*> GetTargetTilesOrderByPriority(IPlayGameController& controller, int searchCount,
+                                                             const std::vector<Tile*>& ignoreTiles, Ability* ability) = 0;
 };
 
 /// A strategy that plans whole flights, each to an entity. Dynamic fly-away abilities need one.

@@ -33,8 +33,8 @@ struct Rainbow
     static Tile& TileOf(const std::vector<Tile*>& targets);
 
     /// The view also reports the tile from which the rainbow fires. Without a view nothing happens there.
-    static Task<> Fire(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, Tile& from, std::vector<Tile*> affected,
-                       KeepTile keep, TileStep step);
+    static Task<> Fire(IPlayGameController& controller, Ability& ability, std::vector<Tile*> targets, Tile& from,
+                       std::vector<Tile*> affected, KeepTile keep, TileStep step);
 
     static void WarnOfNoTiles();
 };

@@ -9,7 +9,10 @@
 namespace Gildrake
 {
 
-static IRainbowConvertStrategy& Strategy(const IPlayGameController& controller) { return controller.Initializer().RainbowConvertStrategy(); }
+static IRainbowConvertStrategy& Strategy(const IPlayGameController& controller)
+{
+    return controller.Initializer().RainbowConvertStrategy();
+}
 
 static void SetOff(IPlayGameController& controller, Ability& ability, Tile& tile, HitType hitType)
 {
@@ -120,7 +123,8 @@ void DynamicRainbowConvertAbility::OnBeamLanded(IPlayGameController& controller,
     if (target.convert) Convert(controller, *target.tile, convertColor).Start();
 }
 
-void DynamicRainbowConvertAbility::HitConvertedPieces(BeamedTiles& affectedTiles, IPlayGameController& controller, ColorIndex convertTargetColor)
+void DynamicRainbowConvertAbility::HitConvertedPieces(BeamedTiles& affectedTiles, IPlayGameController& controller,
+                                                      ColorIndex convertTargetColor)
 {
     if (convertTargetColor == ColorIndex::NO_COLOR) SetOff(controller, *this, *Ptr<Tile>(TileOnActivated()), HitType::RAINBOW);
     for (BeamedTile& beamed : affectedTiles)

@@ -85,15 +85,26 @@ template <std::derived_from<Ability> Base, EntityIndex Kind>
 class RainbowInto : public Base
 {
 public:
-    Ref<Entity> CreateEntity(IPlayGameController& controller, ColorIndex color) override { return CreateConvertedPiece(controller, Kind, color); }
+    Ref<Entity> CreateEntity(IPlayGameController& controller, ColorIndex color) override
+    {
+        return CreateConvertedPiece(controller, Kind, color);
+    }
 };
 
 class RainbowCrossAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::CROSS_PIECE> { ABILITY(RainbowCrossAbility) };
 class RainbowFlyAwayAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::FLY_AWAY_PIECE> { ABILITY(RainbowFlyAwayAbility) };
 class RainbowLineAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::LINE_PIECE> { ABILITY(RainbowLineAbility) };
 class RainbowBombAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::BOMB_PIECE> { ABILITY(RainbowBombAbility) };
-class DynamicRainbowBombAbility : public RainbowInto<DynamicRainbowConvertAbility, EntityIndex::BOMB_PIECE> { ABILITY(DynamicRainbowBombAbility) };
-class DynamicRainbowFlyAwayAbility : public RainbowInto<DynamicRainbowConvertAbility, EntityIndex::FLY_AWAY_PIECE> { ABILITY(DynamicRainbowFlyAwayAbility) };
-class DynamicRainbowLineAbility : public RainbowInto<DynamicRainbowConvertAbility, EntityIndex::LINE_PIECE> { ABILITY(DynamicRainbowLineAbility) };
-
+class DynamicRainbowBombAbility : public RainbowInto<DynamicRainbowConvertAbility, EntityIndex::BOMB_PIECE>
+{
+    ABILITY(DynamicRainbowBombAbility)
+};
+class DynamicRainbowFlyAwayAbility : public RainbowInto<DynamicRainbowConvertAbility, EntityIndex::FLY_AWAY_PIECE>
+{
+    ABILITY(DynamicRainbowFlyAwayAbility)
+};
+class DynamicRainbowLineAbility : public RainbowInto<DynamicRainbowConvertAbility, EntityIndex::LINE_PIECE>
+{
+    ABILITY(DynamicRainbowLineAbility)
+};
 }

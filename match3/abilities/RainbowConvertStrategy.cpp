@@ -46,7 +46,8 @@ Sequence<RainbowTarget> DefaultRainbowConvertStrategy::EnumerateAffectedTiles(IP
     return Rainbow::Search(controller, searchColor, find);
 }
 
-ColorIndex PickMostColorRainbowConvertStrategy::PickColor(IPlayGameController& controller, const std::vector<ColorIndex>& excludeColors) const
+ColorIndex PickMostColorRainbowConvertStrategy::PickColor(IPlayGameController& controller,
+                                                          const std::vector<ColorIndex>& excludeColors) const
 {
     std::vector<std::pair<ColorIndex, int>> counts;      // in the order in which the colours come
     for (const Tile* tile : controller.PlayingTiles())

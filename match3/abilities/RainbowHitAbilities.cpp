@@ -27,11 +27,11 @@ Task<> RainbowHitAbility::Run(IPlayGameController& controller, std::vector<Tile*
     std::vector<Tile*> affected = GetAffectedTiles(controller, targets);
     if (affected.empty()) co_return;
 
-    const TileHold claim = Rainbow::Claim(from);
-    co_await AffectTiles(controller, *this, targets, std::move(affected), Rainbow::Claim, [this, &controller, spread = from.CanInfectSpread()](Tile& tile)
+    auto activate = [this, &controller, spread = from.CanInfectSpread()](Tile& tile)
     {
         tile.Hit(controller, HitType::RAINBOW, this, spread).Start();
-    });
+    };
+    co_await AffectTiles(controller, *this, targets, std::move(affected), Rainbow::Claim, activate);
 }
 
 // ---- any colour, or a given one

@@ -49,7 +49,10 @@ public:
         : RainbowRandomAbility(splashOnActivatedTile), colorIndex(colorIndex) {}
 
     Gildrake::ColorIndex ColorIndex() const { return colorIndex; }
-    Gildrake::ColorIndex PickColor(const std::vector<Tile*>& matchableTiles, IPlayGameController& controller) override { return colorIndex; }
+    Gildrake::ColorIndex PickColor(const std::vector<Tile*>& matchableTiles, IPlayGameController& controller) override
+    {
+        return colorIndex;
+    }
 
 private:
     Gildrake::ColorIndex colorIndex;

@@ -23,7 +23,10 @@ class ColoredRainbowPiece : public SpecialPiece<ColorParameter>, public IColor
     ENTITY(ColoredRainbowPiece)
 
 public:
-    explicit ColoredRainbowPiece(ColorIndex color = ColorIndex::RANDOM) : SpecialPiece(EntityIndex::RAINBOW_PIECE) { parameter.Color = color; }
+    explicit ColoredRainbowPiece(ColorIndex color = ColorIndex::RANDOM) : SpecialPiece(EntityIndex::RAINBOW_PIECE)
+    {
+        parameter.Color = color;
+    }
 
     ColorIndex Color() const override { return parameter.Color; }
     void SetColor(ColorIndex color) override { parameter.Color = color; }

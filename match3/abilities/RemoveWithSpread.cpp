@@ -30,13 +30,14 @@ void RemoveWithSpread::HitGroups(IPlayGameController& controller, std::vector<Ti
         for (Tile* tile : group.affectedTiles) if (std::ranges::find(affected, tile) == affected.end()) affected.push_back(tile);
     }
 
-    AffectTiles(controller, *this, std::move(targets), std::move(affected), KeepFromDropping,
-                [this, &controller, groups = std::move(tileGroups)](Tile& tile) mutable
+    const auto hit = [this, &controller, groups = std::move(tileGroups)](Tile& tile) mutable
     {
-        TileGroup& group = *std::ranges::find_if(groups, [&](const TileGroup& each) { return std::ranges::count(each.affectedTiles, &tile) > 0; });
+        const auto holds = [&](const TileGroup& each) { return std::ranges::count(each.affectedTiles, &tile) > 0; };
+        TileGroup& group = *std::ranges::find_if(groups, holds);
         if (group.isLine && !group.hasSpread) group.hasSpread = tile.CanInfectSpread();
         tile.Hit(controller, HitType(), HittingAbility(), group.hasSpread).Start();
-    }).Start();
+    };
+    AffectTiles(controller, *this, std::move(targets), std::move(affected), KeepFromDropping, hit).Start();
 }
 
 }

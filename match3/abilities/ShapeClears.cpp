@@ -10,7 +10,8 @@ namespace
 {
 
 constexpr std::initializer_list<Direction> Straight = {Direction::UP, Direction::DOWN, Direction::LEFT, Direction::RIGHT};
-constexpr std::initializer_list<Direction> Diagonal = {Direction::DOWN_LEFT, Direction::UP_RIGHT, Direction::DOWN_RIGHT, Direction::UP_LEFT};
+constexpr std::initializer_list<Direction> Diagonal = {Direction::DOWN_LEFT, Direction::UP_RIGHT, Direction::DOWN_RIGHT,
+                                                       Direction::UP_LEFT};
 
 /// A shape that is put together from tiles and lines.
 struct Shape
@@ -45,7 +46,8 @@ std::optional<std::vector<Tile*>> RemoveCrossAbility::GetAffectedTiles(IPlayGame
     return Shape(controller, includeCenter ? targets[0] : nullptr).Lines(targets[0], Straight).tiles;
 }
 
-std::optional<std::vector<Tile*>> RemoveWideCrossAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveWideCrossAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                           const std::vector<Tile*>& targets)
 {
     if (targets.empty()) return {};
     Tile* center = targets[0];
@@ -57,7 +59,8 @@ std::optional<std::vector<Tile*>> RemoveWideCrossAbility::GetAffectedTiles(IPlay
     return shape.tiles;
 }
 
-std::optional<std::vector<Tile*>> RemoveDiagonalCrossAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveDiagonalCrossAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                               const std::vector<Tile*>& targets)
 {
     if (targets.empty()) return {};
     return Shape(controller).Lines(targets[0], Diagonal).tiles;
@@ -74,7 +77,8 @@ std::optional<std::vector<Tile*>> RemoveLineAndDiagonalCrossAbility::GetAffected
     return shape.tiles;
 }
 
-std::optional<std::vector<Tile*>> RemoveWideDiagonalCrossAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveWideDiagonalCrossAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                                   const std::vector<Tile*>& targets)
 {
     if (targets.empty()) return {};
     Tile* center = targets[0];
@@ -93,25 +97,29 @@ std::optional<std::vector<Tile*>> RemoveWideDiagonalCrossAbility::GetAffectedTil
     return shape.tiles;
 }
 
-std::optional<std::vector<Tile*>> RemoveLineAndCrossAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveLineAndCrossAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                              const std::vector<Tile*>& targets)
 {
     if (targets.empty()) return {};
     return Shape(controller, targets[0]).Lines(targets[0], Straight).Lines(targets[0], Diagonal).tiles;
 }
 
-std::optional<std::vector<Tile*>> RemoveShortCrossAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveShortCrossAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                            const std::vector<Tile*>& targets)
 {
     if (targets.size() != 1) return {};
     return Shape(controller).Lines(targets[0], Straight, 1).tiles;
 }
 
-std::optional<std::vector<Tile*>> RemoveSameAdjacentPieceAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveSameAdjacentPieceAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                                   const std::vector<Tile*>& targets)
 {
     if (targets.empty()) return {};
     return Shape(controller).Lines(targets[0], Straight, 1).tiles;
 }
 
-std::optional<std::vector<Tile*>> RemoveShortDiagonalAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveShortDiagonalAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                               const std::vector<Tile*>& targets)
 {
     if (targets.size() != 1) return {};
     return Shape(controller).Lines(targets[0], Diagonal, 2).tiles;
@@ -122,7 +130,8 @@ std::string RemoveRhombusBombAbility::ToString() const
     return fmt::format("(RemoveRhombusBombAbility: {}, {})", explosionRange, isRhombus ? "True" : "False");
 }
 
-std::optional<std::vector<Tile*>> RemoveRhombusBombAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveRhombusBombAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                             const std::vector<Tile*>& targets)
 {
     if (targets.empty()) return {};
     std::vector<Tile*> tiles = {targets[0]};
@@ -139,7 +148,8 @@ std::optional<std::vector<Tile*>> RemoveAroundAbility::GetAffectedTiles(IPlayGam
     return tiles;
 }
 
-std::optional<std::vector<Tile*>> RemoveAroundRectAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
+std::optional<std::vector<Tile*>> RemoveAroundRectAbility::GetAffectedTiles(IPlayGameController& controller,
+                                                                            const std::vector<Tile*>& targets)
 {
     if (targets.empty()) return {};
     std::vector<Tile*> tiles;

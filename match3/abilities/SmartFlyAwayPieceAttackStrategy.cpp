@@ -14,17 +14,17 @@ static int TurnOnDurability(const Entity& entity)
 
 SmartFlyAwayPieceAttackStrategy::SmartFlyAwayPieceAttackStrategy()
 {
-    TreasureCalculations[EntityIndex::TURN_ON_PIECE] = CalculateTurnOnUnderTreasure;
-    for (EntityIndex index : {EntityIndex::CHANGE_COLOR_PANEL, EntityIndex::CLIMBER_CHANGER, EntityIndex::NORMAL_CONVEYOR,
-                              EntityIndex::CLOCKWISE_CONVEYOR, EntityIndex::COUNTER_CLOCKWISE_CONVEYOR, EntityIndex::EAT_COLOR_PIECE,
-                              EntityIndex::EXIT_PORTAL, EntityIndex::ENTRANCE_PORTAL, EntityIndex::REVERSE_GRAVITY_EXIT_PORTAL,
-                              EntityIndex::REVERSE_GRAVITY_ENTRANCE_PORTAL, EntityIndex::TOP_WALL, EntityIndex::RIGHT_WALL, EntityIndex::REMOVABLE_ROAD,
-                              EntityIndex::PERMANENT_ROAD, EntityIndex::TREASURE_GOAL})
+    using enum EntityIndex;
+    TreasureCalculations[TURN_ON_PIECE] = CalculateTurnOnUnderTreasure;
+    for (EntityIndex index :
+         {CHANGE_COLOR_PANEL, CLIMBER_CHANGER, NORMAL_CONVEYOR, CLOCKWISE_CONVEYOR, COUNTER_CLOCKWISE_CONVEYOR, EAT_COLOR_PIECE,
+          EXIT_PORTAL, ENTRANCE_PORTAL, REVERSE_GRAVITY_EXIT_PORTAL, REVERSE_GRAVITY_ENTRANCE_PORTAL, TOP_WALL, RIGHT_WALL,
+          REMOVABLE_ROAD, PERMANENT_ROAD, TREASURE_GOAL})
         TreasureCalculations[index] = [](CalculationParam&, int, std::vector<TilePriority>&) {};
 }
 
-void SmartFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller,
-                                                                     Ability* ability)
+void SmartFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities,
+                                                                     IPlayGameController& controller, Ability* ability)
 {
     if (!HasTreasureMission(controller)) return;
     const Missions openMissions = OpenMissions(controller);
@@ -50,7 +50,8 @@ void SmartFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vector
                 {
                     const IRect* rect = entity->As<IRect>();
                     if (rect && !rect->IsRootTile(tile)) continue;
-                    CalculationParam param{*priority, entity, GetRelatedMission(tile, *entity, controller, openMissions), controller, ability};
+                    CalculationParam param{*priority, entity, GetRelatedMission(tile, *entity, controller, openMissions), controller,
+                                           ability};
                     const auto rule = TreasureCalculations.find(entity->Index());
                     if (rule == TreasureCalculations.end()) CalculateDefaultUnderTreasure(priority, priorityOffset);
                     else Guard([&] { rule->second(param, priorityOffset, tilePriorities); });
@@ -67,7 +68,8 @@ void SmartFlyAwayPieceAttackStrategy::AddNextTile(IPlayGameController& controlle
     const TileRange straight = dropFromTile.GravityDirectionTiles();
     for (Tile* next : straight) if (next->GravityRiseDirectionTiles().Contains(&dropFromTile)) stack.push_back(next);
     if (!straight.empty()) return;
-    for (Tile* next : dropFromTile.DiagonalAdjacentTiles()) if (next && CanSideDropFrom(controller, *next, dropFromTile)) stack.push_back(next);
+    for (Tile* next : dropFromTile.DiagonalAdjacentTiles())
+        if (next && CanSideDropFrom(controller, *next, dropFromTile)) stack.push_back(next);
 }
 
 /// Whether pieces come to the tile along gravity.
@@ -76,10 +78,12 @@ static bool IsFedFromAbove(IPlayGameController& controller, const Tile& tile, st
     if (tile.HasCreator()) return true;
     if (std::ranges::count(asked, &tile)) return false;
     asked.push_back(&tile);
-    return std::ranges::any_of(tile.GravityRiseDirectionTiles(), [&](const Tile* above)
-    {
-        return !WallChecker::HasWall(*above, tile) && RectChecker::HasSpace(controller, *above, tile) && IsFedFromAbove(controller, *above, asked);
-    });
+    return std::ranges::any_of(tile.GravityRiseDirectionTiles(),
+                               [&](const Tile* above)
+                               {
+                                   return !WallChecker::HasWall(*above, tile) && RectChecker::HasSpace(controller, *above, tile) &&
+                                          IsFedFromAbove(controller, *above, asked);
+                               });
 }
 
 bool SmartFlyAwayPieceAttackStrategy::CanSideDropFrom(IPlayGameController& controller, Tile& dropToTile, Tile& dropFromTile)
@@ -98,7 +102,8 @@ void SmartFlyAwayPieceAttackStrategy::CalculateDefaultUnderTreasure(TilePriority
     if (tilePriority) tilePriority->AddPriority(priorityOffset);
 }
 
-void SmartFlyAwayPieceAttackStrategy::CalculateTurnOnUnderTreasure(CalculationParam& param, int priorityOffset, std::vector<TilePriority>& tilePriorities)
+void SmartFlyAwayPieceAttackStrategy::CalculateTurnOnUnderTreasure(CalculationParam& param, int priorityOffset,
+                                                                   std::vector<TilePriority>& tilePriorities)
 {
     if (TurnOnDurability(*param.entity) >= 1)
     {

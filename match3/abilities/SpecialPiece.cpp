@@ -44,7 +44,10 @@ void LinePiece::OnCreateInGame(IPlayGameController& controller)
 
 void LinePiece::OnBeforeDestroy(IPlayGameController& controller) { SetAbility(New<RemoveLineAbility>(LineDirection(), false)); }
 
-BombPiece::BombPiece(ColorIndex color) : ColoredSpecialPiece(EntityIndex::BOMB_PIECE, color) { SetAbility(New<RemoveRhombusBombAbility>(2, true)); }
+BombPiece::BombPiece(ColorIndex color) : ColoredSpecialPiece(EntityIndex::BOMB_PIECE, color)
+{
+    SetAbility(New<RemoveRhombusBombAbility>(2, true));
+}
 
 void CrossPiece::OnBeforeDestroy(IPlayGameController& controller) { SetAbility(New<RemoveDiagonalCrossAbility>(Color())); }
 

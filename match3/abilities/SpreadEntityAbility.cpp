@@ -1,6 +1,6 @@
 #include "match3/abilities/SpreadEntityAbility.h"
 
-#include "engine/core/Log.h"
+#include "foundation/logging/Debugger.h"
 #include "foundation/utility/CollectionExtension.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
@@ -10,6 +10,8 @@
 
 namespace Gildrake
 {
+
+using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- any entity
 
@@ -32,7 +34,7 @@ bool AbstractSpreadEntityAbility::IsTimeOut(IPlayGameController& controller, dou
 {
     const double elapsed = controller.GetClock().RealTime - startTime;
     if (pieceCount < 1 || elapsed < double(timeOut)) return false;
-    Log::Warning(fmt::format("{}.Run: Time Out: {}, {}", name, elapsed, pieceCount));
+    Debugger::Warning(fmt::format("{}.Run: Time Out: {}, {}", name, elapsed, pieceCount));
     return true;
 }
 
@@ -41,14 +43,15 @@ Task<> AbstractSpreadEntityAbility::CreateSpreadEntities(IPlayGameController& co
     const std::vector<Tile*> tiles = SearchDestination(controller, pieceCount, targets);
     if (tiles.empty()) co_return;
     pieceCount -= int(tiles.size());
-    Log::Say(LogLevel::Verbose, fmt::format("CreateSpreadEntities: {}: remain: {}", tiles.size(), pieceCount));
+    Debugger::Verbose("CreateSpreadEntities: {}: remain: {}", tiles.size(), pieceCount);
 
     for (Tile* tile : tiles) OnBeforeSpread(*tile);
     co_await Show(controller, [&](IPlayGameView& view) { return view.OnPrepareAbility(*this, targets, tiles, [](Tile&) {}); }).OrThrow();
     co_await SpreadAsync(controller, targets, tiles);
 }
 
-std::vector<Tile*> AbstractSpreadEntityAbility::SearchDestination(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles)
+std::vector<Tile*> AbstractSpreadEntityAbility::SearchDestination(IPlayGameController& controller, int searchCount,
+                                                                  const std::vector<Tile*>& ignoreTiles)
 {
     std::vector<Tile*> tiles = GetCandidateTiles(controller, ignoreTiles);
     if (int(tiles.size()) > searchCount) tiles.resize(size_t(std::max(0, searchCount)));
@@ -79,7 +82,8 @@ bool AbstractSpreadEntityAbility::CanThrow(Tile& destTile, const Entity& throwEn
     return !destTile.HasEntityByCompareTo(throwEntity) && HasNormalPiece(destTile);
 }
 
-Task<> AbstractSpreadEntityAbility::SpreadAsync(IPlayGameController& controller, std::vector<Tile*> targets, std::vector<Tile*> affectedTiles)
+Task<> AbstractSpreadEntityAbility::SpreadAsync(IPlayGameController& controller, std::vector<Tile*> targets,
+                                                std::vector<Tile*> affectedTiles)
 {
     co_await AffectTiles(controller, *this, affectedTiles, nullptr, [this, &controller](Tile& tile) { OnTileComplete(controller, tile); },
                          [this, targets, affectedTiles](IPlayGameView& view, TileStep report)
@@ -97,11 +101,11 @@ void AbstractSpreadEntityAbility::OnTileComplete(IPlayGameController& controller
 
 // ---- pieces
 
-AbstractSpreadPieceAbility::AbstractSpreadPieceAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut)
+AbstractSpreadPieceAbility::AbstractSpreadPieceAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles,
+                                                       float timeOut)
     : AbstractSpreadEntityAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut)
 {
-    if (this->createEntity && this->createEntity->GetLayer() != Layer::PIECE)
-        Log::Error("Use AbstractSpreadEntityAbility for Entity with not PIECE Layer.");
+    Debugger::Assert(this->createEntity->GetLayer() == Layer::PIECE, "Use AbstractSpreadEntityAbility for Entity with not PIECE Layer.");
 }
 
 void AbstractSpreadPieceAbility::OnBeforeSpread(Tile& destTile)
@@ -168,7 +172,7 @@ std::vector<Tile*> SpreadPieceRandomAbility::SetCandidateOrder(std::vector<Tile*
 Task<> SpreadTreasurePieceAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
     co_await AbstractSpreadPieceAbility::Run(controller, std::move(targets));
-    if (pieceCount >= 1) Log::Error("SpreadTreasurePieceAbility spread less than pieceCount!");
+    Debugger::Assert(pieceCount < 1, "SpreadTreasurePieceAbility spread less than pieceCount!");
 }
 
 std::vector<Tile*> SpreadTreasurePieceAbility::SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller)
@@ -180,12 +184,14 @@ std::vector<Tile*> SpreadTreasurePieceAbility::SetCandidateOrder(std::vector<Til
     return candidates;
 }
 
-std::vector<Tile*> SpreadTreasurePieceAbility::SearchDestination(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles)
+std::vector<Tile*> SpreadTreasurePieceAbility::SearchDestination(IPlayGameController& controller, int searchCount,
+                                                                 const std::vector<Tile*>& ignoreTiles)
 {
     std::vector<Tile*> candidates = GetCandidateTiles(controller, ignoreTiles), tops;
     const auto hasGoal = [&](int column)
     {
-        return std::ranges::any_of(controller.PlayingTiles(), [&](const Tile* tile) { return tile->X() == column && tile->HasEntity(EntityIndex::TREASURE_GOAL); });
+        return std::ranges::any_of(controller.PlayingTiles(),
+                                   [&](const Tile* tile) { return tile->X() == column && tile->HasEntity(EntityIndex::TREASURE_GOAL); });
     };
     for (int column = 0; column < controller.Width(); ++column)
     {

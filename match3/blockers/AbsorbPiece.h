@@ -36,26 +36,16 @@ private:
 };
 
 /// What an absorb piece leaves: a piece that matches in its colour.
-class AbsorbedColorPiece : public Piece<ColorParameter>, public IColor
+class AbsorbedColorPiece : public ColoredPiece<>
 {
     ENTITY(AbsorbedColorPiece)
 
 public:
-    explicit AbsorbedColorPiece(ColorIndex color = ColorIndex::RANDOM) : Piece(EntityIndex::ABSORBED_COLOR_PIECE) { parameter.Color = color; }
+    explicit AbsorbedColorPiece(ColorIndex color = ColorIndex::RANDOM) : ColoredPiece(EntityIndex::ABSORBED_COLOR_PIECE, color) {}
 
-    ColorIndex Color() const override { return parameter.Color; }
-    void SetColor(ColorIndex color) override { parameter.Color = color; }
-    ColorIndex GetColor() const override { return Color(); }
-
-    bool CanMatch() const override { return true; }
-    bool PreventSendSplashHit() const override { return false; }
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override
     {
         return missionEntity.Index() == Index() && IsMissionOfColor(missionEntity, Color());
-    }
-    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
-    {
-        return GetMatchState() == MatchState::READY ? HitResult{true, true} : HitResult::NONE;
     }
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match3/abilities/Ability.h"
-#include "match3/model/EntityWithParameter.h"
+#include "match3/model/ColoredPiece.h"
 #include "match3/model/IPlayGameController.h"
 
 namespace Gildrake
@@ -142,12 +142,5 @@ protected:
 private:
     int durabilityMax;
 };
-
-/// Whether a mission for one colour of a kind, or for all of them, counts an entity of this colour.
-inline bool IsMissionOfColor(const Entity& missionEntity, ColorIndex color)
-{
-    const IColor* wanted = missionEntity.As<IColor>();
-    return wanted && (wanted->Color() == ColorIndex::ALL || wanted->Color() == color);
-}
 
 }

@@ -44,7 +44,10 @@ bool CheckGrowStep::IsValidForStep(Tile& tile) const
     return false;
 }
 
-bool CheckGrowStep::IsGrowEntity(const Entity& entity) const { return entity.Index() == EntityIndex::GROW_PIECE && entity.DisplayType() == displayType; }
+bool CheckGrowStep::IsGrowEntity(const Entity& entity) const
+{
+    return entity.Index() == EntityIndex::GROW_PIECE && entity.DisplayType() == displayType;
+}
 void CheckGrowStep::OnHitEntity(Entity& entity) { isDamaged = isDamaged || IsGrowEntity(entity); }
 void CheckGrowStep::OnDestroyEntity(Tile& tile, Entity& entity) { isDamaged = isDamaged || GrowPieceOf(tile) || IsGrowEntity(entity); }
 
@@ -139,8 +142,8 @@ bool CheckTimeCountStep::IsValidForStep(Tile& tile) const
     {
         const auto* creator = entity->IsCreator() ? dynamic_cast<const CreatorParameter*>(entity->GetParameter()) : nullptr;
         if (!creator) continue;
-        for (const CreatorSelectionParameter& selection : creator->creatorSelections)
-            if (selection.selected && selection.createdEntity && selection.createdEntity->Index() == EntityIndex::TIME_BOMB_PIECE) return true;
+        for (const auto& [selected, created] : creator->creatorSelections)
+            if (selected && created && created->Index() == EntityIndex::TIME_BOMB_PIECE) return true;
     }
     return false;
 }

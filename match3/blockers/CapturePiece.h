@@ -26,7 +26,8 @@ public:
 private:
     bool NeedDestroy(const Tile& parentTile) const
     {
-        return parentTile.HasEntity(*this) && !parentTile.HasEntity(EntityIndex::CAPTURE_LOCK) && !parentTile.HasEntity(EntityIndex::MOVABLE_CAPTURE_LOCK);
+        return parentTile.HasEntity(*this) && !parentTile.HasEntity(EntityIndex::CAPTURE_LOCK) &&
+               !parentTile.HasEntity(EntityIndex::MOVABLE_CAPTURE_LOCK);
     }
 };
 

@@ -1,32 +1,22 @@
 #pragma once
 
-#include "match3/blockers/Blocker.h"
+#include "match3/model/ColoredPiece.h"
 
 namespace Gildrake
 {
 
 /// Matches like a normal piece, in another colour each turn.
-class ChameleonPiece : public Piece<ColorParameter>, public IColor
+class ChameleonPiece : public ColoredPiece<>
 {
     ENTITY(ChameleonPiece)
 
 public:
-    explicit ChameleonPiece(ColorIndex color = ColorIndex::RANDOM) : Piece(EntityIndex::CHAMELEON_PIECE) { parameter.Color = color; }
+    explicit ChameleonPiece(ColorIndex color = ColorIndex::RANDOM) : ColoredPiece(EntityIndex::CHAMELEON_PIECE, color) {}
 
-    ColorIndex Color() const override { return parameter.Color; }
-    void SetColor(ColorIndex color) override { parameter.Color = color; }
-    ColorIndex GetColor() const override { return Color(); }
-
-    bool CanMatch() const override { return true; }
-    bool PreventSendSplashHit() const override { return false; }
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override
     {
         const bool isItsKind = missionEntity.Index() == EntityIndex::NORMAL_PIECE || missionEntity.Index() == Index();
         return isItsKind && IsMissionOfColor(missionEntity, Color());
-    }
-    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
-    {
-        return GetMatchState() == MatchState::READY ? HitResult{true, true} : HitResult::NONE;
     }
 };
 

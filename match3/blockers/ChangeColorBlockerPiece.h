@@ -8,7 +8,9 @@ namespace Gildrake
 
 /// Takes another colour each turn, and clears the pieces of its last one when it breaks. Neighbouring matches wear it down only
 /// in the colour that it has.
-class ChangeColorBlockerPiece : public EntityWithRectBlockerPiece<ColorAndRectAndDurabilityParameter>, public IColor, public IChangeEveryTurnEntity
+class ChangeColorBlockerPiece : public EntityWithRectBlockerPiece<ColorAndRectAndDurabilityParameter>,
+                                public IColor,
+                                public IChangeEveryTurnEntity
 {
     ENTITY(ChangeColorBlockerPiece)
 

@@ -31,7 +31,8 @@ protected:
         : EntityWithRect(index, Layer::PIECE), colorNames(std::move(colorNames))
     {
         parameter.colors.assign(this->colorNames.size(), true);
-        parameter.OnSerialize();
+        std::vector<int>& wanted = parameter.colorIndices.emplace(this->colorNames.size());
+        std::iota(wanted.begin(), wanted.end(), 0);
         parameter.width = width;
         parameter.height = height;
     }

@@ -10,7 +10,8 @@
 namespace Gildrake
 {
 
-DirectionClearBlockerPiece::DirectionClearBlockerPiece(int durability, ColorIndex color, Gildrake::Direction direction, int width, int height)
+DirectionClearBlockerPiece::DirectionClearBlockerPiece(int durability, ColorIndex color, Gildrake::Direction direction, int width,
+                                                       int height)
     : EntityWithRect(EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE, Layer::PIECE)
 {
     parameter.Durability = durability;
@@ -36,24 +37,29 @@ void DirectionClearBlockerPiece::InitializeAfterCreateEntityInGame(IPlayGameCont
 }
 
 /// The queue is read from the board: a copied level has its own, and one that goes otherwise never holds up the rest.
-const DirectionClearBlockerPiece* DirectionClearBlockerPiece::FirstInQueue(IPlayGameController& controller) const
+DirectionClearBlockerPiece* DirectionClearBlockerPiece::FirstInQueue(IPlayGameController& controller) const
 {
-    const DirectionClearBlockerPiece* first = nullptr;
+    DirectionClearBlockerPiece* first = nullptr;
     for (Tile* tile : controller.Tiles())
     {
-        const auto* blocker = tile->GetEntity<DirectionClearBlockerPiece>();
+        auto* blocker = tile->GetEntity<DirectionClearBlockerPiece>();
         if (!blocker || !blocker->isQueued || blocker->Durability() == 0 || blocker->Color() != Color()) continue;
         if (!first || blocker->Order() < first->Order()) first = blocker;
     }
     return first;
 }
 
-bool DirectionClearBlockerPiece::IsNextPiece(IPlayGameController& controller) const { return Durability() >= 1 && FirstInQueue(controller) == this; }
+bool DirectionClearBlockerPiece::IsNextPiece(IPlayGameController& controller) const
+{
+    return Durability() >= 1 && FirstInQueue(controller) == this;
+}
 
-bool DirectionClearBlockerPiece::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity)
+bool DirectionClearBlockerPiece::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile,
+                                                 Entity& destroyedEntity)
 {
     if (destroyedEntity.GetColor() != Color() || !IsRootTile(parentTile) || !controller.IsInsideCurrentCamera(parentTile)) return false;
-    if (IsNextPiece(controller)) DecreaseDurability(controller, parentTile, destroyedEntityTile, destroyedEntity).Start();
+    if (taken.Get() == &destroyedEntity || !IsNextPiece(controller)) return false;
+    DecreaseDurability(controller, parentTile, destroyedEntityTile, destroyedEntity).Start();
     return false;
 }
 
@@ -61,6 +67,9 @@ Task<> DirectionClearBlockerPiece::DecreaseDurability(IPlayGameController& contr
                                                       Entity& destroyedEntity)
 {
     const bool isFinalCollect = --parameter.Durability == 0;
+    if (isFinalCollect)
+        if (DirectionClearBlockerPiece* next = FirstInQueue(controller)) next->taken = &destroyedEntity;
+
     const Ptr<IPlayGameView> view = controller.View();
     if (!view)
     {
@@ -104,7 +113,8 @@ bool DirectionClearBlockerPiece::OnWheelScrollCombination(IEditGameController& c
 }
 
 /// The place and direction after one to three quarter turns about the corner from which it fires: the first with room for it.
-std::optional<DirectionClearBlockerPiece::Turned> DirectionClearBlockerPiece::FindRoom(IEditGameController& controller, bool isClockwise) const
+std::optional<DirectionClearBlockerPiece::Turned> DirectionClearBlockerPiece::FindRoom(IEditGameController& controller,
+                                                                                       bool isClockwise) const
 {
     const int right = X() + Width() - 1, top = Y() + Height() - 1;
     Coordinate pivot;

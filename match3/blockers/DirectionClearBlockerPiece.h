@@ -13,8 +13,8 @@ class DirectionClearBlockerPiece : public EntityWithRect<DirectionClearParameter
     ENTITY(DirectionClearBlockerPiece)
 
 public:
-    explicit DirectionClearBlockerPiece(int durability = 1, ColorIndex color = ColorIndex::NONE, Gildrake::Direction direction = Gildrake::Direction::UP,
-                                        int width = 1, int height = 1);
+    explicit DirectionClearBlockerPiece(int durability = 1, ColorIndex color = ColorIndex::NONE,
+                                        Gildrake::Direction direction = Gildrake::Direction::UP, int width = 1, int height = 1);
 
     int Durability() const { return parameter.Durability; }
     int MaxDurability() const { return maxDurability; }  // when it came into play
@@ -45,7 +45,7 @@ private:
         int x, y, width, height;
     };
 
-    const DirectionClearBlockerPiece* FirstInQueue(IPlayGameController& controller) const;
+    DirectionClearBlockerPiece* FirstInQueue(IPlayGameController& controller) const;
     Task<> DecreaseDurability(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity);
     bool TryRotate(IEditGameController& controller, bool isClockwise);
     std::optional<Turned> FindRoom(IEditGameController& controller, bool isClockwise) const;
@@ -53,6 +53,7 @@ private:
     bool isQueued = false;                               // it came into play, with an order of its own
     int maxDurability = 0, collectOrder = 0, collectingOperationCount = 0;
     int64_t lastCollectFrame = 0;
+    Weak<Entity> taken;                                  // went to the blocker before this one, as its last piece
 };
 
 }

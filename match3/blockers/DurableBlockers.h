@@ -49,8 +49,9 @@ protected:
 };
 
 /// Neighbouring matches wear it down only in its own colour.
-class ColorBlockerPiece : public Blocker<DurabilityAndColorParameter, Mobility::Swaps, HitRules{.whileBusy = HitResult::NONE, .shields = false}>,
-                          public IColor
+class ColorBlockerPiece
+    : public Blocker<DurabilityAndColorParameter, Mobility::Swaps, HitRules{.whileBusy = HitResult::NONE, .shields = false}>,
+      public IColor
 {
     ENTITY(ColorBlockerPiece)
 

@@ -1,20 +1,19 @@
 #pragma once
 
 #include "match3/abilities/Ability.h"
-#include "match3/model/EntityWithParameter.h"
+#include "match3/model/ColoredPiece.h"
 
 namespace Gildrake
 {
 
 /// Matches like a normal piece, and ends the level when its count runs out.
-class TimeBombPiece : public Piece<TimeBombParameter>, public IColor
+class TimeBombPiece : public ColoredPiece<TimeBombParameter>
 {
     ENTITY(TimeBombPiece)
 
 public:
-    explicit TimeBombPiece(ColorIndex color = ColorIndex::RANDOM, int timeCount = 0) : Piece(EntityIndex::TIME_BOMB_PIECE)
+    explicit TimeBombPiece(ColorIndex color = ColorIndex::RANDOM, int timeCount = 0) : ColoredPiece(EntityIndex::TIME_BOMB_PIECE, color)
     {
-        parameter.Color = color;
         parameter.timeCount = timeCount;
     }
 
@@ -23,16 +22,6 @@ public:
 
     int TimeCount() const { return parameter.timeCount; }
     void SetTimeCount(int value) { parameter.timeCount = value; }
-    ColorIndex Color() const override { return parameter.Color; }
-    void SetColor(ColorIndex color) override { parameter.Color = color; }
-    ColorIndex GetColor() const override { return Color(); }
-
-    bool CanMatch() const override { return true; }
-    bool PreventSendSplashHit() const override { return false; }
-    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
-    {
-        return GetMatchState() == MatchState::READY ? HitResult{true, true} : HitResult::NONE;
-    }
 
     /// In play it starts from the level's count.
     void OnCreateInGame(IPlayGameController& controller) override;

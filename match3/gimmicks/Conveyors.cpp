@@ -77,7 +77,8 @@ void NormalConveyor::RotateConveyorDirection(IGameController& controller, Tile& 
 
         Tile* neighbour = tile.Neighbour(isHead ? conveyor.Input() : conveyor.Output());
         NormalConveyor* other = ConveyorOn(neighbour);
-        const bool joined = other && (isHead ? ConcatConveyor(tile, conveyor, *other, *neighbour) : ConcatConveyor(*neighbour, *other, conveyor, tile));
+        const bool joined =
+            other && (isHead ? ConcatConveyor(tile, conveyor, *other, *neighbour) : ConcatConveyor(*neighbour, *other, conveyor, tile));
         if (joined) controller.OnChangeEntity(*neighbour, *other);
     }
     controller.OnChangeEntity(tile, conveyor);

@@ -30,7 +30,8 @@ class NormalConveyor : public Conveyor<ConveyorParameter>
     ENTITY(NormalConveyor)
 
 public:
-    explicit NormalConveyor(PathType type = PathType::BEGIN, Direction input = Direction::DOWN, Direction output = Direction::DOWN, int targetIndex = 0)
+    explicit NormalConveyor(PathType type = PathType::BEGIN, Direction input = Direction::DOWN, Direction output = Direction::DOWN,
+                            int targetIndex = 0)
         : Conveyor(EntityIndex::NORMAL_CONVEYOR)
     {
         SetPlace({type, input, output});
@@ -95,8 +96,11 @@ class CounterClockwiseConveyor : public CircleConveyor
     ENTITY(CounterClockwiseConveyor)
 
 public:
-    explicit CounterClockwiseConveyor(PathType type = PathType::BEGIN, Direction input = Direction::DOWN, Direction output = Direction::LEFT)
-        : CircleConveyor(EntityIndex::COUNTER_CLOCKWISE_CONVEYOR, {type, input, output}) {}
+    explicit CounterClockwiseConveyor(PathType type = PathType::BEGIN, Direction input = Direction::DOWN,
+                                      Direction output = Direction::LEFT)
+        : CircleConveyor(EntityIndex::COUNTER_CLOCKWISE_CONVEYOR, {type, input, output})
+    {
+    }
 
 protected:
     const std::array<Member, 4>& Ring() const override;

@@ -59,23 +59,12 @@ public:
 };
 
 /// Matches like a normal piece, and moves the receivers when it goes.
-class FollowerSenderPiece : public Piece<ColorParameter>, public IColor
+class FollowerSenderPiece : public ColoredPiece<>
 {
     ENTITY(FollowerSenderPiece)
 
 public:
-    explicit FollowerSenderPiece(ColorIndex color = ColorIndex::RANDOM) : Piece(EntityIndex::FOLLOWER_SENDER_PIECE) { parameter.Color = color; }
-
-    ColorIndex Color() const override { return parameter.Color; }
-    void SetColor(ColorIndex color) override { parameter.Color = color; }
-    ColorIndex GetColor() const override { return Color(); }
-
-    bool CanMatch() const override { return true; }
-    bool PreventSendSplashHit() const override { return false; }
-    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
-    {
-        return GetMatchState() == MatchState::READY ? HitResult{true, true} : HitResult::NONE;
-    }
+    explicit FollowerSenderPiece(ColorIndex color = ColorIndex::RANDOM) : ColoredPiece(EntityIndex::FOLLOWER_SENDER_PIECE, color) {}
 };
 
 /// The end of a follower's road.
@@ -84,7 +73,10 @@ class FollowerGoal : public EntityWithParameter<ZeroParameter>
     ENTITY(FollowerGoal)
 
 public:
-    explicit FollowerGoal(int displayType = 0) : EntityWithParameter(EntityIndex::FOLLOWER_GOAL, Layer::PANEL) { SetDisplayType(displayType); }
+    explicit FollowerGoal(int displayType = 0) : EntityWithParameter(EntityIndex::FOLLOWER_GOAL, Layer::PANEL)
+    {
+        SetDisplayType(displayType);
+    }
 
     bool CanMove() const override { return false; }
     bool PreventMatch() const override { return true; }

@@ -17,7 +17,10 @@ public:
     bool PreventClimberChange() const override { return true; }
 
 protected:
-    Lock(EntityIndex index, int durability) : Durable<EntityWithParameter<T>, Rules>(index, Layer::LOCK) { this->SetDurability(durability); }
+    Lock(EntityIndex index, int durability) : Durable<EntityWithParameter<T>, Rules>(index, Layer::LOCK)
+    {
+        this->SetDurability(durability);
+    }
 };
 
 /// Matches go on under it, and each match of the piece below hits the lock.
@@ -118,7 +121,10 @@ class PassableBlockerLock : public Lock<DurabilityParameter, HitRules{}>
     ENTITY(PassableBlockerLock)
 
 public:
-    explicit PassableBlockerLock(int durability = 1) : Lock(EntityIndex::PASSABLE_BLOCKER_LOCK, durability) { parameter.Durability = durability; }
+    explicit PassableBlockerLock(int durability = 1) : Lock(EntityIndex::PASSABLE_BLOCKER_LOCK, durability)
+    {
+        parameter.Durability = durability;
+    }
 
     virtual int DurabilityMax() const { return 1; }
     void SetDurability(int value) override { Lock::SetDurability(std::clamp(value, 0, DurabilityMax())); }
@@ -136,7 +142,10 @@ class PassThroughBlocker : public Durable<EntityWithParameter<DurabilityParamete
     ENTITY(PassThroughBlocker)
 
 public:
-    explicit PassThroughBlocker(int durability = 1) : Durable(EntityIndex::PASS_THROUGH_BLOCKER, Layer::PASS_THROUGH) { SetDurability(durability); }
+    explicit PassThroughBlocker(int durability = 1) : Durable(EntityIndex::PASS_THROUGH_BLOCKER, Layer::PASS_THROUGH)
+    {
+        SetDurability(durability);
+    }
 
     bool CanMove() const override { return false; }
     bool PreventSwap() const override { return true; }

@@ -40,7 +40,10 @@ public:
     {
         return isValidMission && Piece::IsValidMission(tile, missionEntity);
     }
-    bool IsAchievableMission(const Tile* tile, const Entity& missionEntity) const override { return Piece::IsValidMission(tile, missionEntity); }
+    bool IsAchievableMission(const Tile* tile, const Entity& missionEntity) const override
+    {
+        return Piece::IsValidMission(tile, missionEntity);
+    }
 
     /// In the editor every mole counts.
     void OnCreateAfterLoad(IGameController& controller, Tile& tile) override

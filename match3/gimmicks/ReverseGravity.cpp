@@ -29,7 +29,8 @@ void FillReverseGravityAbility::FillReverseGravity(IPlayGameController& controll
 {
     const std::vector<Tile*> tiles = GetTilesToFill(controller);
     if (tiles.empty()) return;
-    for (Tile* tile : controller.Tiles()) if (auto* panel = tile->GetEntity<ReverseGravityPanel>()) panel->State = ReverseGravityPanel::STATE::InSide;
+    auto panelOn = [](const Tile* tile) { return tile->GetEntity<ReverseGravityPanel>(); };
+    for (Tile* tile : controller.Tiles()) if (auto* panel = panelOn(tile)) panel->State = ReverseGravityPanel::STATE::InSide;
     for (Tile* tile : tiles)
     {
         tile->SetEntity(New<ReverseGravityPanel>());
@@ -37,23 +38,25 @@ void FillReverseGravityAbility::FillReverseGravity(IPlayGameController& controll
     }
     const Ptr<IPlayGameView> view = controller.View();
     if (!view) return;
-    for (Tile* tile : controller.Tiles()) if (auto* panel = tile->GetEntity<ReverseGravityPanel>()) view->OnUpdateEntity(*tile, *panel);
+    for (Tile* tile : controller.Tiles()) if (auto* panel = panelOn(tile)) view->OnUpdateEntity(*tile, *panel);
 }
 
 std::vector<Tile*> FillReverseGravityAbility::GetTilesToFill(IPlayGameController& controller)
 {
-    auto isEntrance = [](const Tile* tile, const ReverseGravityExitPortal& exit)
+    auto isReached = [&](const ReverseGravityExitPortal& exit)
     {
-        const auto* entrance = dynamic_cast<const ReverseGravityEntrancePortal*>(tile->ReverseGravityEntrancePortal());
-        return entrance && tile->IsReverseGravity() && entrance->CheckTarget(exit);
+        return std::ranges::any_of(controller.Tiles(), [&](const Tile* tile)
+        {
+            const auto* entrance = dynamic_cast<const ReverseGravityEntrancePortal*>(tile->ReverseGravityEntrancePortal());
+            return entrance && tile->IsReverseGravity() && entrance->CheckTarget(exit);
+        });
     };
     std::vector<Tile*> tiles;
     for (Tile* tile : controller.Tiles())
     {
         if (tile->IsReverseGravity() || !tile->CanDropped()) continue;
         const auto* exit = dynamic_cast<const ReverseGravityExitPortal*>(tile->ReverseGravityExitPortal());
-        if (tile->IsRightBeforeReverseGravity() || (exit && std::ranges::any_of(controller.Tiles(), [&](const Tile* other) { return isEntrance(other, *exit); })))
-            tiles.push_back(tile);
+        if (tile->IsRightBeforeReverseGravity() || (exit && isReached(*exit))) tiles.push_back(tile);
     }
     return tiles;
 }
@@ -64,7 +67,8 @@ void FillReverseGravityAbility::SpreadPerpendicular(Tile& tile, IPlayGameControl
     for (Tile* next : tile.AdjacentTiles())
     {
         if (next->IsReverseGravity() || !next->CanDropped()) continue;
-        if (std::ranges::any_of(next->GravityDirections(), [&](Direction direction) { return next->Neighbour(direction) == &tile; })) continue;
+        auto leadsBack = [&](Direction direction) { return next->Neighbour(direction) == &tile; };
+        if (std::ranges::any_of(next->GravityDirections(), leadsBack)) continue;
         next->SetEntity(New<ReverseGravityPanel>());
         SpreadPerpendicular(*next, controller);
     }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match3/abilities/Ability.h"
-#include "match3/model/EntityWithParameter.h"
+#include "match3/model/ColoredPiece.h"
 
 namespace Gildrake
 {
@@ -23,28 +23,20 @@ public:
 };
 
 /// Matches like a normal piece, and makes the zone of reverse gravity grow when it goes.
-class ReverseGravityFillPiece : public Piece<ColorParameter>, public IColor
+class ReverseGravityFillPiece : public ColoredPiece<>
 {
     ENTITY(ReverseGravityFillPiece)
 
 public:
-    explicit ReverseGravityFillPiece(ColorIndex color = ColorIndex::RANDOM) : Piece(EntityIndex::REVERSE_GRAVITY_FILL_PIECE) { parameter.Color = color; }
+    explicit ReverseGravityFillPiece(ColorIndex color = ColorIndex::RANDOM) : ColoredPiece(EntityIndex::REVERSE_GRAVITY_FILL_PIECE, color)
+    {
+    }
 
-    ColorIndex Color() const override { return parameter.Color; }
-    void SetColor(ColorIndex color) override { parameter.Color = color; }
-    ColorIndex GetColor() const override { return Color(); }
-
-    bool CanMatch() const override { return true; }
-    bool PreventSendSplashHit() const override { return false; }
     bool CanShuffle() const override { return true; }
     bool CanGrow() const override { return true; }
     bool CanPropagate() const override { return true; }
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override;
 
-    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
-    {
-        return GetMatchState() == MatchState::READY ? HitResult{true, true} : HitResult::NONE;
-    }
     void OnBeforeDestroy(IPlayGameController& controller) override;
 };
 

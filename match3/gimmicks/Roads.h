@@ -21,7 +21,10 @@ public:
     static void MakeRoad(IGameController& controller, const std::vector<Tile*>& tiles);
 
 protected:
-    Road(EntityIndex index, Direction input, Direction output) : PathEntity(index, Layer::ROAD) { SetPlace({PathType::NONE, input, output}); }
+    Road(EntityIndex index, Direction input, Direction output) : PathEntity(index, Layer::ROAD)
+    {
+        SetPlace({PathType::NONE, input, output});
+    }
 };
 
 class PermanentRoad : public Road
@@ -29,7 +32,10 @@ class PermanentRoad : public Road
     ENTITY(PermanentRoad)
 
 public:
-    explicit PermanentRoad(Direction input = Direction::DOWN, Direction output = Direction::DOWN) : Road(EntityIndex::PERMANENT_ROAD, input, output) {}
+    explicit PermanentRoad(Direction input = Direction::DOWN, Direction output = Direction::DOWN)
+        : Road(EntityIndex::PERMANENT_ROAD, input, output)
+    {
+    }
 
     bool PreventSpread() const override { return true; }
 };
@@ -40,7 +46,10 @@ class RemovableRoad : public Road
     ENTITY(RemovableRoad)
 
 public:
-    explicit RemovableRoad(Direction input = Direction::DOWN, Direction output = Direction::DOWN) : Road(EntityIndex::REMOVABLE_ROAD, input, output) {}
+    explicit RemovableRoad(Direction input = Direction::DOWN, Direction output = Direction::DOWN)
+        : Road(EntityIndex::REMOVABLE_ROAD, input, output)
+    {
+    }
 };
 
 }

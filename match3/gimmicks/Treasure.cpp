@@ -15,7 +15,8 @@ bool TreasurePiece::IsTreasureArrived(Tile& tile, IPlayGameController& controlle
 
 HitResult TreasurePiece::Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility)
 {
-    if (GetMatchState() != MatchState::READY || parentTile.IsLocked() || dynamic_cast<DirectionClearAbility*>(hitAbility)) return HitResult::NONE;
+    if (GetMatchState() != MatchState::READY || parentTile.IsLocked() || dynamic_cast<DirectionClearAbility*>(hitAbility))
+        return HitResult::NONE;
     return IsTreasureArrived(parentTile, controller) ? HitResult{true, true} : HitResult::NONE;
 }
 

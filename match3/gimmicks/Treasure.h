@@ -45,7 +45,8 @@ class TreasureGoal : public Underlay<Goal<DirectionParameter>>
     ENTITY(TreasureGoal)
 
 public:
-    explicit TreasureGoal(Gildrake::Direction direction = Gildrake::Direction::DOWN) : Underlay(EntityIndex::TREASURE_GOAL, Layer::TREASURE_GOAL)
+    explicit TreasureGoal(Gildrake::Direction direction = Gildrake::Direction::DOWN)
+        : Underlay(EntityIndex::TREASURE_GOAL, Layer::TREASURE_GOAL)
     {
         parameter.direction = direction;
     }

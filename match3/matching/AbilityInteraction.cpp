@@ -20,6 +20,12 @@ void AbilityInteraction::Initialize(Ref<Ability> ability, std::vector<Tile*> val
     tiles = inputTiles = targetTiles = std::move(value);
 }
 
+void AbilityInteraction::OnAbandoned()
+{
+    IInteraction::OnAbandoned();
+    selectedAbility = nullptr;
+}
+
 void AbilityInteraction::Execute(IPlayGameController& controller, int combo)
 {
     if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("ExecuteAbility: {}", ToString()));

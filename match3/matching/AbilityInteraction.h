@@ -20,6 +20,7 @@ public:
     void SetTargetTiles(std::vector<Tile*> value) { targetTiles = std::move(value); }
     void Execute(IPlayGameController& controller, int combo) override;
     std::string ToString() const override;
+    void OnAbandoned() override;
 
 protected:
     virtual void Initialize(Ref<Ability> ability, std::vector<Tile*> tiles);

@@ -8,7 +8,8 @@ namespace Gildrake
 
 const std::vector<int>& ColorCalculator::Probabilities(const IPlayGameController& controller)
 {
-    return Ptr<NormalPieceGlobalSetting>(controller.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->Probabilities();
+    return Ptr<NormalPieceGlobalSetting>(controller.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))
+        ->Probabilities();
 }
 
 ColorIndex ColorCalculator::CalculateRandomColor(IPlayGameController& controller, ExcludedColors excludeColors)

@@ -55,7 +55,8 @@ bool Creator::CanCreateEntity(const Entity& missionEntity) const
     return false;
 }
 
-Ref<Entity> Creator::GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile, bool canSpawnByGlobalSetting)
+Ref<Entity> Creator::GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile,
+                                              bool canSpawnByGlobalSetting)
 {
     return CreateEntity(controller, parentTile, dropToTile, canSpawnByGlobalSetting);
 }
@@ -75,7 +76,8 @@ Ref<Entity> Creator::CreateEntity(IPlayGameController& controller, Tile& parentT
         }
 
     Ref<Entity> piece = controller.CreateEntity(forceSpawnDummyPiece ? EntityIndex::DUMMY : EntityIndex::NORMAL_PIECE);
-    Ptr<IColor>(piece->As<IColor>())->SetColor(controller.Initializer().CreatorColorStrategy().CalculateRandomColor(controller, &parentTile, dropToTile));
+    Ptr<IColor>(piece->As<IColor>())
+        ->SetColor(controller.Initializer().CreatorColorStrategy().CalculateRandomColor(controller, &parentTile, dropToTile));
     return piece;
 }
 

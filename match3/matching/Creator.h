@@ -22,7 +22,8 @@ public:
     bool ForceSpawnDummyPiece() const { return forceSpawnDummyPiece; }
     void SetForceSpawnDummyPiece(bool value) { forceSpawnDummyPiece = value; }
 
-    Ref<Entity> GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile, bool canSpawnByGlobalSetting) override;
+    Ref<Entity> GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile,
+                                         bool canSpawnByGlobalSetting) override;
     void OnCreateAfterLoad(IGameController& controller, Tile& tile) override;
     void Apply(IEditGameController& controller, Tile* tile) override;
 
@@ -53,7 +54,10 @@ class DefaultCreator : public Creator
     ENTITY(DefaultCreator)
 
 public:
-    explicit DefaultCreator(const std::vector<CreatorDetail>& creatorDetails) : Creator(EntityIndex::DEFAULT_CREATOR, Layer::CREATOR, creatorDetails) {}
+    explicit DefaultCreator(const std::vector<CreatorDetail>& creatorDetails)
+        : Creator(EntityIndex::DEFAULT_CREATOR, Layer::CREATOR, creatorDetails)
+    {
+    }
     bool IsExcludePiece() const override { return true; }
 };
 
@@ -63,7 +67,10 @@ class CreatorPiece : public Creator
     ENTITY(CreatorPiece)
 
 public:
-    explicit CreatorPiece(const std::vector<CreatorDetail>& creatorDetails) : Creator(EntityIndex::CREATOR_PIECE, Layer::PIECE, creatorDetails) {}
+    explicit CreatorPiece(const std::vector<CreatorDetail>& creatorDetails)
+        : Creator(EntityIndex::CREATOR_PIECE, Layer::PIECE, creatorDetails)
+    {
+    }
 };
 
 }

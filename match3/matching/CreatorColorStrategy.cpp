@@ -130,7 +130,8 @@ ColorIndex CascadingCreatorColorStrategy::CalculateRandomColor(IPlayGameControll
 
 // ---- repeating
 
-SameCreatorColorStrategy::SameCreatorColorStrategy(IPlayGameController& controller, int maxRepeatCount, float multiplier, float decreaseRate)
+SameCreatorColorStrategy::SameCreatorColorStrategy(IPlayGameController& controller, int maxRepeatCount, float multiplier,
+                                                   float decreaseRate)
     : maxRepeatCount(maxRepeatCount), maxMultiplier(multiplier), decreaseRate(decreaseRate)
 {
     controller.GetSubjectManager().SubscribeSubjects(*this);
@@ -140,7 +141,8 @@ int SameCreatorColorStrategy::ModifyCalculatedProbability(IPlayGameController& c
                                                           Tile& parentTile)
 {
     const auto previous = previousColorInfos.find(parentTile.Index());
-    if (controller.IsLockCascade() || previous == previousColorInfos.end() || previous->second.previousColor != colorIndex) return calculatedProbability;
+    if (controller.IsLockCascade() || previous == previousColorInfos.end() || previous->second.previousColor != colorIndex)
+        return calculatedProbability;
     return int(multiplier * float(calculatedProbability));
 }
 
@@ -176,7 +178,8 @@ ColorIndex MinimizeShuffleCreatorColorStrategy::CalculateRandomColor(IPlayGameCo
 {
     std::vector<const Tile*> visited;
     Tile* end = nullptr;
-    if (parentTile && !InteractionHelper::IsInteractable(controller, controller.CreateCurrentCameraBoardArea())) end = GetDropEndTile(*parentTile, visited);
+    if (parentTile && !InteractionHelper::IsInteractable(controller, controller.CreateCurrentCameraBoardArea()))
+        end = GetDropEndTile(*parentTile, visited);
     if (!end) return ColorCalculator::CalculateRandomColor(controller);
 
     const ColorIndex color = CalculateMakeActionColor(*controller.Clone(), end->Index());

@@ -36,7 +36,8 @@ public:
 
 protected:
     /// The last word on the weight of a colour.
-    virtual int ModifyCalculatedProbability(IPlayGameController& controller, int calculatedProbability, ColorIndex colorIndex, Tile& parentTile)
+    virtual int ModifyCalculatedProbability(IPlayGameController& controller, int calculatedProbability, ColorIndex colorIndex,
+                                            Tile& parentTile)
     {
         return calculatedProbability;
     }
@@ -56,7 +57,8 @@ public:
     void OnCascade(int count) override;
 
 protected:
-    int ModifyCalculatedProbability(IPlayGameController& controller, int calculatedProbability, ColorIndex colorIndex, Tile& parentTile) override;
+    int ModifyCalculatedProbability(IPlayGameController& controller, int calculatedProbability, ColorIndex colorIndex,
+                                    Tile& parentTile) override;
 
 private:
     struct PreviousColorInfo

@@ -88,7 +88,8 @@ Task<> InteractionHelper::Merge(IPlayGameController& controller, Tile& pivot, Ti
     controller.DecreaseAllowedMove(true);
 }
 
-void InteractionHelper::CheckMergeSpecialPieceMission(IPlayGameController& controller, Tile& a, Tile& b, const MergeCondition& mergeCondition)
+void InteractionHelper::CheckMergeSpecialPieceMission(IPlayGameController& controller, Tile& a, Tile& b,
+                                                      const MergeCondition& mergeCondition)
 {
     Entity* piece1 = a.GetEntity(mergeCondition.entityIndex1);
     Entity* piece2 = b.GetEntity(mergeCondition.entityIndex2);

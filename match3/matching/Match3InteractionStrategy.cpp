@@ -67,13 +67,15 @@ Task<> Match3InteractionStrategy::AfterSwap(IPlayGameController& controller, Til
 }
 
 /// How many tiles of the same colour follow from a tile in one direction, limit at most.
-static int CountRun(IPlayGameController& controller, MatchInteraction& data, const Tile& start, ColorIndex color, Direction direction, int limit)
+static int CountRun(IPlayGameController& controller, MatchInteraction& data, const Tile& start, ColorIndex color, Direction direction,
+                    int limit)
 {
     int length = 0;
     for (const Tile* tile = start.Neighbour(direction); tile && length < limit; tile = tile->Neighbour(direction))
     {
         const Entity* piece = tile->Piece();
-        if (!piece || piece->GetColor() != color || piece->GetMatchState() != MatchState::READY || !controller.IsInsideCurrentCamera(*tile)) break;
+        if (!piece || piece->GetColor() != color || piece->GetMatchState() != MatchState::READY || !controller.IsInsideCurrentCamera(*tile))
+            break;
         if (!data.byInput && tile->IsLocked())
         {
             data.temporary = true;
@@ -102,10 +104,12 @@ Ref<MatchInteraction> Match3InteractionStrategy::CreateMatchData(IPlayGameContro
 
 bool Match3InteractionStrategy::IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea)
 {
-    return std::ranges::any_of(controller.Tiles(), [&](Tile* tile) { return IsInside(boardArea, *tile) && InteractionHelper::HasMatch(controller, *tile); });
+    return std::ranges::any_of(controller.Tiles(),
+                               [&](Tile* tile) { return IsInside(boardArea, *tile) && InteractionHelper::HasMatch(controller, *tile); });
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea)
+Sequence<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
+                                                                              std::optional<BoardArea> boardArea)
 {
     if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
     for (Ref<IInteraction>& tap : GenerateSingleTouchInteractions(controller, boardArea)) co_yield tap;
@@ -129,11 +133,13 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions
     }
 }
 
-Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target,
-                                                                          Tile* adjacent)
+Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea,
+                                                                          Tile& target, Tile* adjacent)
 {
-    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent) || !MergeCondition::FindRule(controller, target, *adjacent)
-        || !target.CanMerge() || !adjacent->CanMerge() || !InteractionHelper::CanSwap(controller, target, *adjacent)) return {};
+    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent) ||
+        !MergeCondition::FindRule(controller, target, *adjacent) || !target.CanMerge() || !adjacent->CanMerge() ||
+        !InteractionHelper::CanSwap(controller, target, *adjacent))
+        return {};
     return MergeCondition::Generate(controller, &target, adjacent);
 }
 

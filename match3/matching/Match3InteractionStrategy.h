@@ -21,14 +21,16 @@ protected:
 
     virtual Sequence<Ref<IInteraction>> GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea);
     virtual Sequence<Ref<IInteraction>> GenerateMergeInteractions(IPlayGameController& controller, Area boardArea);
-    virtual Ref<IInteraction> GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target, Tile* adjacent);
+    virtual Ref<IInteraction> GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target,
+                                                           Tile* adjacent);
     virtual Sequence<Ref<IInteraction>> GenerateMatchInteractions(IPlayGameController& controller, Area boardArea);
 
     /// The decision for two tiles: merge where they stand, or swap, and swap back when nothing comes of it.
     virtual Task<std::optional<Interactions>> SwapOrMerge(IPlayGameController& controller, Tile& a, Tile& b);
     virtual Task<> AfterSwap(IPlayGameController& controller, Tile& a, Tile& b, bool isRollBack);
     virtual bool OnlyMerge(IPlayGameController& controller, MergeCondition* mergeCondition, const std::vector<Tile*>& tiles);
-    virtual bool IsRollBack(IPlayGameController& controller, MergeCondition* mergeCondition, std::span<const Ref<MatchInteraction>> matches);
+    virtual bool IsRollBack(IPlayGameController& controller, MergeCondition* mergeCondition,
+                            std::span<const Ref<MatchInteraction>> matches);
 
     static bool IsInside(const Area& boardArea, const Tile& tile) { return !boardArea || boardArea->IsInside(tile); }
 };

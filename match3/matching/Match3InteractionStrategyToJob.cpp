@@ -9,7 +9,8 @@
 namespace Gildrake
 {
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea)
+Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionInfos(IPlayGameController& controller,
+                                                                                   std::optional<BoardArea> boardArea)
 {
     if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
     for (Ref<IInteraction>& tap : GenerateSingleTouchInteractions(controller, boardArea)) co_yield tap;
@@ -29,8 +30,8 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInteract
     }
 }
 
-Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target,
-                                                                              Tile* adjacent)
+Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea,
+                                                                              Tile& target, Tile* adjacent)
 {
     if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent)
         || !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation())
@@ -62,8 +63,8 @@ std::vector<Ref<MatchInteraction>> Match3InteractionStrategyToJob::GenerateMatch
     return matches;
 }
 
-Sequence<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells,
-                                                                       bool byInput)
+Sequence<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGameController& controller, Area boardArea,
+                                                                       std::span<const int> cells, bool byInput)
 {
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
     MatchJob job(byInput, controller.Width(), boardArea.value_or(BoardArea(0, controller.Width() - 1, 0, controller.Height() - 1)));
@@ -79,8 +80,8 @@ Sequence<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGame
             if (!next) next = MatchInteraction::CreateDefault(byInput, {});
             Fill(*next, controller, result);
             next->ApplyMatchCondition(controller);
-            if (next->matchCondition
-                && (!byInput || InteractionHelper::CanSwap(controller, *controller.GetTile(result.TargetIndex), *controller.GetTile(result.AdjacentIndex))))
+            if (next->matchCondition && (!byInput || InteractionHelper::CanSwap(controller, *controller.GetTile(result.TargetIndex),
+                                                                                *controller.GetTile(result.AdjacentIndex))))
                 co_yield std::exchange(next, nullptr);
         }
     }

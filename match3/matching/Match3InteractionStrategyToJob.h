@@ -17,16 +17,19 @@ public:
     Sequence<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
 
     /// The matches of these tiles' swaps to the right and upwards, in their order; unless byInput, of the tiles as they stand.
-    std::vector<Ref<MatchInteraction>> GenerateMatchInteractionDataInJob(IPlayGameController& controller, const std::optional<BoardArea>& boardArea,
+    std::vector<Ref<MatchInteraction>> GenerateMatchInteractionDataInJob(IPlayGameController& controller,
+                                                                         const std::optional<BoardArea>& boardArea,
                                                                          const std::vector<int>& processTileIndices, bool byInput);
 
 protected:
     Sequence<Ref<IInteraction>> GenerateMatchInteractions(IPlayGameController& controller, Area boardArea) override;
     virtual Sequence<Ref<IInteraction>> GenerateSwapInteractions(IPlayGameController& controller, Area boardArea);
-    virtual Ref<IInteraction> GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target, Tile* adjacent);
+    virtual Ref<IInteraction> GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target,
+                                                          Tile* adjacent);
 
 private:
-    static Sequence<Ref<MatchInteraction>> Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells, bool byInput);
+    static Sequence<Ref<MatchInteraction>> Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells,
+                                                  bool byInput);
     static void CreateBitBoard(IPlayGameController& controller, MatchJob& job);
     static void Fill(MatchInteraction& interaction, IPlayGameController& controller, const JobMatchInteraction& source);
 };

@@ -30,7 +30,8 @@ Task<> MatchAbility::HitAsync(Tile& tile, IPlayGameController& controller)
 
         const bool canSplash = tile.CanSendSplashHit(), preventSpread = tile.PreventSpread();
         validator.Validate(tile, controller, hitType, this);
-        if (tile.CanCreateSpread(HasSpread(), validator.traverseAllEntities, preventSpread)) InteractionHelper::MakeSpread(controller, tile);
+        if (tile.CanCreateSpread(HasSpread(), validator.traverseAllEntities, preventSpread))
+            InteractionHelper::MakeSpread(controller, tile);
         if (canSplash) tile.SendSplashHit(controller, hitType, tile.Piece(), this);
     }
 

@@ -22,9 +22,10 @@ bool MatchCondition::CanInjectPattern(IPlayGameController& controller, const std
 
     auto isFree = [&](const Tile* tile)
     {
-        return tile && boardArea->IsInside(*tile) && tile->GetSwapState() == Tile::SwapState::Possible && tile->Piece()
-            && tile->Piece()->GetMatchState() == MatchState::READY && tile->CanMatch()
-            && std::ranges::any_of(shuffleHistories, [&](const ShuffleHistory& history) { return history.from.Get() == tile || history.to.Get() == tile; });
+        return tile && boardArea->IsInside(*tile) && tile->GetSwapState() == Tile::SwapState::Possible && tile->Piece() &&
+               tile->Piece()->GetMatchState() == MatchState::READY && tile->CanMatch() &&
+               std::ranges::any_of(shuffleHistories,
+                                   [&](const ShuffleHistory& history) { return history.from.Get() == tile || history.to.Get() == tile; });
     };
     for (const ConditionPattern::Mask& mask : pattern.Masks)
     {

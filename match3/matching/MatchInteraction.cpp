@@ -19,9 +19,9 @@ Ref<MatchInteraction> MatchInteraction::CreateDefault(bool byInput, std::initial
     return interaction;
 }
 
-void MatchInteraction::OnPrepared()
+void MatchInteraction::OnAbandoned()
 {
-    IInteraction::OnPrepared();
+    IInteraction::OnAbandoned();
     matchCondition = nullptr;
     temporary = AddSpread = false;
     runs = {};
@@ -52,7 +52,8 @@ boost::container::static_vector<Entity*, LayerCount> MatchInteraction::SelectedE
     boost::container::static_vector<Entity*, LayerCount> attached;
     if (!pieceTile) return attached;
     for (Entity* entity : pieceTile->Entities())
-        if (entity->GetLayer() != Layer::PIECE && entity->CanMove() && !entity->PreventSwap() && entity->GetMatchState() == MatchState::READY)
+        if (entity->GetLayer() != Layer::PIECE && entity->CanMove() && !entity->PreventSwap() &&
+            entity->GetMatchState() == MatchState::READY)
             attached.push_back(entity);
     return attached;
 }

@@ -64,7 +64,7 @@ public:
     void Execute(IPlayGameController& controller, int combo) override;
     void PostExecute(IPlayGameController& controller) override { UnlockTiles(); }
     std::string ToString() const override;
-    void OnPrepared() override;
+    void OnAbandoned() override;
 
 private:
     void LockTiles();

@@ -9,8 +9,8 @@
 namespace Gildrake
 {
 
-MergeCondition::MergeCondition(EntityIndex entityIndex1, EntityIndex entityIndex2, Ref<Ability> mergeAbility, bool removePiece, bool swapOnMerge,
-                               int hintPriority)
+MergeCondition::MergeCondition(EntityIndex entityIndex1, EntityIndex entityIndex2, Ref<Ability> mergeAbility, bool removePiece,
+                               bool swapOnMerge, int hintPriority)
     : entityIndex1(entityIndex1), entityIndex2(entityIndex2), mergeAbility(std::move(mergeAbility)), removePiece(removePiece),
       swapOnMerge(swapOnMerge), hintPriority(hintPriority)
 {

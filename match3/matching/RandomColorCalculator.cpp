@@ -18,7 +18,8 @@ static Carriers GetRandomColorEntities(const IPlayGameController& controller)
     Carriers carriers;
     for (Tile* tile : controller.Tiles())
         for (Entity* entity : tile->Entities())
-            if (IColor* carrier = entity->As<IColor>(); carrier && carrier->Color() == ColorIndex::RANDOM) carriers.emplace_back(tile, carrier);
+            if (IColor* carrier = entity->As<IColor>(); carrier && carrier->Color() == ColorIndex::RANDOM)
+                carriers.emplace_back(tile, carrier);
     return carriers;
 }
 

@@ -24,7 +24,8 @@ Task<Interactions> SameMatchInteractionStrategy::MergeOrMatch(IPlayGameControlle
     if (const Ref<MergeCondition> merge = co_await Merge(controller, tile)) co_return Interactions{merge};
 
     Interactions moves;
-    if (const Ref<MatchInteraction> match = InteractionHelper::CreateMatchData(controller, tile, true); match->matchCondition) moves.push_back(match);
+    if (const Ref<MatchInteraction> match = InteractionHelper::CreateMatchData(controller, tile, true); match->matchCondition)
+        moves.push_back(match);
     else if (tile.CanSingleTouchActivation()) moves.push_back(SingleTouchInteraction::Get(controller, tile));
 
     if (!moves.empty()) controller.DecreaseAllowedMove(true);
@@ -49,7 +50,8 @@ Ref<MatchInteraction> SameMatchInteractionStrategy::CreateMatchData(IPlayGameCon
     return data;
 }
 
-Sequence<Ref<IInteraction>> SameMatchInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea)
+Sequence<Ref<IInteraction>> SameMatchInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
+                                                                                 std::optional<BoardArea> boardArea)
 {
     for (Tile* tile : controller.Tiles())
     {
@@ -79,7 +81,9 @@ static void SelectMergeableTiles(Tile* tile, const std::vector<Ref<MergeConditio
 {
     if (!tile || !tile->Piece() || tile->HasPreventMatchOrMoveEntity() || std::ranges::find(chain, tile) != chain.end()) return;
     const EntityIndex index = tile->Piece()->Index();
-    if (std::ranges::none_of(rules, [&](const Ref<MergeCondition>& rule) { return rule->entityIndex1 == index || rule->entityIndex2 == index; })) return;
+    if (std::ranges::none_of(rules,
+                             [&](const Ref<MergeCondition>& rule) { return rule->entityIndex1 == index || rule->entityIndex2 == index; }))
+        return;
     chain.push_back(tile);
     for (Tile* next : {tile->Up(), tile->Down(), tile->Left(), tile->Right()}) SelectMergeableTiles(next, rules, chain);
 }
@@ -91,7 +95,8 @@ SameMatchInteractionStrategy::Combination ChainMergeInteractionStrategy::GetMerg
 
     Combination best;
     for (size_t i = 0; i < chain.size(); ++i)
-        for (size_t j = i + 1; j < chain.size(); ++j) best.Improve(MergeCondition::Generate(controller, chain[i], chain[j], &tile), chain[i], chain[j]);
+        for (size_t j = i + 1; j < chain.size(); ++j)
+            best.Improve(MergeCondition::Generate(controller, chain[i], chain[j], &tile), chain[i], chain[j]);
     if (!best.merge) return best;
     best.merge->SetInputTiles({&tile});
     best.merge->mergeTiles = chain;

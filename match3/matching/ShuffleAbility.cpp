@@ -13,7 +13,7 @@ Task<> ShuffleAllAbility::Run(IPlayGameController& controller, std::vector<Tile*
 
 bool ShuffleAllAbility::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>&)
 {
-    return std::ranges::any_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->CanShuffle(); });
+    return std::ranges::any_of(controller.PlayingTiles(), &Tile::CanShuffle);
 }
 
 Task<> ShuffleAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)

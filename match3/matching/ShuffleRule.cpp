@@ -90,16 +90,14 @@ bool BaseShuffleRule::IsPlayable(IPlayGameController& controller, const std::opt
 
 Task<StepResult> BaseShuffleRule::Shuffle(IPlayGameController& controller, ShuffleReason shuffleReason, bool isUnstable)
 {
-    const char* failure = nullptr;
+    const bool canShuffle = std::ranges::any_of(controller.PlayingTiles(), &Tile::CanShuffle);
     ShuffleHistories histories;
-    if (std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->CanShuffle(); }))
-        failure = "Cannot Shuffle: CanShuffle Count is ZERO.";
-    else if (histories = Try(controller, [&](IPlayGameController& clone, ShuffleHistories& tried) { return IsGood(clone, tried, isUnstable); });
-             histories.empty())
-        failure = "Cannot Found Proper Shuffle Combination";
-    if (failure)
+    if (canShuffle)
+        histories = Try(controller, [&](IPlayGameController& clone, ShuffleHistories& tried) { return IsGood(clone, tried, isUnstable); });
+    if (histories.empty())
     {
-        if (EditorLogger::EnableLogError()) EditorLogger::LogError(failure);
+        if (EditorLogger::EnableLogError())
+            EditorLogger::LogError(canShuffle ? "Cannot Found Proper Shuffle Combination" : "Cannot Shuffle: CanShuffle Count is ZERO.");
         co_return StepResult::GAME_OVER;
     }
 
@@ -129,7 +127,8 @@ bool ShuffleRuleMatch3InjectCondition::IsGood(IPlayGameController& clone, Shuffl
     return IsPlayable(clone, area, isUnstable) || InjectCondition(clone, area, histories, clone.MatchConditions());
 }
 
-bool ShuffleRuleMatch3InjectCondition::InjectCondition(IPlayGameController& controller, const BoardArea& boardArea, ShuffleHistories& shuffleHistories,
+bool ShuffleRuleMatch3InjectCondition::InjectCondition(IPlayGameController& controller, const BoardArea& boardArea,
+                                                       ShuffleHistories& shuffleHistories,
                                                        const std::vector<Ref<MatchCondition>>& conditions)
 {
     MatchCondition::PatternIndices indices;
@@ -148,8 +147,8 @@ static void Paint(const Tile& tile, ColorIndex color, ShuffleHistories& historie
     if (history != histories.end()) history->colorChanged = true;
 }
 
-bool ShuffleRuleMatch3InjectCondition::ValidateEntitiesColor(IPlayGameController& controller, const BoardArea& boardArea, ShuffleHistories& shuffleHistories,
-                                                             std::span<const int> injectIndices)
+bool ShuffleRuleMatch3InjectCondition::ValidateEntitiesColor(IPlayGameController& controller, const BoardArea& boardArea,
+                                                             ShuffleHistories& shuffleHistories, std::span<const int> injectIndices)
 {
     const std::vector<int>& probabilities = ColorCalculator::Probabilities(controller);
     ProbabilityCounter<ColorIndex> counter(controller.Random());

@@ -53,7 +53,8 @@ void Board::CalculateShape()
     }
 
     // A cell rises towards those neighbours that drop into it, except where the two drop into each other.
-    auto dropsInto = [&](int from, Direction direction, int to) { return IsReal(direction) && cells[size_t(from)].neighbours[size_t(direction)] == to; };
+    auto dropsInto = [&](int from, Direction direction, int to)
+    { return IsReal(direction) && cells[size_t(from)].neighbours[size_t(direction)] == to; };
     for (const Tile* tile : tiles)
     {
         BoardShape::Cell& cell = cells[size_t(tile->Index())];
@@ -127,7 +128,8 @@ std::vector<Tile*> Board::TilesWithPortal(int targetIndex, bool entrance) const
 
 std::vector<Tile*> Board::GetDropDirectionTiles(const Tile& tile) const
 {
-    if (const Entity* entrance = tile.EntrancePortal()) return TilesWithPortal(Ptr<const IPortal>(entrance->As<IPortal>())->TargetIndex(), false);
+    if (const Entity* entrance = tile.EntrancePortal())
+        return TilesWithPortal(Ptr<const IPortal>(entrance->As<IPortal>())->TargetIndex(), false);
     const NeighbourTiles near = GetDropDirectionTilesExceptPortal(tile);
     return {near.begin(), near.end()};
 }

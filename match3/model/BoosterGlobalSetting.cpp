@@ -19,12 +19,16 @@ bool BoosterGlobalSetting::IsEqual(const GlobalSetting* other) const
     return booster && booster->Index() == Index() && booster->parameter.index == parameter.index;
 }
 
-Ref<Mission> BoosterGlobalSetting::GetClonedMission() const { return parameter.boosterMission.Get() ? parameter.boosterMission->Clone() : nullptr; }
+Ref<Mission> BoosterGlobalSetting::GetClonedMission() const
+{
+    return parameter.boosterMission.Get() ? parameter.boosterMission->Clone() : nullptr;
+}
 
 Ref<Ability> BoosterGlobalSetting::GetBoosterAbility() const
 {
     std::vector<Ref<Ability>> abilities;
-    for (const Ref<Entity>& entity : parameter.createBoosters) abilities.push_back(New<SpreadPieceRandomAbility>(1, entity, std::vector<Tile*>(), 0.0f));
+    for (const Ref<Entity>& entity : parameter.createBoosters)
+        abilities.push_back(New<SpreadPieceRandomAbility>(1, entity, std::vector<Tile*>(), 0.0f));
     if (abilities.size() < 2) return abilities.empty() ? nullptr : abilities[0];
     return New<MultiAbility>(std::move(abilities));
 }

@@ -30,7 +30,10 @@ struct Parameter;
 }
 
 /// Objects that have a text form are written with it.
-template <std::derived_from<Engine::Object> T> requires requires(const T& object) { { object.ToString() } -> std::convertible_to<std::string>; }
+template <std::derived_from<Engine::Object> T>
+    requires requires(const T& object) {
+        { object.ToString() } -> std::convertible_to<std::string>;
+    }
 struct fmt::formatter<T> : fmt::formatter<std::string_view>
 {
     template <class Context> auto format(const T& object, Context& context) const

@@ -39,11 +39,13 @@ template <class T> void ReadOwnJson(std::map<DynamicDifficulty, T>& table, const
 /// The framework's tuning values, from a text resource of the game.
 class Configuration : public Object
 {
-    DESCRIBE_RECORD(Configuration, maximumFailCount, cascadingConfigurations, normalPieceHighRatio, textAssetDirectories, initializerName, hideEntityTooltip)
+    DESCRIBE_RECORD(Configuration, maximumFailCount, cascadingConfigurations, normalPieceHighRatio, textAssetDirectories, initializerName,
+                    hideEntityTooltip)
 
     int maximumFailCount = 0;                            // so many failed attempts make a level easy
     std::map<DynamicDifficulty, CascadingConfiguration> cascadingConfigurations;
-    std::map<DynamicDifficulty, int> normalPieceHighRatio{{DynamicDifficulty::EASY, 284}, {DynamicDifficulty::NORMAL, 163}, {DynamicDifficulty::HARD, 100}};
+    std::map<DynamicDifficulty, int> normalPieceHighRatio{
+        {DynamicDifficulty::EASY, 284}, {DynamicDifficulty::NORMAL, 163}, {DynamicDifficulty::HARD, 100}};
     std::vector<std::string> textAssetDirectories;       // these three are for tools
     std::string initializerName = "Custom.CustomGameInitializer, Game";
     bool hideEntityTooltip = false;

@@ -10,6 +10,8 @@ static Direction NoAnswer(Direction direction, std::source_location where = std:
 
 Direction Opposite(Direction direction) { return IsReal(direction) ? Direction((int(direction) + 4) % 8) : NoAnswer(direction); }
 Direction NextClockwise(Direction direction) { return IsStraight(direction) ? Direction((int(direction) + 2) % 8) : NoAnswer(direction); }
-Direction NextCounterclockwise(Direction direction) { return IsStraight(direction) ? Direction((int(direction) + 6) % 8) : NoAnswer(direction); }
-
+Direction NextCounterclockwise(Direction direction)
+{
+    return IsStraight(direction) ? Direction((int(direction) + 6) % 8) : NoAnswer(direction);
+}
 }

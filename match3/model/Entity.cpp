@@ -11,9 +11,9 @@ Entity::Entity(EntityIndex index, Layer layer) : index(index), layer(layer) {}
 
 Entity::Entity(const Entity& other)
     : Object(other), index(other.index), layer(other.layer), displayType(other.displayType), matchState(other.matchState),
-      didCalculatedScore(other.didCalculatedScore), isMoving(other.isMoving), ability(other.ability.Get() ? other.ability->Clone() : nullptr)
-{
-}
+      didCalculatedScore(other.didCalculatedScore), isMoving(other.isMoving),
+      ability(other.ability.Get() ? other.ability->Clone() : nullptr)
+{}
 
 Entity::~Entity() = default;
 
@@ -64,7 +64,8 @@ void Entity::OnCreateInGame(IPlayGameController& controller)
     if (color == ColorIndex::RANDOM || color == ColorIndex::ALL) colored->SetColor(controller.CalculateRandomColor());
 }
 
-Ref<Entity> Entity::GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile, bool canSpawnByGlobalSetting)
+Ref<Entity> Entity::GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile,
+                                             bool canSpawnByGlobalSetting)
 {
     return CanMove() ? Ref<Entity>(this) : nullptr;
 }

@@ -152,10 +152,16 @@ public:
 
     // ---- hits
 
-    virtual HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) { return HitResult::NONE; }
+    virtual HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility)
+    {
+        return HitResult::NONE;
+    }
 
     /// The hit of a tile on which other work is still going on.
-    virtual HitResult HitOnLock(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) { return HitResult::NONE; }
+    virtual HitResult HitOnLock(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility)
+    {
+        return HitResult::NONE;
+    }
 
     /// The hit that a neighbour passes on. The caller is the neighbour, hitEntity what was hit there, if anything is left of it.
     virtual HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
@@ -167,7 +173,10 @@ public:
     virtual void OnBeforeDestroy(IPlayGameController& controller) {}
 
     /// An entity was destroyed somewhere on the board. True to be destroyed as well.
-    virtual bool OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity) { return false; }
+    virtual bool OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity)
+    {
+        return false;
+    }
 
     // ---- its life
 
@@ -186,7 +195,8 @@ public:
     virtual void OnCreateInGame(IPlayGameController& controller, Tile& tile) {}
 
     /// The entity that falls out of parentTile: itself when it can move. A creator makes a new one. Null for none.
-    virtual Ref<Entity> GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile, bool canSpawnByGlobalSetting);
+    virtual Ref<Entity> GetOrCreateCanMoveEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile,
+                                                 bool canSpawnByGlobalSetting);
 
     virtual void OnSwapped(Tile& current) {}
     virtual void OnMoved(IPlayGameController& controller, Tile& fromTile, Tile& toTile) {}

@@ -116,7 +116,10 @@ protected:
 
     /// True when one ability must hit the whole rectangle only once: then the hit records it with AddResistanceFromAbility.
     virtual bool PreventMultiHitByAbility(Ability* hitAbility) const { return false; }
-    void AddResistanceFromAbility(IPlayGameController& controller, Ability* hitAbility) { RectPlacement::AddResistance(*this, controller, hitAbility); }
+    void AddResistanceFromAbility(IPlayGameController& controller, Ability* hitAbility)
+    {
+        RectPlacement::AddResistance(*this, controller, hitAbility);
+    }
 };
 
 }

@@ -8,7 +8,8 @@
 namespace Gildrake
 {
 
-SpreaderGlobalSetting::SpreaderGlobalSetting(IGameInitializer& initializer) : GlobalSettingWithParameter(GlobalSettingIndex::PIECE_SPREADER, initializer)
+SpreaderGlobalSetting::SpreaderGlobalSetting(IGameInitializer& initializer)
+    : GlobalSettingWithParameter(GlobalSettingIndex::PIECE_SPREADER, initializer)
 {
     parameter.entity = initializer.SpreaderEntities().at(0).entity;
 }
@@ -17,7 +18,8 @@ const std::vector<CreatorDetail>& SpreaderGlobalSetting::SpreaderEntities() cons
 
 // ---- mystery pieces
 
-MysteryGlobalSetting::MysteryGlobalSetting(IGameInitializer& initializer) : GlobalSettingWithParameter(GlobalSettingIndex::MYSTERY, initializer)
+MysteryGlobalSetting::MysteryGlobalSetting(IGameInitializer& initializer)
+    : GlobalSettingWithParameter(GlobalSettingIndex::MYSTERY, initializer)
 {
     for (const auto& [name, entity] : initializer.MysteryEntities()) parameter.generatableEntities.emplace_back(entity, 0);
 }
@@ -28,7 +30,8 @@ void MysteryGlobalSetting::InitializeAfterLoad(IGameController& controller)
     for (const auto& [name, kind] : Initializer().MysteryEntities())
     {
         const size_t position = parameter.generatableEntities.size();
-        const auto same = std::ranges::find_if(loaded, [&](const MysteryProbability& entry) { return entry.entity.Get() && entry.entity->CompareTo(kind.Get()) == 0; });
+        const auto same = std::ranges::find_if(loaded, [&](const MysteryProbability& entry)
+                                               { return entry.entity.Get() && entry.entity->CompareTo(kind.Get()) == 0; });
         if (same != loaded.end()) parameter.generatableEntities.push_back(*same);
         else parameter.generatableEntities.emplace_back(kind, position < loaded.size() ? loaded[position].probability : 0);
     }

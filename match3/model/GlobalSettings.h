@@ -14,7 +14,8 @@ class CascadingGlobalSetting : public GlobalSettingWithParameter<CascadingOption
     GLOBAL_SETTING(CascadingGlobalSetting)
 
 public:
-    explicit CascadingGlobalSetting(IGameInitializer& initializer) : GlobalSettingWithParameter(GlobalSettingIndex::CASCADING, initializer) {}
+    explicit CascadingGlobalSetting(IGameInitializer& initializer) : GlobalSettingWithParameter(GlobalSettingIndex::CASCADING, initializer)
+    {}
     bool Exclusive() const override { return true; }
 };
 
@@ -23,7 +24,8 @@ class TimeBombGlobalSetting : public GlobalSettingWithParameter<TimeBombGlobalSe
     GLOBAL_SETTING(TimeBombGlobalSetting)
 
 public:
-    explicit TimeBombGlobalSetting(IGameInitializer& initializer) : GlobalSettingWithParameter(GlobalSettingIndex::TIME_BOMB, initializer) {}
+    explicit TimeBombGlobalSetting(IGameInitializer& initializer) : GlobalSettingWithParameter(GlobalSettingIndex::TIME_BOMB, initializer)
+    {}
     bool Exclusive() const override { return true; }
 };
 
@@ -32,7 +34,9 @@ class ReverseGravityGlobalSetting : public GlobalSettingWithParameter<ReverseGra
     GLOBAL_SETTING(ReverseGravityGlobalSetting)
 
 public:
-    explicit ReverseGravityGlobalSetting(IGameInitializer& initializer) : GlobalSettingWithParameter(GlobalSettingIndex::REVERSE_GRAVITY, initializer) {}
+    explicit ReverseGravityGlobalSetting(IGameInitializer& initializer)
+        : GlobalSettingWithParameter(GlobalSettingIndex::REVERSE_GRAVITY, initializer)
+    {}
     bool Exclusive() const override { return true; }
 };
 
@@ -41,7 +45,9 @@ class DifficultyGlobalSetting : public GlobalSettingWithParameter<DifficultyPara
     GLOBAL_SETTING(DifficultyGlobalSetting)
 
 public:
-    explicit DifficultyGlobalSetting(IGameInitializer& initializer) : GlobalSettingWithParameter(GlobalSettingIndex::DIFFICULTY, initializer) {}
+    explicit DifficultyGlobalSetting(IGameInitializer& initializer)
+        : GlobalSettingWithParameter(GlobalSettingIndex::DIFFICULTY, initializer)
+    {}
     bool Exclusive() const override { return true; }
 
     float ExpectedFailCount() const { return parameter.ExpectedFailCount; }

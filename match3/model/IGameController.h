@@ -28,7 +28,10 @@ public:
     /// All of these give null off the board.
     Tile* GetTile(int index) const { return board.GetTile(index); }
     Tile* GetTile(int x, int y) const { return board.GetTile(x, y); }
-    Tile* GetTile(int x, int y, Direction direction) const { return IsReal(direction) ? board.GetTile(Coordinate{x, y} + Coordinate::Step(direction)) : nullptr; }
+    Tile* GetTile(int x, int y, Direction direction) const
+    {
+        return IsReal(direction) ? board.GetTile(Coordinate{x, y} + Coordinate::Step(direction)) : nullptr;
+    }
     Tile* GetTile(const Tile* tile, Direction direction) const { return tile ? tile->Neighbour(direction) : nullptr; }
     Tile* GetTile(const Tile* tile, Direction direction, int distance) const
     {

@@ -58,7 +58,8 @@ Ref<EditGameController> LevelUtility::Resize(ResizeOption resizeOption, IEditGam
     const auto originOf = [&](int x, int y) -> Origin
     {
         const bool isTop = y == height - 1;
-        const auto creatorOr = [&](const Tile* tile, bool isSecond) { return tile->HasCreator() ? Origin{tile, false, isSecond} : Origin{nullptr, true}; };
+        const auto creatorOr = [&](const Tile* tile, bool isSecond)
+        { return tile->HasCreator() ? Origin{tile, false, isSecond} : Origin{nullptr, true}; };
         switch (resizeOption)
         {
             case AddLeft: return x == 0 ? Origin{nullptr, isTop} : Origin{old.GetTile(x - 1, y)};

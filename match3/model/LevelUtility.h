@@ -24,10 +24,12 @@ struct LevelUtility
     enum class ResizeOption { AddLeft, RemoveLeft, AddRight, RemoveRight, AddTop, RemoveTop, AddBottom, RemoveBottom };
 
     /// One column or row more or less. The row of creators on top stays on top.
-    static Ref<EditGameController> Resize(ResizeOption resizeOption, IEditGameController& orgController, ILevelInitializer& levelInitializer);
+    static Ref<EditGameController> Resize(ResizeOption resizeOption, IEditGameController& orgController,
+                                          ILevelInitializer& levelInitializer);
 
     /// The former board keeps its place at the top left.
-    static Ref<EditGameController> Resize(int newWidth, int newHeight, IEditGameController& mainController, ILevelInitializer& levelInitializer);
+    static Ref<EditGameController> Resize(int newWidth, int newHeight, IEditGameController& mainController,
+                                          ILevelInitializer& levelInitializer);
 };
 
 }

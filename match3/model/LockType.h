@@ -10,6 +10,6 @@ enum class LockType : int
 {
     Default, Common, Ability, Move, Shuffle, Rainbow, Collect, Conveyor, Hit, Match, Interaction, SetEntity, HideOrRestore, Custom = 9999
 };
-DESCRIBE_ENUM(LockType, Default, Common, Ability, Move, Shuffle, Rainbow, Collect, Conveyor, Hit, Match, Interaction, SetEntity, HideOrRestore, Custom)
-
+DESCRIBE_ENUM(LockType, Default, Common, Ability, Move, Shuffle, Rainbow, Collect, Conveyor, Hit, Match, Interaction, SetEntity,
+              HideOrRestore, Custom)
 }

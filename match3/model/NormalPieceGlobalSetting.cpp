@@ -13,7 +13,10 @@ NormalPieceGlobalSetting::NormalPieceGlobalSetting(IGameInitializer& initializer
     parameter.ColorPriorities.assign(initializer.ColorNames().size(), NormalPieceColorPriority::LOW);
 }
 
-bool NormalPieceGlobalSetting::IsEqual(const GlobalSetting* other) const { return dynamic_cast<const NormalPieceGlobalSetting*>(other) != nullptr; }
+bool NormalPieceGlobalSetting::IsEqual(const GlobalSetting* other) const
+{
+    return dynamic_cast<const NormalPieceGlobalSetting*>(other) != nullptr;
+}
 
 void NormalPieceGlobalSetting::SetParameter(const Parameter& value)
 {
@@ -46,7 +49,10 @@ void NormalPieceGlobalSetting::AfterInitialize(IGameController& controller)
 }
 
 void NormalPieceGlobalSetting::OnStartGame(IPlayGameController& controller) { controller.GetSubjectManager().SubscribeSubjects(*this); }
-void NormalPieceGlobalSetting::OnStartNewTurn(IPlayGameController& controller) { ResetProbabilities(controller.CurrentDynamicDifficulty()); }
+void NormalPieceGlobalSetting::OnStartNewTurn(IPlayGameController& controller)
+{
+    ResetProbabilities(controller.CurrentDynamicDifficulty());
+}
 
 float NormalPieceGlobalSetting::GetRatio(DynamicDifficulty difficulty, NormalPieceColorPriority newColorPriority) const
 {

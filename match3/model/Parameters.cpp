@@ -34,7 +34,8 @@ void CreatorParameter::OnSerialize() { for (CreatorSelectionParameter& selection
 
 void CreatorParameter::OnDeserialize()
 {
-    const size_t removed = std::erase_if(creatorSelections, [](const CreatorSelectionParameter& selection) { return !selection.createdEntity.Get(); });
+    const size_t removed =
+        std::erase_if(creatorSelections, [](const CreatorSelectionParameter& selection) { return !selection.createdEntity.Get(); });
     Log::Say(LogLevel::Verbose, fmt::format("CreatorParameter.OnDeserialize: Remove null entity: {}", removed));
     for (CreatorSelectionParameter& selection : creatorSelections) selection.OnDeserialize();
 }

@@ -369,7 +369,10 @@ struct TurnChangeHitAvailableTypeRectParameter : AbstractRectParameter
     std::vector<DurabilityWithHitAvailableType> durabilityWithType;
 
     /// The entry of the type in force, or null.
-    DurabilityWithHitAvailableType* CurrentDurability() { return const_cast<DurabilityWithHitAvailableType*>(Find(currentHitAvailableType)); }
+    DurabilityWithHitAvailableType* CurrentDurability()
+    {
+        return const_cast<DurabilityWithHitAvailableType*>(Find(currentHitAvailableType));
+    }
     int GetDurability(HitAvailableType inType) const;
 
 private:
@@ -419,7 +422,8 @@ struct ScoreParameter : Parameter
 
 struct SpawnConditionParameter : Parameter
 {
-    PARAMETER(SpawnConditionParameter, Parameter, minCount, maxCount, generateInterval, spawnCountPerTurn, creatorEntity, maxRate, spawnProbability)
+    PARAMETER(SpawnConditionParameter, Parameter, minCount, maxCount, generateInterval, spawnCountPerTurn, creatorEntity, maxRate,
+              spawnProbability)
     int minCount = 0, maxCount = 0, generateInterval = 0, spawnCountPerTurn = 0;
     Ref<Entity> creatorEntity;
     float maxRate = 1, spawnProbability = 1;
@@ -433,13 +437,13 @@ struct TimeBombGlobalSettingParameter : Parameter
 
 struct BossGlobalSettingParameter : Parameter
 {
-    PARAMETER(BossGlobalSettingParameter, Parameter, health, spawnEvenIfNotInMission, spawnDirection, abilityInterval, abilityTargetTileCount,
-              attackEntityIndex, maxAttackEntityOnScreen, moveTiles, moveInterval, directionChangeProbability)
+    PARAMETER(BossGlobalSettingParameter, Parameter, health, spawnEvenIfNotInMission, spawnDirection, abilityInterval,
+              abilityTargetTileCount, attackEntityIndex, maxAttackEntityOnScreen, moveTiles, moveInterval, directionChangeProbability)
     int health = 0;
     bool spawnEvenIfNotInMission = false;
     Direction spawnDirection = Direction::DOWN;
-    int abilityInterval = 0, abilityTargetTileCount = 0, attackEntityIndex = 0, maxAttackEntityOnScreen = 0, moveTiles = 0, moveInterval = 0,
-        directionChangeProbability = 0;
+    int abilityInterval = 0, abilityTargetTileCount = 0, attackEntityIndex = 0, maxAttackEntityOnScreen = 0, moveTiles = 0,
+        moveInterval = 0, directionChangeProbability = 0;
 };
 
 }

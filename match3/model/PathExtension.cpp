@@ -35,7 +35,8 @@ Tile* PathExtension::Walk(const Kind& kind, const Entity* entity, Tile* tile, bo
     const char* end = forward ? "End" : "Start";
     if (!entity || !tile || !tile->HasEntity(*entity))
     {
-        Log::Error(fmt::format("IPath.Get{}TileOf :: CurrentTile({}) is null or not has {} Entity!!", end, TextOf(tile), ShortName(kind.type)));
+        Log::Error(
+            fmt::format("IPath.Get{}TileOf :: CurrentTile({}) is null or not has {} Entity!!", end, TextOf(tile), ShortName(kind.type)));
         return nullptr;
     }
     const Layer layer = entity->GetLayer();
@@ -44,13 +45,15 @@ Tile* PathExtension::Walk(const Kind& kind, const Entity* entity, Tile* tile, bo
     {
         if (!visited.insert(next->Index()).second)
         {
-            Log::Error(fmt::format("IPath.Get{}TileInternal :: Detected infinite loop on {} : {} returned", end, entity->ClassName(), *tile));
+            Log::Error(
+                fmt::format("IPath.Get{}TileInternal :: Detected infinite loop on {} : {} returned", end, entity->ClassName(), *tile));
             return tile;
         }
         const Entity* following = next->GetEntity(layer);
         if (!following || !kind.is(*following))
         {
-            Log::Error(fmt::format("IPath.Get{}TileInternal :: Cannot Find {} on {} : {} returned", end, entity->ClassName(), *next, *tile));
+            Log::Error(
+                fmt::format("IPath.Get{}TileInternal :: Cannot Find {} on {} : {} returned", end, entity->ClassName(), *next, *tile));
             return tile;
         }
         entity = following;

@@ -11,14 +11,32 @@ class PathExtension
 {
 public:
     /// Null at the end, and at the beginning.
-    template <class T> static Tile* NextTileOrDefault(const T& pathEntity, const Tile& currentTile) { return Step(KindOf<T>(), pathEntity, currentTile, true); }
-    template <class T> static Tile* PrevTileOrDefault(const T& pathEntity, const Tile& currentTile) { return Step(KindOf<T>(), pathEntity, currentTile, false); }
+    template <class T> static Tile* NextTileOrDefault(const T& pathEntity, const Tile& currentTile)
+    {
+        return Step(KindOf<T>(), pathEntity, currentTile, true);
+    }
+    template <class T> static Tile* PrevTileOrDefault(const T& pathEntity, const Tile& currentTile)
+    {
+        return Step(KindOf<T>(), pathEntity, currentTile, false);
+    }
 
     /// The last and first tile of the path. Null when the entity does not stand on the tile.
-    template <class T> static Tile* GetEndTileOf(const T* pathEntity, Tile* currentTile) { return Walk(KindOf<T>(), pathEntity, currentTile, true); }
-    template <class T> static Tile* GetEndTileOf(Tile* currentTile) { return GetEndTileOf<T>(currentTile ? currentTile->GetEntity<T>() : nullptr, currentTile); }
-    template <class T> static Tile* GetStartTileOf(const T* pathEntity, Tile* currentTile) { return Walk(KindOf<T>(), pathEntity, currentTile, false); }
-    template <class T> static Tile* GetStartTileOf(Tile* currentTile) { return GetStartTileOf<T>(currentTile ? currentTile->GetEntity<T>() : nullptr, currentTile); }
+    template <class T> static Tile* GetEndTileOf(const T* pathEntity, Tile* currentTile)
+    {
+        return Walk(KindOf<T>(), pathEntity, currentTile, true);
+    }
+    template <class T> static Tile* GetEndTileOf(Tile* currentTile)
+    {
+        return GetEndTileOf<T>(currentTile ? currentTile->GetEntity<T>() : nullptr, currentTile);
+    }
+    template <class T> static Tile* GetStartTileOf(const T* pathEntity, Tile* currentTile)
+    {
+        return Walk(KindOf<T>(), pathEntity, currentTile, false);
+    }
+    template <class T> static Tile* GetStartTileOf(Tile* currentTile)
+    {
+        return GetStartTileOf<T>(currentTile ? currentTile->GetEntity<T>() : nullptr, currentTile);
+    }
 
     /// The steps to the end of the straight run that leaves this tile; -1 without an entity there.
     template <class T> static int GetDistanceFromEnd(const Tile* currentTile) { return Distance(KindOf<T>(), currentTile); }
@@ -38,7 +56,8 @@ private:
     };
     template <class T> static Kind KindOf()
     {
-        return {[](const Tile& tile) -> const Entity* { return tile.GetEntity<T>(); }, [](const Entity& entity) { return entity.As<T>() != nullptr; }, typeid(T)};
+        return {[](const Tile& tile) -> const Entity* { return tile.GetEntity<T>(); },
+                [](const Entity& entity) { return entity.As<T>() != nullptr; }, typeid(T)};
     }
 
     static Tile* Step(const Kind& kind, const Entity& entity, const Tile& tile, bool forward);

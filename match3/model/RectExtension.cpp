@@ -18,7 +18,10 @@ static std::vector<Tile*> Existing(const AreaTiles& area)
     return tiles;
 }
 
-std::vector<Tile*> RectExtension::GetTiles(const IRect& rect, const IGameController& controller) { return Existing(controller.GetRectAreaTiles(rect)); }
+std::vector<Tile*> RectExtension::GetTiles(const IRect& rect, const IGameController& controller)
+{
+    return Existing(controller.GetRectAreaTiles(rect));
+}
 
 RectExtension::Place RectExtension::GetRectInfoFromPosition(const IRect& rect, const IGameController& controller, int posX, int posY)
 {
@@ -30,7 +33,8 @@ RectExtension::Place RectExtension::GetRectInfoFromDiff(const IRect& rect, const
     return GetRectInfoFromPosition(rect, controller, rect.X() + diffX, rect.Y() + diffY);
 }
 
-RectExtension::Place RectExtension::GetRectInfoFromDirection(const IRect& rect, const IGameController& controller, Direction direction, int distance)
+RectExtension::Place RectExtension::GetRectInfoFromDirection(const IRect& rect, const IGameController& controller, Direction direction,
+                                                             int distance)
 {
     const Coordinate diff = Coordinate::Step(direction) * distance;
     return GetRectInfoFromDiff(rect, controller, diff.Column, diff.Row);

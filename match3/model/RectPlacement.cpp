@@ -38,7 +38,8 @@ void RectPlacement::UndoApply(Entity& found, IRect& rect, IEditGameController& c
     const Ref<Entity> removed(&found);
     for (Tile* tile : RectExtension::GetTiles(rect, controller))
     {
-        if (!tile->HasLayer(found.GetLayer())) throw std::out_of_range(fmt::format("Tile NOT have entity :: tile: {}, entity: {}", *tile, found));
+        if (!tile->HasLayer(found.GetLayer()))
+            throw std::out_of_range(fmt::format("Tile NOT have entity :: tile: {}, entity: {}", *tile, found));
         tile->RemoveEntity(found.GetLayer());
         if (const Ptr<IEditGameView> view = controller.View()) view->OnDestroyEntity(*tile, found, true).Start();
     }

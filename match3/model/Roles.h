@@ -139,7 +139,10 @@ struct RoleList
         return index;
     }
     template <class T> static constexpr uint32_t Bit = 1u << IndexOf<T>();
-    template <class Kind> static constexpr uint32_t Of() { return ((std::derived_from<Kind, Interfaces> ? Bit<Interfaces> : 0u) | ... | 0u); }
+    template <class Kind> static constexpr uint32_t Of()
+    {
+        return ((std::derived_from<Kind, Interfaces> ? Bit<Interfaces> : 0u) | ... | 0u);
+    }
 };
 
 using EntityRoles = RoleList<IValidateEntity, IColor, IRect, IGroup, IPath, IConveyor, IPortal, IDurability, ISave, IRecover>;

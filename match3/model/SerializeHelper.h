@@ -21,7 +21,8 @@ struct SerializeHelper
             try { FromJson(value, *json); }
             catch (const JsonError& error)
             {
-                if (EditorLogger::EnableLogError()) EditorLogger::LogError(fmt::format("Json Deserialize Error!!: {}, {}", error.what(), jsonStr));
+                if (EditorLogger::EnableLogError())
+                    EditorLogger::LogError(fmt::format("Json Deserialize Error!!: {}, {}", error.what(), jsonStr));
                 throw;
             }
             return true;

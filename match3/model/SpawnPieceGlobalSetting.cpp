@@ -44,7 +44,9 @@ bool SpawnPieceGlobalSetting::CanSpawn(IPlayGameController& controller)
     const Entity& entity = *parameter.creatorEntity;
     const int count = GetEntityCount(controller, entity);
     for (const Ref<Mission>& mission : controller.Missions())
-        if (mission.Get() && mission->IsValid(nullptr, entity) && mission->IsSuppressSpawn() && count >= mission->GetRemainCount(controller)) return false;
+        if (mission.Get() && mission->IsValid(nullptr, entity) && mission->IsSuppressSpawn() &&
+            count >= mission->GetRemainCount(controller))
+            return false;
 
     if (count < parameter.minCount) return true;
     if (count >= parameter.maxCount || remainTurn >= 1 || spawnCount >= parameter.spawnCountPerTurn) return false;
@@ -54,14 +56,16 @@ bool SpawnPieceGlobalSetting::CanSpawn(IPlayGameController& controller)
 
 int SpawnPieceGlobalSetting::GetEntityCount(IPlayGameController& controller, const Entity& createEntity) const
 {
-    return createEntity.SeparateSpawnSettingByDisplayType() ? controller.GetEntityCount(createEntity) : controller.GetEntityCount(createEntity.Index());
+    return createEntity.SeparateSpawnSettingByDisplayType() ? controller.GetEntityCount(createEntity)
+                                                            : controller.GetEntityCount(createEntity.Index());
 }
 
 int SpawnPieceGlobalSetting::GetPlaceableTileCount(const IGameController& controller) const
 {
     const auto isPlaceable = [](const Tile* tile)
     {
-        return tile->Visible() && !tile->HasLock() && std::ranges::none_of(tile->Entities(), [](const Entity* entity) { return entity->PreventMatch(); });
+        return tile->Visible() && !tile->HasLock() &&
+               std::ranges::none_of(tile->Entities(), [](const Entity* entity) { return entity->PreventMatch(); });
     };
     return int(std::ranges::count_if(controller.Tiles(), isPlaceable));
 }

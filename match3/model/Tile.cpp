@@ -43,7 +43,8 @@ std::string Tile::ToString() const
 {
     auto word = [](bool value) { return value ? "True" : "False"; };
     return fmt::format("[TILE({},{}), {}, V:{}, CanPassPiece:{}, Locked: {}, Locked Drop: {}, Entities: {}, Checked: {}]", x, y,
-                       controller ? Index() : -1, word(visible), word(canPassThroughPiece), locked, lockedDrop, entities.size(), word(checked));
+                       controller ? Index() : -1, word(visible), word(canPassThroughPiece), locked, lockedDrop, entities.size(),
+                       word(checked));
 }
 
 // ---- what stands here
@@ -61,7 +62,10 @@ Entity* Tile::GetEntity(EntityIndex index, int displayType) const
 }
 
 bool Tile::HasEntityByCompareTo(const Entity& entity) const { return Any([&](const Entity* e) { return e->CompareTo(&entity) == 0; }); }
-bool Tile::HasEntityByMission(const Entity& missionEntity) const { return Any([&](const Entity* e) { return e->IsValidMission(this, missionEntity); }); }
+bool Tile::HasEntityByMission(const Entity& missionEntity) const
+{
+    return Any([&](const Entity* e) { return e->IsValidMission(this, missionEntity); });
+}
 
 static Entity* OfKind(Entity* entity, EntityIndex index) { return entity && entity->Index() == index ? entity : nullptr; }
 Entity* Tile::EntrancePortal() const { return OfKind(GetEntity(Layer::PORTAL), EntityIndex::ENTRANCE_PORTAL); }
@@ -88,7 +92,8 @@ bool Tile::HasLock() const
     {
         using enum EntityIndex;
         const EntityIndex index = entity->Index();
-        return index == FIXED_CHANGEABLE_LOCK || index == CAPTURE_LOCK || index == BLOCKER_LOCK || index == FIXED_MATCH_LOCK || index == MOVABLE_MATCH_LOCK;
+        return index == FIXED_CHANGEABLE_LOCK || index == CAPTURE_LOCK || index == BLOCKER_LOCK || index == FIXED_MATCH_LOCK ||
+               index == MOVABLE_MATCH_LOCK;
     });
 }
 
@@ -187,7 +192,8 @@ bool Tile::DestroyEntityForce(Layer layer, bool ignoreDestroyMission, bool ignor
     OnEntityChanged();
     if (destroyed->GetMatchState() == MatchState::DESTROYED) return false;
     destroyed->SetMatchState(MatchState::DESTROYED);
-    if (!ignoreControllerEvent) Controller().SendDestroyEntity(*this, *destroyed, ignoreDestroyMission, ignoreEffect, HitType::NONE).Start();
+    if (!ignoreControllerEvent)
+        Controller().SendDestroyEntity(*this, *destroyed, ignoreDestroyMission, ignoreEffect, HitType::NONE).Start();
     return true;
 }
 
@@ -215,9 +221,15 @@ template <class Test> std::vector<Ref<Entity>> Tile::Detach(Test&& test)
 }
 
 static bool IsReady(const Entity& entity) { return entity.GetMatchState() == MatchState::READY; }
-std::vector<Ref<Entity>> Tile::DetachCanSwapEntities() { return Detach([](const Entity& e) { return IsReady(e) && e.CanMove() && !e.PreventSwap(); }); }
+std::vector<Ref<Entity>> Tile::DetachCanSwapEntities()
+{
+    return Detach([](const Entity& e) { return IsReady(e) && e.CanMove() && !e.PreventSwap(); });
+}
 std::vector<Ref<Entity>> Tile::DetachCanMoveEntities() { return Detach([](const Entity& e) { return IsReady(e) && e.CanMove(); }); }
-std::vector<Ref<Entity>> Tile::DetachCanMoveOnConveyorEntities() { return Detach([](const Entity& e) { return IsReady(e) && e.CanMoveOnConveyor(); }); }
+std::vector<Ref<Entity>> Tile::DetachCanMoveOnConveyorEntities()
+{
+    return Detach([](const Entity& e) { return IsReady(e) && e.CanMoveOnConveyor(); });
+}
 
 std::vector<Ref<Entity>> Tile::DetachShuffleEntities()
 {
@@ -290,7 +302,8 @@ void Tile::CopyFrom(const Tile& previousTile, bool asCopies)
     canPassThroughPiece = previousTile.canPassThroughPiece;
     dropDirections = previousTile.dropDirections;
     while (!entities.empty()) Take(entities[0]->GetLayer());
-    for (Entity* entity : previousTile.entities) if (entity->CanSerialize(previousTile)) Put(asCopies ? entity->Clone() : Ref<Entity>(entity));
+    for (Entity* entity : previousTile.entities)
+        if (entity->CanSerialize(previousTile)) Put(asCopies ? entity->Clone() : Ref<Entity>(entity));
 }
 
 // ---- locks

@@ -287,7 +287,8 @@ public:
     Task<> HitInfinite(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread = false);
 
     /// The validator is used before the first wait only.
-    Task<> HitWithValidator(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread, IHitValidator& validator);
+    Task<> HitWithValidator(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread,
+                            IHitValidator& validator);
 
     HitResult HitEntity(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility);
     HitResult HitEntityOnLock(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility);
@@ -311,7 +312,8 @@ public:
     void OnBeforeDestroy(IPlayGameController& controller);
 
     /// What can fall out of this tile now, new pieces of its creators included. The list is the tile's and good until the next call.
-    const std::vector<Ref<Entity>>& GetOrCreateCanMoveEntities(IPlayGameController& controller, Tile& dropToTile, bool canSpawnByGlobalSetting);
+    const std::vector<Ref<Entity>>& GetOrCreateCanMoveEntities(IPlayGameController& controller, Tile& dropToTile,
+                                                               bool canSpawnByGlobalSetting);
 
 protected:
     IGameController& Controller() const { return *controller; }

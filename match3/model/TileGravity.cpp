@@ -8,7 +8,10 @@ namespace Gildrake
 TileRange Tile::AdjacentTiles() const { return cell ? Range(cell->adjacent) : TileRange(); }
 TileRange Tile::DropDirectionTiles() const { return cell ? Range(cell->dropTiles) : TileRange(); }
 TileRange Tile::RiseDirectionTiles() const { return cell ? Range(cell->riseTiles) : TileRange(); }
-std::span<const Direction> Tile::RiseDirections() const { return cell ? std::span<const Direction>(cell->riseDirections) : std::span<const Direction>(); }
+std::span<const Direction> Tile::RiseDirections() const
+{
+    return cell ? std::span<const Direction>(cell->riseDirections) : std::span<const Direction>();
+}
 
 NeighbourTiles Tile::DiagonalAdjacentTiles() const
 {
@@ -43,8 +46,14 @@ bool Tile::IsRightBeforeReverseGravity() const
     return !IsReverseGravity() && std::ranges::any_of(AdjacentTiles(), &Tile::IsReverseGravity);
 }
 
-std::span<const Direction> Tile::GravityDirections() const { return IsReverseGravity() ? RiseDirections() : std::span<const Direction>(dropDirections); }
-std::span<const Direction> Tile::GravityRiseDirections() const { return IsReverseGravity() ? std::span<const Direction>(dropDirections) : RiseDirections(); }
+std::span<const Direction> Tile::GravityDirections() const
+{
+    return IsReverseGravity() ? RiseDirections() : std::span<const Direction>(dropDirections);
+}
+std::span<const Direction> Tile::GravityRiseDirections() const
+{
+    return IsReverseGravity() ? std::span<const Direction>(dropDirections) : RiseDirections();
+}
 
 /// The tiles into which this one drops. It takes nothing from them: two tiles never pass pieces to and fro.
 TileRange Tile::FallList() const { return IsReverseGravity() ? RiseDirectionTiles() : DropDirectionTiles(); }
@@ -59,7 +68,8 @@ template <class Accept> TileRange Tile::Cached(GravityTiles& found, std::span<co
     {
         found.count = 0;
         for (Direction direction : directions)
-            if (const Tile* next = Neighbour(direction); next && accept(*next)) found.cells[size_t(found.count++)] = cell->neighbours[size_t(direction)];
+            if (const Tile* next = Neighbour(direction); next && accept(*next))
+                found.cells[size_t(found.count++)] = cell->neighbours[size_t(direction)];
     }
     return {std::span(found.cells.data(), size_t(found.count)), tiles};
 }
@@ -79,7 +89,8 @@ TileRange Tile::GravityRiseDirectionTiles() const
 NeighbourTiles Tile::GravityRiseDirectionTilesExceptPortal() const
 {
     if (!board) return {};
-    NeighbourTiles found = IsReverseGravity() ? board->GetDropDirectionTilesExceptPortal(*this) : board->GetRiseDirectionTilesExceptPortal(*this);
+    NeighbourTiles found =
+        IsReverseGravity() ? board->GetDropDirectionTilesExceptPortal(*this) : board->GetRiseDirectionTilesExceptPortal(*this);
     const auto fallsBack = [this](const Tile* next) { return !next->CanRiseToOtherWithoutCheckCanDrop(*this); };
     found.erase(std::remove_if(found.begin(), found.end(), fallsBack), found.end());
     return found;
@@ -99,7 +110,8 @@ NeighbourTiles Tile::DropFromSideDirectionTiles() const
 std::vector<Tile*> Tile::DropDirectionTilesInARow() const
 {
     std::vector<Tile*> chain;
-    for (Tile* next = DropDirectionTiles().First(); next && std::ranges::find(chain, next) == chain.end(); next = next->DropDirectionTiles().First())
+    for (Tile* next = DropDirectionTiles().First(); next && std::ranges::find(chain, next) == chain.end();
+         next = next->DropDirectionTiles().First())
         chain.push_back(next);
     return chain;
 }
@@ -110,10 +122,12 @@ bool Tile::CanDropFromGravityRiseDirection(IPlayGameController& controller) cons
     if (!entities.empty() && !CanPlacePiece() && !CanPassThrough()) return HasCreator() || CanMove();
     if (isAsked) return false;                           // tiles that feed each other in a ring
     const Asking asking(isAsked);
-    return std::ranges::any_of(GravityRiseDirectionTiles(), [&](const Tile* from)
-    {
-        return !WallChecker::HasWall(*this, *from) && RectChecker::HasSpace(controller, *from, *this) && from->CanDropFromGravityRiseDirection(controller);
-    });
+    return std::ranges::any_of(GravityRiseDirectionTiles(),
+                               [&](const Tile* from)
+                               {
+                                   return !WallChecker::HasWall(*this, *from) && RectChecker::HasSpace(controller, *from, *this) &&
+                                          from->CanDropFromGravityRiseDirection(controller);
+                               });
 }
 
 Tile* Tile::SelectDropFromTile() const

@@ -19,7 +19,8 @@ Task<> Tile::HitInfinite(IPlayGameController& controller, HitType hitType, Ptr<A
     co_await HitWithValidator(controller, hitType, hitAbility, hasSpread, validator);
 }
 
-Task<> Tile::HitWithValidator(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread, IHitValidator& given)
+Task<> Tile::HitWithValidator(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread,
+                              IHitValidator& given)
 {
     const HitState state = GetHitState(hitAbility.Get(), hitType);
     if (state == HitState::HasCreator || state == HitState::HasResist) co_return;
@@ -112,7 +113,8 @@ void Tile::SendSplashHit(IPlayGameController& controller, HitType hitType, Ptr<E
 
 bool Tile::CanSplashHit(IPlayGameController& controller) const
 {
-    return !IsLocked() && visible && !Any([](const Entity* entity) { return entity->PreventSplashHit(); }) && controller.IsInsideCurrentCamera(*this);
+    return !IsLocked() && visible && !Any([](const Entity* entity) { return entity->PreventSplashHit(); }) &&
+           controller.IsInsideCurrentCamera(*this);
 }
 
 Task<> Tile::SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Ptr<Entity> hitEntity, Ptr<Ability> hitAbility)
@@ -164,7 +166,8 @@ void Tile::OnBeforeDestroy(IPlayGameController& controller)
     for (const Ref<Entity>& entity : entities.Snapshot()) entity->OnBeforeDestroy(controller);
 }
 
-const std::vector<Ref<Entity>>& Tile::GetOrCreateCanMoveEntities(IPlayGameController& controller, Tile& dropToTile, bool canSpawnByGlobalSetting)
+const std::vector<Ref<Entity>>& Tile::GetOrCreateCanMoveEntities(IPlayGameController& controller, Tile& dropToTile,
+                                                                 bool canSpawnByGlobalSetting)
 {
     movables.clear();
     std::vector<Ref<Entity>> created;

@@ -18,7 +18,8 @@ class TileModifier : public BaseModifier
     ENTITY(TileModifier)
 
 public:
-    TileModifier(bool visible, bool canPassPiece) : BaseModifier(EntityIndex::TILE_MODIFIER), visible(visible), canPassPiece(canPassPiece) {}
+    TileModifier(bool visible, bool canPassPiece) : BaseModifier(EntityIndex::TILE_MODIFIER), visible(visible), canPassPiece(canPassPiece)
+    {}
 
     bool Visible() const { return visible; }
     bool CanPassPiece() const { return canPassPiece; }
@@ -37,7 +38,9 @@ class DropDirectionModifier : public BaseModifier
     ENTITY(DropDirectionModifier)
 
 public:
-    explicit DropDirectionModifier(Direction dropDirection) : BaseModifier(EntityIndex::DROP_DIRECTION_MODIFIER), dropDirection(dropDirection) {}
+    explicit DropDirectionModifier(Direction dropDirection)
+        : BaseModifier(EntityIndex::DROP_DIRECTION_MODIFIER), dropDirection(dropDirection)
+    {}
 
     Direction DropDirection() const { return dropDirection; }
     void Apply(IEditGameController& controller, Tile* tile) override;

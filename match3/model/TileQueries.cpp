@@ -18,30 +18,43 @@ bool Tile::CanMove() const
     return canMove;
 }
 
-bool Tile::CanMoveOnConveyor() const { return visible && !entities.empty() && !Any([](const Entity* e) { return e->PreventMoveOnConveyor(); }); }
-bool Tile::CanSendSplashHit() const { return visible && !entities.empty() && !Any([](const Entity* e) { return e->PreventSendSplashHit(); }); }
+bool Tile::CanMoveOnConveyor() const
+{
+    return visible && !entities.empty() && !Any([](const Entity* e) { return e->PreventMoveOnConveyor(); });
+}
+bool Tile::CanSendSplashHit() const
+{
+    return visible && !entities.empty() && !Any([](const Entity* e) { return e->PreventSendSplashHit(); });
+}
 
 bool Tile::CanSingleTouchActivation() const
 {
-    return visible && !Any([](const Entity* e) { return e->PreventSingleTouch(); }) && Any([](const Entity* e) { return e->HasSingleTouchActivation(); });
+    return visible && !Any([](const Entity* e) { return e->PreventSingleTouch(); }) &&
+           Any([](const Entity* e) { return e->HasSingleTouchActivation(); });
 }
 
-bool Tile::PreventMatch() const { return IsLocked() || !visible || entities.empty() || Any([](const Entity* e) { return e->PreventMatch(); }); }
+bool Tile::PreventMatch() const
+{
+    return IsLocked() || !visible || entities.empty() || Any([](const Entity* e) { return e->PreventMatch(); });
+}
 bool Tile::CanMatch() const { return !PreventMatch() && Any([](const Entity* e) { return e->CanMatch(); }); }
 
 bool Tile::CanShuffle() const
 {
-    return !IsLocked() && CanMove() && !Any([](const Entity* e) { return e->PreventShuffle(); }) && Any([](const Entity* e) { return e->CanShuffle(); });
+    return !IsLocked() && CanMove() && !Any([](const Entity* e) { return e->PreventShuffle(); }) &&
+           Any([](const Entity* e) { return e->CanShuffle(); });
 }
 
 bool Tile::CanGrow() const
 {
-    return visible && !IsLocked() && !HasCreator() && !Any([](const Entity* e) { return e->PreventGrow(); }) && Any([](const Entity* e) { return e->CanGrow(); });
+    return visible && !IsLocked() && !HasCreator() && !Any([](const Entity* e) { return e->PreventGrow(); }) &&
+           Any([](const Entity* e) { return e->CanGrow(); });
 }
 
 bool Tile::CanPropagate() const
 {
-    return !IsLocked() && !Any([](const Entity* e) { return e->PreventPropagate(); }) && Any([](const Entity* e) { return e->CanPropagate(); });
+    return !IsLocked() && !Any([](const Entity* e) { return e->PreventPropagate(); }) &&
+           Any([](const Entity* e) { return e->CanPropagate(); });
 }
 
 bool Tile::PreventSpread() const { return !visible || HasCreator() || Any([](const Entity* e) { return e->PreventSpread(); }); }
@@ -70,7 +83,8 @@ int Tile::GetTotalScore() const
 
 Tile::SwapState Tile::GetSwapState() const
 {
-    if (!visible || Any([](const Entity* e) { return e->PreventSwap() || e->PreventMove() || !e->ComingFlyAways().empty(); })) return SwapState::Impossible;
+    if (!visible || Any([](const Entity* e) { return e->PreventSwap() || e->PreventMove() || !e->ComingFlyAways().empty(); }))
+        return SwapState::Impossible;
     return CanMove() ? SwapState::Possible : SwapState::Empty;
 }
 

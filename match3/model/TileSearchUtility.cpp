@@ -5,28 +5,32 @@
 namespace Gildrake
 {
 
-void TileSearchUtility::FindAdjacentTile(IPlayGameController& controller, const Tile& tile, Direction direction, std::vector<Tile*>& affectedTiles, int limit)
+void TileSearchUtility::FindAdjacentTile(IPlayGameController& controller, const Tile& tile, Direction direction,
+                                         std::vector<Tile*>& affectedTiles, int limit)
 {
-    for (Tile* next = tile.Neighbour(direction); next && limit != 0 && controller.IsInsideCurrentCamera(*next); next = next->Neighbour(direction))
+    for (Tile* next = tile.Neighbour(direction); next && limit != 0 && controller.IsInsideCurrentCamera(*next);
+         next = next->Neighbour(direction))
     {
         affectedTiles.push_back(next);
         if (limit > 0) --limit;
     }
 }
 
-void TileSearchUtility::FindTileWithRange(IPlayGameController& controller, const Tile& tile, std::vector<Tile*>& affectedTiles, int explosionRange, bool isRhombus)
+void TileSearchUtility::FindTileWithRange(IPlayGameController& controller, const Tile& tile, std::vector<Tile*>& affectedTiles,
+                                          int explosionRange, bool isRhombus)
 {
     const int furthest = isRhombus ? explosionRange : explosionRange + 1;
     for (int dy = -explosionRange; dy <= explosionRange; ++dy)
         for (int dx = -explosionRange; dx <= explosionRange; ++dx)
         {
             Tile* next = controller.GetTile(tile.X() + dx, tile.Y() + dy);
-            if (next && next != &tile && controller.IsInsideCurrentCamera(*next) && std::abs(dx) + std::abs(dy) <= furthest) affectedTiles.push_back(next);
+            if (next && next != &tile && controller.IsInsideCurrentCamera(*next) && std::abs(dx) + std::abs(dy) <= furthest)
+                affectedTiles.push_back(next);
         }
 }
 
-void TileSearchUtility::FindSquareTiles(IGameController& controller, std::vector<Tile*>& affectedTiles, int explosionRange, int centerX, int centerY,
-                                        int width, int height, FindSquareOption option)
+void TileSearchUtility::FindSquareTiles(IGameController& controller, std::vector<Tile*>& affectedTiles, int explosionRange, int centerX,
+                                        int centerY, int width, int height, FindSquareOption option)
 {
     const int left = centerX - explosionRange, right = centerX + width + explosionRange - 1;
     const int bottom = centerY - explosionRange, top = centerY + height + explosionRange - 1;

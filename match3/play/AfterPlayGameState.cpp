@@ -1,11 +1,14 @@
 #include "match3/play/AfterPlayGameState.h"
 
+#include "foundation/logging/Debugger.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/PlayGameState.h"
 
 namespace Gildrake
 {
+
+using Q7NPlatform::Diagnostics::Debugger;
 
 AfterPlayGameState::AfterPlayGameState(const AfterPlayGameState& other) : GameState(other), timePaused(other.timePaused)
 {
@@ -17,7 +20,8 @@ void AfterPlayGameState::OnEnterState(IPlayGameController& controller, const std
 {
     const auto* pass = std::any_cast<AfterPlayParam>(&param);
     timePaused = pass && pass->timePaused;
-    if (isRunning) Log::Warning("AfterPlayGameState.ActivateStep Previous Job Exist!!!");
+    if (isRunning) Debugger::Warning("AfterPlayGameState.ActivateStep Previous Job Exist!!!");
+    if (controller.View()) Debugger::Verbose("AfterPlayGameState.ActivateStep START!");
     run.Renew();
     ActivateStep(controller, run.GetToken()).Start();
 }
@@ -26,15 +30,18 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
 {
     // Measures how long the machine works, which no game clock knows; it only decides in which frame a step runs.
     using Stopwatch = std::chrono::steady_clock;
-    isRunning = true;
     auto begun = Stopwatch::now();
+    auto elapsed = [&begun] { return std::chrono::duration<double>(Stopwatch::now() - begun).count(); };
+    isRunning = true;
     int refreshes = 0;
     for (size_t i = 0; i < steps.size();)
     {
-        if (controller.View() && std::chrono::duration<double>(Stopwatch::now() - begun).count() > FrameBudget)
+        if (controller.View() && elapsed() > FrameBudget)
         {
+            Debugger::Verbose("AfterPlayGameState.ActivateStep Too Long: {}", elapsed());
             co_await controller.GetClock().Next(token);
             begun = Stopwatch::now();
+            Debugger::Verbose("AfterPlayGameState.ActivateStep Restart: {}", elapsed());
         }
 
         AfterMatchStep& step = *steps[i];
@@ -52,7 +59,8 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         if (controller.View())
         {
             stepPaused = true;
-            controller.PushState(GameStateIndex::PLAY, result == StepResult::WAIT_UPDATE ? std::any(PlayGameState::WaitUpdate()) : std::any());
+            controller.PushState(GameStateIndex::PLAY,
+                                 result == StepResult::WAIT_UPDATE ? std::any(PlayGameState::WaitUpdate()) : std::any());
             if (stepPaused) co_await controller.GetClock().Until([this] { return !stepPaused; }, token);
             again = result == StepResult::NEED_REFRESH;
         }
@@ -67,6 +75,7 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         ++i;
     }
     isRunning = false;
+    if (controller.View()) Debugger::Verbose("AfterPlayGameState.ActivateStep END: {}, {}", elapsed(), controller.CurrentStates().size());
     controller.PopState();
 }
 
@@ -82,6 +91,7 @@ void AfterPlayGameState::OnHitEntity(Entity& entity)
 
 void AfterPlayGameState::Dispose()
 {
+    if (isRunning) Debugger::Verbose("AfterPlayGameState.Dispose");
     isRunning = false;
     run.Cancel();
 }

@@ -18,7 +18,8 @@ static std::vector<CameraDetailParameter>* StagesOf(IPlayGameController& control
 
 static bool IsDone(const CameraDetailParameter& stage, IPlayGameController& controller)
 {
-    return std::ranges::all_of(stage.missions, [&](const Ref<Mission>& mission) { return !mission.Get() || mission->IsFulfilled(controller); });
+    return std::ranges::all_of(stage.missions,
+                               [&](const Ref<Mission>& mission) { return !mission.Get() || mission->IsFulfilled(controller); });
 }
 
 bool CameraMoveStep::IsValidForStep(IPlayGameController& controller) const { return StagesOf(controller); }
@@ -80,7 +81,8 @@ static int FindTarget(IPlayGameController& controller, const CameraDetailParamet
     const int first = isAscending ? region.min : region.max, last = isAscending ? region.max : region.min, step = isAscending ? 1 : -1;
     for (int line = first; line != last; line += step)
     {
-        const BoardArea area = isVertical ? BoardArea(stage.x.min, stage.x.max, line, line) : BoardArea(line, line, stage.y.min, stage.y.max);
+        const BoardArea area =
+            isVertical ? BoardArea(stage.x.min, stage.x.max, line, line) : BoardArea(line, line, stage.y.min, stage.y.max);
         if (HasMissionEntity(controller, stage, area)) return line;
     }
     return last;
@@ -90,7 +92,8 @@ Task<> CameraMoveStep::MoveChaseMissionCamera(IPlayGameController& controller)
 {
     CameraDetailParameter& stage = *Ptr(controller.CurrentCameraDetailParameter());
     const bool isVertical = stage.searchDirection == SearchDirection::DOWN_TO_TOP || stage.searchDirection == SearchDirection::TOP_TO_DOWN;
-    const bool isAscending = stage.searchDirection == SearchDirection::DOWN_TO_TOP || stage.searchDirection == SearchDirection::LEFT_TO_RIGHT;
+    const bool isAscending =
+        stage.searchDirection == SearchDirection::DOWN_TO_TOP || stage.searchDirection == SearchDirection::LEFT_TO_RIGHT;
     const MinMax region = isVertical ? stage.initialY : stage.initialX;
     const int target = FindTarget(controller, stage, isVertical, isAscending);
 

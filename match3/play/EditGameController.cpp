@@ -19,8 +19,14 @@ void EditGameController::OnLoadCompleted() { Tell([](IGameView& view) { view.OnL
 void EditGameController::OnCreateTile(Tile& tile) { Tell([&](IGameView& view) { view.OnCreateTile(tile); }); }
 void EditGameController::OnUpdateTile(Tile& tile) { Tell([&](IGameView& view) { view.OnUpdateTile(tile); }); }
 void EditGameController::OnChangeEntity(Tile& tile, Entity& entity) { Tell([&](IGameView& view) { view.OnUpdateEntity(tile, entity); }); }
-void EditGameController::OnAddEntity(Tile& root, Tile& tile, Entity& entity) { Tell([&](IGameView& view) { view.OnAddEntity(root, tile, entity); }); }
-void EditGameController::SendCreateEntity(Tile& tile, Entity& entity, bool, bool) { Tell([&](IGameView& view) { view.OnCreateEntity(tile, entity); }); }
+void EditGameController::OnAddEntity(Tile& root, Tile& tile, Entity& entity)
+{
+    Tell([&](IGameView& view) { view.OnAddEntity(root, tile, entity); });
+}
+void EditGameController::SendCreateEntity(Tile& tile, Entity& entity, bool, bool)
+{
+    Tell([&](IGameView& view) { view.OnCreateEntity(tile, entity); });
+}
 
 Task<> EditGameController::SendDestroyEntity(Tile& tile, Entity& removedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
 {

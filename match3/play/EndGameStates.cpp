@@ -6,7 +6,10 @@
 namespace Gildrake
 {
 
-void ShowComboGameState::OnEnterState(IPlayGameController& controller, const std::any& param) { ShowCombo(controller, std::any_cast<int>(param)).Start(); }
+void ShowComboGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+{
+    ShowCombo(controller, std::any_cast<int>(param)).Start();
+}
 
 Task<> ShowComboGameState::ShowCombo(IPlayGameController& controller, int combo)
 {

@@ -98,7 +98,8 @@ SpawnPieceGlobalSetting* GameController::GetSpawnPieceGlobalSetting(const Entity
         auto* spawn = setting->Index() == GlobalSettingIndex::SPAWN_PIECE ? dynamic_cast<SpawnPieceGlobalSetting*>(setting.Get()) : nullptr;
         const Entity* spawned = spawn ? spawn->parameter.creatorEntity.Get() : nullptr;
         if (!spawned) continue;
-        if (entity.SeparateSpawnSettingByDisplayType() ? spawned->IsValidCreation(entity) : spawned->Index() == entity.Index()) return spawn;
+        if (entity.SeparateSpawnSettingByDisplayType() ? spawned->IsValidCreation(entity) : spawned->Index() == entity.Index())
+            return spawn;
     }
     return nullptr;
 }

@@ -64,7 +64,10 @@ int MissionWithGoal<T>::GetAutoCalculatedGoalCount(IGameController& controller) 
     int count = 0;
     this->ForEachTile(controller, [&](const Tile& tile)
     {
-        auto add = [&](const Entity& entity) { if (entity.IsAchievableMission(&tile, this->Target())) count += GetMissionCountByEntity(entity); };
+        auto add = [&](const Entity& entity)
+        {
+            if (entity.IsAchievableMission(&tile, this->Target())) count += GetMissionCountByEntity(entity);
+        };
         for (const Entity* entity : tile.Entities()) add(*entity);
         for (const Ref<Entity>& entity : tile.HiddenEntities()) add(*entity);
     });

@@ -7,7 +7,10 @@
 namespace Gildrake
 {
 
-static int HitScoreOf(const Mission& mission) { return mission.MissionEntity() ? mission.MissionEntity()->HitScore() * mission.GetInitialGoalCount() : 0; }
+static int HitScoreOf(const Mission& mission)
+{
+    return mission.MissionEntity() ? mission.MissionEntity()->HitScore() * mission.GetInitialGoalCount() : 0;
+}
 
 /// The first entity of a tile that the test accepts, hidden ones last.
 template <class Test> static const Entity* FindOn(const Tile& tile, Test&& test)
@@ -43,11 +46,17 @@ int MergeSpecialPieceMission::CompareTo(const Mission* other) const
 MissionResult MergeSpecialPieceMission::OnMergeSpecialPiece(const Entity* piece1, const Entity* piece2)
 {
     if (!piece1 || !piece2) return MissionResult::NONE;
-    auto areBoth = [&](const Entity& first, const Entity& second) { return first.CompareTo(MissionEntity()) == 0 && second.CompareTo(parameter.Entity.Get()) == 0; };
+    auto areBoth = [&](const Entity& first, const Entity& second)
+    {
+        return first.CompareTo(MissionEntity()) == 0 && second.CompareTo(parameter.Entity.Get()) == 0;
+    };
     return Count(areBoth(*piece1, *piece2) || areBoth(*piece2, *piece1));
 }
 
-ReachScoreMission::ReachScoreMission() : MissionWithGoal(MissionIndex::REACH_TO_SCORE, New<ScoreDisplayerEntity>()) { parameter.AutoCalculated = true; }
+ReachScoreMission::ReachScoreMission() : MissionWithGoal(MissionIndex::REACH_TO_SCORE, New<ScoreDisplayerEntity>())
+{
+    parameter.AutoCalculated = true;
+}
 
 int ReachScoreMission::GetAutoCalculatedGoalCount(IGameController& controller) const
 {
@@ -92,8 +101,8 @@ int EliminateDurabilityEntityMission::GetGoalCount(const IGameController& contro
     int count = 0;
     ForEachTile(controller, [&](const Tile& tile)
     {
-        const Entity* found = FindOn(tile, [&](const Entity& entity) { return entity.As<IDurability>() && entity.IsAchievableMission(&tile, Target()); });
-        if (found) count += found->As<IDurability>()->Durability();
+        auto counts = [&](const Entity& entity) { return entity.As<IDurability>() && entity.IsAchievableMission(&tile, Target()); };
+        if (const Entity* found = FindOn(tile, counts)) count += found->As<IDurability>()->Durability();
     });
     return count;
 }

@@ -15,8 +15,9 @@ namespace Gildrake
 {
 
 PlayGameController::PlayGameController(IGameInitializer& initializer, Ptr<IPlayGameView> view, int seed)
-    : GameController(initializer), view(view), random(seed == -1 ? seed = Engine::Random::Range(0, std::numeric_limits<int>::max()) : seed, false, false),
-      seed(seed), currentConfiguration(ConfigurationUtility::GetCurrentConfiguration()), dropEndTiles(std::make_shared<const std::vector<int>>())
+    : GameController(initializer), view(view),
+      random(seed == -1 ? seed = Engine::Random::Range(0, std::numeric_limits<int>::max()) : seed, false, false), seed(seed),
+      currentConfiguration(ConfigurationUtility::GetCurrentConfiguration()), dropEndTiles(std::make_shared<const std::vector<int>>())
 {
     for (const auto& [index, state] : initializer.States()) states.emplace(index, CopyOf(*state));
 }
@@ -27,7 +28,8 @@ PlayGameController::PlayGameController(IGameInitializer& initializer, Ptr<IPlayG
     currentConfiguration = std::move(config);
 }
 
-PlayGameController::PlayGameController(IGameInitializer& initializer, Ptr<IPlayGameView> view, Ref<ISolverListener> solverListener, int seed)
+PlayGameController::PlayGameController(IGameInitializer& initializer, Ptr<IPlayGameView> view, Ref<ISolverListener> solverListener,
+                                       int seed)
     : PlayGameController(initializer, view, seed)
 {
     this->solverListener = std::move(solverListener);
@@ -134,7 +136,10 @@ void PlayGameController::DestroySelf()
 
 // ---- the stack of states
 
-GameStateIndex PlayGameController::GetCurrentStateIndex() const { return currentStates.empty() ? GameStateIndex::NONE : currentStates.back()->Index(); }
+GameStateIndex PlayGameController::GetCurrentStateIndex() const
+{
+    return currentStates.empty() ? GameStateIndex::NONE : currentStates.back()->Index();
+}
 
 void PlayGameController::PushState(GameStateIndex nextStateIndex, std::any param)
 {
@@ -149,7 +154,8 @@ void PlayGameController::PushState(GameStateIndex nextStateIndex, std::any param
 void PlayGameController::PopState(std::any param)
 {
     if (EditorLogger::EnableLog())
-        EditorLogger::Log(fmt::format("PopState: {}, {}", currentStates.size(), currentStates.empty() ? "" : NameOf(GetCurrentStateIndex())));
+        EditorLogger::Log(
+            fmt::format("PopState: {}, {}", currentStates.size(), currentStates.empty() ? "" : NameOf(GetCurrentStateIndex())));
     if (currentStates.empty()) return;
     const Ref<GameState> left = std::move(currentStates.back());
     currentStates.pop_back();
@@ -168,7 +174,8 @@ void PlayGameController::ShowCurrentStates() const
 {
     if (!EditorLogger::EnableLog()) return;
     EditorLogger::Log(fmt::format("ShowCurrentStates: {}", currentStates.size()));
-    for (const Ref<GameState>& state : currentStates | std::views::reverse) EditorLogger::Log(fmt::format("    State: {}", NameOf(state->Index())));
+    for (const Ref<GameState>& state : currentStates | std::views::reverse)
+        EditorLogger::Log(fmt::format("    State: {}", NameOf(state->Index())));
 }
 
 // ---- input
@@ -202,7 +209,8 @@ const std::vector<Ref<MatchCondition>>& PlayGameController::MatchConditions() co
 
 bool PlayGameController::CanUseAbility(Ability& ability, const std::vector<Tile*>& tiles)
 {
-    return std::ranges::all_of(tiles, [&](const Tile* tile) { return IsInsideCurrentCamera(*tile); }) && ability.CanUseAbility(*this, tiles);
+    return std::ranges::all_of(tiles, [&](const Tile* tile) { return IsInsideCurrentCamera(*tile); }) &&
+           ability.CanUseAbility(*this, tiles);
 }
 
 void PlayGameController::UseAbility(Ability& ability, const std::vector<Tile*>& tiles)
@@ -220,7 +228,10 @@ void PlayGameController::DecreaseAllowedMove(bool increaseUsedMove)
     subjectManager.Send(&IAllowedMoveEvent::OnDecreaseAllowedMove, allowedMove);
 }
 
-void PlayGameController::OnChangeAllowedMove(int newAllowedMove) { Tell([&](IPlayGameView& view) { view.OnChangeAllowedMove(newAllowedMove); }); }
+void PlayGameController::OnChangeAllowedMove(int newAllowedMove)
+{
+    Tell([&](IPlayGameView& view) { view.OnChangeAllowedMove(newAllowedMove); });
+}
 
 bool PlayGameController::IsMissionCompleted()
 {
@@ -275,10 +286,10 @@ Task<> PlayGameController::OnChangeCamera(BoardArea boardArea, bool withAnimatio
 
 PlayGameController::PlayGameController(const PlayGameController& other)
     : IGameController(other), GameController(other), IPlayGameController(other), random(other.random.DeepClone()), seed(other.seed),
-      currentConfiguration(other.currentConfiguration), solverListener(other.solverListener), narrownessCalculator(other.narrownessCalculator),
-      usedMove(other.usedMove), score(other.score), continueCount(other.continueCount), lockCascade(other.lockCascade),
-      failCount(other.failCount), winStreakCount(other.winStreakCount), frameCount(other.frameCount), isCloned(true),
-      isLoadCompleted(other.isLoadCompleted), needCalculateDynamicDifficulty(other.needCalculateDynamicDifficulty),
+      currentConfiguration(other.currentConfiguration), solverListener(other.solverListener),
+      narrownessCalculator(other.narrownessCalculator), usedMove(other.usedMove), score(other.score), continueCount(other.continueCount),
+      lockCascade(other.lockCascade), failCount(other.failCount), winStreakCount(other.winStreakCount), frameCount(other.frameCount),
+      isCloned(true), isLoadCompleted(other.isLoadCompleted), needCalculateDynamicDifficulty(other.needCalculateDynamicDifficulty),
       currentDynamicDifficulty(other.currentDynamicDifficulty), dropEndTiles(other.dropEndTiles)
 {
     clock.Time = other.clock.Time;
@@ -336,7 +347,8 @@ void PlayGameController::RecoverPlay()
 {
     if (board.Count<IRecover>() == 0) return;
     for (Tile* tile : Tiles())
-        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) if (IRecover* saved = entity->As<IRecover>()) saved->OnRecoverPlay(*this);
+        for (const Ref<Entity>& entity : tile->Entities().Snapshot())
+            if (IRecover* saved = entity->As<IRecover>()) saved->OnRecoverPlay(*this);
 }
 
 }

@@ -87,7 +87,8 @@ void PlayGameController::CalculateDynamicDifficultyInternal()
 {
     const bool isEasy = needCalculateDynamicDifficulty && currentConfiguration && failCount >= currentConfiguration->maximumFailCount;
     currentDynamicDifficulty = isEasy ? DynamicDifficulty::EASY : DynamicDifficulty::NORMAL;
-    if (auto* pieces = GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE)) pieces->ResetProbabilities(currentDynamicDifficulty);
+    if (auto* pieces = GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))
+        pieces->ResetProbabilities(currentDynamicDifficulty);
 }
 
 float PlayGameController::ComputeNarrowness(bool isWin, int remainMove)

@@ -128,10 +128,19 @@ void PlayGameController::OnCascade(int count) { subjectManager.Send(&IPlayGameCa
 
 // ---- entities that change and move
 
-void PlayGameController::OnAddEntity(Tile& root, Tile& tile, Entity& entity) { Tell([&](IPlayGameView& view) { view.OnAddEntity(root, tile, entity); }); }
+void PlayGameController::OnAddEntity(Tile& root, Tile& tile, Entity& entity)
+{
+    Tell([&](IPlayGameView& view) { view.OnAddEntity(root, tile, entity); });
+}
 void PlayGameController::OnUpdateTile(Tile& tile) { Tell([&](IPlayGameView& view) { view.OnUpdateTile(tile); }); }
-void PlayGameController::OnChangeEntity(Tile& tile, Entity& entity) { Tell([&](IPlayGameView& view) { view.OnUpdateEntity(tile, entity); }); }
-void PlayGameController::OnChangeEntity(Tile& start, Tile& end, Entity& entity) { Tell([&](IPlayGameView& view) { view.OnChangeEntity(start, end, entity); }); }
+void PlayGameController::OnChangeEntity(Tile& tile, Entity& entity)
+{
+    Tell([&](IPlayGameView& view) { view.OnUpdateEntity(tile, entity); });
+}
+void PlayGameController::OnChangeEntity(Tile& start, Tile& end, Entity& entity)
+{
+    Tell([&](IPlayGameView& view) { view.OnChangeEntity(start, end, entity); });
+}
 
 std::vector<Ref<Entity>> PlayGameController::MoveEntities(Tile& toTile, const std::vector<Ref<Entity>>& moveEntities)
 {

@@ -1,5 +1,6 @@
 #include "match3/play/PlayGameState.h"
 
+#include "foundation/logging/Debugger.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IGameInitializer.h"
@@ -76,7 +77,8 @@ bool PlayGameState::IsStuck(IPlayGameController& controller)
 void PlayGameState::DropAndMatch(IPlayGameController& controller)
 {
     if (EditorLogger::EnableLog())
-        EditorLogger::Log(fmt::format("DropAndMatch: {}", std::ranges::count_if(controller.Tiles(), [](const Tile* tile) { return tile->IsLocked(); })));
+        EditorLogger::Log(
+            fmt::format("DropAndMatch: {}", std::ranges::count_if(controller.Tiles(), [](const Tile* tile) { return tile->IsLocked(); })));
     FindDroppableTiles(controller);
     FindMatch(controller);
 }
@@ -91,7 +93,11 @@ void PlayGameState::HandleUserInput(IPlayGameController& controller, const std::
 Task<> PlayGameState::Interact(IPlayGameController& controller, std::vector<Tile*> tiles)
 {
     const std::optional<Interactions> interactions = co_await controller.Interact(tiles);
-    if (interactions) ExecuteInteractionInfos(controller, *interactions);
+    if (!interactions) co_return;
+    std::string names;
+    for (const Ref<IInteraction>& interaction : *interactions) names += (names.empty() ? "" : ",") + interaction->ToString();
+    Q7NPlatform::Diagnostics::Debugger::Verbose("Interact: {}, {}", *tiles.at(0), names);
+    ExecuteInteractionInfos(controller, *interactions);
 }
 
 void PlayGameState::ExecuteInteractionInfos(IPlayGameController& controller, const Interactions& interactions)
@@ -230,7 +236,8 @@ void PlayGameState::FindDroppableTile(IPlayGameController& controller, Tile& dro
     {
         if (from->IsLocked() || from->IsLockedDrop() || (!from->CanMove() && !from->HasCreator())) continue;
         if (dropToTile.GravityDirectionTiles().Contains(from) || (dropFrame > LastPortalDropFrame && from->EntrancePortal())) continue;
-        if (!WallChecker::HasWall(*from, dropToTile) && RectChecker::HasSpace(controller, *from, dropToTile)) dropToTile.AddDropFromTile(*from);
+        if (!WallChecker::HasWall(*from, dropToTile) && RectChecker::HasSpace(controller, *from, dropToTile))
+            dropToTile.AddDropFromTile(*from);
     }
 }
 
@@ -322,8 +329,10 @@ void Match3PlayGameState::FindDroppableTileFromSide(IPlayGameController& control
     for (const Tile* above : dropToTile.GravityRiseDirectionTilesExceptPortal())
         for (Tile* side : above->DropFromSideDirectionTiles())
         {
-            if (!side || side->IsLocked() || side->IsLockedDrop() || side->HasCreator() || !side->CanMove() || !side->IsStable(controller)) continue;
-            if (!WallChecker::HasWall(*side, dropToTile) && RectChecker::HasSpace(controller, *side, dropToTile)) dropToTile.AddDropFromTile(*side);
+            if (!side || side->IsLocked() || side->IsLockedDrop() || side->HasCreator() || !side->CanMove() || !side->IsStable(controller))
+                continue;
+            if (!WallChecker::HasWall(*side, dropToTile) && RectChecker::HasSpace(controller, *side, dropToTile))
+                dropToTile.AddDropFromTile(*side);
         }
 }
 

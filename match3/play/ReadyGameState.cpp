@@ -39,7 +39,10 @@ void ReadyGameState::OnRestoreState(IPlayGameController& controller, GameStateIn
     Initialize(controller);
 }
 
-void ReadyGameState::HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles) { Interact(controller, tiles).Start(); }
+void ReadyGameState::HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles)
+{
+    Interact(controller, tiles).Start();
+}
 
 Task<> ReadyGameState::Interact(IPlayGameController& controller, std::vector<Tile*> tiles)
 {

@@ -69,7 +69,8 @@ struct Table
         for (const Field& field : DescriptionOf<Row>().fields)
         {
             if (members.contains(field.name)) continue;
-            const auto found = std::ranges::find_if(members, [&](const auto& member) { return std::ranges::equal(std::string_view(member.key()), field.name, isSame); });
+            auto isField = [&](const auto& member) { return std::ranges::equal(std::string_view(member.key()), field.name, isSame); };
+            const auto found = std::ranges::find_if(members, isField);
             if (found != members.end()) members.emplace(field.name, Json(found->value()));
         }
         return row;
@@ -104,7 +105,10 @@ int EntityScoreManager::GetScore(EntityIndex key, ScoreType scoreType)
     if (!row) row = entityScoreOf.Find(EntityIndex::NORMAL_PIECE);
     if (!row)
     {
-        Log::Error(fmt::format("Missing {} of <color=lime>{}</color>. Please renew EntityScores_Match3.", NameOf(scoreType), NameOf(key)));
+        static std::set<std::pair<EntityIndex, ScoreType>> said;             // it is asked at every hit
+        if (said.emplace(key, scoreType).second)
+            Log::Error(fmt::format("Missing {} of <color=lime>{}</color>. Please renew EntityScores_Match3.", NameOf(scoreType),
+                                   NameOf(key)));
         return 0;
     }
     switch (scoreType)
@@ -140,7 +144,8 @@ static Ref<Mission> MakeMission(const MissionScores_Match3& row, IGameController
     if (prototype == templates.end()) throw std::out_of_range(fmt::format("the game has no mission {}", NameOf(row.MissionIndex)));
     Ref<Mission> mission = prototype->second->Clone();
     mission->SetMissionEntity(controller.CreateEntity(row.EntityIndex1));
-    if (auto* merge = dynamic_cast<MergeSpecialPieceMission*>(mission.Get())) merge->parameter.Entity = controller.CreateEntity(row.EntityIndex2);
+    if (auto* merge = dynamic_cast<MergeSpecialPieceMission*>(mission.Get()))
+        merge->parameter.Entity = controller.CreateEntity(row.EntityIndex2);
     return mission;
 }
 
@@ -155,7 +160,8 @@ float MissionScoreManager::GetMissionScore(IGameController& controller)
         for (const Ref<Mission>& mission : controller.Missions())
         {
             if (!mission.Get()) continue;
-            const auto row = std::ranges::find_if(missionScores.rows, [&](const auto& other) { return other.mission->CompareTo(mission.Get()) == 0; });
+            auto isMission = [&](const MissionScores_Match3& other) { return other.mission->CompareTo(mission.Get()) == 0; };
+            const auto row = std::ranges::find_if(missionScores.rows, isMission);
             if (row != missionScores.rows.end()) sum += row->DifficultyPoint * float(mission->GetInitialGoalCount());
         }
         return sum / float(controller.GetAllowedMove());
@@ -166,7 +172,8 @@ float MissionScoreManager::GetMissionScore(IGameController& controller)
 
 void ScoreVariableManager::Load()
 {
-    scoreVariables.Load("Ostrevin/ScoreVariables_Match3", "Not Loaded Ostrevin/ScoreVariables_Match3. Please Download ScoreVariables_Match3");
+    scoreVariables.Load("Ostrevin/ScoreVariables_Match3",
+                        "Not Loaded Ostrevin/ScoreVariables_Match3. Please Download ScoreVariables_Match3");
 }
 
 bool ScoreVariableManager::IsLoaded() { return scoreVariables.isLoaded; }

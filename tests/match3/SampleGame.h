@@ -36,9 +36,9 @@ public:
 class SampleGame : public TestInitializer
 {
 public:
-    std::vector<Ref<MatchCondition>> conditions{
-        New<Plain<FiveStraightMatchCondition>>(false), New<Plain<ThreeDoubleMatchCondition>>(false), New<Plain<FourStraightMatchCondition>>(false),
-        New<Plain<SquareMatchCondition>>(false), New<ThreeStraightMatchCondition>(false), New<NoColorMatchCondition>(30)};
+    std::vector<Ref<MatchCondition>> conditions{New<Plain<FiveStraightMatchCondition>>(false), New<Plain<ThreeDoubleMatchCondition>>(false),
+                                                New<Plain<FourStraightMatchCondition>>(false), New<Plain<SquareMatchCondition>>(false),
+                                                New<ThreeStraightMatchCondition>(false),       New<NoColorMatchCondition>(30)};
     std::vector<Ref<MergeCondition>> merges;
     Ref<Match3InteractionStrategy> strategy = New<Match3InteractionStrategyToJob>();
     Ref<ICreatorColorStrategy> creatorColors = New<CascadingCreatorColorStrategy>();
@@ -122,6 +122,17 @@ public:
             Update();
         }
         return false;
+    }
+
+    /// What the player's input becomes; the view must answer at once.
+    std::optional<Interactions> InteractNow(std::vector<Tile*> tiles)
+    {
+        std::optional<Interactions> moves;
+        [](SampleLevel& level, std::vector<Tile*> tiles, std::optional<Interactions>* result) -> Task<>
+        {
+            *result = co_await level.Interact(tiles);
+        }(*this, std::move(tiles), &moves).Start();
+        return moves;
     }
 
     Interactions Moves()

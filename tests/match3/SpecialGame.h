@@ -42,9 +42,9 @@ public:
         Merge(BOMB_PIECE, RAINBOW_PIECE, New<DynamicRainbowBombAbility>(), false, false, 50);
         Merge(FLY_AWAY_PIECE, RAINBOW_PIECE, New<DynamicRainbowFlyAwayAbility>(), false, false, 50);
         Merge(RAINBOW_PIECE, RAINBOW_PIECE, New<HitAllAbility>(), true, false, 100);
-        Merge(LINE_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayWithEntityAbility>(), false, false, 0);
-        Merge(BOMB_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayWithEntityAbility>(), false, false, 0);
-        Merge(FLY_AWAY_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayByMergeAbility>(3), false, false, 0);
+        Merge(LINE_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayWithEntityAbility>(New<RemoveShortCrossAbility>(true)), false, false, 0);
+        Merge(BOMB_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayWithEntityAbility>(New<RemoveShortCrossAbility>(true)), false, false, 0);
+        Merge(FLY_AWAY_PIECE, FLY_AWAY_PIECE, New<DynamicFlyAwayByMergeAbility>(3, New<RemoveShortCrossAbility>(true)), false, false, 0);
     }
 
 private:

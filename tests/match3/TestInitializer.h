@@ -57,7 +57,10 @@ public:
     IRainbowConvertStrategy& RainbowConvertStrategy() const override { return Given(rainbowConvertStrategy); }
     IRandomColorCalculator& RandomColorCalculator() const override { return Given(randomColorCalculator); }
     IShuffleRule& ShuffleRule() const override { return Given(shuffleRule); }
-    const std::vector<Ref<INarrownessCalculationStrategy>>& NarrownessCalculationStrategies() const override { return Given(narrownessCalculationStrategies); }
+    const std::vector<Ref<INarrownessCalculationStrategy>>& NarrownessCalculationStrategies() const override
+    {
+        return Given(narrownessCalculationStrategies);
+    }
 
     int MissionCount() const override { return 4; }
     int ScoreCount() const override { return 3; }

@@ -53,6 +53,23 @@ protected:
 TEST_F(LevelPlay, RandomPlayersFinishLevelsOfNormalPieces) { PlayLevels(*New<SampleGame>(), LevelCount()); }
 TEST_F(LevelPlay, RandomPlayersFinishLevelsWithSpecialPieces) { PlayLevels(*New<SpecialGame>(), LevelCount()); }
 
+TEST_F(LevelPlay, LevelsThatNobodyCanWinEndAllTheSame)
+{
+    const std::vector<std::string> boards[] = {
+        {"+++++", "?????", "?????", "?????", "?????"}, {"?????", "?????", "?????", "?????"}, {"abc", "cab", "bca"}, {"....", "...."}, {"##", "##"}};
+    auto game = New<SpecialGame>();
+    auto view = New<InstantView>();
+    for (const auto& rows : boards)
+    {
+        auto mission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex(25)));
+        mission->parameter.Goal = 1;
+        auto level = New<SampleLevel>(*game, *view, 1);
+        level->Load(rows, 10, {mission});
+        EXPECT_TRUE(level->PlayAtRandom(1)) << level->Picture();
+        EXPECT_EQ(level->GetCurrentStateIndex(), GameStateIndex::FAIL);
+    }
+}
+
 TEST_F(LevelPlay, TheSameMovesGiveTheSameLevel)
 {
     auto game = New<SpecialGame>();

@@ -167,10 +167,12 @@ TEST_F(BoardTest, WallsBlockEdgesAndClosedCorners)
 {
     struct Case { const char* walls; int ax, ay, bx, by; bool blocked; };
     const Case cases[] = {
-        {"R00", 0, 0, 1, 0, true}, {"R10", 0, 0, 1, 0, false}, {"T00", 0, 0, 0, 1, true}, {"T01", 0, 0, 0, 1, false},
-        {"T00", 0, 0, 1, 1, false}, {"T00 T10", 0, 0, 1, 1, true}, {"R00 R01", 0, 0, 1, 1, true}, {"T10 R01", 0, 0, 1, 1, true}, {"T00 R00", 0, 0, 1, 1, true},
-        {"T00 R01", 0, 1, 1, 0, true}, {"T00", 0, 1, 1, 0, false}, {"T00 T10", 0, 1, 1, 0, true}, {"R00 R01", 0, 1, 1, 0, true}, {"T10 R00", 0, 1, 1, 0, true},
-        {"T00 R00 T10 R01", 0, 0, 0, 0, false}, {"R00 R10 T00", 0, 0, 2, 0, false},
+        {"R00", 0, 0, 1, 0, true},          {"R10", 0, 0, 1, 0, false},    {"T00", 0, 0, 0, 1, true},
+        {"T01", 0, 0, 0, 1, false},         {"T00", 0, 0, 1, 1, false},    {"T00 T10", 0, 0, 1, 1, true},
+        {"R00 R01", 0, 0, 1, 1, true},      {"T10 R01", 0, 0, 1, 1, true}, {"T00 R00", 0, 0, 1, 1, true},
+        {"T00 R01", 0, 1, 1, 0, true},      {"T00", 0, 1, 1, 0, false},    {"T00 T10", 0, 1, 1, 0, true},
+        {"R00 R01", 0, 1, 1, 0, true},      {"T10 R00", 0, 1, 1, 0, true}, {"T00 R00 T10 R01", 0, 0, 0, 0, false},
+        {"R00 R10 T00", 0, 0, 2, 0, false},
     };
     for (const Case& test : cases)
     {
@@ -229,7 +231,8 @@ TEST_F(BoardTest, ARectangleStandsOnAllItsCellsAndMovesAsOne)
     rect->SetPivot(At(1, 2));
     At(1, 2).SetEntity(rect);
     EXPECT_EQ(Cells(RectExtension::GetTiles(*rect, *controller)), "12 13 22 23");
-    EXPECT_THAT(controller->log, ElementsAre("create TestRect (1,2)", "cover TestRect (1,3)", "cover TestRect (2,2)", "cover TestRect (2,3)"));
+    EXPECT_THAT(controller->log,
+                ElementsAre("create TestRect (1,2)", "cover TestRect (1,3)", "cover TestRect (2,2)", "cover TestRect (2,3)"));
     EXPECT_EQ(controller->GetEntityCount(*rect), 1);
     EXPECT_TRUE(rect->IsAchievableMission(&At(1, 2), *rect));
     EXPECT_FALSE(rect->IsAchievableMission(&At(2, 2), *rect));

@@ -41,7 +41,8 @@ TEST_F(SettingsTest, RecordsCompareAndAreReadByTheirDescription)
     // Readers fill the record of an entity whose class they do not know.
     const Ref<Entity> rect = New<TestRect>(1, 1);
     Parameter& parameter = *Ptr<Parameter>(rect->GetParameter());
-    Detail::RecordFromJson(parameter.GetDescription(), dynamic_cast<void*>(&parameter), ParseJson(R"({"x": 4, "width": 2, "durability": 7})"));
+    Detail::RecordFromJson(parameter.GetDescription(), dynamic_cast<void*>(&parameter),
+                           ParseJson(R"({"x": 4, "width": 2, "durability": 7})"));
     EXPECT_EQ(fmt::format("{}", static_cast<const TestRect&>(*rect).parameter.ToString()), "(DurabilityAndRectParameter, 4, 0, 2, 1, 7)");
     EXPECT_EQ(SerializeHelper::Serialize(static_cast<TestRect&>(*rect).parameter),
               "{\n  \"x\": 4,\n  \"y\": 0,\n  \"width\": 2,\n  \"height\": 1,\n  \"durability\": 7\n}");
@@ -196,7 +197,8 @@ TEST_F(SettingsTest, TheBossTellsItsColour)
 TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
 {
     Configuration read;
-    ASSERT_TRUE(SerializeHelper::Deserialize(read, R"({"maximumFailCount": 5, "unknown": 1, "initializerName": null, "normalPieceHighRatio": {"2": 150},
+    ASSERT_TRUE(SerializeHelper::Deserialize(
+        read, R"({"maximumFailCount": 5, "unknown": 1, "initializerName": null, "normalPieceHighRatio": {"2": 150},
         "cascadingConfigurations": {"9": {"options": [{"remainMove": 5, "rate": 10}, {"remainMove": 99, "rate": 30}]}}})"));
     EXPECT_EQ(read.maximumFailCount, 5);
     EXPECT_EQ(read.initializerName, Configuration::CreateDefault()->initializerName);

@@ -31,7 +31,10 @@ public:
         for (int i = 0; i < width * height; ++i) GetBoard().Add(CreateTile(i % width, i / width));
     }
 
-    void Note(const char* what, const Tile& tile, const Entity& entity) { log.push_back(fmt::format("{} {} ({},{})", what, entity.ClassName(), tile.X(), tile.Y())); }
+    void Note(const char* what, const Tile& tile, const Entity& entity)
+    {
+        log.push_back(fmt::format("{} {} ({},{})", what, entity.ClassName(), tile.X(), tile.Y()));
+    }
 
     void SendCreateEntity(Tile& tile, Entity& entity, bool isLoading, bool ignoreMission) override
     {
@@ -51,10 +54,16 @@ public:
         Note("shown", tile, entity);
     }
     void OnHit(Tile& tile, Entity& entity, HitType hitType, Ability* hitAbility) override { Note("changed", tile, entity); }
-    void OnSplashHit(Tile& tile, Tile& caller, HitType hitType, Entity* hitEntity, Entity& entity, Ability* hitAbility) override { Note("splashed", tile, entity); }
+    void OnSplashHit(Tile& tile, Tile& caller, HitType hitType, Entity* hitEntity, Entity& entity, Ability* hitAbility) override
+    {
+        Note("splashed", tile, entity);
+    }
     Task<> OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity) override { Note("convert", tile, entity); co_return; }
     void OnAddEntity(Tile& root, Tile& tile, Entity& entity) override { Note("cover", tile, entity); }
-    void OnCreateEntityAtCreator(Tile& tile, const std::vector<Ref<Entity>>& created) override { log.push_back(fmt::format("created {}", created.size())); }
+    void OnCreateEntityAtCreator(Tile& tile, const std::vector<Ref<Entity>>& created) override
+    {
+        log.push_back(fmt::format("created {}", created.size()));
+    }
     void OnChangeEntity(Tile& start, Tile& end, Entity& entity) override { Note("moved", end, entity); }
 
     Clock& GetClock() override { return clock; }
@@ -155,7 +164,8 @@ class TestBlocker : public EntityWithParameter<DurabilityParameter>, public IDur
     ENTITY(TestBlocker)
 
 public:
-    explicit TestBlocker(int durability, Layer layer = Layer::COVER, EntityIndex index = EntityIndex::DURABLE_COVER) : EntityWithParameter(index, layer)
+    explicit TestBlocker(int durability, Layer layer = Layer::COVER, EntityIndex index = EntityIndex::DURABLE_COVER)
+        : EntityWithParameter(index, layer)
     {
         parameter.Durability = durability;
     }
@@ -165,7 +175,10 @@ public:
     bool CanPlacePiece() const override { return GetLayer() != Layer::PIECE; }
     bool PreventSendSplashHit() const override { return false; }
     HitResult Hit(IPlayGameController&, Tile&, HitType, Ability*) override { return {true, --parameter.Durability <= 0, true}; }
-    HitResult HitOnLock(IPlayGameController& controller, Tile& tile, HitType type, Ability* ability) override { return Hit(controller, tile, type, ability); }
+    HitResult HitOnLock(IPlayGameController& controller, Tile& tile, HitType type, Ability* ability) override
+    {
+        return Hit(controller, tile, type, ability);
+    }
     HitResult SplashHit(IPlayGameController& controller, Tile&, HitType type, Entity*, Tile& tile, Ability* ability) override
     {
         return Hit(controller, tile, type, ability);
@@ -177,11 +190,15 @@ class TestPanel : public EntityWithParameter<ZeroParameter>
     ENTITY(TestPanel)
 
 public:
-    explicit TestPanel(Layer layer = Layer::PANEL, EntityIndex index = EntityIndex::CHANGE_COLOR_PANEL) : EntityWithParameter(index, layer) {}
+    explicit TestPanel(Layer layer = Layer::PANEL, EntityIndex index = EntityIndex::CHANGE_COLOR_PANEL) : EntityWithParameter(index, layer)
+    {}
     bool CanMove() const override { return false; }
     bool PreventSendSplashHit() const override { return false; }
     bool IsCreator() const override { return GetLayer() == Layer::CREATOR; }
-    Ref<Entity> GetOrCreateCanMoveEntity(IPlayGameController&, Tile&, Tile&, bool) override { return IsCreator() ? Ref<Entity>(New<TestPiece>()) : nullptr; }
+    Ref<Entity> GetOrCreateCanMoveEntity(IPlayGameController&, Tile&, Tile&, bool) override
+    {
+        return IsCreator() ? Ref<Entity>(New<TestPiece>()) : nullptr;
+    }
 };
 
 class TestRect : public EntityWithRect<DurabilityAndRectParameter>

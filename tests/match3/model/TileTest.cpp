@@ -69,7 +69,8 @@ protected:
 
 TEST_F(TileTest, HoldsOneEntityALayerInTwoOrders)
 {
-    const Ref<Entity> piece = New<TestPiece>(), panel = New<TestPanel>(), lock = New<TestBlocker>(1, Layer::LOCK, EntityIndex::CAPTURE_LOCK);
+    const Ref<Entity> piece = New<TestPiece>(), panel = New<TestPanel>(),
+                      lock = New<TestBlocker>(1, Layer::LOCK, EntityIndex::CAPTURE_LOCK);
     for (const Ref<Entity>& entity : {piece, panel, lock}) Put(entity);
     EXPECT_THAT(std::vector(tile.Entities().begin(), tile.Entities().end()), ElementsAre(piece.Get(), panel.Get(), lock.Get()));
     EXPECT_THAT(tile.Entities().Sorted(), ElementsAre(lock, piece, panel));
@@ -108,8 +109,10 @@ TEST_F(TileTest, ReportsWhatComesAndGoes)
     EXPECT_THAT(tile.Entities(), IsEmpty());
 
     // A group takes its contents' place.
-    tile.SetEntity(New<MultiEntity>(std::vector<Ref<Entity>>{New<TestBlocker>(1), New<TestPiece>(ColorIndex::RANDOM.Value()), New<TestPanel>()}));
-    EXPECT_THAT(log, ElementsAre("create MultiEntity (1,1)", "destroy MultiEntity (1,1)", "create TestPanel (1,1)", "create TestPiece (1,1)", "create TestBlocker (1,1)"));
+    tile.SetEntity(
+        New<MultiEntity>(std::vector<Ref<Entity>>{New<TestBlocker>(1), New<TestPiece>(ColorIndex::RANDOM.Value()), New<TestPanel>()}));
+    EXPECT_THAT(log, ElementsAre("create MultiEntity (1,1)", "destroy MultiEntity (1,1)", "create TestPanel (1,1)",
+                                 "create TestPiece (1,1)", "create TestBlocker (1,1)"));
     EXPECT_EQ(tile.GetColor(), ColorIndex(2));
 
     tile.DestroyAllEntitiesForce();
@@ -159,8 +162,8 @@ TEST_F(TileTest, CountsItsLocks)
     tile.Unlock(LockType::Move);
     tile.UnlockDrop();
     tile.UnlockFlyAway();
-    EXPECT_THAT(warnings, ElementsAre(HasSubstr("Locked must bigger than zero. [TILE(1,1)"), HasSubstr("LockedDrop must bigger than zero. "),
-                                      HasSubstr("lockedFlyAway must bigger than zero. ")));
+    EXPECT_THAT(warnings, ElementsAre(HasSubstr("Locked must bigger than zero. [TILE(1,1)"),
+                                      HasSubstr("LockedDrop must bigger than zero. "), HasSubstr("lockedFlyAway must bigger than zero. ")));
     EXPECT_FALSE(tile.Checked());
 
     warnings.clear();
@@ -215,7 +218,8 @@ TEST_F(TileTest, AHitGoesDownToWhatShieldsTheRest)
     log.clear();
 
     tile.Hit(*controller, HitType::MATCH, nullptr).Start();
-    EXPECT_THAT(log, ElementsAre("changed TestBlocker (1,1)", "hit TestBlocker (1,1)", "shown TestBlocker (1,1)", "destroy TestBlocker (1,1)"));
+    EXPECT_THAT(log,
+                ElementsAre("changed TestBlocker (1,1)", "hit TestBlocker (1,1)", "shown TestBlocker (1,1)", "destroy TestBlocker (1,1)"));
     EXPECT_NE(tile.Piece(), nullptr);
     EXPECT_FALSE(tile.IsLockedDrop());
 }

@@ -1,0 +1,136 @@
+#include "match3/matching/InteractionHelper.h"
+#include "match3/matching/ShuffleAbility.h"
+#include "match3/model/EditorLogger.h"
+#include "tests/match3/InstantView.h"
+#include "tests/match3/SampleGame.h"
+
+#include <gtest/gtest.h>
+
+namespace Gildrake
+{
+
+class Listener : public Object, public IShuffleEvent, public IPlayGameShuffleEvent
+{
+public:
+    int shuffled = 0, failed = 0;
+    void OnShuffle() override { ++shuffled; }
+    void OnShuffleFailed() override { ++failed; }
+};
+
+/// Sees which tiles are held while a shuffle is shown.
+class ShuffleView : public InstantView
+{
+public:
+    ShuffleHistories shown;
+    int held = 0;
+    Task<> OnShuffle(std::vector<ShuffleHistory> histories, ShuffleReason reason) override
+    {
+        shown = histories;
+        for (const ShuffleHistory& history : histories) held += history.to->GetLockCount();
+        EXPECT_EQ(reason, ShuffleReason::NO_MATCH);
+        throw std::runtime_error("the animation is broken");
+    }
+};
+
+class Shuffling : public testing::Test
+{
+protected:
+    Ref<SampleGame> game = New<SampleGame>(4);
+    Ref<ShuffleView> view = New<ShuffleView>();
+    Ref<SampleLevel> level = New<SampleLevel>(*game, *view, 1);
+    Ref<Listener> listener = New<Listener>();
+    std::vector<std::string> notes;
+
+    void SetUp() override { EditorLogger::Sink = [this](EditorLogger::Level, std::string_view note) { notes.emplace_back(note); }; }
+    void TearDown() override { EditorLogger::Sink = nullptr; }
+
+    void Load(const std::vector<std::string>& rows)
+    {
+        auto mission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
+        mission->parameter.Goal = 100;
+        level->Load(rows, 20, {mission});
+        level->GetSubjectManager().SubscribeSubjects(*listener);
+        notes.clear();
+    }
+    StepResult CheckShuffle()
+    {
+        StepResult result = StepResult::ERROR;
+        [](SampleLevel& level, StepResult* result) -> Task<>
+        { *result = co_await New<CheckShuffleStep>()->Activate(level, false); }(*level, &result).Start();
+        return result;
+    }
+    std::string Sorted()
+    {
+        std::string picture = level->Picture();
+        std::ranges::sort(picture);
+        return picture;
+    }
+};
+
+TEST_F(Shuffling, ABoardWithoutMovesGetsOne)
+{
+    for (const Ref<IShuffleRule>& rule :
+         {Ref<IShuffleRule>(New<ShuffleRuleBasic>()), Ref<IShuffleRule>(New<ShuffleRuleMatch3InjectCondition>())})
+    {
+        game->shuffle = rule;
+        Load({"abcdab", "cdabcd", "abcdab", "cdabcd"});
+        ASSERT_TRUE(level->Moves().empty());
+        const auto draws = level->Random().DeepClone();
+
+        *view = ShuffleView();
+        EXPECT_EQ(CheckShuffle(), StepResult::FINISHED);
+        EXPECT_FALSE(level->Moves().empty());
+        EXPECT_FALSE(game->strategy->IsUnstable(*level, {}));
+        EXPECT_EQ(view->shown.size(), 24u);
+        EXPECT_EQ(view->held, 48);                       // each as a beginning and as an end
+        for (const Tile* tile : level->Tiles()) EXPECT_FALSE(tile->IsLocked());
+        EXPECT_EQ(level->Random().DeepClone().Next(0, 1000000), GildrakeRandom(draws).Next(0, 1000000));
+        EXPECT_EQ(CheckShuffle(), StepResult::FINISHED);
+        EXPECT_EQ(listener->failed, 0);
+    }
+    EXPECT_EQ(listener->shuffled, 2);
+}
+
+TEST_F(Shuffling, APlantedMoveIsAllThatATightBoardNeeds)
+{
+    // Four pieces of one colour each: no order of them matches.
+    game->shuffle = New<ShuffleRuleMatch3InjectCondition>();
+    Load({"ab#", "#cd", "###"});
+    EXPECT_EQ(CheckShuffle(), StepResult::GAME_OVER);    // and no recolouring either
+
+    Load({"abcd", "cdab"});
+    EXPECT_EQ(CheckShuffle(), StepResult::FINISHED);
+    EXPECT_FALSE(level->Moves().empty());
+    EXPECT_FALSE(game->strategy->IsUnstable(*level, {}));
+}
+
+TEST_F(Shuffling, FailuresLeaveTheBoardAndAreTold)
+{
+    Load({"ab", "cd"});
+    EXPECT_EQ(CheckShuffle(), StepResult::GAME_OVER);
+    EXPECT_EQ(level->Picture(), "ab\ncd\n");
+    Load({"##", "##"});
+    EXPECT_EQ(CheckShuffle(), StepResult::GAME_OVER);
+    EXPECT_EQ(listener->failed, 2);
+    EXPECT_EQ(notes.back(), "Cannot Shuffle: CanShuffle Count is ZERO.");
+}
+
+TEST_F(Shuffling, AbilitiesShuffleTheSameWay)
+{
+    level = New<SampleLevel>(*game, nullptr, 3);
+    Load({"abcdab", "cdabcd", "abcdab", "cdabcd"});
+    const std::string before = level->Picture(), pieces = Sorted();
+    auto own = New<ShuffleAbility>();
+    own->Run(*level, {}).Start();
+    EXPECT_EQ(own->ShuffleHistories().size(), 24u);
+    EXPECT_NE(level->Picture(), before);
+    EXPECT_FALSE(level->Moves().empty());
+
+    auto all = New<ShuffleAllAbility>(true);
+    EXPECT_TRUE(all->CanUseAbility(*level, {}));
+    game->shuffle = New<ShuffleRuleBasic>();
+    all->Run(*level, {}).Start();
+    EXPECT_TRUE(game->strategy->IsUnstable(*level, {}));
+}
+
+}
