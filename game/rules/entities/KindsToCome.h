@@ -110,6 +110,8 @@ class CustomRegenerateBlockerPiece : public KindToCome
 
 public:
     CustomRegenerateBlockerPiece() : KindToCome(EntityIndex::REGENERATE_BLOCKER_PIECE) {}
+    int MaxDurability() const { return Durability(); }
+    void ResetDamaged() {}
 };
 
 class CustomMovableTurnInvincibleBlockerPiece : public KindToCome
