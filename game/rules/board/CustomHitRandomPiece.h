@@ -2,7 +2,7 @@
 
 #include "game/rules/Common.h"
 #include "match3/abilities/HitAbility.h"
-#include "match3/abilities/SpecialPiece.h"
+#include "match3/model/EntityWithParameter.h"
 
 namespace Custom
 {
@@ -19,13 +19,16 @@ public:
     std::optional<std::vector<Tile*>> GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets) override;
 };
 
-/// Goes off over the whole board.
-class CustomHitRandomPiece : public SpecialPiece<ZeroParameter>
+/// Carries the ability for a booster, and does nothing on the board itself.
+class CustomHitRandomPiece : public Piece<ZeroParameter>
 {
     ENTITY(CustomHitRandomPiece)
 
 public:
-    explicit CustomHitRandomPiece(int hitTileCount);
+    explicit CustomHitRandomPiece(int hitTileCount) : Piece(EntityIndex::HIT_RANDOM_PIECE)
+    {
+        SetAbility(New<CustomHitRandomAbility>(hitTileCount));
+    }
 };
 
 }

@@ -1,14 +1,21 @@
 #pragma once
 
+#include "foundation/utility/TimeTracker.h"
 #include "game/rules/Common.h"
 #include "match3/matching/ShuffleRule.h"
 
 namespace Custom
 {
 
-/// The framework's rule that gives a stuck board a move.
+/// Gives a stuck board a move, and watches how long that takes.
 class CustomShuffleRule : public ShuffleRuleMatch3InjectCondition
 {
+protected:
+    ShuffleHistories FindShuffle(IPlayGameController& controller, bool isUnstable) override
+    {
+        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomShuffleRule.TryShuffle");
+        return ShuffleRuleMatch3InjectCondition::FindShuffle(controller, isUnstable);
+    }
 };
 
 /// Counts the shuffles of a level.

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "game/rules/Common.h"
 #include "match3/model/EntityIndex.h"
+#include "match3/play/INarrownessCalculator.h"
 
 namespace Custom
 {
@@ -72,6 +73,13 @@ private:
     Weak<IGameController> controller;                    // which owns this, or outlives it
     std::vector<EntityScoreSetting> alwaysCalculateSettings;
     float initialMissionScore = 0;
+};
+
+/// A strip weighs as many tiles as it still covers.
+class RollupNarrownessCalculationStrategy : public INarrownessCalculationStrategy
+{
+public:
+    std::optional<int> TryCalculateMissionScore(const Mission& mission, const IPlayGameController& controller) const override;
 };
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Describe.h"
 #include "game/rules/Common.h"
 #include "match3/model/IGameInitializer.h"
 
@@ -9,6 +10,8 @@ namespace Custom
 /// This game, as the framework asks for it. Each play page, editor and tool has one of its own: the after-play steps belong to the level.
 class CustomGameInitializer : public IGameInitializer
 {
+    DESCRIBE(CustomGameInitializer, void)
+
 public:
     /// For code that needs the rules without a level.
     static CustomGameInitializer& Initializer();
@@ -60,11 +63,19 @@ public:
     int FirstSelectedEntityForPlacement() const override { return 7; }     // the normal piece of a random colour
     const std::vector<Ref<ILevelVerify>>& Verifiers() const override;
 
+    /// The checks of the level editor, which installs them.
+    static inline std::function<const std::vector<Ref<ILevelVerify>>&()> LevelVerifiers;
+
     /// The one that the framework gets, and another that can be tried in its place.
     IFlyAwayPieceAttackStrategy& OldFlyAwayStrategy() const { return *oldFlyAwayStrategy; }
     IFlyAwayPieceAttackStrategy& NewFlyAwayStrategy() const { return *newFlyAwayStrategy; }
 
 private:
+    void AddMatches();
+    void AddMerges();
+    void AddStates();
+    void AddGlobalSettings();
+
     Ref<IInteractionStrategy> interactionStrategy;
     Ref<IRandomColorCalculator> randomColorCalculator;
     Ref<IShuffleRule> shuffleRule;

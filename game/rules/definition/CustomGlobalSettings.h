@@ -116,6 +116,10 @@ public:
 protected:
     /// The tiles that hold one.
     int GetEntityCount(IPlayGameController& controller, const Entity& entity) const override;
+
+private:
+    /// The mission for treasures that lacks most on the board, the first of several; null without one.
+    const Mission* FindMostLacking(IPlayGameController& controller, int& lacking) const;
 };
 
 }

@@ -29,7 +29,9 @@ class CustomEliminateDurabilityEntityMission : public EliminateDurabilityEntityM
 public:
     using EliminateDurabilityEntityMission::EliminateDurabilityEntityMission;
     Ref<Mission> Clone() const override { return New<CustomEliminateDurabilityEntityMission>(*this); }
-    int GetGoalCount(const IGameController& controller) const override;
+
+protected:
+    int GetHitCount(const Entity& entity) const override;
 };
 
 /// A strip counts once, however long it is.
