@@ -6,7 +6,6 @@
 #include "game/rules/board/ResistanceUtility.h"
 #include "game/rules/board/TileFlyawayCalculator.h"
 #include "game/rules/tactics/CustomTileExtension.h"
-#include "game/rules/tactics/EntityWorth.h"
 #include "match3/gimmicks/RollUp.h"
 
 namespace Custom
@@ -38,7 +37,7 @@ private:
     };
 
     void RateTile(Tile& tile);
-    std::optional<EntityWorth> RateEntity(Entity& entity, Tile& tile);
+    std::optional<TileFlyawayCalculator::EntityRating> RateEntity(Entity& entity, Tile& tile);
     void ClearWayOfTreasures();
     void OrderRollUps();
     void WantSpread();
@@ -81,9 +80,9 @@ void CustomFlyawayStrategy::RatedBoard::RateTile(Tile& tile)
 }
 
 /// As the tiles rate themselves, but for what follows from the whole board.
-std::optional<EntityWorth> CustomFlyawayStrategy::RatedBoard::RateEntity(Entity& entity, Tile& tile)
+std::optional<TileFlyawayCalculator::EntityRating> CustomFlyawayStrategy::RatedBoard::RateEntity(Entity& entity, Tile& tile)
 {
-    auto worth = EntityWorth::Of(controller, tile, entity);
+    auto worth = TileFlyawayCalculator::RateEntity(controller, tile, entity);
     if (!worth) return worth;
     FlyawayPriority& priority = worth->priority;
     switch (entity.Index())
@@ -97,7 +96,7 @@ std::optional<EntityWorth> CustomFlyawayStrategy::RatedBoard::RateEntity(Entity&
         if (priority.group == Group::None) priority = FlyawayPriority(Group::NeverTarget);
         break;
     case EntityIndex::TURN_ON_PIECE:
-        if (priority.group == Group::SpecialBlocker) priority = EntityWorth::ByNeighbours(tile);
+        if (priority.group == Group::SpecialBlocker) priority = TileFlyawayCalculator::RateByNeighbours(tile);
         break;
     case EntityIndex::ROLL_UP:
         priority = FlyawayPriority(priority.group);
@@ -128,7 +127,7 @@ void CustomFlyawayStrategy::RatedBoard::ClearWayOfTreasures()
     std::map<const Tile*, int> distances;
     Tiles below;
     for (const Tile* treasure : treasures)
-        for (Tile* tile : EntityWorth::TilesBelow(controller, *treasure))
+        for (Tile* tile : TileFlyawayCalculator::TilesBelow(controller, *treasure))
         {
             if (!ratings.contains(tile->Index())) continue;
             const auto [known, isNew] = distances.try_emplace(tile, 0);
@@ -282,7 +281,7 @@ std::vector<Ref<FlyAwayAttackData>> CustomFlyawayStrategy::GetDynamicFlyAwayData
         Entity* target = cache->TargetOn(*tile);
         if (!target)
             for (const Ref<Entity>& entity : tile->Entities().Sorted())
-                if (EntityWorth::IsValidTarget(entity->Index())) { target = entity.Get(); break; }
+                if (TileFlyawayCalculator::IsValidTarget(entity->Index())) { target = entity.Get(); break; }
         flights.push_back(New<FlyAwayAttackData>(ability, startTile, tile, target));
     }
     return flights;
