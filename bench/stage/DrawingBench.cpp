@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "bench/Allocations.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
@@ -8,19 +9,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/Text.h"
 
-#include <cstdlib>
-
 using namespace Engine;
-
-static long allocations = 0;
-void* operator new(size_t size)
-{
-    ++allocations;
-    if (void* const memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 /// A frame of a full board, all but the device's part: 500 sprites, 50 texts and 60 running tweens.
 static void BoardFrame(benchmark::State& state)
@@ -49,9 +38,9 @@ static void BoardFrame(benchmark::State& state)
         painter.Paint(list);
     };
     for (int i = 0; i < 100; ++i) frame();
-    const long settled = allocations;
+    const long settled = Allocations();
     for (auto _ : state) frame();
-    const long since = allocations - settled;
+    const long since = Allocations() - settled;
     state.counters["allocations"] = double(since);
     state.counters["calls"] = double(painter.Batches().size());
     state.counters["quads"] = double(painter.Vertices().size() / 4);

@@ -252,7 +252,7 @@ public:
     }
     static std::vector<Animation*>& All()
     {
-        static std::vector<Animation*> all;
+        [[clang::no_destroy]] static std::vector<Animation*> all;            // templates that are still loaded at the exit leave it
         return all;
     }
 };

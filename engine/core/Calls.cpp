@@ -154,6 +154,12 @@ std::string Describe(const std::exception_ptr& failure, const std::source_locati
 
 std::string FullName(const std::type_info& type) { return Demangled(type.name()); }
 
+std::string ShortName(const std::type_info& type)
+{
+    const std::string name = FullName(type);
+    return name.substr(name.rfind(':') + 1);             // from the start when there is none
+}
+
 std::string_view SourceFile(const std::source_location& where)
 {
     constexpr std::string_view here = __FILE__, root = here.substr(0, here.size() - std::string_view("engine/core/Calls.cpp").size());

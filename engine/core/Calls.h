@@ -23,6 +23,8 @@ std::string Describe(const std::exception_ptr& failure, const std::source_locati
 
 /// The type's name as it is written in code.
 std::string FullName(const std::type_info& type);
+/// The same without namespace and enclosing class.
+std::string ShortName(const std::type_info& type);
 
 /// The function's plain name, without class, parameters or the lambda in it: "Fill".
 std::string_view PlainName(const std::source_location& where);

@@ -42,6 +42,7 @@ protected:
     void OnEnabled() override { Fit(); }
     void OnLateUpdate() override { Fit(); }
     void OnDraw(DrawList& list) override;
+    bool HidesWhileDisabled() const override { return true; }
 
 private:
     bool overrideSorting = true;

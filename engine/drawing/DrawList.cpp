@@ -57,7 +57,17 @@ void DrawList::Walk(const Node& node)
     firstOfNode = items.size();
     insideBelow = outsideBelow = 0;
     for (const Ref<Component>& component : node.Components())
-        if (Component& one = *component.Get(); one.isWorking) one.OnDraw(*this);
+    {
+        Component& one = *component.Get();
+        if (one.isWorking) one.OnDraw(*this);
+        else if (one.HidesWhileDisabled())
+        {
+            items.resize(firstOfNode);
+            keys.resize(firstOfNode);
+            state = outer;
+            return;
+        }
+    }
     state.inside |= insideBelow;
     state.outside |= outsideBelow;
     for (const Ref<Node>& child : node.Children()) Walk(*child.Get());

@@ -55,10 +55,15 @@ void Control::OnDisabled()
     OnStateChanged();
 }
 
-void Control::OnStateChanged()
+Ptr<Renderer> Control::Graphic()
 {
     if (!graphic) graphic = GetNode().Get<Renderer>();
-    if (graphic) graphic->SetColor(!isInteractable ? disabledColor : isPressed ? pressedColor : normalColor);
+    return graphic;
+}
+
+void Control::OnStateChanged()
+{
+    if (const Ptr<Renderer> shown = Graphic()) shown->SetColor(StateColor());
     if (isPressed && !scale && pressedScale != 1)
     {
         scale = GetNode().Scale();

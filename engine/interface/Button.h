@@ -18,6 +18,8 @@ public:
     bool IsInteractable() const;
     void SetInteractable(bool value);
     bool IsPressed() const { return isPressed; }
+    Ptr<Renderer> Graphic();
+    Color StateColor() const { return !isInteractable ? disabledColor : isPressed ? pressedColor : normalColor; }
     void SetColors(Color normal, Color pressed, Color disabled);
 
     void OnPointerDown(PointerEvent& event) override;

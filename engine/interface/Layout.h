@@ -65,6 +65,7 @@ public:
     Vector2 PreferredSize() const override;
     void SetSpacing(float value) { spacing = value; }
     void SetUpright(bool value) { isUpright = value; }
+    void SetFills(bool width, bool height) { fillsWidth = width; fillsHeight = height; }
 
 protected:
     void Place(const std::vector<Node*>& items) override;
@@ -101,6 +102,7 @@ class ContentFit : public Component
 
 public:
     void Fit();
+    void SetFits(bool width, bool height) { fitsWidth = width; fitsHeight = height; }
 
 protected:
     void OnLateUpdate() override { Fit(); }

@@ -23,6 +23,8 @@ public:
     void SetVelocity(Vector2 value) { velocity = value; }
     void Stop() { velocity = {}; }
     void SetInertia(bool value) { hasInertia = value; }
+    bool IsHorizontal() const { return isHorizontal; }
+    bool IsVertical() const { return isVertical; }
     void SetDirections(bool horizontal, bool vertical) { isHorizontal = horizontal; isVertical = vertical; }
     bool IsDragged() const { return isDragged; }
     Vector2 Overflow() const;                            // how far the content is beyond its place

@@ -40,11 +40,22 @@ Task<> Binding::Invoke(Node& from, std::span<const std::string> more) const
     return task;
 }
 
+/// Whether anything can be called from here. Where nothing can, the template is a frame that others use, and they bring the listener.
+static bool HasOperations(const Node& from)
+{
+    for (const Node* at = &from; at; at = at->Parent())
+        for (const Ref<Component>& component : at->Components())
+            for (const Description* description = Description::Of(*component); description; description = description->base)
+                if (!description->operations.empty()) return true;
+    return false;
+}
+
 std::string CheckValue(const Binding& binding, const Object& owner)
 {
     if (binding.IsEmpty()) return "";
-    const Component* listener = binding.FindListener(dynamic_cast<const Component&>(owner).GetNode());
-    if (!listener) return fmt::format("nobody hears {}", binding.Call());
+    const Node& from = dynamic_cast<const Component&>(owner).GetNode();
+    const Component* listener = binding.FindListener(from);
+    if (!listener) return HasOperations(from) ? fmt::format("nobody hears {}", binding.Call()) : "";
     const auto [name, arguments] = SplitCall(binding.Call());
     const Operation& operation = *Description::Of(*listener)->FindOperation(name);
     return arguments.size() > operation.parameters.size() ? fmt::format("{} takes {} arguments", name, operation.parameters.size()) : "";

@@ -48,6 +48,7 @@ protected:
     virtual void OnDestroyed() {}                        // once, and only if it was created
 
     virtual void OnDraw(DrawList& list) {}               // each time a camera looks for what it sees
+    virtual bool HidesWhileDisabled() const { return false; }                // its node and all below
 
     virtual void OnResized() {}                          // its node's rectangle has another size
     virtual void OnChildrenChanged() {}
@@ -57,6 +58,7 @@ protected:
 
 private:
     friend class Copier;
+    friend class CallList;
     friend class DrawList;
     friend class Node;
     friend class Scenes;
@@ -66,6 +68,7 @@ private:
     void EndUse();
 
     Node* node = nullptr;
+    int updatePlace = -1, lateUpdatePlace = -1;          // among those that want a call each frame
     bool isEnabled = true, isWorking = false, isCreated = false, isStarted = false, isUpdated = true, isLateUpdated = true;
     Cancellation enabled, inUse;
 };

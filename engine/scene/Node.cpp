@@ -6,21 +6,38 @@
 #include "engine/scene/Copier.h"
 #include "engine/scene/Scene.h"
 
+#include <boost/container/small_vector.hpp>
+
 namespace Engine
 {
 
 namespace
 {
 
-/// Components that want a call each frame. Those that leave while the list is walked leave an empty place.
+/// A list that may change while it is walked, and is short enough to need no memory of its own.
+template <class T> auto HeldFew(const std::vector<Ref<T>>& list) { return boost::container::small_vector<Ref<T>, 12>(list.begin(), list.end()); }
+
+std::vector<Ref<SceneObject>> leaving;
+
+}
+
+/// Components that want a call each frame, in the order in which they came. Those that leave while the list is walked leave an empty place.
 class CallList
 {
 public:
-    void Add(Component& component) { list.push_back(&component); }
-    void Remove(const Component& component)
+    explicit CallList(int Component::* place) : place(place) {}
+
+    void Add(Component& component)
     {
-        const auto found = std::ranges::find(list, &component);
-        if (found != list.end()) *found = nullptr;
+        component.*place = int(list.size());
+        list.push_back(&component);
+    }
+    void Remove(Component& component)
+    {
+        if (component.*place < 0) return;
+        list[size_t(component.*place)] = nullptr;
+        component.*place = -1;
+        while (!list.empty() && !list.back()) list.pop_back();
     }
     template <class Call> void Run(Call&& call)
     {
@@ -28,19 +45,19 @@ public:
             if (Component* component = list[i])
             {
                 const Ref<Component> held(component);
-                if (!call(*component) && list[i] == component) list[i] = nullptr;
+                if (!call(*component)) Remove(*component);
             }
         std::erase(list, nullptr);
+        for (size_t i = 0; i < list.size(); ++i) list[i]->*place = int(i);
     }
+    static CallList updates, lateUpdates;
 
 private:
+    int Component::* place;
     std::vector<Component*> list;
 };
 
-CallList updates, lateUpdates;
-std::vector<Ref<SceneObject>> leaving;
-
-}
+CallList CallList::updates{&Component::updatePlace}, CallList::lateUpdates{&Component::lateUpdatePlace};
 
 // ---- components
 
@@ -69,8 +86,8 @@ void Component::Enable()
         Guard([&] { OnCreated(); });
         if (!isWorking) return;
     }
-    if (isUpdated || !isStarted) updates.Add(*this);
-    if (isLateUpdated) lateUpdates.Add(*this);
+    if (isUpdated || !isStarted) CallList::updates.Add(*this);
+    if (isLateUpdated) CallList::lateUpdates.Add(*this);
     Guard([&] { OnEnabled(); });
 }
 
@@ -78,8 +95,8 @@ void Component::Disable()
 {
     if (!isWorking) return;
     isWorking = false;
-    if (isUpdated || !isStarted) updates.Remove(*this);
-    if (isLateUpdated) lateUpdates.Remove(*this);
+    CallList::updates.Remove(*this);
+    CallList::lateUpdates.Remove(*this);
     enabled.Renew();
     Guard([&] { OnDisabled(); });
 }
@@ -145,7 +162,7 @@ void Node::SetParent(Ptr<Node> newParent, bool keepWorld)
     if (anchorMin != anchorMax) Resized();
     UpdateInPlay();
     for (Node* node : {from, to})
-        if (node) for (const Ref<Component>& component : std::vector(node->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
+        if (node) for (const Ref<Component>& component : HeldFew(node->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
 }
 
 int Node::SiblingIndex() const
@@ -162,7 +179,7 @@ void Node::SetSiblingIndex(int index)
     auto& siblings = parent->children;
     siblings.erase(siblings.begin() + SiblingIndex());
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), held);
-    for (const Ref<Component>& component : std::vector(parent->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
+    for (const Ref<Component>& component : HeldFew(parent->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
 }
 
 bool Node::IsBelow(const Node& other) const
@@ -212,13 +229,13 @@ void Node::SetInPlay(bool value)
     isActive = value;
     const Ref<Node> held(this);
     // the lists may change below these calls
-    for (const Ref<Component>& component : std::vector(components))
+    for (const Ref<Component>& component : HeldFew(components))
     {
         if (isActive != value) return;
         if (value) component.Get()->Enable();
         else component.Get()->Disable();
     }
-    for (const Ref<Node>& child : std::vector(children))
+    for (const Ref<Node>& child : HeldFew(children))
         if (isActive == value && child.Get()->parent == this) child.Get()->UpdateInPlay();
 }
 
@@ -254,8 +271,8 @@ void Node::End()
 void Node::EndUse()
 {
     const Ref<Node> held(this);
-    for (const Ref<Component>& component : std::vector(components)) component.Get()->EndUse();
-    for (const Ref<Node>& child : std::vector(children)) child.Get()->EndUse();
+    for (const Ref<Component>& component : HeldFew(components)) component.Get()->EndUse();
+    for (const Ref<Node>& child : HeldFew(children)) child.Get()->EndUse();
     EndWaits();
 }
 
@@ -414,7 +431,7 @@ void Scenes::Remove(Component& component)
 
 void Scenes::Update()
 {
-    updates.Run([](Component& component)
+    CallList::updates.Run([](Component& component)
     {
         if (!std::exchange(component.isStarted, true)) Guard([&] { component.OnStarted(); });
         if (component.isWorking) Guard([&] { component.OnUpdate(); });
@@ -424,7 +441,7 @@ void Scenes::Update()
 
 void Scenes::LateUpdate()
 {
-    lateUpdates.Run([](Component& component)
+    CallList::lateUpdates.Run([](Component& component)
     {
         Guard([&] { component.OnLateUpdate(); });
         return component.isLateUpdated;

@@ -103,6 +103,7 @@ private:
         if (std::ranges::find(inUse, name) != inUse.end()) { source.Complain(element, fmt::format("{} uses itself", name)); return; }
         inUse.push_back(name);
         Values given;
+        if (element == source.document.document_element()) given = values;  // a template that refines another one hands on what it was given
         for (const pugi::xml_attribute attribute : element.attributes())
             given[attribute.name()] = Fill(source, element, attribute.value(), values);
         try
@@ -342,11 +343,24 @@ const std::map<std::string, std::string, std::less<>>& Template::All()
 
 bool Template::Exists(std::string_view name) { return All().contains(name.substr(name.rfind('/') + 1)); }
 
+/// The path without its ending, or nothing.
+static std::string PathOf(std::string_view name)
+{
+    const auto found = Template::All().find(name.substr(name.rfind('/') + 1));
+    return found == Template::All().end() ? "" : found->second.substr(0, found->second.size() - 4);
+}
+
 Ref<Template> Template::Named(std::string_view name)
 {
-    const auto found = All().find(name.substr(name.rfind('/') + 1));
-    if (found == All().end()) return nullptr;
-    return Resources::Load<Template>(std::string_view(found->second).substr(0, found->second.size() - 4));
+    const std::string path = PathOf(name);
+    return path.empty() ? nullptr : Resources::Load<Template>(path);
+}
+
+Task<Ref<Template>> Template::NamedAsync(std::string name)
+{
+    const std::string path = PathOf(name);
+    if (path.empty()) co_return nullptr;
+    co_return co_await Resources::LoadAsync<Template>(path);
 }
 
 Ref<Node> Template::Make(Ptr<Node> parent) const { return prototype->Copy(parent); }

@@ -50,6 +50,8 @@ public:
     void SetWraps(bool value) { wraps = value; Change(); }
     void SetFewestSize(float value) { fewestSize = value; Change(); }       // shrinks down to it to fit; 0 keeps its size
     void SetOutline(float width, Color color) { outline = width; outlineColor = color; }
+    Vector2 Shadow() const { return shadow; }
+    void SetShadow(Vector2 offset) { shadow = offset; }
     void SetShadow(Vector2 offset, Color color) { shadow = offset; shadowColor = color; }
 
     /// How large the text is when it may be this wide; 0 for one line a paragraph.

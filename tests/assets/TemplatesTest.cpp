@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/Template.h"
+#include "ui_framework/pages/PageHandler.h"
+#include "ui_framework/popups/PopupHandler.h"
 
 using namespace Engine;
 
@@ -11,4 +13,17 @@ TEST(Templates, NameOnlyWhatExists)
         if (const Ref<Template> loaded = Template::Named(name)) loaded->Check();
         else ADD_FAILURE() << path << " cannot be loaded";
     for (const std::string& problem : Template::TakeProblems()) ADD_FAILURE() << problem;
+}
+
+// Screens are opened by name, so a template that is called a popup or a page is one.
+TEST(Templates, ScreensHaveTheirComponents)
+{
+    using namespace Q7NModule::Thimbrel;
+    for (const auto& [name, path] : Template::All())
+    {
+        const Ref<Template> loaded = Template::Named(name);
+        if (!loaded || name == "Popup") continue;        // the frame that they share
+        if (name.ends_with("Popup")) EXPECT_TRUE(loaded->Prototype().Get<PopupHandler>()) << path;
+        if (name.ends_with("Page")) EXPECT_TRUE(loaded->Prototype().Get<PageHandler>()) << path;
+    }
 }

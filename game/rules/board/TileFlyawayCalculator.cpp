@@ -287,11 +287,11 @@ FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& cont
 
     // From the top of the stack down, until an entity decides. One that is worth the same everywhere decides alone.
     FlyawayPriority priority;
-    for (Entity* entity : tile.Entities() | std::views::reverse)
+    for (const Ref<Entity>& entity : tile.Entities().Sorted())
     {
         const std::optional<EntityRating> rating = RateEntity(controller, tile, *entity);
         if (!rating) continue;
-        if (rating->priority.group > Group::None) targetEntity = entity;
+        if (rating->priority.group > Group::None) targetEntity = entity.Get();
         if (EntityDefaultGroup(entity->Index())) priority = rating->priority;
         else priority.Combine(rating->priority);
         if (!rating->allowNextCalculate) break;

@@ -1,0 +1,86 @@
+#include "ui_framework/input_locks/ScreenLock.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "foundation/logging/Debugger.h"
+
+namespace Q7NModule::Core
+{
+
+using namespace Engine;
+using Q7NPlatform::Diagnostics::Debugger;
+
+REGISTER(IndicatorWithMessage)
+
+Ptr<IndicatorWithMessage> IndicatorWithMessage::Create()
+{
+    const Ref<Template> found = Template::Named("IndicatorWithMessage");
+    return Ptr<Template>(found)->Make(Scenes::Kept().Root())->Get<IndicatorWithMessage>();
+}
+
+void IndicatorWithMessage::Show(const LockLook& look)
+{
+    GetNode().SetActive(true);
+    if (const Camera* camera = Camera::Main()) boxCollider->SetPosition(camera->ViewportToWorld({0.5f, 0.5f, 1}));
+    curtain->SetColor({0, 0, 0, look.enableCurtain ? 0.8f : 0});
+    message->SetText(look.enableCurtain ? look.message : "");
+    indicator->SetActive(look.enableCurtain || look.enableIndicator);
+}
+
+void IndicatorWithMessage::Hide() { GetNode().SetActive(false); }
+
+namespace
+{
+
+void LogCallers(const char* lock)
+{
+    if (!Debugger::EnableLocalLog()) return;
+    std::string trace = fmt::format("@@ {} Called! @@\n", lock);
+    std::istringstream callers(CallStack(2));            // without this function and Lock
+    std::string caller;
+    for (int i = 0; i < 9 && std::getline(callers, caller); ++i) trace += " >> " + caller + "\n";
+    Debugger::Verbose(trace);
+}
+
+/// The lock counts whether or not its indicator can be shown.
+template <class Step> void With(Weak<IndicatorWithMessage>& indicator, Step&& step)
+{
+    Guard([&]
+    {
+        if (!indicator) indicator = IndicatorWithMessage::Create();
+        step(*indicator);
+    });
+}
+
+}
+
+void ScreenLock::Lock(const LockLook& look)
+{
+    LogCallers("ScreenLock");
+    With(indicator, [&](IndicatorWithMessage& it) { it.Show(look); });
+    isLock = true;
+}
+
+void ScreenLock::Unlock()
+{
+    if (Debugger::EnableLocalLog()) Debugger::Verbose("@@ ScreenLock Unlock @@");
+    With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
+    isLock = false;
+}
+
+void ScreenMultiLock::Lock(const LockLook& look)
+{
+    LogCallers("ScreenMultiLock");
+    ++lockCount;
+    With(indicator, [&](IndicatorWithMessage& it) { it.Show(look); });
+}
+
+void ScreenMultiLock::Unlock()
+{
+    if (Debugger::EnableLocalLog()) Debugger::Verbose("@@ ScreenMultiLock Unlock @@");
+    if (lockCount == 0) { Debugger::Log("Cannot Unlock: check your Lock,Unlock pair"); return; }
+    if (--lockCount == 0) With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
+}
+
+}

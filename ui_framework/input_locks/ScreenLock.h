@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "engine/drawing/Image.h"
+#include "engine/text/Text.h"
+
+namespace Q7NModule::Core
+{
+
+/// What the player sees of a lock: nothing, a dark curtain with a message and a spinner, or a spinner alone.
+struct LockLook
+{
+    LockLook() = default;
+    LockLook(std::same_as<bool> auto enableCurtain) : enableCurtain(enableCurtain), message("Loading...") {}
+    LockLook(const char* message) : LockLook(std::string(message)) {}
+    LockLook(std::string message) : enableCurtain(true), message(std::move(message)), enableIndicator(true) {}
+    LockLook(bool enableCurtain, std::string message, bool enableIndicator = false)
+        : enableCurtain(enableCurtain), message(std::move(message)), enableIndicator(enableIndicator) {}
+
+    bool enableCurtain = false;
+    std::string message;
+    bool enableIndicator = false;
+};
+
+/// Lies over everything and catches all touches. Each of the two locks has its own.
+class IndicatorWithMessage : public Engine::Component
+{
+    DESCRIBE(IndicatorWithMessage, Component, curtain, message, indicator, boxCollider)
+
+public:
+    static Engine::Ptr<IndicatorWithMessage> Create();   // from its template; null when that is damaged
+
+    void Show(const LockLook& look);
+    void Hide();
+    std::string Text() const { return message->GetText(); }
+    void SetText(std::string value) { message->SetText(std::move(value)); }
+
+private:
+    Engine::Weak<Engine::Image> curtain;
+    Engine::Weak<Engine::Text> message;
+    Engine::Weak<Engine::Node> indicator;
+    Engine::Weak<Engine::Node> boxCollider;              // catches what the world below the camera would hear
+};
+
+/// Stops all touches and the back key. One Unlock ends every lock of this kind; for a wait inside another one use ScreenMultiLock.
+/// As an object it lasts for its scope:
+///     const ScreenLock lock("Loading...");
+class ScreenLock
+{
+public:
+    explicit ScreenLock(const LockLook& look = {}) { Lock(look); }
+    ScreenLock(const ScreenLock&) = delete;
+    ScreenLock& operator=(const ScreenLock&) = delete;
+    ~ScreenLock() { Unlock(); }
+
+    static void Lock(const LockLook& look = {});
+    static void Unlock();
+    static bool IsLock() { return isLock; }
+    static Engine::Ptr<IndicatorWithMessage> Indicator() { return indicator; }
+
+private:
+    static inline bool isLock = false;
+    static inline Engine::Weak<IndicatorWithMessage> indicator;
+};
+
+/// The same, counted: it holds until each lock has been let go. The latest look is shown.
+class ScreenMultiLock
+{
+public:
+    explicit ScreenMultiLock(const LockLook& look = {}) { Lock(look); }
+    ScreenMultiLock(const ScreenMultiLock&) = delete;
+    ScreenMultiLock& operator=(const ScreenMultiLock&) = delete;
+    ~ScreenMultiLock() { Unlock(); }
+
+    static void Lock(const LockLook& look = {});
+    static void Unlock();
+    static bool IsLock() { return lockCount > 0; }
+    static int LockCount() { return lockCount; }
+    static Engine::Ptr<IndicatorWithMessage> Indicator() { return indicator; }
+
+private:
+    static inline int lockCount = 0;
+    static inline Engine::Weak<IndicatorWithMessage> indicator;
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/interface/Layout.h"
+
+namespace Q7NModule::Utility
+{
+
+/// A grid whose last line, when it is not full, is aligned by itself: centred under the others, for one.
+class CenterGridLayoutGroup : public Engine::Layout
+{
+public:
+    enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };
+    enum class Axis { Horizontal, Vertical };            // rows first, or columns
+    enum class Constraint { Flexible, FixedColumnCount, FixedRowCount };
+
+    DESCRIBE(CenterGridLayoutGroup, Layout, cellSize, spacing, startCorner, startAxis, constraint, constraintCount)
+
+public:
+    Engine::Vector2 PreferredSize() const override;
+
+protected:
+    void Place(const std::vector<Engine::Node*>& items) override;
+
+private:
+    struct Cells { int across, down, perLine; };
+    Cells CellsFor(int count) const;
+    Engine::Vector2 SizeOf(int across, int down) const;
+
+    Engine::Vector2 cellSize{100, 100}, spacing;
+    Corner startCorner = Corner::UpperLeft;
+    Axis startAxis = Axis::Horizontal;
+    Constraint constraint = Constraint::Flexible;
+    int constraintCount = 2;
+};
+DESCRIBE_ENUM(CenterGridLayoutGroup::Corner, UpperLeft, UpperRight, LowerLeft, LowerRight)
+DESCRIBE_ENUM(CenterGridLayoutGroup::Axis, Horizontal, Vertical)
+DESCRIBE_ENUM(CenterGridLayoutGroup::Constraint, Flexible, FixedColumnCount, FixedRowCount)
+
+}

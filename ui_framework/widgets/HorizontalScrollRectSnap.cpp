@@ -1,0 +1,180 @@
+#include "ui_framework/widgets/HorizontalScrollRectSnap.h"
+
+#include "engine/core/Clock.h"
+#include "engine/interface/Layout.h"
+
+namespace Q7NModule
+{
+
+using namespace Engine;
+
+REGISTER(HorizontalScrollRectSnap)
+
+void HorizontalScrollRectSnap::OnStarted() { RefreshAfterFirstFrame().Start(); }
+
+Task<> HorizontalScrollRectSnap::RefreshAfterFirstFrame()
+{
+    co_await Frame.Next(WhileInUse());
+    Refresh();
+}
+
+void HorizontalScrollRectSnap::Refresh()
+{
+    Node& row = Content();
+    row.SetAnchors({0, 0}, {0, 1});
+    row.SetPivot({0, 0.5f});
+    row.SetSizeDelta({row.Size().x, 0});
+    items.clear();
+    IScrollRectSnap* const listener = Listener();
+    for (const Ref<Node>& child : std::vector(row.Children()))
+    {
+        if (!child->IsActiveSelf()) continue;
+        if (listener) listener->OnUpdateItem(ItemCount(), *child);
+        items.emplace_back(child);
+    }
+
+    LineLayout& layout = row.GetOrAdd<LineLayout>();
+    layout.SetAlign(ChildAlign::MiddleLeft);
+    if (!items.empty())
+    {
+        const float room = GetNode().Size().x;
+        const float left = std::trunc((room - items.front()->Size().x) / 2), right = std::trunc((room - items.back()->Size().x) / 2);
+        layout.SetPadding({.left = left, .right = right});
+        if (useScreenSpacing) layout.SetSpacing(left);
+    }
+    row.SetSizeDelta({layout.PreferredSize().x, 0});
+    layout.Arrange();
+    if (items.empty()) row.SetAnchoredPosition({});
+    else if (!targetItem && !IsDragged()) PutAt(PlaceFor(*items[size_t(std::clamp(lastIndex, 0, ItemCount() - 1))]));
+    RefreshIndicator();
+}
+
+IScrollRectSnap* HorizontalScrollRectSnap::Listener() const { return eventListener ? eventListener->Get<IScrollRectSnap>() : nullptr; }
+
+// ---- items
+
+int HorizontalScrollRectSnap::IndexOf(Ptr<Node> item) const
+{
+    const auto found = std::ranges::find(items, item.Get(), &Weak<Node>::Get);
+    return found == items.end() ? -1 : int(found - items.begin());
+}
+
+float HorizontalScrollRectSnap::PlaceFor(const Node& item) const
+{
+    const float middle = item.LocalPosition().x + item.LocalRect().Center().x * item.Scale().x;
+    return GetNode().LocalRect().Center().x - middle;
+}
+
+Ptr<Node> HorizontalScrollRectSnap::GetClosestItem() const
+{
+    const float now = Content().LocalPosition().x;
+    Node* closest = nullptr;
+    for (const Weak<Node>& item : items)
+        if (item && (!closest || std::abs(PlaceFor(*item) - now) < std::abs(PlaceFor(*closest) - now))) closest = item.Get();
+    return closest;
+}
+
+void HorizontalScrollRectSnap::SetTarget(Ptr<Node> item)
+{
+    targetItem = item;
+    if (!item) return;
+    const int index = IndexOf(item);
+    if (std::exchange(lastIndex, index) == index) return;
+    OnChangeItem(index, *item);
+    const std::string text = fmt::format("{}", index);
+    changeItem.Invoke(GetNode(), {&text, 1}).Start();
+    if (IScrollRectSnap* const listener = Listener()) listener->OnChangeItem(index, *item);
+    UpdateIndicator();
+}
+
+void HorizontalScrollRectSnap::Move(int index, bool immediately)
+{
+    Node& item = *items.at(size_t(index));
+    if (immediately) PutAt(PlaceFor(item));
+    SetTarget(item);
+}
+
+void HorizontalScrollRectSnap::Step(int by, bool immediately)
+{
+    const Ptr<Node> current = targetItem ? Ptr<Node>(targetItem) : GetClosestItem();
+    const int next = IndexOf(current) + by;
+    if (IndexOf(current) >= 0 && next >= 0 && next < ItemCount()) Move(next, immediately);
+    else SetTarget(current);
+}
+
+// ---- moving
+
+void HorizontalScrollRectSnap::OnBeginDrag(PointerEvent& event)
+{
+    targetItem = nullptr;
+    beginTime = Frame.Time;
+    ScrollView::OnBeginDrag(event);
+    if (!IsDragged()) SetTarget(GetClosestItem());       // it was not meant for this one
+}
+
+void HorizontalScrollRectSnap::OnEndDrag(PointerEvent& event)
+{
+    ScrollView::OnEndDrag(event);
+    const auto time = float(Frame.Time - beginTime);
+    const float way = event.start.x - event.position.x;
+    const bool isQuick = time <= swipeThresholdTime && std::abs(way) >= GetNode().Size().x * swipeSensitivity * time;
+    if (useSwipeBySpeed && isQuick && way != 0) Step(way < 0 ? -1 : 1, false);
+    else SetTarget(GetClosestItem());
+}
+
+void HorizontalScrollRectSnap::OnLateUpdate()
+{
+    if (!targetItem || IsDragged() || items.empty()) return;
+    const float now = Content().LocalPosition().x, goal = PlaceFor(*targetItem);
+    const float first = PlaceFor(*items.front()), last = PlaceFor(*items.back());
+    float next = goal;
+    if (std::abs(now - goal) < 1) targetItem = nullptr;
+    else
+    {
+        const float aim = now > first ? first : now < last - 1 ? last : goal;                   // back from beyond the ends first
+        next = now + (aim - now) * std::clamp(snapSpeed, 0.f, 1.f);
+    }
+    PutAt(next);
+}
+
+// ---- the row of icons
+
+Image& HorizontalScrollRectSnap::GetIcon()
+{
+    const auto free = std::ranges::find_if(icons, [](const Weak<Image>& icon) { return icon && !icon->GetNode().IsActiveSelf(); });
+    Image& icon = free != icons.end() ? **free : Node::Create("Icon", indicatorParent)->Add<Image>();
+    if (free == icons.end()) icons.emplace_back(&icon);
+    icon.SetKeepAspect(true);
+    icon.SetSprite(deactiveIcon);
+    icon.SetNativeSize();
+    icon.GetNode().SetActive(true);
+    return icon;
+}
+
+void HorizontalScrollRectSnap::RefreshIndicator()
+{
+    if (!indicatorParent) indicatorParent = Node::Create("Indicator", GetNode());
+    indicatorParent->SetActive(itemIndicatorAlign != ITEM_INDICATOR_ALIGN::DISABLE);
+    for (const Weak<Image>& icon : icons) if (icon) icon->GetNode().SetActive(false);
+    if (itemIndicatorAlign == ITEM_INDICATOR_ALIGN::DISABLE || items.empty()) return;
+
+    const bool isOnTop = itemIndicatorAlign == ITEM_INDICATOR_ALIGN::TOP;
+    for (int i = 0; i < ItemCount(); ++i)
+    {
+        Node& icon = GetIcon().GetNode();
+        const Vector2 size = icon.Size(), edge{0.5f, isOnTop ? 1.f : 0.f};
+        const float inwards = size.y / 2 - indicatorOffset, step = size.x + indicatorInterval;
+        indicatorParent->SetAnchors(edge, edge);
+        indicatorParent->SetAnchoredPosition({0, isOnTop ? -inwards : inwards});
+        icon.SetAnchoredPosition({step * (float(i) - float(ItemCount() - 1) / 2), 0});
+    }
+    UpdateIndicator();
+}
+
+void HorizontalScrollRectSnap::UpdateIndicator()
+{
+    for (size_t i = 0; i < std::min(icons.size(), items.size()); ++i)
+        if (icons[i]) icons[i]->SetSprite(int(i) == lastIndex ? activeIcon : deactiveIcon);
+}
+
+}

@@ -1,0 +1,130 @@
+#include "ui_framework/widgets/TextEffects.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/interface/Layout.h"
+
+namespace Q7NModule::Utility
+{
+
+using namespace Engine;
+
+REGISTER(ArchText)
+REGISTER(TextSplitter)
+REGISTER(WaveText)
+
+// ---- an arch
+
+void ArchText::ArrangeText()
+{
+    if (!textComponent) textComponent = GetNode().Get<Text>();
+    if (textComponent) textComponent->SetBend([angle = maxAngle](std::vector<TextCharacter>& characters) { Bend(characters, angle); });
+}
+
+void ArchText::Bend(std::vector<TextCharacter>& characters, float maxAngle)
+{
+    if (characters.size() < 2) return;
+    const auto turned = [](Vector2 way, float degrees)
+    {
+        const float angle = degrees * Pi / 180, sine = std::sin(angle), cosine = std::cos(angle);
+        return Vector2(way.x * cosine - way.y * sine, way.x * sine + way.y * cosine);
+    };
+    const auto middleOf = [](const TextCharacter& first, const TextCharacter& last)
+    {
+        return (Vector2(first.corners[0]) + Vector2(last.corners[2])) / 2;
+    };
+    const float half = float(characters.size() - 1) / 2;
+    const Vector2 center = middleOf(characters.front(), characters.back());
+    for (size_t i = 0; i < characters.size(); ++i)
+    {
+        TextCharacter& character = characters[i];
+        if (!character.isVisible) continue;
+        const float angle = maxAngle / half * (half - float(i));
+        const Vector2 middle = middleOf(character, character);
+        const Vector2 pivot = (center + middle) / 2 + turned((middle - center).Normalized(), angle);
+        for (Vector3& corner : character.corners) corner = pivot + turned(Vector2(corner) - pivot, angle);
+    }
+}
+
+// ---- letters of their own
+
+void TextSplitter::Split()
+{
+    if (!originalText)
+    {
+        Log::Error("OriginalText reference not set.");
+        return;
+    }
+    Node& original = originalText->GetNode();
+    const Ref<Node> row = Node::Create("SplitRoot", original.Parent());
+    row->SetPosition(original.Position());
+    LineLayout& layout = row->Add<LineLayout>();
+    layout.SetAlign(ChildAlign::MiddleCenter);
+    row->SetSiblingIndex(original.SiblingIndex());
+
+    const std::string& text = originalText->GetText();
+    for (size_t at = 0; at < text.size();)
+    {
+        size_t end = at + 1;
+        while (end < text.size() && (text[end] & 0xc0) == 0x80) ++end;       // the rest of a UTF-8 character
+        const std::string letter = text.substr(at, end - at);
+        at = end;
+        const Ref<Node> node = Node::Create("Char_" + letter, row);
+        Text& one = node->Add<Text>();
+        one.SetFont(originalText->GetFont());
+        one.SetFontSize(originalText->FontSize());
+        one.SetColor(originalText->GetColor());
+        one.SetAlign(TextAlign::Center, TextVertical::Middle);
+        one.SetText(letter);
+        node->Add<ContentFit>().SetFits(true, false);
+    }
+    original.SetActive(false);
+}
+
+// ---- a wave
+
+void WaveText::OnEnabled() { if (targetText) BounceAnimation().Start(); }
+
+void WaveText::OnDisabled()
+{
+    for (Hop& hop : hops) Lift(hop, 0);
+    hops.clear();
+}
+
+Task<> WaveText::BounceAnimation()
+{
+    const Cancellation::Token token = WhileEnabled();
+    co_await Frame.Delay(startDelay, token);
+    while (targetText)
+    {
+        for (size_t i = 0; targetText && i < targetText->Characters().size(); ++i)
+        {
+            if (!targetText->Characters()[i].isVisible || int(i) < startIndex || int(i) > endIndex) continue;
+            co_await Frame.Delay(charInterval, token);
+            if (std::ranges::find(hops, i, &Hop::character) == hops.end()) hops.push_back({i});
+        }
+        co_await Frame.Delay(bounceInterval, token);
+    }
+}
+
+void WaveText::OnUpdate()
+{
+    for (Hop& hop : hops)
+    {
+        hop.phase += Frame.Delta * bounceSpeed;
+        Lift(hop, hop.phase < Pi ? bounceHeight * std::sin(hop.phase) : 0);
+    }
+    std::erase_if(hops, [](const Hop& hop) { return hop.phase >= Pi; });
+}
+
+void WaveText::Lift(Hop& hop, float height) const
+{
+    if (!targetText || hop.character >= targetText->Characters().size()) return;               // the text has become shorter
+    auto& corners = targetText->Characters()[hop.character].corners;
+    if (corners[0].y != hop.foot) hop.height = 0;
+    for (Vector3& corner : corners) corner.y += height - hop.height;
+    hop.height = height;
+    hop.foot = corners[0].y;
+}
+
+}
