@@ -19,7 +19,8 @@ std::optional<std::vector<Tile*>> CustomHitRandomAbility::GetAffectedTiles(IPlay
 {
     std::vector<CustomTile*> rated;
     for (Tile* each : controller.PlayingTiles())
-        if (auto* tile = dynamic_cast<CustomTile*>(each); tile && tile->GetFlyawayGroup() > FlyawayPriorityGroup::None) rated.push_back(tile);
+        if (auto* tile = dynamic_cast<CustomTile*>(each); tile && tile->GetFlyawayGroup() > FlyawayPriorityGroup::None)
+            rated.push_back(tile);
     std::ranges::stable_sort(rated, std::greater(), &CustomTile::CurrentFlyawayPriorityValue);
 
     const size_t count = size_t(std::max(0, HitTileCount()));

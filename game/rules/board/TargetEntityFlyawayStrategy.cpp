@@ -43,6 +43,7 @@ void TargetEntityFlyawayStrategy::CacheTiles(IPlayGameController& controller, in
     if (controller.IsCloned()) return;                   // its tiles are none of the level's
     for (Weak<Tile>& tile : Best(Candidates(controller, ignoreTiles), count, &CustomTile::CurrentFlyawayPriorityValue))
         cachedTargetTiles.push_back(std::move(tile));
+    controllerOnCache = &controller;
     moveOnCache = controller.AllowedMove();
 }
 
@@ -96,7 +97,7 @@ std::vector<Ref<FlyAwayAttackData>> TargetEntityFlyawayStrategy::GetDynamicFlyAw
         own = FindTargets(controller, searchCount, ignoreTiles, ability->HasSpread(), *landAbility);
     else if (!controller.IsCloned())
     {
-        if (controller.AllowedMove() != moveOnCache) ClearCache();
+        if (controllerOnCache.Get() != &controller || controller.AllowedMove() != moveOnCache) ClearCache();
         if (int(cachedTargetTiles.size()) < searchCount) CacheTiles(controller, std::max(searchCount, CachedAtOnce), ignoreTiles);
         targets = &cachedTargetTiles;
     }

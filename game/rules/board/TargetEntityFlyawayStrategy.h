@@ -44,7 +44,8 @@ private:
                              Ability& landAbility);
 
     Queue cachedTargetTiles;
-    int moveOnCache = -1;                                // the moves that were left when the queue was filled
+    Weak<IPlayGameController> controllerOnCache;         // whose tiles they are,
+    int moveOnCache = -1;                                // and the moves that it had left when the queue was filled
 };
 
 }

@@ -86,7 +86,8 @@ CalculationResult CalculateTurnOnPiece(const CalculationParam& param)
     const auto* piece = param.As<CustomTurnOnPiece>();
     if (!piece) return {};
     if (const auto decided = CalculateOfGroup(param, *piece)) return *decided;
-    return piece->EntityType() == CustomTurnOnPiece::Type::Special ? In(Group::SpecialBlocker) : CalculationResult{TileFlyawayCalculator::RateByNeighbours(param.tile)};
+    if (piece->EntityType() == CustomTurnOnPiece::Type::Special) return In(Group::SpecialBlocker);
+    return {TileFlyawayCalculator::RateByNeighbours(param.tile)};
 }
 
 CalculationResult CalculatePermanentBlockerPiece(const CalculationParam& param)
@@ -153,7 +154,8 @@ using Rule = CalculationResult (*)(const CalculationParam& param);
      {
          return In(param.tile.HasEntity(PUZZLE) || param.HasRemainMission() ? Group::NormalPiece : Group::None);
      }},
-    {HIT_ALL_PIECE, [](const CalculationParam& param) { return In(param.Durability() > 8 ? Group::SpecialBlocker : Group::MovableBlocker); }},
+    {HIT_ALL_PIECE,
+     [](const CalculationParam& param) { return In(param.Durability() > 8 ? Group::SpecialBlocker : Group::MovableBlocker); }},
     {REGENERATE_BLOCKER_PIECE,
      [](const CalculationParam& param) { return In(param.Durability() == 1 ? Group::MostTarget : Group::MovableBlocker); }},
     {MOVABLE_SPECIAL_BLOCKER_PIECE,

@@ -19,7 +19,10 @@ CascadingByNarrownessData CascadingByNarrownessData::LoadText(const std::string&
 {
     return LoadTable<CascadingByNarrownessData>(dataName);
 }
-CascadingByWinStreakData CascadingByWinStreakData::LoadFromText() { return LoadTable<CascadingByWinStreakData>("CascadingByWinStreakData"); }
+CascadingByWinStreakData CascadingByWinStreakData::LoadFromText()
+{
+    return LoadTable<CascadingByWinStreakData>("CascadingByWinStreakData");
+}
 
 void CascadingRateByNarrowness::SortAndValidate()
 {

@@ -39,7 +39,8 @@ const CustomNarrownessSetting* NarrownessCalculateSetting::FindCustomSetting(std
     if (CurrentGameData::PlayMode == LevelPlayMode::DailyEvent) return nullptr;
     const auto isSame = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
     for (const CustomNarrownessSetting& setting : customNarrownessSettings)
-        if (setting.levelIndex == levelIndex && std::ranges::equal(std::string_view(NameOf(setting.dataSet)), dataset, isSame)) return &setting;
+        if (setting.levelIndex == levelIndex && std::ranges::equal(std::string_view(NameOf(setting.dataSet)), dataset, isSame))
+            return &setting;
     return nullptr;
 }
 

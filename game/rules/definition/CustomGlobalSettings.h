@@ -26,8 +26,8 @@ public:
     static inline std::function<void(CustomBoosterGlobalSetting&)> SetBoosterSetting = [](CustomBoosterGlobalSetting&) {};
 
 protected:
-    CustomBoosterGlobalSetting(IGameInitializer& initializer, BoosterGlobalSettingIndex index, Ref<Entity> missionEntity, int basicGoalCount,
-                               std::vector<Ref<Entity>> createBoosters);
+    CustomBoosterGlobalSetting(IGameInitializer& initializer, BoosterGlobalSettingIndex index, Ref<Entity> missionEntity,
+                               int basicGoalCount, std::vector<Ref<Entity>> createBoosters);
 };
 
 class CustomRedBoosterGlobalSetting : public CustomBoosterGlobalSetting

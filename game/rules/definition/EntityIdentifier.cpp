@@ -33,7 +33,10 @@ EntityIdentifier EntityIdentifier::CreateVariation(EntityIndex index, int displa
     return identifier;
 }
 
-EntityIdentifier EntityIdentifier::CreateVariation(const Entity& entity) { return CreateVariation(entity.Index(), entity.DisplayType(), {}); }
+EntityIdentifier EntityIdentifier::CreateVariation(const Entity& entity)
+{
+    return CreateVariation(entity.Index(), entity.DisplayType(), {});
+}
 
 bool EntityIdentifier::IsEqual(const EntityIdentifier& other) const
 {
