@@ -1,16 +1,20 @@
 #include "game/play/CustomPlayGameController.h"
 
+#include "engine/core/Program.h"
 #include "engine/core/Random.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelDifficultyHelper.h"
+#include "game/play/CustomBonusTimeGameState.h"
+#include "game/play/CustomPlayGameState.h"
 #include "game/play/CustomReadyGameState.h"
 #include "game/play/ICustomPlayGameView.h"
 #include "game/play/PlayPage.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
+#include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/model/RectExtension.h"
@@ -20,6 +24,14 @@ namespace Custom
 {
 
 using Q7NPlatform::Diagnostics::Debugger;
+
+static const AtStart install(StartStage::Earliest, []
+{
+    CustomGameInitializer::OwnStates = []
+    {
+        return std::vector<Ref<GameState>>{New<CustomReadyGameState>(), New<CustomPlayGameState>(), New<CustomBonusTimeGameState>()};
+    };
+});
 
 CustomPlayGameController::CustomPlayGameController(IGameInitializer& initializer, Ptr<IPlayGameView> view, int seed)
     : PlayGameController(initializer, view, seed), shuffleCounter(New<ShuffleCounter>())
