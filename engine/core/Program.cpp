@@ -13,6 +13,7 @@ struct StartAction
 {
     int order;
     void (*run)();
+    std::source_location where;
 };
 
 std::vector<StartAction>& ActionsOf(StartStage stage)
@@ -29,12 +30,12 @@ std::vector<std::function<void()>>& PartsOf(FrameStage stage)
 
 }
 
-AtStart::AtStart(StartStage stage, void (*action)(), int order) { ActionsOf(stage).push_back({order, action}); }
+AtStart::AtStart(StartStage stage, void (*action)(), int order, std::source_location where) { ActionsOf(stage).push_back({order, action, where}); }
 
 void AtStart::Run(StartStage stage)
 {
     std::ranges::stable_sort(ActionsOf(stage), {}, &StartAction::order);
-    for (const StartAction& action : ActionsOf(stage)) Guard(action.run);
+    for (const StartAction& action : ActionsOf(stage)) Guard(action.run, action.where);
 }
 
 void Program::At(FrameStage stage, std::function<void()> part) { PartsOf(stage).push_back(std::move(part)); }

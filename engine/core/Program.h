@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <source_location>
 
 namespace Engine
 {
@@ -13,7 +14,7 @@ enum class StartStage { Earliest, BeforeSplash, CodeLoaded, BeforeFirstScene, Af
 class AtStart
 {
 public:
-    AtStart(StartStage stage, void (*action)(), int order = 0);
+    AtStart(StartStage stage, void (*action)(), int order = 0, std::source_location where = std::source_location::current());
     static void Run(StartStage stage);
 };
 
