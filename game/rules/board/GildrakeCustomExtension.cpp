@@ -1,10 +1,28 @@
 #include "game/rules/board/GildrakeCustomExtension.h"
 
+#include "game/rules/definition/CustomColorIndex.h"
 #include "match3/model/IGameController.h"
 #include "match3/play/Mission.h"
 
 namespace Custom
 {
+
+bool GildrakeCustomExtension::IsConcreteColor(ColorIndex colorIndex)
+{
+    return colorIndex != ColorIndex::RANDOM && colorIndex != ColorIndex::NONE && colorIndex != ColorIndex::NO_COLOR
+        && colorIndex != ColorIndex::ALL;
+}
+
+Color GildrakeCustomExtension::ToDisplayColor(ColorIndex colorIndex)
+{
+    if (colorIndex == CustomColorIndex::RED) return {1, 0, 0};
+    if (colorIndex == CustomColorIndex::BLUE) return {0, 0, 1};
+    if (colorIndex == CustomColorIndex::GREEN) return {0, 1, 0};
+    if (colorIndex == CustomColorIndex::YELLOW) return {1, 235 / 255.f, 4 / 255.f};
+    if (colorIndex == CustomColorIndex::ORANGE) return {1, 0.5f, 0};
+    if (colorIndex == CustomColorIndex::PURPLE) return {1, 0, 1};
+    return {1, 1, 1};
+}
 
 bool GildrakeCustomExtension::HasRemainMission(const Entity& entity, const IGameController& controller)
 {

@@ -70,10 +70,11 @@ const std::vector<Ref<INarrownessCalculationStrategy>>& CustomGameInitializer::N
 }
 
 
-Ref<IEntityMoveStrategy> CustomGameInitializer::CreateEntityMoveStrategy() const
+Ref<IEntityMoveStrategy> (*CustomGameInitializer::MoveStrategies)() = []() -> Ref<IEntityMoveStrategy>
 {
-    throw std::logic_error("the game has no views yet");
-}
+    throw std::logic_error("this program has no views");
+};
+Ref<IEntityMoveStrategy> CustomGameInitializer::CreateEntityMoveStrategy() const { return MoveStrategies(); }
 
 const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const { return LevelVerifiers(); }
 

@@ -69,6 +69,9 @@ public:
     /// The states of a level where this game has its own. game/play installs them.
     static inline std::vector<Ref<GameState>> (*OwnStates)() = nullptr;
 
+    /// Makes what moves a view on the board. The views install it.
+    static Ref<IEntityMoveStrategy> (*MoveStrategies)();
+
     /// The one that the framework gets, and another that can be tried in its place.
     IFlyAwayPieceAttackStrategy& OldFlyAwayStrategy() const { return *oldFlyAwayStrategy; }
     IFlyAwayPieceAttackStrategy& NewFlyAwayStrategy() const { return *newFlyAwayStrategy; }

@@ -83,11 +83,16 @@ public:
     static Ref<CustomFlyAwayPiece> CreateByRainbow();
     bool MadeByRainbow() const { return madeByRainbow; }
 
+    /// What it is seen to carry. No rule asks for it.
+    Ability* OnReceiveAbility() const { return onReceiveAbility.Get(); }
+    void SetOnReceiveAbility(Ref<Ability> value) { onReceiveAbility = std::move(value); }
+
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
     void OnBeforeDestroy(IPlayGameController& controller) override;
 
 private:
     bool madeByRainbow = false;
+    Ref<Ability> onReceiveAbility;
 };
 
 }
