@@ -4,6 +4,7 @@
 #include "foundation/logging/Debugger.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomColorIndex.h"
+#include "game/views/pieces/GameParametersManager.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
 
 namespace Custom
@@ -70,6 +71,8 @@ Task<> CustomBonusTimeGameState::AfterCreateBooster(Cancellation::Token cancella
     level->SetAllowedMove(level->AllowedMove() - 1);
     co_await level->GetClock().Delay(0.1, cancellationToken);
 }
+
+int CustomBonusTimeGameState::GetBonusScore() { return GameParameters().bonusScore; }
 
 // ---- the special pieces
 

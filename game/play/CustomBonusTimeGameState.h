@@ -25,10 +25,7 @@ public:
     bool CanCreate(IPlayGameController& controller) override { return boosterCreationCount >= 1; }
     Ref<Entity> GetCreateEntity(IPlayGameController& controller, Tile& tile) override;
     Task<> AfterCreateBooster(Cancellation::Token cancellationToken) override;
-    int GetBonusScore() override { return BonusScore(); }
-
-    /// For each move that is left. The game's settings give it.
-    static inline int (*BonusScore)() = [] { return 0; };
+    int GetBonusScore() override;
 
 protected:
     using Match3PlayGameState::DropFrom;

@@ -3,6 +3,7 @@
 #include "engine/drawing/Fades.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/play/CustomPlayGameController.h"
+#include "game/views/pieces/GameParametersManager.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/matching/MergeCondition.h"
 #include "match3/matching/ShuffleRule.h"
@@ -13,12 +14,6 @@ namespace Custom
 {
 
 using Q7NModule::VQPool::Pool;
-
-static constexpr struct
-{
-    float hintAnimDuration = 1.6f, hintMoveDistance = 15, hintMoveBounceDuration = 0.3f, hintMoveBounceDistance = 0.3f, hintShineMax = 0.12f,
-          hintScaleMax = 1.05f;
-} look;
 
 bool IdleTimer::IsIdle(IPlayGameController& controller)
 {
@@ -72,6 +67,8 @@ void SwapHintTimer::ShowHintImmediate(IPlayGameController& controller, PlayGameV
     showHint = true;
 }
 
+static constexpr float Hundred = 100;                    // board units: in these the settings measure
+
 /// The same way as the input: from the moving piece to its partner.
 static Vector3 GetReverseDirection(Direction direction)
 {
@@ -93,11 +90,12 @@ static Ptr<View::EntityView> PieceView(const PlayGameView& view, const Tile& til
 
 void SwapHintTimer::CreateTweens(PlayGameView& view, IInteraction& hintInfo)
 {
+    const GameParametersManager& look = GameParameters();
     const auto& input = hintInfo.InputTiles();
     if (const auto moving = input.empty() ? nullptr : PieceView(view, *input.back()))
     {
         Node& piece = moving->Transform();
-        const Vector3 offset = GetReverseDirection(InteractionHelper::GetInputDirection(hintInfo)) * look.hintMoveDistance;
+        const Vector3 offset = GetReverseDirection(InteractionHelper::GetInputDirection(hintInfo)) * (look.hintMoveDistance * Hundred);
         CreateGlowTween(*moving)
             .Join(MoveLocalTo(piece, piece.LocalPosition() + offset, look.hintAnimDuration).SetEase(GetAnimationCurve()))
             .Join(ScaleTo(piece, look.hintScaleMax, look.hintAnimDuration * 0.5f).SetLoops(2, LoopKind::Yoyo));
@@ -107,6 +105,7 @@ void SwapHintTimer::CreateTweens(PlayGameView& view, IInteraction& hintInfo)
 
 Sequence& SwapHintTimer::CreateGlowTween(View::EntityView& entityView)
 {
+    const GameParametersManager& look = GameParameters();
     Node& piece = entityView.Transform();
     const auto glow = Pool::GetItem<Image>("GlowEffect", piece);
     glow->GetNode().SetScale(1);
@@ -125,6 +124,7 @@ Sequence& SwapHintTimer::CreateGlowTween(View::EntityView& entityView)
 const Curve& SwapHintTimer::GetAnimationCurve()
 {
     if (!cachedAnimationCurve.IsEmpty()) return cachedAnimationCurve;
+    const GameParametersManager& look = GameParameters();
     const float length = look.hintAnimDuration, bounce = look.hintMoveBounceDuration / length, low = 1 - look.hintMoveBounceDistance;
     const float slope = 0.5f * length;                   // the curve goes over the animation's share of time
     return cachedAnimationCurve = Curve({{0, 0}, {0.5f - bounce, low, slope, slope}, {0.5f - bounce / 2, 1}, {0.5f, low}, {0.5f + bounce / 2, 1},
