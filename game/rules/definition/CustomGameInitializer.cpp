@@ -30,6 +30,7 @@
 #include "match3/play/PlayGameState.h"
 #include "match3/play/ReadyGameState.h"
 #include "match3/play/TurnChangeSteps.h"
+#include "match3/view/IEntityMoveStrategy.h"
 
 namespace Custom
 {

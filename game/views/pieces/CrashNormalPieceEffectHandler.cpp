@@ -17,7 +17,12 @@ void CrashNormalPieceEffectHandler::SetParticle(Gildrake::ColorIndex colorIndex,
     }
     const ParticleData& data = particleDatas[size_t(index)];
     pieceParticle->GetNode().SetActive(activePiece);
-    if (activePiece) pieceParticle->SetSprites(data.pieceSprites);
+    if (activePiece)
+    {
+        pieceParticle->SetSprites(data.pieceSprites);        // those of its last use are in the air already
+        pieceParticle->Clear();
+        pieceParticle->Play();
+    }
     glowParticle->SetColor(data.glowStartColor);
     ringParticle->SetColor(data.ringStartColor);
     flareParticle->SetColor(data.flareStartColor);
