@@ -6,6 +6,7 @@
 #include "match3/gimmicks/Pathfinder.h"
 #include "match3/gimmicks/Portals.h"
 #include "match3/matching/InteractionHelper.h"
+#include "match3/view/JumpMoveAbilityView.h"
 #include "match3/view/MissionView.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -359,6 +360,53 @@ TEST_F(BoardViewTest, AnEntityOfSeveralTilesIsOneView)
     EXPECT_TRUE(board->OnDestroyEntity(At(1, 0), *large, false).IsDone());
     EXPECT_EQ(listed(), "");
     ExpectInPlace();
+}
+
+class SampleJump : public Ability, public IJumpMove
+{
+    ABILITY(SampleJump)
+
+public:
+    explicit SampleJump(JumpMoveData data) : data(std::move(data)) {}
+    const JumpMoveData& MoveData() const override { return data; }
+    Task<> Run(IPlayGameController&, std::vector<Tile*>) override { return Task<>::Done(); }
+    bool CanUseAbility(IPlayGameController&, const std::vector<Tile*>&) override { return true; }
+
+private:
+    JumpMoveData data;
+};
+
+TEST_F(BoardViewTest, ABossJumpsAcrossTheBoardAndOverItsEdges)
+{
+    Load({"abcd", "bcda", "cdab", "dabc"});
+    const Ref<Entity> boss = New<RectPathfinder>(2, 2);
+    const auto view = New<JumpMoveAbilityView>();
+    const auto all = [&](Tile& root) { return level->GetRectAreaTiles(root.X(), root.Y(), 2, 2); };
+    const struct { const char* what; Tile *from, *to; Direction out, in; float seconds; } cases[] = {
+        {"comes in from the right", nullptr, &At(0, 0), Direction::NONE, Direction::LEFT, 0.5f},
+        {"jumps", &At(0, 0), &At(2, 1), Direction::UP, Direction::NONE, 0.5f},
+        {"goes out and comes back", &At(2, 1), &At(0, 2), Direction::DOWN, Direction::UP, 1}};
+    for (const auto& [what, from, to, out, in, seconds] : cases)
+    {
+        const auto jump = New<SampleJump>(JumpMoveData{boss, Ref(from), Ref(to), out, in});
+        reached = 0;
+        std::vector<Tile*> left;
+        if (from) for (Tile* tile : all(*from)) left.push_back(tile);
+        EXPECT_TRUE(view->OnPrepareAbility(*board, *jump, {}, left, [&](Tile&) { ++reached; }).IsDone()) << what;
+        EXPECT_EQ(reached, int(left.size())) << what;
+
+        const Task<> shown = view->OnRun(*board, *jump, {}, {});
+        int frames = 0;
+        for (; !shown.IsDone() && frames < 200; ++frames) Step();
+        EXPECT_NEAR(float(frames) / 60, seconds, 0.05f) << what;
+
+        int listed = 0;
+        for (const Weak<TileView>& tileView : board->TileViews()) listed += bool(tileView->GetEntityView(*boss));
+        EXPECT_EQ(listed, 4) << what;
+        const Ptr<EntityView> shownBoss = board->GetTileView(*to)->GetEntityView(*boss);
+        EXPECT_EQ(shownBoss->Transform().Parent(), &board->GetTileView(*to)->DisplayParent()) << what;
+        EXPECT_LT(shownBoss->Transform().LocalPosition().Length(), 0.01f) << what;
+    }
 }
 
 TEST_F(BoardViewTest, ClearsReachTheirTilesInWaves)
