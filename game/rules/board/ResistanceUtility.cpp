@@ -1,6 +1,6 @@
 #include "game/rules/board/ResistanceUtility.h"
 
-#include "match3/abilities/AddResistanceOnTileAbility.h"
+#include "game/rules/abilities/CustomAddWideResistanceOnTileAbility.h"
 #include "match3/abilities/ShapeClears.h"
 #include "match3/model/IGameController.h"
 
@@ -27,7 +27,7 @@ Ref<Ability> ResistanceUtility::GetResistanceAbility(Ability* ability, Tile& par
     if (IsOneOf<RemoveWideCrossWithSpreadAbility, RemoveCrossWithSpreadAbility, RemoveLineWithSpreadAbility>(ability))
         return New<AddResistanceOnTileAbility>(*ability, parentTile);
     if (IsOneOf<RemoveAroundAbility, RemoveRhombusBombWithSpreadAbility>(ability))
-        return New<AddWideResistanceOnTileAbility>(*ability, parentTile);
+        return New<CustomAddWideResistanceOnTileAbility>(*ability, parentTile);
     return nullptr;
 }
 

@@ -6,7 +6,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/definition/CustomMissions.h"
 #include "game/rules/entities/KindsToCome.h"
-#include "game/rules/entities/SpecialPieces.h"
+#include "game/rules/pieces/SpecialPieces.h"
 #include "match3/model/IPlayGameController.h"
 
 namespace Custom

@@ -2,7 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "game/rules/definition/CustomColorIndex.h"
-#include "game/rules/entities/SpecialPieces.h"
+#include "game/rules/pieces/SpecialPieces.h"
 #include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/IGameInitializer.h"

@@ -2,7 +2,7 @@
 
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/rules/entities/KindsToCome.h"
-#include "game/rules/entities/SpecialPieces.h"
+#include "game/rules/pieces/HitCountPieces.h"
 #include "match3/model/IGameController.h"
 
 namespace Custom
