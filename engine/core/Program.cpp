@@ -24,7 +24,7 @@ std::vector<StartAction>& ActionsOf(StartStage stage)
 
 std::vector<std::function<void()>>& PartsOf(FrameStage stage)
 {
-    static std::array<std::vector<std::function<void()>>, 5> parts;
+    static std::array<std::vector<std::function<void()>>, 6> parts;
     return parts[int(stage)];
 }
 
@@ -66,6 +66,8 @@ void Program::Draw()
 void Program::Finish()
 {
     Threads::Finish();
+    Frame.CancelAll();
+    Run(FrameStage::Finish);
     Frame.CancelAll();
     Threads::Finish();
 }

@@ -19,7 +19,8 @@ public:
 };
 
 /// The places in a frame where a room of the engine does its part.
-enum class FrameStage { Input, Updates, Tweens, LateUpdates, Drawing };
+/// Finish is no part of a frame, but what a room does when the program ends.
+enum class FrameStage { Input, Updates, Tweens, LateUpdates, Drawing, Finish };
 
 /// One frame: input, posted actions, waits, components' updates, tweens and animators, late updates; drawing is asked for apart.
 class Program

@@ -67,7 +67,7 @@ Sequence<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGame
                                                                        std::span<const int> cells, bool byInput)
 {
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
-    MatchJob job(byInput, controller.Width(), boardArea.value_or(BoardArea(0, controller.Width() - 1, 0, controller.Height() - 1)));
+    MatchJob job(byInput, controller.Width(), controller.Height(), boardArea);
     CreateBitBoard(controller, job);
     MatchJob::Results results;
     Ref<MatchInteraction> next;

@@ -3,9 +3,12 @@
 namespace Gildrake
 {
 
-MatchJob::MatchJob(bool needToSwap, int width, const Gildrake::BoardArea& boardArea)
-    : NeedToSwap(needToSwap), Board(width, boardArea.maxY + 1, 24), BoardArea(boardArea)
+MatchJob::MatchJob(bool needToSwap, int width, int height, const std::optional<Gildrake::BoardArea>& boardArea)
+    : NeedToSwap(needToSwap), Board(width, height, 24), BoardArea(0, width - 1, 0, height - 1)
 {
+    if (!boardArea) return;
+    BoardArea = {std::max(boardArea->minX, 0), std::min(boardArea->maxX, width - 1), std::max(boardArea->minY, 0),
+                 std::min(boardArea->maxY, height - 1)};
 }
 
 void MatchJob::Set(int cell, ColorIndex color)
@@ -26,20 +29,20 @@ int MatchJob::FindColor(int cell) const
 
 void MatchJob::Execute(int cell, Results& results) const
 {
-    const int color = FindColor(cell);
     const Coordinate at = Board.ToCoordinate(cell);
+    if (cell < 0 || !BoardArea.IsInside(at.Column, at.Row)) return;
+    const int color = FindColor(cell);
     if (NeedToSwap)
     {
         SwapAndGenerate(color, cell, at.Column + 1, at.Row, results);
         SwapAndGenerate(color, cell, at.Column, at.Row + 1, results);
     }
-    else if (color != Nothing && BoardArea.IsInside(at.Column, at.Row)) Find(color, cell, cell, false, results);
+    else if (color != Nothing) Find(color, cell, cell, false, results);
 }
 
 void MatchJob::SwapAndGenerate(int color, int cell, int adjacentColumn, int adjacentRow, Results& results) const
 {
-    const Coordinate at = Board.ToCoordinate(cell);
-    if (!BoardArea.IsInside(at.Column, at.Row) || !BoardArea.IsInside(adjacentColumn, adjacentRow)) return;
+    if (!BoardArea.IsInside(adjacentColumn, adjacentRow)) return;
     const int adjacent = Board.ToIndex(adjacentColumn, adjacentRow), adjacentColor = FindColor(adjacent);
     if (color != Nothing) Find(color, adjacent, cell, color != adjacentColor, results);
     if (adjacentColor != Nothing) Find(adjacentColor, cell, adjacent, color != adjacentColor, results);

@@ -35,7 +35,7 @@ public:
     std::vector<int> Temporary;                          // the locked cells
     std::vector<int> Colors;                             // in the order in which they were created on the board
 
-    MatchJob(bool needToSwap, int width, const Gildrake::BoardArea& boardArea);
+    MatchJob(bool needToSwap, int width, int height, const std::optional<Gildrake::BoardArea>& boardArea);
 
     void Set(int cell, ColorIndex color);
 

@@ -139,7 +139,8 @@ bool ShuffleRuleMatch3InjectCondition::InjectCondition(IPlayGameController& cont
     for (auto condition = conditions.rbegin(); condition != conditions.rend(); ++condition)
         for (const ShuffleHistory& history : shuffleHistories)
             if ((*condition)->CanInjectPattern(controller, boardArea, history.to->Index(), shuffleHistories, indices)
-                && ValidateEntitiesColor(controller, boardArea, shuffleHistories, indices)) return true;
+                && ValidateEntitiesColor(controller, boardArea, shuffleHistories, indices)
+                && InteractionHelper::IsInteractable(controller, boardArea)) return true;                // a wall may stand in the way
     return false;
 }
 

@@ -3,9 +3,9 @@
 namespace Gildrake
 {
 
-std::unordered_map<std::type_index, std::unique_ptr<IPool>>& PoolHelper::Pools()
+std::unordered_map<const std::type_info*, std::unique_ptr<IPool>>& PoolHelper::Pools()
 {
-    static auto& pools = *new std::unordered_map<std::type_index, std::unique_ptr<IPool>>;   // outlives everything that is pooled
+    static auto& pools = *new std::unordered_map<const std::type_info*, std::unique_ptr<IPool>>;   // outlives everything that is pooled
     return pools;
 }
 
@@ -13,7 +13,7 @@ bool PoolHelper::Abandon(Ptr<Object> used)
 {
     if (!used.Get()) return false;
     const Object& object = *used.Get();
-    const auto pool = Pools().find(typeid(object));
+    const auto pool = Pools().find(&typeid(object));
     if (pool == Pools().end()) return false;
     pool->second->Abandon(*used.Get());
     return true;

@@ -2,7 +2,7 @@
 
 #include "match3/model/Common.h"
 
-#include <typeindex>
+#include <typeinfo>
 
 namespace Gildrake
 {
@@ -74,7 +74,7 @@ class PoolHelper
 public:
     template <class T> static Pool<T>& GetPool()
     {
-        std::unique_ptr<IPool>& pool = Pools()[typeid(T)];
+        std::unique_ptr<IPool>& pool = Pools()[&typeid(T)];
         if (!pool) pool = std::make_unique<Pool<T>>();
         return static_cast<Pool<T>&>(*pool);
     }
@@ -86,7 +86,7 @@ public:
     static bool Abandon(Ptr<Object> used);
 
 private:
-    static std::unordered_map<std::type_index, std::unique_ptr<IPool>>& Pools();
+    static std::unordered_map<const std::type_info*, std::unique_ptr<IPool>>& Pools();
 };
 
 /// An object that goes back to its pool by itself when its last owner lets go of it.

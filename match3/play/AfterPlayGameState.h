@@ -24,7 +24,10 @@ public:
 
     Ref<GameState> Clone() const override { return New<AfterPlayGameState>(*this); }
     void OnEnterState(IPlayGameController& controller, const std::any& param) override;
-    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override { stepPaused = false; }
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override
+    {
+        stepPaused = false;
+    }
     void OnLeaveState(IPlayGameController& controller) override {}
     void HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles) override {}
     void OnDestroyEntity(Tile& tile, Entity& entity) override;

@@ -9,7 +9,8 @@ namespace Gildrake
 class DestroyEntityMission : public MissionWithGoal<GoalParameter>
 {
 public:
-    explicit DestroyEntityMission(Ref<Entity> missionEntity = {}) : MissionWithGoal(MissionIndex::DESTROY_ENTITY, std::move(missionEntity)) {}
+    explicit DestroyEntityMission(Ref<Entity> missionEntity = {})
+        : MissionWithGoal(MissionIndex::DESTROY_ENTITY, std::move(missionEntity)) {}
 
     Ref<Mission> Clone() const override { return New<DestroyEntityMission>(*this); }
     bool IsValid(const Tile* tile, const Entity& entity) const override { return entity.IsValidMission(tile, Target()); }

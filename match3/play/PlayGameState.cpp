@@ -63,7 +63,7 @@ bool PlayGameState::IsStuck(IPlayGameController& controller)
     quietFrames = 0;
     for (Tile* tile : controller.Tiles())
     {
-        if (tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0)
+        if (tile->Checked() || tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0)
             Log::Error(fmt::format("The board did not settle: {}", *tile));
         for (LockType lock : tile->GetLockList()) tile->Unlock(lock);
         while (tile->IsLockedDrop()) tile->UnlockDrop();
@@ -305,6 +305,7 @@ void Match3PlayGameState::CheckDrop(IPlayGameController& controller)
 void Match3PlayGameState::OnNotFoundStraightDrop(Tile& dropToTile)
 {
     PlayGameState::OnNotFoundStraightDrop(dropToTile);
+    if (!dropToTile.CanPlacePiece() && !dropToTile.HasRect()) return;   // full, unless a rectangle leaves several tiles at once
     sideDropList.insert(std::ranges::upper_bound(sideDropList, dropToTile.SideDropFrame(), {}, &Tile::SideDropFrame), &dropToTile);
 }
 

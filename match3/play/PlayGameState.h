@@ -76,7 +76,6 @@ private:
 
     PlayGameStateResult Result() const { return {stateChanged, combo}; }
     bool IsStuck(IPlayGameController& controller);
-    void ExecuteMatch(IPlayGameController& controller, MatchInteraction& match);
 
     bool canHandleInput, stateChanged = false;
     bool falling = false;                                // the last drop pass moved something

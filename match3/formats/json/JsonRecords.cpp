@@ -198,22 +198,25 @@ RECORD(LevelData, width, height, tiles, allowedMove, missions, globalSettings, a
 // ---- entities and missions
 
 RECORD(BossParameter, x, y, width, height, color, durability, direction)
-RECORD_OF(CollectColorLockParameter)
+/// In some records these have capital letters.
+static void Area(auto& field, AbstractRectParameter& record)
 {
     field("X", record.x);
     field("Y", record.y);
     field("Width", record.width);
     field("Height", record.height);
+}
+
+RECORD_OF(CollectColorLockParameter)
+{
+    Area(field, record);
     field("Color", record.Color);
     field("Durability", record.Durability);
     field("Order", record.Order);
 }
 RECORD_OF(CollectEntityParameter)
 {
-    field("X", record.x);
-    field("Y", record.y);
-    field("Width", record.width);
-    field("Height", record.height);
+    Area(field, record);
     field("Entity", record.Entity);
     field("Durability", record.Durability);
     field("Order", record.Order);
@@ -237,10 +240,7 @@ RECORD(CountAndDurabilityParameter, count, Durability)
 RECORD(CoverParameter, isFixed, Durability)
 RECORD_OF(DirectionClearParameter)
 {
-    field("X", record.x);
-    field("Y", record.y);
-    field("Width", record.width);
-    field("Height", record.height);
+    Area(field, record);
     field("Durability", record.Durability);
     field("Color", record.Color);
     field("Direction", record.Direction);
@@ -277,10 +277,7 @@ RECORD(ZeroParameter)
 RECORD(DurabilityWithHitAvailableType, HitAvailableType, Durability)
 RECORD_OF(TurnChangeHitAvailableTypeRectParameter)
 {
-    field("X", record.x);
-    field("Y", record.y);
-    field("Width", record.width);
-    field("Height", record.height);
+    Area(field, record);
     field("HitAvailableType", record.currentHitAvailableType);
     field("DurabilityWithHitAvailableTypes", record.durabilityWithType);
 }

@@ -249,7 +249,7 @@ TEST_F(LevelFormatsTest, WhatTheFuzzerFoundIsReadOrRefused)
         FuzzLevel(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
         ++count;
     }
-    EXPECT_GT(count, 5);
+    EXPECT_GT(count, 20);
 }
 
 }

@@ -121,6 +121,7 @@ TEST_F(MatchSearch, NothingIsSeenBeyondTheArea)
 {
     level->Load({"defgh", "aaiaj", "klmno"});
     EXPECT_EQ(Find(*game->strategy).size(), 1u);
+    EXPECT_EQ(Find(*game->strategy, BoardArea(-9, 99, -9, 99)).size(), 1u);
     EXPECT_EQ(Find(*game->strategy, BoardArea(0, 2, 0, 2)).size(), 0u);
     EXPECT_EQ(Find(*plain, BoardArea(0, 2, 0, 2)).size(), 0u);
 }
