@@ -39,8 +39,6 @@ public:
     Task<> OnWillEnterAsync() override;
     void OnWillLeave() override;
     void OnDidLeave() override;
-    void Hide() override;
-    void OnEscape() override;
 
     // ---- what the board tells it
     void OnInitialize(IPlayGameController& controller) override {}
@@ -55,7 +53,7 @@ public:
     Task<> UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles) override;
 
     // ---- what its buttons and popups ask
-    void OnClickQuitGame() override;
+    void OnClickQuitGame() override { GoToLevelPageForce(); }
     void GoToLevelPageForce() override;
     void ReplayGame() override;
     void PlayLevelOf(Ref<PlayPageParam> param) override;

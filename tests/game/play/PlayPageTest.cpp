@@ -13,7 +13,7 @@
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
-#include "match3/view/MissionView.h"
+#include "match3/play/ScoreTables.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "tools/levels/LevelSketch.h"
@@ -37,6 +37,9 @@ protected:
         Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where) { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
+        EntityScoreManager::Load();
+        MissionScoreManager::Load();
+        ScoreVariableManager::Load();
         PageManager::SetController(New<CustomPageController>());
         PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
         Step(3);
