@@ -44,12 +44,12 @@ protected:
         Reports::Failed = nullptr;
     }
 
-    void Draw(const std::vector<std::string>& rows, bool isPlayed = false)
+    void Draw(const std::vector<std::string>& rows, bool isPlayed = false, Ref<Entity> goal = New<CustomRainbowPiece>(0))
     {
         level = New<ShownLevel>(game, *board, 1);
         board->Initialize(*level);
         CurrentGameData::InitOnPlay(level, 1, LevelPlayMode::Normal).Start();
-        level->Draw(rows);
+        level->Draw(rows, std::move(goal));
         built->Get<View::SamplePlayer>()->level = level;
         if (isPlayed) level->StartGame();
         Step();
@@ -108,7 +108,9 @@ TEST_F(PieceViewsTest, AMoveIsSeenFromTheSwapToTheLanding)
     const std::vector<Tile*> tiles = best->InputTiles();
     const std::string before = level->Picture();
     ASSERT_TRUE(level->HandleUserInput(tiles));
-    Film("pieces_move", {}, {470, 550}, 24, 3, 8);
+    const char* const closer = std::getenv("CLOSER");                       // a look at each frame
+    if (closer) Film("pieces_move_closer", {80, -60}, {300, 380}, 40, 2, 8);
+    else Film("pieces_move", {}, {470, 550}, 24, 3, 8);
     for (int frame = 0; frame < 900 && level->GetCurrentStateIndex() != GameStateIndex::READY; ++frame) Step();
     Step(60);
     EXPECT_NE(level->Picture(), before);
