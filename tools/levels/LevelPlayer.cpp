@@ -1,0 +1,147 @@
+#include "tools/levels/LevelPlayer.h"
+
+#include "engine/core/Random.h"
+#include "game/rules/board/GildrakeCustomExtension.h"
+#include "match3/abilities/Ability.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/matching/IInteractionStrategy.h"
+#include "match3/matching/MatchCondition.h"
+#include "match3/matching/MatchInteraction.h"
+#include "match3/matching/MergeCondition.h"
+#include "match3/play/MissionKinds.h"
+#include "match3/play/PlayGameController.h"
+#include "match3/play/ScoreTables.h"
+
+using namespace Custom;
+
+namespace
+{
+
+class PlayedLevel : public PlayGameController
+{
+public:
+    PlayedLevel(IGameInitializer& game, int seed, int cascadingRate) : PlayGameController(game, nullptr, seed), cascadingRate(cascadingRate) {}
+    Ref<PlayGameController> Copy() const override { return New<PlayedLevel>(*this); }
+    int GetCascadingRate() override { return cascadingRate; }
+
+    bool IsOver() const { return GetCurrentStateIndex() == GameStateIndex::SUCCESS || GetCurrentStateIndex() == GameStateIndex::FAIL; }
+
+    /// Lets the board come to rest.
+    void Settle()
+    {
+        for (int frame = 0; !IsOver() && GetCurrentStateIndex() != GameStateIndex::READY; ++frame)
+        {
+            if (frame > MaximumFrames) throw std::runtime_error("the board does not come to rest");
+            Update();
+        }
+    }
+
+private:
+    static constexpr int MaximumFrames = 20000;
+    int cascadingRate;
+};
+
+/// How a careful player looks at a move: pieces that the goals need count most, whether it takes them or hits them from the side, then
+/// special pieces that it makes or sets off.
+class MoveJudge
+{
+public:
+    explicit MoveJudge(PlayedLevel& level) : level(level)
+    {
+        for (const Ref<Mission>& mission : level.Missions())
+            if (const auto* merge = dynamic_cast<const MergeSpecialPieceMission*>(mission.Get()); merge && !merge->IsFulfilled(level))
+                merges.emplace_back(merge->MissionEntity()->Index(), merge->parameter.Entity->Index());
+    }
+
+    int Worth(IInteraction& move) const
+    {
+        int worth = move.Priority();
+        std::set<const Entity*> hit;
+        for (const Tile* tile : move.TargetTiles())
+        {
+            if (IsNeeded(tile->Piece())) worth += NeededPiece;
+            for (const Tile* next : tile->AdjacentTiles())
+                if (IsNeeded(next->Piece()) && next->Piece()->CanSplashHitByHitType(HitType::MATCH)) hit.insert(next->Piece());
+        }
+        worth += int(hit.size()) * NeededPiece;
+
+        if (const auto* merge = dynamic_cast<MergeCondition*>(&move))
+        {
+            for (const auto& [a, b] : merges) if (merge->CanMerge(a, b)) worth += NeededMerge;
+            return worth;
+        }
+        if (move.InputTiles().size() == 1) return IsToMerge(move.InputTiles()[0]->Piece()) ? worth - NeededMerge : worth;
+        const auto* match = dynamic_cast<MatchInteraction*>(&move);
+        const Ref<Entity> made = match && match->matchCondition ? match->matchCondition->MakeEntity(level, *match) : nullptr;
+        return IsNeeded(made.Get()) || IsToMerge(made.Get()) ? worth + NeededSpecial : worth;
+    }
+
+private:
+    static constexpr int NeededPiece = 10, NeededSpecial = 50, NeededMerge = 100;
+
+    bool IsNeeded(const Entity* piece) const { return piece && GildrakeCustomExtension::HasRemainMission(*piece, level); }
+    bool IsToMerge(const Entity* piece) const
+    {
+        return piece && std::ranges::any_of(merges, [&](const auto& pair) { return pair.first == piece->Index() || pair.second == piece->Index(); });
+    }
+
+    PlayedLevel& level;
+    std::vector<std::pair<EntityIndex, EntityIndex>> merges;               // still to be made
+};
+
+}
+
+LevelPlayer::LevelPlayer(IGameInitializer& game, int cascadingRate) : game(game), cascadingRate(cascadingRate)
+{
+    EntityScoreManager::Load();
+    MissionScoreManager::Load();
+    ScoreVariableManager::Load();
+}
+
+LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed, int moves) const
+{
+    Random::SetSeed(uint64_t(seed));                     // flyers and players draw from it
+    auto level = New<PlayedLevel>(game, seed, cascadingRate);
+    JsonSerializer::JsonSerializationManager::Load(*level, text);
+    if (moves > 0) level->SetAllowedMove(moves);
+    level->StartGame();
+    for (level->Settle(); !level->IsOver(); level->Settle())
+    {
+        const MoveJudge judge(*level);
+        std::vector<Ref<IInteraction>> choices;
+        int best = std::numeric_limits<int>::min();
+        for (Ref<IInteraction>& move : game.InteractionStrategy().CreateInteractionInfos(*level, level->CreateCurrentCameraBoardArea()))
+        {
+            const int worth = care == Care::Careful ? judge.Worth(*move) : 0;
+            if (worth > best) choices.clear();
+            if (worth >= best) choices.push_back(move);
+            best = std::max(best, worth);
+        }
+        if (choices.empty()) throw std::runtime_error("there is no move");
+        const int movesBefore = level->AllowedMove();
+        level->HandleUserInput(choices[size_t(Random::Range(0, int(choices.size())))]->InputTiles());
+        if (level->AllowedMove() == movesBefore) throw std::runtime_error("a move was refused");
+    }
+    const Result result{level->GetCurrentStateIndex() == GameStateIndex::SUCCESS, level->AllowedMove(), level->Score()};
+    level->DestroySelf();
+    return result;
+}
+
+std::vector<int> LevelPlayer::MovesToWin(const std::string& level, Care care, int plays) const
+{
+    std::vector<int> used;
+    for (int seed = 1; seed <= plays; ++seed)
+    {
+        const Result result = Play(level, care, seed, Patience);
+        used.push_back(result.isWon ? Patience - result.movesLeft : Patience);
+    }
+    std::ranges::sort(used);
+    return used;
+}
+
+int LevelPlayer::WinShare(const std::string& level, Care care, int plays) const
+{
+    int won = 0;
+    for (int seed = 1; seed <= plays; ++seed) won += Play(level, care, seed).isWon;
+    return won * 100 / plays;
+}
