@@ -296,7 +296,7 @@ TEST_F(PictureTest, ParticlesTrailsAndMeshes)
 
 TEST_F(PictureTest, DamagedArtIsNamedAndTheRestIsDrawn)
 {
-    WriteFile("build/test-damaged/atlas/0.page", "no page");
+    for (const std::string& path : Resources::List("atlas")) if (path.ends_with(".page")) WriteFile("build/test-damaged/" + path, "no page");
     const Ref<FolderSource> source = New<FolderSource>("build/test-damaged");
     Resources::Add(source, Resources::Priority::Downloaded);
     std::string said;
@@ -310,6 +310,7 @@ TEST_F(PictureTest, DamagedArtIsNamedAndTheRestIsDrawn)
     Log::Sink = Log::ToStandardError;
     Resources::Remove(*source);
     EXPECT_FALSE(unknown.GetSprite());
-    EXPECT_EQ(said, "there is no sprite NoSuchSweetatlas/0.page is damaged");
+    EXPECT_TRUE(said.starts_with("there is no sprite NoSuchSweetatlas/")) << said;
+    EXPECT_TRUE(said.ends_with(".page is damaged")) << said;
     EXPECT_EQ(At(picture, {200, 0}), green);
 }
