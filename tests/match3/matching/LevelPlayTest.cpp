@@ -38,7 +38,7 @@ protected:
         for (int seed = 0; seed < count; ++seed)
         {
             auto level = New<SampleLevel>(game, *view, seed);
-            level->LoadField(6 + seed % 4, 7, 8, 60 + seed % 60);
+            level->LoadField(6 + seed % 4, 7, 8, 50 + seed % 40);
             ASSERT_TRUE(level->PlayAtRandom(unsigned(seed))) << "seed " << seed << "\n" << level->Picture();
             ASSERT_EQ(failures, 0) << "seed " << seed << "\n" << level->Picture();
             (level->GetCurrentStateIndex() == GameStateIndex::SUCCESS ? won : lost)++;
