@@ -72,4 +72,11 @@ void GuardedStep(benchmark::State& state)
 }
 BENCHMARK(GuardedStep);
 
+void FailedStep(benchmark::State& state)
+{
+    Reports::Failed = nullptr;
+    for (auto _ : state) Guard([] { throw std::runtime_error("no"); });
+}
+BENCHMARK(FailedStep);
+
 }

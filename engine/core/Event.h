@@ -13,24 +13,29 @@ namespace Engine
 template <class... Arguments>
 class Event
 {
+    using Place = std::source_location;
+
 public:
     Event() = default;
     Event(const Event&) {}                               // a copy has no listeners yet
     Event& operator=(const Event&) { return *this; }
 
-    void Add(Object& owner, std::function<void(Arguments...)> listener) { listeners.push_back({Weak<Object>(&owner), std::move(listener)}); }
+    void Add(Object& owner, std::function<void(Arguments...)> listener, Place where = Place::current())
+    {
+        listeners.push_back({Weak<Object>(&owner), std::move(listener), where});
+    }
 
     template <class Owner, class Base>
-    void Add(Owner& owner, void (Base::*operation)(Arguments...))
+    void Add(Owner& owner, void (Base::*operation)(Arguments...), Place where = Place::current())
     {
-        Add(owner, [to = &owner, operation](Arguments... arguments) { (to->*operation)(arguments...); });
+        Add(owner, [to = &owner, operation](Arguments... arguments) { (to->*operation)(arguments...); }, where);
     }
 
     /// For listeners that live as long as the program.
-    void Add(std::function<void(Arguments...)> listener)
+    void Add(std::function<void(Arguments...)> listener, Place where = Place::current())
     {
         static Object everybody;
-        Add(everybody, std::move(listener));
+        Add(everybody, std::move(listener), where);
     }
 
     void Remove(const Object& owner)
@@ -48,7 +53,7 @@ public:
     {
         ++raising;
         for (size_t i = 0, count = listeners.size(); i < count; ++i)
-            if (listeners[i].owner) Guard([&, call = listeners[i].call] { call(arguments...); });
+            if (listeners[i].owner) Guard([&, call = listeners[i].call] { call(arguments...); }, listeners[i].where);
         --raising;
         Sweep();
     }
@@ -60,6 +65,7 @@ private:
     {
         Weak<Object> owner;
         std::function<void(Arguments...)> call;
+        Place where;                                     // its failures are reported with the place at which it was added
     };
 
     void Sweep()

@@ -13,6 +13,7 @@ struct StartAction
 {
     int order;
     void (*run)();
+    std::source_location where;
 };
 
 std::vector<StartAction>& ActionsOf(StartStage stage)
@@ -23,18 +24,18 @@ std::vector<StartAction>& ActionsOf(StartStage stage)
 
 std::vector<std::function<void()>>& PartsOf(FrameStage stage)
 {
-    static std::array<std::vector<std::function<void()>>, 5> parts;
+    static std::array<std::vector<std::function<void()>>, 6> parts;
     return parts[int(stage)];
 }
 
 }
 
-AtStart::AtStart(StartStage stage, void (*action)(), int order) { ActionsOf(stage).push_back({order, action}); }
+AtStart::AtStart(StartStage stage, void (*action)(), int order, std::source_location where) { ActionsOf(stage).push_back({order, action, where}); }
 
 void AtStart::Run(StartStage stage)
 {
     std::ranges::stable_sort(ActionsOf(stage), {}, &StartAction::order);
-    for (const StartAction& action : ActionsOf(stage)) Guard(action.run);
+    for (const StartAction& action : ActionsOf(stage)) Guard(action.run, action.where);
 }
 
 void Program::At(FrameStage stage, std::function<void()> part) { PartsOf(stage).push_back(std::move(part)); }
@@ -65,6 +66,8 @@ void Program::Draw()
 void Program::Finish()
 {
     Threads::Finish();
+    Frame.CancelAll();
+    Run(FrameStage::Finish);
     Frame.CancelAll();
     Threads::Finish();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <source_location>
 
 namespace Engine
 {
@@ -13,12 +14,13 @@ enum class StartStage { Earliest, BeforeSplash, CodeLoaded, BeforeFirstScene, Af
 class AtStart
 {
 public:
-    AtStart(StartStage stage, void (*action)(), int order = 0);
+    AtStart(StartStage stage, void (*action)(), int order = 0, std::source_location where = std::source_location::current());
     static void Run(StartStage stage);
 };
 
 /// The places in a frame where a room of the engine does its part.
-enum class FrameStage { Input, Updates, Tweens, LateUpdates, Drawing };
+/// Finish is no part of a frame, but what a room does when the program ends.
+enum class FrameStage { Input, Updates, Tweens, LateUpdates, Drawing, Finish };
 
 /// One frame: input, posted actions, waits, components' updates, tweens and animators, late updates; drawing is asked for apart.
 class Program

@@ -26,13 +26,19 @@ public:
         for (std::thread& thread : threads) thread.join();
     }
 
-    void Post(std::function<void()> action)
+    struct Action
+    {
+        std::function<void()> run;
+        std::source_location where;
+    };
+
+    void Post(Action action)
     {
         std::lock_guard lock(mutex);
         posted.push_back(std::move(action));
     }
 
-    std::vector<std::function<void()>> TakePosted()
+    std::vector<Action> TakePosted()
     {
         std::lock_guard lock(mutex);
         return std::exchange(posted, {});
@@ -74,7 +80,7 @@ private:
     std::mutex mutex;
     std::condition_variable changed, idle;
     std::deque<std::function<void()>> jobs;
-    std::vector<std::function<void()>> posted;
+    std::vector<Action> posted;
     std::vector<std::thread> threads;
     int open = 0;
     bool ending = false;
@@ -88,11 +94,11 @@ Workers& TheWorkers()
 
 }
 
-void Threads::Post(std::function<void()> action) { TheWorkers().Post(std::move(action)); }
+void Threads::Post(std::function<void()> action, std::source_location where) { TheWorkers().Post({std::move(action), where}); }
 
 void Threads::RunPosted()
 {
-    for (const auto& action : TheWorkers().TakePosted()) Guard(action);
+    for (const auto& action : TheWorkers().TakePosted()) Guard(action.run, action.where);
 }
 
 bool Threads::IsMain() { return std::this_thread::get_id() == mainThread; }

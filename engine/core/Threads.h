@@ -12,7 +12,7 @@ class Threads
 {
 public:
     /// Runs an action on the main thread, in the next frame. May be called from any thread.
-    static void Post(std::function<void()> action);
+    static void Post(std::function<void()> action, std::source_location where = std::source_location::current());
 
     /// Runs what was posted, in its order.
     static void RunPosted();

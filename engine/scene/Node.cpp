@@ -453,6 +453,7 @@ static const AtStart install(StartStage::Earliest, []
 {
     Program::At(FrameStage::Updates, Scenes::Update);
     Program::At(FrameStage::LateUpdates, Scenes::LateUpdate);
+    Program::At(FrameStage::Finish, Scenes::Clear);
 });
 
 }

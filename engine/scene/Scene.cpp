@@ -94,6 +94,13 @@ Task<> Scenes::Run(Ref<SceneLoad> load, std::string name, bool additive)
     load->done.Set(scene);
 }
 
+void Scenes::Clear()
+{
+    for (const Ref<Scene>& scene : std::vector(All())) Unload(*scene);
+    for (const Ref<Node>& node : std::vector(Now().kept->Root().Children())) node->DestroyNow();
+    RemoveWhatLeft();
+}
+
 void Scenes::Keep(Node& node) { node.SetParent(Now().kept->Root()); }
 
 template <class Visit> void Scenes::ForEachComponent(Visit&& visit)

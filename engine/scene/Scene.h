@@ -64,6 +64,7 @@ public:
     // the parts of a frame
     static void Update();
     static void LateUpdate();                            // and what was destroyed leaves
+    static void Clear();                                 // the program ends: everything leaves, the kept nodes too
 
 private:
     static void Remove(Component& component);

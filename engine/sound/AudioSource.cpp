@@ -27,7 +27,7 @@ public:
 
     static AudioMixer& Main()
     {
-        static AudioMixer mixer;
+        [[clang::no_destroy]] static AudioMixer mixer;   // the device's thread may still ask for it at the very end
         return mixer;
     }
 

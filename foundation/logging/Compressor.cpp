@@ -35,7 +35,8 @@ template <class Step> std::string Run(z_stream& stream, std::string_view bytes, 
 std::string Decoded(std::string text)
 {
     struct Mark { std::string_view bytes; const char* encoding; };
-    static constexpr Mark marks[] = {{"\xEF\xBB\xBF", nullptr}, {{"\xFF\xFE\0\0", 4}, "UTF-32LE"}, {"\xFF\xFE", "UTF-16LE"}, {"\xFE\xFF", "UTF-16BE"}};
+    static constexpr Mark marks[] = {
+        {"\xEF\xBB\xBF", nullptr}, {{"\xFF\xFE\0\0", 4}, "UTF-32LE"}, {"\xFF\xFE", "UTF-16LE"}, {"\xFE\xFF", "UTF-16BE"}};
     const auto mark = std::ranges::find_if(marks, [&](const Mark& candidate) { return text.starts_with(candidate.bytes); });
     if (mark == std::end(marks)) return text;
     text.erase(0, mark->bytes.size());

@@ -22,7 +22,12 @@ template <class Step> void Quietly(Step step)
     catch (...) { Engine::Log::Warning(Engine::Describe(std::current_exception())); }
 }
 
-void Forward(LogLevel level, std::string_view message, std::exception_ptr failure)
+void ReportCrashlyticsNonFatal(const std::exception_ptr& failure)
+{
+    CrashlyticsInitializer::InvokeWithInitSafety([failure](ICrashlytics& service) { service.LogException(failure); });
+}
+
+void Forward(LogLevel level, std::string_view message, const std::exception_ptr& failure)
 {
     if (level != LogLevel::Warning && level != LogLevel::Error && level != LogLevel::Assert) return;
     Quietly([&]
@@ -30,8 +35,7 @@ void Forward(LogLevel level, std::string_view message, std::exception_ptr failur
         const std::string text(message);
         CrashlyticsInitializer::InvokeWithInitSafety([text](ICrashlytics& service) { service.Log(text); });
         if (level == LogLevel::Warning) return;
-        if (!failure) failure = std::make_exception_ptr(std::runtime_error(text));
-        CrashlyticsInitializer::InvokeWithInitSafety([failure](ICrashlytics& service) { service.LogException(failure); });
+        ReportCrashlyticsNonFatal(failure ? failure : std::make_exception_ptr(std::runtime_error(text)));
     });
 }
 
@@ -42,8 +46,7 @@ void OnUnresolvedException()
     try { if (failure) std::rethrow_exception(failure); }
     catch (const std::runtime_error& known)
     {
-        if (typeid(known) == typeid(std::runtime_error))
-            Quietly([&] { CrashlyticsInitializer::InvokeWithInitSafety([failure](ICrashlytics& service) { service.LogException(failure); }); });
+        if (typeid(known) == typeid(std::runtime_error)) Quietly([&] { ReportCrashlyticsNonFatal(failure); });
     }
     catch (...) {}
     endsProgram();

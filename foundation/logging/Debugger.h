@@ -26,16 +26,18 @@ public:
 
     /// The text is only made when it is written.
     template <class First, class... Rest>
-    [[deprecated("Use Q7NLogger.Log(string)")]] static void Verbose(fmt::format_string<First, Rest...> format, First&& first, Rest&&... rest)
+    [[deprecated("Use Q7NLogger.Log(string)")]]
+    static void Verbose(fmt::format_string<First, Rest...> format, First&& first, Rest&&... rest)
     {
-        if (channel.Lets(LogLevel::Verbose)) Write(LogLevel::Verbose, fmt::format(format, std::forward<First>(first), std::forward<Rest>(rest)...));
+        if (!channel.Lets(LogLevel::Verbose)) return;
+        Write(LogLevel::Verbose, fmt::format(format, std::forward<First>(first), std::forward<Rest>(rest)...));
     }
 
     // These also go to those who collect them, whatever the level.
     [[deprecated("Use Q7NLogger.LogWarning(string)")]] static void Warning(std::string_view message) { Tell(LogLevel::Warning, message); }
-    [[deprecated("Use Q7NLogger.LogWarning(string)")]] static void LogWarning(std::string_view message) { Tell(LogLevel::Warning, message); }
+    [[deprecated("Use Q7NLogger.LogWarning(string)")]] static void LogWarning(std::string_view message) { Warning(message); }
     [[deprecated("Use Q7NLogger.LogError(string)")]] static void Error(std::string_view message) { Tell(LogLevel::Error, message); }
-    [[deprecated("Use Q7NLogger.LogError(string)")]] static void LogError(std::string_view message) { Tell(LogLevel::Error, message); }
+    [[deprecated("Use Q7NLogger.LogError(string)")]] static void LogError(std::string_view message) { Error(message); }
     static void LogAssert(std::string_view message);
 
     /// Goes to the log server too.
@@ -47,7 +49,8 @@ public:
 
     /// Reports what should not be, with the calls that led to it.
     [[deprecated("Use Assertion.Check")]] static void Assert(bool condition, std::string_view message);
-    [[deprecated("Use Assertion.Check")]] static void Assert(std::string_view message, std::source_location where = std::source_location::current());
+    [[deprecated("Use Assertion.Check")]]
+    static void Assert(std::string_view message, std::source_location where = std::source_location::current());
 
     /// False when the category is not allowed or the level is too low.
     static bool LogWithCategory(std::string_view category, LogLevel level, std::string_view message);

@@ -14,9 +14,9 @@ enum class Room { Game, Framework, Platform };
 
 Room RoomOf(const std::source_location& where)
 {
-    const std::string_view file = Engine::SourceFile(where);
-    for (const std::string_view folder : {"platform/", "foundation/logging/"}) if (file.starts_with(folder)) return Room::Platform;
-    for (const std::string_view folder : {"engine/", "foundation/", "ui_framework/", "match3/"}) if (file.starts_with(folder)) return Room::Framework;
+    const auto isIn = [file = Engine::SourceFile(where)](std::string_view folder) { return file.starts_with(folder); };
+    if (isIn("platform/") || isIn("foundation/logging/")) return Room::Platform;
+    if (isIn("engine/") || isIn("foundation/") || isIn("ui_framework/") || isIn("match3/")) return Room::Framework;
     return Room::Game;
 }
 
@@ -32,18 +32,15 @@ void ReportFailure(const std::exception_ptr& failure, const std::source_location
 
 void ReportSlow(float seconds, const std::source_location& where)
 {
-    const std::string_view name = Engine::PlainName(where);
-    const std::string text = fmt::format("[Profiler] {} took {}s (exceeded Q7NConstants.ExecThresholds)", name, seconds);
-    switch (RoomOf(where))
-    {
-    case Room::Game: return Q7NLogger::LogWarning(text);
-    case Room::Framework: return Debugger::Warning(text);
-    case Room::Platform: return Q7NLogger::LogWarning(fmt::format("[Profiler] {} took {}s (exceeded {}s)", name, seconds, Q7NConstants::ExecThreshold));
-    }
+    const Room room = RoomOf(where);
+    const std::string threshold = room == Room::Platform ? fmt::format("{}s", Q7NConstants::ExecThreshold) : "Q7NConstants.ExecThresholds";
+    const std::string text = fmt::format("[Profiler] {} took {}s (exceeded {})", Engine::PlainName(where), seconds, threshold);
+    if (room == Room::Framework) Debugger::Warning(text);
+    else Q7NLogger::LogWarning(text);
 }
 
 /// A listener's failure must not replace the one that is being reported, nor get into code that only lets go of an object.
-template <auto Report> void Safely(auto what, const std::source_location& where)
+template <auto Report, class What> void Safely(What what, const std::source_location& where)
 {
     try { Report(what, where); }
     catch (...) { Engine::Log::Error(Engine::Describe(std::current_exception(), where)); }
@@ -51,8 +48,8 @@ template <auto Report> void Safely(auto what, const std::source_location& where)
 
 const bool isInstalled = []
 {
-    Engine::Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where) { Safely<ReportFailure>(failure, where); };
-    Engine::Reports::Slow = [](float seconds, const std::source_location& where) { Safely<ReportSlow>(seconds, where); };
+    Engine::Reports::Failed = Safely<ReportFailure, const std::exception_ptr&>;
+    Engine::Reports::Slow = Safely<ReportSlow, float>;
     return true;
 }();
 

@@ -51,7 +51,10 @@ public:
     void SetMainThread();
 
     /// Lines of these categories pass; there are none unless a developer asks for them.
-    bool IsAllowedCategory(std::string_view category) const { return std::ranges::find(allowedCategories, category) != allowedCategories.end(); }
+    bool IsAllowedCategory(std::string_view category) const
+    {
+        return std::ranges::find(allowedCategories, category) != allowedCategories.end();
+    }
     void AllowCategory(std::string category) { allowedCategories.push_back(std::move(category)); }
 
 private:

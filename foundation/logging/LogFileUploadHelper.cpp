@@ -169,13 +169,14 @@ void LogFileUploadHelper::DispatchLog(std::function<void(UploadResult)> onResult
         Stop();
         StartLogging();
     }
-    FileDispatcher::Dispatch(address->GetURL(), storage->GetLogPaths(), [storage = storage, onResult, onError](UploadResult result, const auto& error)
+    const auto tell = [storage = storage, onResult, onError](UploadResult result, const std::optional<std::string>& error)
     {
         Log::Info(fmt::format("LogFileUpload Result : {} error : {}", NameOf(result), error.value_or("")));
         if (!error) storage->ControlQuantity();
         if (onResult) onResult(result);
         if (error && onError) onError(*error);
-    });
+    };
+    FileDispatcher::Dispatch(address->GetURL(), storage->GetLogPaths(), tell);
 }
 
 }

@@ -68,7 +68,8 @@ void Q7NLogger::SendCritical(const std::exception_ptr& failure, const std::vecto
 void Q7NLogger::LogProfiling(float startTime, std::string_view caller)
 {
     const float elapsed = Q7NTime::UnscaledTime() - startTime;
-    if (elapsed > Q7NConstants::ExecThreshold) LogWarning(fmt::format("[Profiler]{} took {}s exceeded ({}s)", caller, elapsed, Q7NConstants::ExecThreshold));
+    if (elapsed <= Q7NConstants::ExecThreshold) return;
+    LogWarning(fmt::format("[Profiler]{} took {}s exceeded ({}s)", caller, elapsed, Q7NConstants::ExecThreshold));
 }
 
 bool Q7NLogger::LogWithCategory(std::string_view category, LogLevel level, std::string_view message)

@@ -47,7 +47,8 @@ public:
     static void AllowCategory(std::string category) { channel.AllowCategory(std::move(category)); }
 
     [[clang::no_destroy]] static inline Engine::AnyThreadEvent<LogLevel, std::string_view> OnSendAllowedLog;
-    [[clang::no_destroy]] static inline Engine::AnyThreadEvent<LogLevel, std::string_view, std::exception_ptr> OnSendAllowedLogWithException;
+    [[clang::no_destroy]]
+    static inline Engine::AnyThreadEvent<LogLevel, std::string_view, std::exception_ptr> OnSendAllowedLogWithException;
 
 private:
     static void Write(LogLevel level, std::string_view message);

@@ -44,12 +44,7 @@ class PauseListener final : public Engine::Component
 };
 
 const Engine::AtStart reads(Engine::StartStage::BeforeSplash, [] { static const std::jthread reader(ReadTenTimesASecond); });
-const Engine::AtStart listens(Engine::StartStage::AfterFirstScene, []
-{
-    const Engine::Ref<Engine::Node> node = Engine::Node::Create("Q7NTime");
-    node->Add<PauseListener>();
-    Engine::Scenes::Keep(*node);
-});
+const Engine::AtStart listens(Engine::StartStage::AfterFirstScene, Q7NTime::ListenForPauses);
 
 }
 
@@ -87,6 +82,13 @@ void Q7NTime::UpdateStopwatch(bool isPaused)
     }
     else if (!isPaused && !isRunning) Start();
     resumed.notify_all();
+}
+
+void Q7NTime::ListenForPauses()
+{
+    const Engine::Ref<Engine::Node> node = Engine::Node::Create("Q7NTime");
+    node->Add<PauseListener>();
+    Engine::Scenes::Keep(*node);
 }
 
 }

@@ -127,7 +127,8 @@ void Dispatch(const std::vector<std::string>& values)
     std::optional<Query> query = FixedPart();
     if (!query) return Q7NLogger::LogError("SkiverlogLight.TryCreateLogDbData :: Error - logdata is EMPTY");
     for (size_t i = 0; i < values.size(); ++i) (*query)[fmt::format("v{}", i + 1)] = Http::Escape(values[i]);
-    Q7NLogger::Log("SkiverlogLight.DispatchLog::LogData -{} [{}] {}| {} params", eventName, DateTime::UtcNow().ToString(), (*query)["log_guid"], query->size());
+    Q7NLogger::Log("SkiverlogLight.DispatchLog::LogData -{} [{}] {}| {} params", eventName, DateTime::UtcNow().ToString(),
+                   (*query)["log_guid"], query->size());
 
     const auto [known, isFirst] = aggregators.try_emplace(KeyOf(*query), LogAggregator{Frame.RealTime, 0});
     const int count = ++known->second.count;

@@ -11,10 +11,13 @@ namespace Q7NModule::Recorder
 /// A value of any type on its way into a store or out of it.
 class AnyValue
 {
+    using Maker = std::shared_ptr<void> (*)();
+
 public:
     template <class T> static AnyValue Of(T value)
     {
-        return {std::make_shared<T>(std::move(value)), Engine::TypeOf<T>(), []() -> std::shared_ptr<void> { return std::make_shared<T>(); }};
+        const Maker make = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+        return {std::make_shared<T>(std::move(value)), Engine::TypeOf<T>(), make};
     }
 
     const Engine::ValueType& Type() const { return *type; }
@@ -25,7 +28,6 @@ public:
     AnyValue FromJson(const Engine::Json& json) const;   // of the same type
 
 private:
-    using Maker = std::shared_ptr<void> (*)();
     AnyValue(std::shared_ptr<void> value, const Engine::ValueType& type, Maker make) : value(std::move(value)), type(&type), make(make) {}
 
     std::shared_ptr<void> value;                         // never changed, so copies share it

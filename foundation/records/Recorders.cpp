@@ -66,7 +66,7 @@ AnyValue PlayerPrefsRecorder::Read(std::string_view key, const AnyValue& default
         if (defaultValue.Is<bool>()) return AnyValue::Of(store.GetInt(key, defaultValue.As<bool>()) == 1);
         if (defaultValue.Is<float>()) return AnyValue::Of(store.GetFloat(key, defaultValue.As<float>()));
         if (defaultValue.Is<std::string>()) return AnyValue::Of(store.GetString(key, defaultValue.As<std::string>()));
-        if (defaultValue.Is<DateTime>()) return AnyValue::Of(ToExactDateTime(store.GetString(key, ToExactString(defaultValue.As<DateTime>()))));
+        if (defaultValue.Is<DateTime>()) return AnyValue::Of(ToExactDateTime(store.GetString(key)));
         if (defaultValue.Is<Json>()) return AnyValue::Of(EntryOf(store, key));
         return defaultValue.FromJson(ParseJson(store.GetString(key)));
     }
@@ -97,7 +97,8 @@ bool PlayerPrefsRecorder::Write(std::string_view key, const AnyValue& value)
 }
 
 PlayerPrefsDocument::PlayerPrefsDocument(std::string_view prefix, Store& store)
-    : PlayerPrefsRecorder(store), keysKey(fmt::format("{}PlayerPrefsDocument_Keys", prefix)), versionKey(fmt::format("{}PlayerPrefsDocument_Version", prefix))
+    : PlayerPrefsRecorder(store), keysKey(fmt::format("{}PlayerPrefsDocument_Keys", prefix)),
+      versionKey(fmt::format("{}PlayerPrefsDocument_Version", prefix))
 {
 }
 
@@ -180,7 +181,10 @@ AnyValue CachingRecorder::Read(std::string_view key, const AnyValue& defaultValu
     return value;
 }
 
-bool CachingRecorder::Write(std::string_view key, const AnyValue& value) { return MainRecorder->Write(key, value) && CacheRecorder->Write(key, value); }
+bool CachingRecorder::Write(std::string_view key, const AnyValue& value)
+{
+    return MainRecorder->Write(key, value) && CacheRecorder->Write(key, value);
+}
 
 std::string DocumentJsonSerializer::Serialize(IDocument& document)
 {

@@ -23,7 +23,8 @@ int CharacterAt(std::string_view text)
     if (first < 0x80) return 1;
     if (first == 0xED && second >= 0xA0 && continues(1)) return continues(2) ? -3 : -2;        // half of a surrogate pair
     const int length = first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xF0 && first < 0xF5 ? 4 : 0;
-    const bool isTooLong = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90), isTooLarge = first == 0xF4 && second >= 0x90;
+    const bool isTooLong = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90);
+    const bool isTooLarge = first == 0xF4 && second >= 0x90;
     if (length == 0 || isTooLong || isTooLarge) return -1;
     for (int i = 1; i < length; ++i) if (!continues(size_t(i))) return -i;
     return length;

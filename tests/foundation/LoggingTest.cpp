@@ -18,6 +18,12 @@
 using namespace Engine;
 using namespace Q7NPlatform::Diagnostics;
 
+struct Blocker
+{
+    Ref<Object> target;
+    void Hit(int count);
+};
+
 namespace
 {
 
@@ -87,7 +93,8 @@ TEST_F(Logging, WritesWhatTheLevelLetsAndHandsOnWarningsAndErrors)
     Q7NLogger::LogError("c");
     EXPECT_TRUE(Said().starts_with(Main() + "[ERROR]_c\n"));
     const std::string error = Heard();                       // with the calls that led to it
-    EXPECT_TRUE(error.starts_with("4:" + Main() + "[ERROR]_c\n") && error.find("main\n") != error.npos && error.find("Q7NLogger") == error.npos);
+    EXPECT_TRUE(error.starts_with("4:" + Main() + "[ERROR]_c\n"));
+    EXPECT_TRUE(error.find("main\n") != error.npos && error.find("Q7NLogger") == error.npos);
 
     Q7NLogger::SetCurrentLogLevel(LogLevel::Info);           // ranks above Error
     Q7NLogger::Log("{}", "a");
@@ -159,6 +166,9 @@ TEST_F(Logging, TheDebuggerHandsOnPlainTextAndNeverFails)
     Debugger::OnSendAllowedLog.Remove(failing);
 }
 
+void FailInFramework();
+void FailInPlatform();
+
 struct Board : Object
 {
     Task<int> Fill()
@@ -177,6 +187,7 @@ struct Board : Object
         seconds += time;
         Q7NTime::UnscaledTime();
     }
+    void Ask() { Guard([] { Blocker().Hit(2); }); }
     void Get() { Guard([] { Pass(11); throw std::runtime_error("late"); }); }
 };
 
@@ -184,15 +195,15 @@ TEST_F(Logging, AFailingOperationIsOneLineThatNamesIt)
 {
     New<Board>()->Fill().Start();
     Frame.Step(1);
-    EXPECT_EQ(Said().find("[WARNING]_std::runtime_error: no pieces in Fill (tests/foundation/LoggingTest.cpp:"), Main().size());
+    EXPECT_EQ(Said().find("[WARNING]_std::runtime_error: no pieces in Board::Fill (tests/foundation/LoggingTest.cpp:"), Main().size());
     New<Board>()->Get();
     const std::string lines = Said();
-    EXPECT_NE(lines.find("[WARNING]_std::runtime_error: late in Get ("), std::string::npos);
+    EXPECT_NE(lines.find("[WARNING]_std::runtime_error: late in Board::Get ("), std::string::npos);
     EXPECT_NE(lines.find("[WARNING]_[Profiler] Get took 11s (exceeded Q7NConstants.ExecThresholds)"), std::string::npos);
+    New<Board>()->Ask();
+    EXPECT_NE(Said().find("an absent object was used in Blocker::Hit, called by Board::Ask (tests/"), std::string::npos);
 }
 
-void FailInFramework();
-void FailInPlatform();
 
 TEST_F(Logging, EachRoomReportsInItsOwnWay)
 {
@@ -218,7 +229,7 @@ TEST_F(Logging, OnlyWhatTakesMoreThanTenSecondsIsSlow)
     EXPECT_NE(Said().find("[Profiler] TestBody took 11s"), std::string::npos);
 
     const float before = Q7NTime::UnscaledTime();
-    AtStart::Run(StartStage::AfterFirstScene);
+    Q7NTime::ListenForPauses();
     Scenes::Pause(true);
     Pass(50);
     Scenes::Pause(false);
@@ -258,7 +269,8 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
     Heard();
 
     std::string caught;
-    const int number = Q7NLogger::OnSendAllowedLogWithException.Add([&](LogLevel, std::string_view, const std::exception_ptr& failure) { caught = Describe(failure); });
+    const auto take = [&](LogLevel, std::string_view, const std::exception_ptr& failure) { caught = Describe(failure); };
+    const int number = Q7NLogger::OnSendAllowedLogWithException.Add(take);
     for (const double wait : {0, 1, 1, 4, 1})                // at 0, 1, 2, 6 and 7 seconds
     {
         Frame.Step(float(wait));
@@ -278,7 +290,8 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
     ASSERT_TRUE(date != std::string::npos && guid != std::string::npos);
     EXPECT_EQ(sent[0].substr(0, date), "/log/?event=critical");
     EXPECT_EQ(sent[0].substr(sent[0].find("&a=", date), guid - sent[0].find("&a=", date)),
-              "&a=game&b=com.sweet.game&vid=empty&v=1.2%20b&dv=1.2%20b&o=Linux&d=PC&iv=1.0&talvor_id=u7&agreed_ad_targeting=false&agreed_tos=true");
+              "&a=game&b=com.sweet.game&vid=empty&v=1.2%20b&dv=1.2%20b&o=Linux&d=PC&iv=1.0&talvor_id=u7"
+              "&agreed_ad_targeting=false&agreed_tos=true");
     EXPECT_EQ(sent[0].substr(guid + 46), "&platform=LinuxPlayer&v1=5&v2=a%26b%20%3D");
     const auto folded = std::ranges::count_if(sent, [](const std::string& path) { return path.ends_with("&duplicate_count=4"); });
     EXPECT_EQ(folded, 1);
@@ -317,6 +330,7 @@ TEST_F(Logging, CrashReportsGetWarningsErrorsAndIdentity)
         action(reporter);
         fmt::print(stderr, "{}", reporter.calls);
     };
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_DEATH(std::thread([] { throw std::runtime_error("nobody caught it"); }).join(), "issue std::runtime_error: nobody caught it");
     CrashlyticsInitializer::InvokeWithInitSafety = [](const CrashlyticsInitializer::Action&) {};
 }
@@ -345,6 +359,13 @@ TEST_F(Logging, GzipKeepsEveryText)
     Compressor::DecompressFile(folder / "wide.gz", folder / "text.txt");
     EXPECT_EQ(ReadFile(folder / "text.txt"), "Z世");
 }
+
+}
+
+void Blocker::Hit(int count) { while (count--) EXPECT_TRUE(target->IsAlive()); }
+
+namespace
+{
 
 // As if these stood in other rooms, whose failures go to other loggers.
 #line 7 "match3/play/Board.cpp"

@@ -69,7 +69,8 @@ TEST_F(Records, ADocumentKnowsItsKeys)
     document->Set("b", 0.5f);
     EXPECT_EQ(document->GetKeys().size(), 4u);
     EXPECT_EQ(DocumentJsonSerializer::Serialize(*document),
-              R"({"PPlayerPrefsDocument_Version":2,"PPlayerPrefsDocument_Keys":["PPlayerPrefsDocument_Version","PPlayerPrefsDocument_Keys"],"a":"5 coins","b":0.5})");
+              R"({"PPlayerPrefsDocument_Version":2,"PPlayerPrefsDocument_Keys":["PPlayerPrefsDocument_Version",)"
+              R"("PPlayerPrefsDocument_Keys"],"a":"5 coins","b":0.5})");
     document->DeleteAll();
     EXPECT_TRUE(!store.HasKey("a") && !store.HasKey("PPlayerPrefsDocument_Keys") && store.HasKey("other"));
 }
@@ -88,7 +89,8 @@ TEST_F(Records, MemoryServesNumbersFromWhatHoldsThem)
     EXPECT_TRUE(Said("MemoryRecorder.Get: Invalid Type: long, "));
 
     const auto document = DocumentJsonSerializer::Deserialize<MemoryDocument>(R"({"a":1,"b":"x","c":true,"d":{"item":"coin"}})");
-    EXPECT_TRUE(document->Get("a", 0) == 1 && document->Get("b", "") == "x" && document->Get("c", false) && document->Get<Reward>("d").item == "coin");
+    EXPECT_TRUE(document->Get("a", 0) == 1 && document->Get("b", "") == "x" && document->Get("c", false));
+    EXPECT_EQ(document->Get<Reward>("d").item, "coin");
     document->SaveAll();
     EXPECT_EQ(DocumentJsonSerializer::Serialize(*document), R"({"a":1,"b":"x","c":true,"d":{"item":"coin"},"MemoryDocument_Version":1})");
     document->DeleteAll();

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/store/Folders.h"
 #include "foundation/serialization/FixedRecordBase.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size);
 
 using namespace Q7NModule::FixedRecords;
 using namespace std::string_view_literals;
@@ -98,7 +101,12 @@ TEST(FixedRecords, EveryKindOfFieldHasItsBytes)
 
 TEST(FixedRecords, TextThatIsNoUtf8IsMended)
 {
-    const auto mended = [](std::string_view text) { return *Deserialize<Fields<Text>>(Serialize([&] { Fields<Text> record; record.a = text; return record; }())).a; };
+    const auto mended = [](std::string_view text)
+    {
+        Fields<Text> record;
+        record.a = text;
+        return *Deserialize<Fields<Text>>(Serialize(record)).a;
+    };
     EXPECT_EQ(mended("Grüße, 世界 🎉"), "Grüße, 世界 🎉");
     EXPECT_EQ(mended("a\xED\xA0\x80z"), "a\uFFFDz");                    // half of a surrogate pair
     EXPECT_EQ(mended("\xC3"), "\uFFFD");
@@ -120,7 +128,8 @@ TEST(FixedRecords, OlderAndNewerVersionsReadEachOther)
     EXPECT_TRUE(older.a == 7 && older.b == 5 && older.inner);
 
     // two elements of a newer type, each 12 bytes long, and what follows them
-    const std::string newer = Hex("24 00 00 00 02 00 00 00 0C 00 00 00 01 00 00 00 EE EE EE EE 0C 00 00 00 02 00 00 00 EE EE EE EE 09 00 00 00");
+    const std::string newer = Hex("24 00 00 00 02 00 00 00 0C 00 00 00 01 00 00 00 EE EE EE EE "
+                                  "0C 00 00 00 02 00 00 00 EE EE EE EE 09 00 00 00");
     const auto list = Deserialize<Fields<std::vector<IntRecord>, int>>(newer);
     ASSERT_EQ(list.a.size(), 2u);
     EXPECT_TRUE(list.a[0].a == 1 && list.a[1].a == 2 && list.b == 9);
@@ -174,7 +183,8 @@ TEST(FixedRecords, DamagedBytesFailAndCostLittle)
     EXPECT_THROW(Deserialize<Grown>(""), std::out_of_range);
     EXPECT_THROW(Deserialize<Grown>(Hex("08 00 00 00 07 00 00")), std::out_of_range);
     EXPECT_THROW(Deserialize<Grown>(Hex("FF FF FF 7F 07 00 00 00")), std::out_of_range);
-    for (const char* text : {"FE FF FF FF", "05 00 00 00 61 62 63 64", "00 00 00 77 01 02"}) EXPECT_THROW(Read<Text>(text), std::out_of_range);
+    for (const char* text : {"FE FF FF FF", "05 00 00 00 61 62 63 64", "00 00 00 77 01 02"})
+        EXPECT_THROW(Read<Text>(text), std::out_of_range);
     EXPECT_THROW(Read<Array<int>>("FE FF FF FF"), std::out_of_range);
     try { Read<Array<int>>("01 00 00 01"); ADD_FAILURE(); }
     catch (const std::length_error& failure) { EXPECT_STREQ(failure.what(), "Reached maximum length:67108868"); }
@@ -188,6 +198,18 @@ TEST(FixedRecords, DamagedBytesFailAndCostLittle)
     Grown absent;
     absent.inner.reset();
     EXPECT_THROW(Serialize(absent), Engine::NullReference);
+}
+
+TEST(FixedRecords, WhatTheFuzzerFoundIsReadOrRefused)
+{
+    int count = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(Engine::Folders::Assets().parent_path() / "tests/fuzz/records"))
+    {
+        const std::string bytes = Engine::ReadFile(entry.path());
+        LLVMFuzzerTestOneInput(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+        ++count;
+    }
+    EXPECT_GT(count, 20);
 }
 
 }

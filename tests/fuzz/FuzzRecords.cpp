@@ -1,3 +1,5 @@
+// cmake --preset fuzz && cmake --build --preset fuzz && build/fuzz/fuzz_records -max_total_time=600 -malloc_limit_mb=64 tests/fuzz/records
+
 #include "foundation/serialization/FixedRecordBase.h"
 
 using namespace Q7NModule::FixedRecords;

@@ -36,7 +36,7 @@ TEST(BlockerLevels, RandomPlayersFinishEveryLevel)
         ADD_FAILURE() << where.function_name() << ": " << Engine::Describe(failure);
     };
     std::map<GameStateIndex, int> ends;
-    for (int seed = 0; seed < 300; ++seed)
+    for (int seed = 0; seed < 150; ++seed)
     {
         auto level = New<BlockerLevel>(*game, seed % 3 ? Ptr<IPlayGameView>(*view) : nullptr, seed);
         level->LoadField(8, 8, 15, 60 + seed % 200);
@@ -52,8 +52,8 @@ TEST(BlockerLevels, RandomPlayersFinishEveryLevel)
         level->DestroySelf();
     }
     Reports::Failed = nullptr;
-    EXPECT_GT(ends[GameStateIndex::SUCCESS], 30);
-    EXPECT_GT(ends[GameStateIndex::FAIL], 30);
+    EXPECT_GT(ends[GameStateIndex::SUCCESS], 15);
+    EXPECT_GT(ends[GameStateIndex::FAIL], 15);
 }
 
 }

@@ -1,0 +1,194 @@
+#include "engine/core/Calls.h"
+
+#include "engine/core/Guard.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+#include <mutex>
+
+namespace Engine
+{
+
+namespace
+{
+
+/// Fills in the running calls from this one on, and tells how many there are.
+template <size_t N> size_t CallsFrom(const void* place, std::array<void*, N>& calls)
+{
+    const auto end = calls.begin() + backtrace(calls.data(), int(N));
+    return size_t(std::copy(std::find(calls.begin(), end, place), end, calls.begin()) - calls.begin());
+}
+
+struct Throw
+{
+    const void* failure = nullptr;
+    std::array<void*, 24> calls{};
+    size_t count = 0;
+};
+
+// Many are caught at once; the few that are reported are told soon after.
+constinit std::mutex mutex;
+constinit std::array<Throw, 32> latest;
+size_t next = 0;
+
+void Remember(const void* failure, const void* place)
+{
+    Throw seen{failure};
+    seen.count = CallsFrom(place, seen.calls);
+    std::lock_guard lock(mutex);
+    latest[next++ % latest.size()] = seen;
+}
+
+std::string Demangled(const char* name)
+{
+    int status = 0;
+    char* text = abi::__cxa_demangle(name, nullptr, nullptr, &status);
+    const std::string result = text ? text : name;
+    std::free(text);
+    return result;
+}
+
+/// "Board::Fill" out of "Task<T> (anonymous namespace)::Board::Fill(int)::(anonymous class)::operator()(int) const [T = int]".
+std::string_view QualifiedName(std::string_view name)
+{
+    if (name.ends_with(']')) name = name.substr(0, name.rfind(" ["));
+    while (true)
+    {
+        const size_t close = name.rfind(')');
+        if (close == name.npos || close < name.rfind("::")) break;
+        size_t open = close;
+        for (int depth = 1; depth > 0 && open > 0;)
+        {
+            --open;
+            depth += name[open] == ')' ? 1 : name[open] == '(' ? -1 : 0;
+        }
+        name = name.substr(0, open);
+        if (!name.ends_with("::operator()") && !name.ends_with("::")) break;
+        name = name.substr(0, name.rfind("::"));
+    }
+    size_t start = name.size();                          // back to the blank after the result's type
+    for (int depth = 0; start > 0 && (depth > 0 || name[start - 1] != ' '); --start)
+        depth += name[start - 1] == '>' || name[start - 1] == ')' ? 1 : name[start - 1] == '<' || name[start - 1] == '(' ? -1 : 0;
+    name.remove_prefix(std::min(name.find_first_not_of("*&", start), name.size()));
+    constexpr std::string_view unnamed = "(anonymous namespace)::";
+    if (const size_t found = name.rfind(unnamed); found != name.npos) name.remove_prefix(found + unnamed.size());
+    return name;
+}
+
+/// The program's own function that threw; empty when its name is not known.
+std::string ThrownIn(const std::exception_ptr& failure)
+{
+    Dl_info self{};
+    dladdr(&latest, &self);
+    try { std::rethrow_exception(failure); }
+    catch (const std::exception& known)
+    {
+        for (void* call : CallsThatThrew(known))
+        {
+            Dl_info place{};
+            if (!dladdr(call, &place) || place.dli_fbase != self.dli_fbase) continue;        // a library
+            if (!place.dli_sname) return "";
+            const std::string name = Demangled(place.dli_sname);
+            const std::string_view function = QualifiedName(name);
+            const auto isFrom = [&](const char* helper) { return function.starts_with(helper); };
+            constexpr const char* helpers[] = {"_", "std::", "boost::", "Engine::Ptr<", "Engine::Ref<", "Engine::Weak<"};
+            if (std::ranges::none_of(helpers, isFrom)) return std::string(function);
+        }
+    }
+    catch (...) {}
+    return "";
+}
+
+}
+
+std::vector<void*> CallsThatThrew(const std::exception& failure)
+{
+    const void* object = dynamic_cast<const void*>(&failure);
+    std::lock_guard lock(mutex);
+    for (size_t i = 0; i < latest.size(); ++i)
+    {
+        const Throw& seen = latest[(next + latest.size() - 1 - i) % latest.size()];
+        if (seen.failure == object) return {seen.calls.begin(), seen.calls.begin() + seen.count};
+    }
+    return {};
+}
+
+std::string CallStack(int skipped)
+{
+    std::array<void*, 64> calls;
+    const size_t count = CallsFrom(__builtin_return_address(0), calls);
+    return CallStack(std::span<void* const>(calls).first(count).subspan(std::min(size_t(skipped), count)));
+}
+
+std::string CallStack(std::span<void* const> frames)
+{
+    std::string text;
+    for (void* frame : frames)
+    {
+        Dl_info place{};
+        if (dladdr(frame, &place) && place.dli_sname) text += Demangled(place.dli_sname);
+        else text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
+                                 uintptr_t(frame) - uintptr_t(place.dli_fbase));
+        text += '\n';
+    }
+    return text;
+}
+
+std::string Describe(const std::exception_ptr& failure)
+{
+    try { std::rethrow_exception(failure); }
+    catch (const std::exception& known) { return fmt::format("{}: {}", FullName(typeid(known)), known.what()); }
+    catch (const Cancelled&) { return "cancelled"; }
+    catch (...) { return "an unknown failure"; }
+}
+
+std::string Describe(const std::exception_ptr& failure, const std::source_location& where)
+{
+    const std::string_view function = QualifiedName(where.function_name()), place = function.empty() ? "start-up" : function;
+    const std::string thrower = ThrownIn(failure);
+    std::string text = fmt::format("{} in {}", Describe(failure), thrower.empty() ? place : thrower);
+    if (!thrower.empty() && thrower != place) text += fmt::format(", called by {}", place);
+    return text + fmt::format(" ({}:{})", SourceFile(where), where.line());
+}
+
+std::string FullName(const std::type_info& type) { return Demangled(type.name()); }
+
+std::string ShortName(const std::type_info& type)
+{
+    const std::string name = FullName(type);
+    return name.substr(name.rfind(':') + 1);             // from the start when there is none
+}
+
+std::string_view SourceFile(const std::source_location& where)
+{
+    constexpr std::string_view here = __FILE__, root = here.substr(0, here.size() - std::string_view("engine/core/Calls.cpp").size());
+    const std::string_view file = where.file_name();
+    return file.starts_with(root) ? file.substr(root.size()) : file;
+}
+
+std::string_view PlainName(const std::source_location& where)
+{
+    const std::string_view name = QualifiedName(where.function_name());
+    const size_t colons = name.rfind("::");
+    return colons == name.npos ? name : name.substr(colons + 2);
+}
+
+}
+
+#if __has_feature(address_sanitizer)
+extern "C" void __asan_handle_no_return();
+#endif
+
+/// Stands before the language's own, so that a failure that is reported far from its place can be traced back to it.
+extern "C" void __cxa_throw(void* failure, std::type_info* type, void (*destroy)(void*))
+{
+    using Function = void (*)(void*, std::type_info*, void (*)(void*));
+    static const auto original = Function(dlsym(RTLD_NEXT, "__cxa_throw"));
+    if (*type != typeid(Engine::Cancelled)) Engine::Remember(failure, __builtin_return_address(0));
+#if __has_feature(address_sanitizer)
+    __asan_handle_no_return();
+#endif
+    original(failure, type, destroy);
+    __builtin_unreachable();
+}

@@ -1,0 +1,55 @@
+#include "game/data/CurrentGameData.h"
+
+#include "game/data/LevelServices.h"
+#include "match3/play/IPlayGameView.h"
+
+namespace Custom
+{
+
+int& CurrentGameData::LevelIndex()
+{
+    static int index = LevelServices::HighestAttemptedLevelIndex();
+    return index;
+}
+
+bool CurrentGameData::CanShowStartAnim()
+{
+    return PlayParam.Get() && !PlayParam->isSolver && !PlayParam->isScreenShot && !LevelServices::NeedToRecoverGameData();
+}
+
+Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController, int levelIndex, LevelPlayMode playMode)
+{
+    Reset();
+    controller = Weak<IGameController>(playController.Get());
+    initializer = Weak<IGameInitializer>(&playController->Initializer());
+    LevelIndex() = levelIndex;
+    PlayMode = playMode;
+    view = playController->View();
+    gameSaveManager = LevelServices::CreateGameSaveManager();
+
+    co_await Frame.Until([]
+    {
+        const Ptr<IInitializedView> shown = View<IInitializedView>();
+        return !shown || shown->IsInitialized();
+    });
+    if (controller.Get() == playController.Get()) isInitialized = true;      // and not another level, or none, by now
+}
+
+void CurrentGameData::InitOnEdit(IGameController& editController)
+{
+    Reset();
+    controller = Weak<IGameController>(&editController);
+    initializer = Weak<IGameInitializer>(&editController.Initializer());
+    isInitialized = true;
+}
+
+void CurrentGameData::Reset()
+{
+    gameSaveManager = nullptr;
+    controller = nullptr;
+    initializer = nullptr;
+    view = nullptr;
+    isInitialized = false;
+}
+
+}

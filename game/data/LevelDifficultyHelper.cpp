@@ -1,0 +1,57 @@
+#include "game/data/LevelDifficultyHelper.h"
+
+#include "foundation/logging/Q7NLogger.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/data/LevelDownloadHelper.h"
+#include "game/data/LevelServices.h"
+
+namespace Custom
+{
+
+using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
+
+LevelDifficultyHelper& LevelDifficultyHelper::Instance()
+{
+    [[clang::no_destroy]] static LevelDifficultyHelper instance;
+    return instance;
+}
+
+void LevelDifficultyHelper::LoadAllLevelsDifficulty()
+{
+    Q7NLogger::Log("Called {}:LoadAllLevelsDifficulty()", FullName(typeid(*this)));
+    const std::string master = LevelServices::MasterSetName, own = LevelServices::CurrentLevelSetName();
+    LoadLevelsDifficulty(master);
+    if (own != master) LoadLevelsDifficulty(own);
+}
+
+void LevelDifficultyHelper::LoadLevelsDifficulty(const std::string& dataSetName)
+{
+    Ref<TextAsset> file;
+    {
+        const Q7NModule::Utility::AutoTimeTracker tracker("LevelDownloadHelper.LoadLevelsDifficulty");
+        file = LevelDownloadHelper::LoadLevelsDifficulty(dataSetName);
+        if (!file.Get()) file = LevelDownloadHelper::LoadLevelsDifficulty(LevelServices::MasterSetName);
+    }
+    if (!Assertion::Check(file.Get(), "(LevelDifficultyHelper) LevelDifficulty.txt 파일 로드에 실패했습니다.")) return;
+    Guard([&]
+    {
+        std::vector<Difficulty> levels;
+        FromJson(levels, ParseJson(file->text));
+        allLevelsDifficulty[dataSetName] = std::move(levels);
+    });
+}
+
+Difficulty LevelDifficultyHelper::GetLevelDifficulty(int realLevelIndex) const
+{
+    for (const std::string& name : {LevelDownloadHelper::GetCurrentLevelPostfix(), std::string(LevelServices::MasterSetName)})
+    {
+        const auto table = allLevelsDifficulty.find(name);
+        if (table != allLevelsDifficulty.end() && realLevelIndex >= 1 && size_t(realLevelIndex) <= table->second.size())
+            return table->second[size_t(realLevelIndex) - 1];
+    }
+    return Difficulty::NORMAL;
+}
+
+void LevelDifficultyHelper::SetThemeByDifficulty(int levelIndex) const { LevelServices::SetTheme(GetLevelDifficulty(levelIndex)); }
+
+}

@@ -1,0 +1,164 @@
+#include "game/data/LevelDownloadHelper.h"
+
+#include "engine/core/OrderedMap.h"
+#include "engine/core/Threads.h"
+#include "foundation/logging/AppFacts.h"
+#include "foundation/logging/Q7NLogger.h"
+#include "foundation/utility/Define.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/data/LevelServices.h"
+#include "match3/formats/binary/FixedRecordsSerializer.h"
+#include "match3/model/IGameController.h"
+
+namespace Custom
+{
+
+using FixedRecordSerializer::FixedRecordsSerializationManager;
+using Q7NModule::Utility::ANRLoggingTimeTracker;
+using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
+
+static std::string LevelFile(const std::string& dataSetPostfix, int level, const std::string& eventName, const std::string& packageName)
+{
+    return fmt::format("{}/{}/{}/{}", LevelDownloadHelper::GetLevelDataRootDirectory(dataSetPostfix), eventName, packageName, level);
+}
+
+// ---- data sets
+
+std::string& LevelDownloadHelper::CurrentPostfix()
+{
+    [[clang::no_destroy]] static std::string postfix = OriginLevelPostfix();
+    return postfix;
+}
+
+std::string LevelDownloadHelper::OriginLevelPostfix() { return LevelServices::CurrentLevelSetName(); }
+
+void LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(const std::string& postfix)
+{
+    if (Q7NModule::Utility::Define::IS_DEVELOP) CurrentPostfix() = postfix;
+}
+
+std::string LevelDownloadHelper::GetDatasetBundleName(const std::string& dataSetPostfix)
+{
+    std::string name = "dataset/" + dataSetPostfix;
+    for (char& letter : name) if (letter >= 'A' && letter <= 'Z') letter = char(letter + ('a' - 'A'));
+    return name;
+}
+
+std::string LevelDownloadHelper::GetLevelDataRootDirectory(const std::string& dataSetPostfix) { return "Assets/Data/binary/" + dataSetPostfix; }
+
+// ---- files
+
+Ref<TextAsset> LevelDownloadHelper::LoadDefaultLevelTextAsset(const std::string& dataSetPostfix, int oneBasedLevelIndex)
+{
+    Q7NLogger::Log("Called LevelDownloadHelper:LoadDefaultLevelTextAsset({},{})", dataSetPostfix, oneBasedLevelIndex);
+    return LoadCustomPathLevelTextAsset(dataSetPostfix, oneBasedLevelIndex, NormalEventName, NormalPackageName);
+}
+
+Ref<TextAsset> LevelDownloadHelper::LoadCustomPathLevelTextAsset(const std::string& dataSetPostfix, int oneBasedLevelIndex,
+                                                                 const std::string& eventName, const std::string& packageName)
+{
+    Q7NLogger::Log("Called LevelDownloadHelper:LoadCustomPathLevelTextAsset({},{},{},{})", dataSetPostfix, oneBasedLevelIndex, eventName,
+                   packageName);
+    CurrentPostfix() = dataSetPostfix;
+    lastLevelFile = LevelFile(dataSetPostfix, oneBasedLevelIndex, eventName, packageName) + ".bytes";
+    Ref<TextAsset> level;
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("AssetBundleHelper.LoadAsset");
+        level = LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(dataSetPostfix), lastLevelFile);
+    }
+    if (level.Get() || dataSetPostfix == LevelServices::MasterSetName) return level;
+    return LoadDefaultLevelTextAsset(LevelServices::MasterSetName, oneBasedLevelIndex);
+}
+
+Ref<Texture> LevelDownloadHelper::LoadDefaultLevelMask(const std::string& dataSetPostfix, int oneBasedLevelIndex)
+{
+    return LoadCustomLevelMask(dataSetPostfix, oneBasedLevelIndex, NormalEventName, NormalPackageName);
+}
+
+Ref<Texture> LevelDownloadHelper::LoadCustomLevelMask(const std::string& dataSetPostfix, int oneBasedLevelIndex,
+                                                      const std::string& eventName, const std::string& packageName)
+{
+    return LevelServices::LoadAsset<Texture>(GetDatasetBundleName(dataSetPostfix),
+                                             LevelFile(dataSetPostfix, oneBasedLevelIndex, eventName, packageName) + "_mask.png");
+}
+
+Ref<Texture> LevelDownloadHelper::LoadTutorialMask(const std::string& prefix, int oneBasedLevelIndex, int zeroBasedStepIndex)
+{
+    if (oneBasedLevelIndex >= 5) return nullptr;
+    return LevelServices::LoadAsset<Texture>(
+        "tutorial", fmt::format("Assets/Data/binary/Tutorial/{}_{}_{}_mask.png", prefix, oneBasedLevelIndex, zeroBasedStepIndex));
+}
+
+Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& dataSetPostfix)
+{
+    const std::string path = GetLevelDataRootDirectory(dataSetPostfix) + "/LevelsDifficulty.txt", bundle = GetDatasetBundleName(dataSetPostfix);
+    Log::Info(fmt::format("LoadLevelsDifficulty: {}, {}, {}", AppFacts::Platform(), path, bundle));
+    return LevelServices::LoadAsset<TextAsset>(bundle, path);
+}
+
+const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
+{
+    const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.LoadThemeInfo");
+    Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() START");
+    if (!cachedThemeInfo)
+    {
+        Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD NEW...");
+        const std::string master = LevelServices::MasterSetName;
+        const auto file = LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
+        if (file.Get()) Guard([&] { ThemeInfo info; FromJson(info, ParseJson(file->text)); cachedThemeInfo = info; });
+        if (!Assertion::Check(cachedThemeInfo.has_value(), "(LoadThemeInfo) cachedThemeInfo is null!")) return nullptr;
+        LevelServices::SetMaxLevel(cachedThemeInfo->MaxLevel);
+        Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD COMPLETE!");
+    }
+    Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() END");
+    return &*cachedThemeInfo;
+}
+
+// ---- filling a controller
+
+Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::string levelBytes)
+{
+    Q7NLogger::Log("Called LevelDownloadHelper.LoadGameData()");
+    std::string failure;
+    try { co_await LoadGradually(controller, levelBytes).OrThrow(); }
+    catch (const std::exception& error) { failure = error.what(); }
+    if (failure.empty()) co_return;
+    Assertion::Check(false, fmt::format("(LevelDownloadHelper.LoadGameData) Fail to Async Load: {}", failure));
+    LoadGameDataImmediate(*controller, levelBytes);
+}
+
+Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::string levelBytes)
+{
+    controller->InitializeBeforeLoad();
+    if (LevelServices::NeedToRecoverGameData()) LevelServices::RecoverLevel(*controller, levelBytes);
+    else
+    {
+        const std::string name = lastLevelFile;
+        const auto level = co_await Threads::Run([levelBytes, name] { return FixedRecordsSerializationManager::Read(levelBytes, name); }).OrThrow();
+        if (level) FixedRecordsSerializationManager::Fill(*controller, *level, name);
+    }
+    co_await Frame.Next();
+
+    OrderedMap<std::string, int> counts;                 // in the order in which the kinds come
+    for (const Tile* tile : controller->Tiles()) for (const Entity* entity : tile->Entities()) ++counts[entity->ClassName()];
+    for (const auto& [kind, count] : counts)
+    {
+        co_await LevelServices::WarmUpViews(kind, count).OrThrow();
+        co_await Frame.Next();
+    }
+    co_await Frame.Next();
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.Controller.InitializeAfterLoad");
+        controller->InitializeAfterLoad();
+    }
+    co_await Frame.Next();
+}
+
+void LevelDownloadHelper::LoadGameDataImmediate(IGameController& controller, std::string_view levelBytes)
+{
+    Q7NLogger::Log("Called LevelDownloadHelper.LoadGameDataImmediate()");
+    if (LevelServices::NeedToRecoverGameData()) LevelServices::RecoverLevel(controller, levelBytes);
+    else FixedRecordsSerializationManager::Load(controller, levelBytes, lastLevelFile);
+}
+
+}

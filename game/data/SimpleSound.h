@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/sound/AudioSource.h"
+
+/// The game's effects and music, by the names of their recipes in assets/sounds:
+///     SimpleSound::Play("button_click");
+class SimpleSound
+{
+public:
+    /// The same name is not started again within minInterval seconds of game time.
+    static void Play(std::string_view name, bool loop = false, float minInterval = 0.05f, float volume = 1, float pitch = 1);
+    static void Stop(std::string_view name);             // the first source that plays it
+
+    /// Stops nothing: whoever changes tracks calls StopBGM first.
+    static void PlayBGM(std::string_view name, bool loop = true, float volume = 1);
+    static void StopBGM(float fadeSec = 0);
+
+    static Engine::Ref<Engine::AudioClip> GetClip(std::string_view name);    // empty, and logged, when there is none
+
+    // The player's switches.
+    static inline bool (*IsSfxEnabled)() = [] { return true; };
+    static inline bool (*IsBgmEnabled)() = [] { return true; };
+};
+
+struct BgmNameHelper
+{
+    static constexpr std::string_view MainBgmName = "bgm_main", CarolBgmName = "bgm_ChristmasCarol", PlayBgmName = "bgm_play",
+                                      MiniGameBgmName = "mini game_bgm", MiniGame2BgmName = "minigame_bgm2";
+};

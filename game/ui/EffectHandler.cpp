@@ -1,0 +1,44 @@
+#include "game/ui/EffectHandler.h"
+
+#include "engine/core/Clock.h"
+#include "foundation/logging/Debugger.h"
+#include "ui_framework/pools/Pool.h"
+
+using namespace Engine;
+using Q7NModule::VQPool::Pool;
+
+REGISTER(EffectHandler)
+
+Ptr<EffectHandler> EffectHandler::CreateEffect(std::string_view effectName, Ptr<Node> parent, Position position, Position scale)
+{
+    const Ptr<EffectHandler> effect = Pool::GetItem<EffectHandler>(effectName, parent);
+    if (!effect)
+    {
+        Q7NPlatform::Diagnostics::Debugger::LogAssert(fmt::format("EffectHandler.CreateEffect: Cannot find {} effect!!", effectName));
+        return nullptr;
+    }
+    Node& node = effect->GetNode();
+    node.SetLocalPosition({});
+    node.SetScale(scale);
+    effect->destroyed = false;
+    if (Dot(position, position) >= 1e-10f) node.SetPosition(position);
+    return effect;
+}
+
+void EffectHandler::OnEnabled()
+{
+    if (particle) particle->Play();
+    if (animator) animator->Play("play");
+    if (effectSecond > 0) Live().Start();
+}
+
+Task<> EffectHandler::Live()
+{
+    co_await Frame.Delay(effectSecond, WhileEnabled());
+    DestroyEffect();
+}
+
+void EffectHandler::DestroyEffect()
+{
+    if (!std::exchange(destroyed, true)) Pool::Abandon(GetNode());
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+#include "engine/drawing/Particles.h"
+#include "ui_framework/pools/Recycler.h"
+
+/// A pooled effect that plays once and goes back to its pool by itself:
+///     EffectHandler::CreateEffect("CrashFixedBlocker01", GetNode().Position());
+class EffectHandler : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(EffectHandler, Q7NModule::VQPool::Recycler, particle, animator, effectSecond)
+
+public:
+    using Position = Engine::Vector3;
+
+    /// At its parent's origin unless a position in the world is given, which is not the very origin. Null, and reported, when there is none.
+    static Engine::Ptr<EffectHandler> CreateEffect(std::string_view effectName, Engine::Ptr<Engine::Node> parent, Position position = {}, Position scale = {1, 1, 1});
+    static Engine::Ptr<EffectHandler> CreateEffect(std::string_view effectName, Position position, Position scale = {1, 1, 1})
+    {
+        return CreateEffect(effectName, nullptr, position, scale);
+    }
+
+    void DestroyEffect();                                // before its time; a second call does nothing
+    float EffectSecond() const { return effectSecond; }
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Engine::Task<> Live();
+
+    Engine::Weak<Engine::Particles> particle;
+    Engine::Animator animator;
+    float effectSecond = 2;                              // 0: until somebody ends it
+    bool destroyed = false;
+};

@@ -1,0 +1,10 @@
+#include "game/ui/SmallPopups.h"
+
+REGISTER(AlarmPopup)
+REGISTER(ComingSoonPopup)
+
+void AlarmPopup::OnWillEnter(const std::any& param)
+{
+    BasePopupHandler::OnWillEnter(param);
+    if (const auto* text = std::any_cast<std::string>(&param)) descText->SetText(*text);
+}

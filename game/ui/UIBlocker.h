@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/Image.h"
+#include "engine/input/Pointers.h"
+#include "ui_framework/pools/Recycler.h"
+
+#include <functional>
+
+/// A dark sheet right behind a popup: it swallows touches and tells its owner of them. Each owner, by the id of its node, has one.
+class UIBlocker : public Q7NModule::VQPool::Recycler, public Engine::IPointerDown
+{
+    DESCRIBE(UIBlocker, Q7NModule::VQPool::Recycler, canvas, bgImage)
+
+public:
+    static void Setup(int ownerId, std::function<void()> onClick, Engine::SortingLayer sortingLayer, int sortingOrder, bool enableBgBlack);
+    static void Hide(int ownerId);
+    static bool HasBlocker(int ownerId);
+
+    void OnPointerDown(Engine::PointerEvent& event) override { if (onClick) onClick(); }
+
+private:
+    Engine::Weak<Engine::Canvas> canvas;
+    Engine::Weak<Engine::Image> bgImage;
+    std::function<void()> onClick;
+};

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "match3/formats/base/LevelRecords.h"
+#include "match3/model/Parameter.h"
+
+// From the records of a level to the board of a controller and back, whatever form the file has. A wrong entity, mission or setting is
+// left out with a warning that says where it stands, and the rest of the level is there.
+
+namespace Gildrake::BaseSerializer
+{
+
+/// Encodes the records of entities, missions and settings in one of the forms. One serves one level, and knows where in it the
+/// converters are.
+class ISerializer
+{
+public:
+    explicit ISerializer(IGameInitializer& initializer, std::string level = {}) : initializer(initializer), level(std::move(level)) {}
+    ISerializer(const ISerializer&) = delete;
+
+    /// Absent for null and for what cannot be written; then the log says why.
+    virtual Payload Serialize(const Parameter* value) = 0;
+
+    /// A new record of this class; null when there is none in the payload, and then the log says why.
+    virtual std::unique_ptr<Parameter> Deserialize(const Payload& payload, const std::type_info& originType) = 0;
+
+    /// Whose prototypes the converters copy.
+    IGameInitializer& Initializer() const { return initializer; }
+
+    /// " (MASTER/12.bytes, tile 3, 4)", behind messages.
+    std::string Where() const;
+    void SetPlace(std::string value) { place = std::move(value); }
+
+    /// Held while an entity is read, since records hold entities that have records. Damaged bytes could go on like that for ever.
+    class Nesting
+    {
+    public:
+        explicit Nesting(ISerializer& serializer);       // throws when it is too deep, or in all too much
+        ~Nesting() { --serializer.depth; }
+
+    private:
+        ISerializer& serializer;
+    };
+
+protected:
+    ~ISerializer() = default;
+
+private:
+    IGameInitializer& initializer;
+    std::string level, place;
+    int depth = 0, entities = 0;
+};
+
+class BaseConverter
+{
+public:
+    explicit BaseConverter(ISerializer& serializer) : serializer(serializer) {}
+
+protected:
+    /// The owner keeps the record of its prototype when the payload has none.
+    template <class Owner> void ReadParameter(Owner& owner, const Payload& payload);
+
+    ISerializer& serializer;
+};
+
+class EntityConverter : public BaseConverter
+{
+public:
+    using BaseConverter::BaseConverter;
+    Ref<Entity> CreateEntity(const EntityData& data);    // null, with a warning, for a kind that the game does not have
+    EntityData Serialize(Entity* entity);                // an empty record for null
+};
+
+class MissionConverter : public BaseConverter
+{
+public:
+    using BaseConverter::BaseConverter;
+    Ref<Mission> CreateMission(const MissionData& data);
+    MissionData Serialize(const Mission& mission);
+};
+
+class GlobalSettingConverter : public BaseConverter
+{
+public:
+    using BaseConverter::BaseConverter;
+    Ref<GlobalSetting> CreateGlobalSetting(const GlobalSettingData& data);
+    GlobalSettingData Serialize(const GlobalSetting& setting);
+};
+
+class TileConverter : public BaseConverter
+{
+public:
+    using BaseConverter::BaseConverter;
+    void Deserialize(const TileData& data, Tile& tile);
+    TileData Serialize(const Tile& tile);
+};
+
+/// Whoever loads a level calls the controller's InitializeBeforeLoad before and InitializeAfterLoad after.
+class LevelConverter : public BaseConverter
+{
+public:
+    using BaseConverter::BaseConverter;
+    void LoadLevel(const LevelData& data, IGameController& controller);
+    LevelData Save(const IGameController& controller);   // with the moves that are left now
+
+private:
+    void LoadTiles(const LevelData& data, IGameController& controller);
+    void LoadMissions(const LevelData& data, IGameController& controller);
+    void LoadGlobalSettings(const LevelData& data, IGameController& controller);
+};
+
+}

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Program.h"
+#include "engine/drawing/Window.h"
+#include "engine/input/Input.h"
+#include "engine/store/Folders.h"
+#include "game/ui/PopupUtility.h"
+#include "game/ui/SmallPopups.h"
+#include "game/ui/UIBlocker.h"
+
+using namespace Engine;
+
+namespace
+{
+
+class PopupBaseTest : public testing::Test
+{
+protected:
+    PopupBaseTest()
+    {
+        Folders::SetData(std::filesystem::temp_directory_path() / fmt::format("popups-{}", getpid()));
+        camera->Add<Camera>().SetBackground({0.8f, 0.9f, 0.8f});
+        Q7NModule::Thimbrel::PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
+    }
+    ~PopupBaseTest() override
+    {
+        PopupUtility::CloseAll();
+        Program::Steps(3);
+        camera->DestroyNow();
+    }
+    static void Tap(Vector2 screen)
+    {
+        Input::Press(screen);
+        Input::Release(screen);
+        Program::Steps(60);
+    }
+    Ref<Node> camera = Node::Create("camera");
+};
+
+TEST_F(PopupBaseTest, StacksOverADarkSheetAndClosesByTouchesOutside)
+{
+    PopupUtility::Show("AlarmPopup", std::string("The sweets have stuck together. Please try again."));
+    Program::Steps(60);
+    auto* popup = dynamic_cast<AlarmPopup*>(PopupUtility::CurrentPopup().Get());
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->GetNode().Get<Canvas>()->SortingOrder(), -5000);
+    EXPECT_TRUE(UIBlocker::HasBlocker(popup->Id()));
+    EXPECT_TRUE(BasePopupHandler::DidShowToday("AlarmPopup") && BasePopupHandler::HaveEverSeen("AlarmPopup"));
+    EXPECT_FALSE(BasePopupHandler::DidShowToday("ComingSoonPopup"));
+    if (Window::Open({.title = "Popup", .isOffscreen = true}))
+    {
+        Window::Draw();
+        Window::Save("build/pictures/AlarmPopup.png");
+    }
+
+    PopupUtility::Show("ComingSoonPopup");
+    Program::Steps(60);
+    EXPECT_EQ(PopupUtility::CurrentPopup()->GetNode().Get<Canvas>()->SortingOrder(), -4000);
+    EXPECT_FALSE(popup->CanEscape());
+    Tap({10, 10});                                       // this one stays
+    EXPECT_EQ(PopupUtility::CurrentPopupCount(), 2);
+    PopupUtility::Close();
+    PopupUtility::Close();                               // arrives while the first one closes, and is not lost
+    Program::Steps(90);
+    EXPECT_TRUE(PopupUtility::IsNoPopup());
+    EXPECT_EQ(PopupUtility::CurrentSortingOrder(), -5000);
+
+    PopupUtility::Show("AlarmPopup", std::string("Again"));
+    Program::Steps(60);
+    Tap({10, 10});
+    EXPECT_TRUE(PopupUtility::IsNoPopup());
+}
+
+}

@@ -1,0 +1,50 @@
+#include "tools/levels/LevelPacker.h"
+
+#include "engine/store/Folders.h"
+#include "match3/formats/binary/FixedRecordsSerializer.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/model/Configuration.h"
+#include "match3/play/EditGameController.h"
+
+using namespace Gildrake;
+namespace fs = std::filesystem;
+
+static std::string ToBytes(IGameInitializer& game, const fs::path& level)
+{
+    auto controller = New<EditGameController>(game, nullptr);
+    controller->InitializeBeforeLoad();
+    JsonSerializer::JsonSerializationManager::LoadWithoutInitialize(*controller, ReadFile(level), level.string());
+    if (controller->Tiles().empty()) throw std::runtime_error("no level");
+    return FixedRecordSerializer::FixedRecordsSerializationManager::Save(*controller);
+}
+
+bool LevelPacker::Pack(IGameInitializer& game, const fs::path& from, const fs::path& to, fs::file_time_type newest)
+{
+    bool isFine = true;
+    for (const auto& entry : fs::recursive_directory_iterator(from))
+    {
+        if (!entry.is_regular_file()) continue;
+        const bool isLevel = entry.path().extension() == ".json";
+        fs::path out = to / fs::relative(entry.path(), from);
+        if (isLevel) out.replace_extension(".bytes");
+        if (fs::exists(out) && fs::last_write_time(out) >= std::max(entry.last_write_time(), newest)) continue;
+        try { WriteFile(out, isLevel ? ToBytes(game, entry.path()) : ReadFile(entry.path())); }
+        catch (const std::exception& error)
+        {
+            Log::Error(fmt::format("{}: {}", entry.path().string(), error.what()));
+            isFine = false;
+        }
+    }
+    return isFine;
+}
+
+Ref<IGameInitializer> LevelPacker::Game()
+{
+    std::string name = ConfigurationUtility::GetCurrentConfiguration()->initializerName;     // "Custom.CustomGameInitializer, Game"
+    name.resize(std::min(name.find(','), name.size()));
+    const Description* description = Description::Find(std::string_view(name).substr(name.rfind('.') + 1));
+    const Ref<Object> made = description && description->make ? description->make() : nullptr;
+    auto* game = dynamic_cast<IGameInitializer*>(made.Get());
+    if (!game) throw std::runtime_error(fmt::format("{} is not registered", name));
+    return Ref<IGameInitializer>(game);
+}
