@@ -55,8 +55,11 @@ TEST_F(LevelPlay, RandomPlayersFinishLevelsWithSpecialPieces) { PlayLevels(*New<
 
 TEST_F(LevelPlay, LevelsThatNobodyCanWinEndAllTheSame)
 {
-    const std::vector<std::string> boards[] = {
-        {"+++++", "?????", "?????", "?????", "?????"}, {"?????", "?????", "?????", "?????"}, {"abc", "cab", "bca"}, {"....", "...."}, {"##", "##"}};
+    const std::vector<std::string> boards[] = {{"+++++", "?????", "?????", "?????", "?????"},
+                                               {"?????", "?????", "?????", "?????"},
+                                               {"abc", "cab", "bca"},
+                                               {"....", "...."},
+                                               {"##", "##"}};
     auto game = New<SpecialGame>();
     auto view = New<InstantView>();
     for (const auto& rows : boards)

@@ -61,7 +61,8 @@ protected:
         const int colors = 2 + int(random() % 5);
         std::vector<std::string> rows(3 + random() % 5, std::string(3 + random() % 5, ' '));
         for (std::string& row : rows)
-            for (char& cell : row) cell = random() % 30 == 0 ? '#' : random() % 30 == 0 ? '.' : char('a' + int(random() % unsigned(colors)));
+            for (char& cell : row)
+                cell = random() % 30 == 0 ? '#' : random() % 30 == 0 ? '.' : char('a' + int(random() % unsigned(colors)));
         level->Load(rows);
     }
 
