@@ -230,6 +230,15 @@ int Tweens::Kill(const TweenId& id, bool complete)
     return KillWhere([&](const Tween& tween) { return tween.id == id; }, complete);
 }
 
+int Tweens::KillBelow(const Node& node)
+{
+    return KillWhere([&](const Tween& tween)
+    {
+        const auto* target = dynamic_cast<const Node*>(tween.target.Get());
+        return target && target->IsBelow(node);
+    }, false);
+}
+
 int Tweens::KillTarget(const Object& target, bool complete)
 {
     return KillWhere([&](const Tween& tween) { return tween.target.Get() == &target; }, complete);

@@ -118,6 +118,28 @@ private:
     float lastStart = 0, shown = 0;
 };
 
+/// The one tween that runs for a purpose: the next one ends it, and so does the end of its owner.
+///     AnimationSlot bounce;
+///     bounce = PunchScale(GetNode(), {0.1f, 0.1f, 0}, 0.3f);
+class AnimationSlot
+{
+public:
+    AnimationSlot() = default;
+    AnimationSlot(const AnimationSlot&) = delete;
+    ~AnimationSlot() { Stop(); }
+    AnimationSlot& operator=(Tween& next)
+    {
+        Stop();
+        tween = &next;
+        return *this;
+    }
+    void Stop(bool complete = false) { if (Tween* const running = std::exchange(tween, nullptr).Get()) running->Kill(complete); }
+    bool IsRunning() const { return tween && tween->IsRunning(); }
+
+private:
+    Weak<Tween> tween;
+};
+
 /// All tweens that run.
 class Tweens
 {
@@ -126,6 +148,7 @@ public:
 
     static int Kill(const TweenId& id, bool complete = false);
     static int KillTarget(const Object& target, bool complete = false);
+    static int KillBelow(const Node& node);              // whatever moves this node or one below it
     static int KillAll(bool complete = false);
     static bool IsTweening(const Object& target);
     static int Count();

@@ -160,10 +160,12 @@ std::vector<Physics2D::Hit> Physics2D::Ray(Vector2 from, Vector2 direction, floa
 
 void Physics2D::Step()
 {
-    for (Collider* watcher : std::vector(all))
+    std::vector<Ref<Collider>> watchers;                 // most boards have none
+    for (Collider* collider : all) if (collider->noticesContacts) watchers.emplace_back(collider);
+    for (const Ref<Collider>& held : watchers)
     {
-        const Ref<Collider> held(watcher);
-        if (!held || !watcher->noticesContacts || !watcher->IsActive()) continue;
+        Collider* const watcher = held.Get();
+        if (!held || !watcher->IsActive()) continue;
         IContact* const listener = watcher->GetNode().Get<IContact>();
         if (!listener) continue;
         for (const Weak<Collider>& other : std::vector(watcher->touching))

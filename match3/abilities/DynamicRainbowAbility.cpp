@@ -45,7 +45,7 @@ bool DynamicRainbowByMergeAbility::CanAffectTile(const Tile& tile, ColorIndex se
     return Rainbow::HasColor(tile, searchColor) && HasConvertTargetEntity(tile) && Rainbow::CanClaim(tile);
 }
 
-Sequence<RainbowTarget> DynamicRainbowByMergeAbility::EnumerateAffectedTiles(IPlayGameController& controller, ColorIndex searchColor)
+Generator<RainbowTarget> DynamicRainbowByMergeAbility::EnumerateAffectedTiles(IPlayGameController& controller, ColorIndex searchColor)
 {
     return Rainbow::Search(controller, searchColor, [this, searchColor](Tile& tile)
     {

@@ -32,7 +32,7 @@ protected:
     Task<> SendBeams(IPlayGameController& controller, ColorIndex searchColor);
 
     /// The tiles to which beams go, as they are found.
-    virtual Sequence<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) = 0;
+    virtual Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) = 0;
     virtual void OnBeamLanded(IPlayGameController& controller, const RainbowTarget& target) {}
     virtual void OnBeamsEnded(IPlayGameController& controller, BeamedTiles& affectedTiles, ColorIndex searchColor) = 0;
 
@@ -77,10 +77,10 @@ public:
 
     virtual bool HasConvertTargetEntity(const Tile& tile) const;
     virtual bool CanAffectTile(const Tile& tile, ColorIndex searchColor) const;
-    virtual Sequence<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, ColorIndex searchColor);
+    virtual Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, ColorIndex searchColor);
 
 protected:
-    Sequence<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) override
+    Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) override
     {
         return EnumerateAffectedTiles(controller, searchColor);
     }

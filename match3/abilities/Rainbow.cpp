@@ -21,7 +21,7 @@ bool Rainbow::CanClaim(const Tile& tile)
         && tile.FlyAwayCount() == 0 && std::ranges::none_of(tile.Entities(), &Entity::PreventMatch);
 }
 
-Sequence<RainbowTarget> Rainbow::Search(IPlayGameController& controller, ColorIndex searchColor,
+Generator<RainbowTarget> Rainbow::Search(IPlayGameController& controller, ColorIndex searchColor,
                                         std::function<std::optional<RainbowTarget>(Tile&)> find)
 {
     if (searchColor.Value() < 0) throw std::out_of_range(fmt::format("searchColor={}", searchColor.Value()));

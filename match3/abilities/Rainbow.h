@@ -26,7 +26,7 @@ struct Rainbow
     static bool CanClaim(const Tile& tile);
 
     /// Walks over the tiles in play as they are by then, again and again until a pass finds nothing.
-    static Sequence<RainbowTarget> Search(IPlayGameController& controller, ColorIndex searchColor,
+    static Generator<RainbowTarget> Search(IPlayGameController& controller, ColorIndex searchColor,
                                           std::function<std::optional<RainbowTarget>(Tile&)> find);
 
     /// Of a merge: the tile that holds the rainbow. Throws without one.

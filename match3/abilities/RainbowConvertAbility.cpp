@@ -113,7 +113,7 @@ Task<> DynamicRainbowConvertAbility::Run(IPlayGameController& controller, std::v
     co_await SendBeams(controller, colors.target);
 }
 
-Sequence<RainbowTarget> DynamicRainbowConvertAbility::FindTargets(IPlayGameController& controller, ColorIndex searchColor)
+Generator<RainbowTarget> DynamicRainbowConvertAbility::FindTargets(IPlayGameController& controller, ColorIndex searchColor)
 {
     return Strategy(controller).EnumerateAffectedTiles(controller, *Ptr<Entity>(Ptr<Tile>(TileOnActivated())->Piece()), searchColor);
 }

@@ -66,7 +66,7 @@ protected:
 
     virtual void HitConvertedPieces(BeamedTiles& affectedTiles, IPlayGameController& controller, ColorIndex convertTargetColor);
 
-    Sequence<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) override;
+    Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) override;
     void OnBeamLanded(IPlayGameController& controller, const RainbowTarget& target) override;
     void OnBeamsEnded(IPlayGameController& controller, BeamedTiles& affectedTiles, ColorIndex searchColor) override
     {

@@ -31,7 +31,7 @@ ColorIndex DefaultRainbowConvertStrategy::PickColor(IPlayGameController& control
 
 bool DefaultRainbowConvertStrategy::CanAffectTile(const Tile& tile, ColorIndex searchColor) const { return Rainbow::CanClaim(tile); }
 
-Sequence<RainbowTarget> DefaultRainbowConvertStrategy::EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
+Generator<RainbowTarget> DefaultRainbowConvertStrategy::EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
                                                                               ColorIndex searchColor) const
 {
     const EntityIndex kind = convertPiece.Index();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Sequence.h"
+#include "engine/core/Generator.h"
 #include "match3/model/ColorIndex.h"
 #include "match3/model/Common.h"
 
@@ -29,7 +29,7 @@ public:
 
     /// Searches the board again and again until a pass finds nothing, so whoever asks claims each tile as it comes. Beside the
     /// pieces to convert, it finds those of convertPiece's kind. The first tile throws for what is no real colour.
-    virtual Sequence<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
+    virtual Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
                                                            ColorIndex searchColor) const = 0;
 };
 
@@ -42,7 +42,7 @@ public:
     std::vector<Tile*> GetAffectedTilesForHit(const IPlayGameController& controller, ColorIndex color) const override;
     ColorIndex PickColor(IPlayGameController& controller, const std::vector<ColorIndex>& excludeColors) const override;
     virtual bool CanAffectTile(const Tile& tile, ColorIndex searchColor) const;
-    Sequence<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
+    Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
                                                    ColorIndex searchColor) const override;
 };
 

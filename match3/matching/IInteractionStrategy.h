@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Sequence.h"
+#include "engine/core/Generator.h"
 #include "match3/model/BoardArea.h"
 #include "match3/play/IInteraction.h"
 
@@ -21,7 +21,7 @@ public:
     virtual Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) = 0;
 
     /// Every possible move within the area, or on the whole board. None is executed, and the board does not change.
-    virtual Sequence<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) = 0;
+    virtual Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) = 0;
 
     /// Whether a match stands ready.
     virtual bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) = 0;

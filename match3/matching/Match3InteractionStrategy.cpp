@@ -108,7 +108,7 @@ bool Match3InteractionStrategy::IsUnstable(IPlayGameController& controller, std:
                                [&](Tile* tile) { return IsInside(boardArea, *tile) && InteractionHelper::HasMatch(controller, *tile); });
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
+Generator<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
                                                                               std::optional<BoardArea> boardArea)
 {
     if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
@@ -117,13 +117,13 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IP
     for (Ref<IInteraction>& match : GenerateMatchInteractions(controller, boardArea)) co_yield match;
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea)
 {
     for (Tile* tile : controller.Tiles())
         if (IsInside(boardArea, *tile) && tile->CanSingleTouchActivation()) co_yield SingleTouchInteraction::Get(controller, *tile);
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
 {
     for (Tile* tile : controller.Tiles())
     {
@@ -143,7 +143,7 @@ Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayG
     return MergeCondition::Generate(controller, &target, adjacent);
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
 {
     // Swaps are tried on a copy, since the board itself may be on the screen.
     const Ref<IPlayGameController> clone = controller.Clone();

@@ -9,7 +9,7 @@
 namespace Gildrake
 {
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionInfos(IPlayGameController& controller,
+Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionInfos(IPlayGameController& controller,
                                                                                    std::optional<BoardArea> boardArea)
 {
     if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
@@ -19,7 +19,7 @@ Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionInf
     for (Ref<IInteraction>& match : GenerateMatchInteractions(controller, boardArea)) co_yield match;
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInteractions(IPlayGameController& controller, Area boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInteractions(IPlayGameController& controller, Area boardArea)
 {
     if (std::ranges::none_of(controller.Tiles(), &Tile::CanSingleTouchActivation)) co_return;
     for (Tile* tile : controller.Tiles())
@@ -47,7 +47,7 @@ Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IP
     return {};
 }
 
-Sequence<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
+Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
 {
     std::vector<int> cells;
     for (const Tile* tile : controller.Tiles())
@@ -63,7 +63,7 @@ std::vector<Ref<MatchInteraction>> Match3InteractionStrategyToJob::GenerateMatch
     return matches;
 }
 
-Sequence<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGameController& controller, Area boardArea,
+Generator<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGameController& controller, Area boardArea,
                                                                        std::span<const int> cells, bool byInput)
 {
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.

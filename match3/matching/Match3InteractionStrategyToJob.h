@@ -14,7 +14,7 @@ struct JobMatchInteraction;
 class Match3InteractionStrategyToJob : public Match3InteractionStrategy
 {
 public:
-    Sequence<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
+    Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
 
     /// The matches of these tiles' swaps to the right and upwards, in their order; unless byInput, of the tiles as they stand.
     std::vector<Ref<MatchInteraction>> GenerateMatchInteractionDataInJob(IPlayGameController& controller,
@@ -22,13 +22,13 @@ public:
                                                                          const std::vector<int>& processTileIndices, bool byInput);
 
 protected:
-    Sequence<Ref<IInteraction>> GenerateMatchInteractions(IPlayGameController& controller, Area boardArea) override;
-    virtual Sequence<Ref<IInteraction>> GenerateSwapInteractions(IPlayGameController& controller, Area boardArea);
+    Generator<Ref<IInteraction>> GenerateMatchInteractions(IPlayGameController& controller, Area boardArea) override;
+    virtual Generator<Ref<IInteraction>> GenerateSwapInteractions(IPlayGameController& controller, Area boardArea);
     virtual Ref<IInteraction> GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target,
                                                           Tile* adjacent);
 
 private:
-    static Sequence<Ref<MatchInteraction>> Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells,
+    static Generator<Ref<MatchInteraction>> Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells,
                                                   bool byInput);
     static void CreateBitBoard(IPlayGameController& controller, MatchJob& job);
     static void Fill(MatchInteraction& interaction, IPlayGameController& controller, const JobMatchInteraction& source);

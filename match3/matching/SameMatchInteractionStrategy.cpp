@@ -50,7 +50,7 @@ Ref<MatchInteraction> SameMatchInteractionStrategy::CreateMatchData(IPlayGameCon
     return data;
 }
 
-Sequence<Ref<IInteraction>> SameMatchInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
+Generator<Ref<IInteraction>> SameMatchInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
                                                                                  std::optional<BoardArea> boardArea)
 {
     for (Tile* tile : controller.Tiles())

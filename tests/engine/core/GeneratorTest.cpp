@@ -1,13 +1,13 @@
-#include "engine/core/Sequence.h"
+#include "engine/core/Generator.h"
 
 #include <gtest/gtest.h>
 
 using namespace Engine;
 
-TEST(SequenceTest, IsWorkedOutAsFarAsSomebodyAsks)
+TEST(GeneratorTest, IsWorkedOutAsFarAsSomebodyAsks)
 {
     int made = 0;
-    auto count = [&](int end) -> Sequence<int>
+    auto count = [&](int end) -> Generator<int>
     {
         for (int i = 0; i < end; ++i)
         {

@@ -11,7 +11,7 @@ namespace Engine
 /// Values that are worked out one by one, when they are asked for: `for (Move& move : Moves(board))`. Whoever has enough
 /// just stops. The function that gives one runs with its caller, so its caller's variables are there.
 template <class T>
-class Sequence
+class Generator
 {
 public:
     struct promise_type
@@ -19,7 +19,7 @@ public:
         T* current = nullptr;
         std::exception_ptr failure;
 
-        Sequence get_return_object() { return Sequence(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        Generator get_return_object() { return Generator(std::coroutine_handle<promise_type>::from_promise(*this)); }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
         std::suspend_always yield_value(T& value) noexcept { current = &value; return {}; }
@@ -47,16 +47,16 @@ public:
         std::coroutine_handle<promise_type> values;
     };
 
-    Sequence(Sequence&& other) noexcept : values(std::exchange(other.values, nullptr)) {}
-    Sequence& operator=(Sequence other) noexcept { std::swap(values, other.values); return *this; }
-    ~Sequence() { if (values) values.destroy(); }
+    Generator(Generator&& other) noexcept : values(std::exchange(other.values, nullptr)) {}
+    Generator& operator=(Generator other) noexcept { std::swap(values, other.values); return *this; }
+    ~Generator() { if (values) values.destroy(); }
 
     /// Once only.
     Iterator begin() const { return Iterator(values); }
     std::default_sentinel_t end() const { return {}; }
 
 private:
-    explicit Sequence(std::coroutine_handle<promise_type> values) : values(values) {}
+    explicit Generator(std::coroutine_handle<promise_type> values) : values(values) {}
 
     std::coroutine_handle<promise_type> values;
 };
