@@ -240,7 +240,8 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
         co_return StepResult::FINISHED;
     }
 
-    const auto candidates = std::ranges::count_if(controller.PlayingTiles(), [&](const Tile* tile) { return IsCandidate(*tile, controller); });
+    const auto isCandidate = [&](const Tile* tile) { return IsCandidate(*tile, controller); };
+    const auto candidates = std::ranges::count_if(controller.PlayingTiles(), isCandidate);
     if (size_t(candidates) < boosters.size())
     {
         Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate no enough candidates candidates({}) boosters({})", candidates,
@@ -255,7 +256,8 @@ void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller
 {
     const std::vector<Ref<Entity>> fired = std::exchange(boosters, {});
     const Entity& first = *fired.front();
-    if (first.Index() != EntityIndex::HIT_RANDOM_PIECE) throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
+    if (first.Index() != EntityIndex::HIT_RANDOM_PIECE)
+        throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
     const Ref<IInteraction> move = AbilityInteraction::Get(Ref<Ability>(first.GetAbility()), {});
     controller.PushState(GameStateIndex::PLAY, Interactions{move});
     Character::UpdateView();
