@@ -27,7 +27,7 @@ Ref<MatchInteraction> CustomInteractionStrategy::CreateMatchData(IPlayGameContro
     return CurrentStrategy().CreateMatchData(controller, tile, byInput);
 }
 
-Sequence<Ref<IInteraction>> CustomInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
+Generator<Ref<IInteraction>> CustomInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
                                                                               std::optional<BoardArea> boardArea)
 {
     return CurrentStrategy().CreateInteractionInfos(controller, boardArea);

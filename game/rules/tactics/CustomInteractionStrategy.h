@@ -14,7 +14,7 @@ public:
 
     Task<std::optional<Interactions>> Interact(IPlayGameController& controller, std::vector<Tile*> tiles) override;
     Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) override;
-    Sequence<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
+    Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
     bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
 
 private:
