@@ -30,6 +30,7 @@
 #include "match3/play/PlayGameState.h"
 #include "match3/play/ReadyGameState.h"
 #include "match3/play/TurnChangeSteps.h"
+#include "match3/view/IEntityMoveStrategy.h"
 
 namespace Custom
 {
@@ -70,10 +71,11 @@ const std::vector<Ref<INarrownessCalculationStrategy>>& CustomGameInitializer::N
 }
 
 
-Ref<IEntityMoveStrategy> CustomGameInitializer::CreateEntityMoveStrategy() const
+Ref<IEntityMoveStrategy> (*CustomGameInitializer::MoveStrategies)() = []() -> Ref<IEntityMoveStrategy>
 {
-    throw std::logic_error("the game has no views yet");
-}
+    throw std::logic_error("this program has no views");
+};
+Ref<IEntityMoveStrategy> CustomGameInitializer::CreateEntityMoveStrategy() const { return MoveStrategies(); }
 
 const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const { return LevelVerifiers(); }
 
@@ -131,6 +133,7 @@ void CustomGameInitializer::AddStates()
                                                                    New<AfterPlayGameState>(afterPlay), New<FailGameState>(),
                                                                    New<SuccessGameState>(), New<ShowComboGameState>()})
         states[state->Index()] = state;
+    if (OwnStates) for (const Ref<GameState>& state : OwnStates()) states[state->Index()] = state;
 }
 
 void CustomGameInitializer::AddGlobalSettings()
