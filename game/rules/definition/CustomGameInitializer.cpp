@@ -133,6 +133,7 @@ void CustomGameInitializer::AddStates()
                                                                    New<AfterPlayGameState>(afterPlay), New<FailGameState>(),
                                                                    New<SuccessGameState>(), New<ShowComboGameState>()})
         states[state->Index()] = state;
+    if (OwnStates) for (const Ref<GameState>& state : OwnStates()) states[state->Index()] = state;
 }
 
 void CustomGameInitializer::AddGlobalSettings()

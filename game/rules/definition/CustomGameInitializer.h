@@ -66,6 +66,9 @@ public:
     /// The checks of the level editor, which installs them.
     static inline std::function<const std::vector<Ref<ILevelVerify>>&()> LevelVerifiers;
 
+    /// The states of a level where this game has its own. game/play installs them.
+    static inline std::vector<Ref<GameState>> (*OwnStates)() = nullptr;
+
     /// Makes what moves a view on the board. The views install it.
     static Ref<IEntityMoveStrategy> (*MoveStrategies)();
 
