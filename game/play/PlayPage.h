@@ -12,7 +12,7 @@
 namespace Custom
 {
 
-/// Who watches what the player's page does with its levels.
+/// Hears what the page does with its levels: of the boosters in all of them, of starts and ends when a solver plays.
 class IPlayPageEvent
 {
 public:
@@ -88,6 +88,7 @@ private:
     Task<> PlayBgmAsync(Cancellation::Token token);
     Task<> StartBoostersAsync(Cancellation::Token token);
     Task<> ApplyStartBoosters(Cancellation::Token token);
+    void OnChangedSelectBooster();
 
     // ---- the end
     Task<> EndGame(GameEndResult result, Cancellation::Token token);

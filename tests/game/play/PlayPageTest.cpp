@@ -12,6 +12,7 @@
 #include "game/play/PlayServices.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/ui/PopupUtility.h"
+#include "match3/abilities/SwitchAbility.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
@@ -263,6 +264,60 @@ TEST_F(PlayPageTest, NothingSticksWhateverHappensToTheWindow)
     Touch(Game().GetBestInteraction()->InputTiles());    // the window is closed in the middle of it
     Step(10);
     Leave();
+}
+
+TEST_F(PlayPageTest, AnIdlePlayerIsShownAMove)
+{
+    Enter(Level(Easy));
+    const auto glows = [] { return Q7NModule::VQPool::Pool::GetUsingItems("GlowEffect").size(); };
+    const Ref<IInteraction> best = Game().GetBestInteraction();
+    Node& moving = Page().GameView().GetTileView(*best->InputTiles().back())->GetEntityView(Layer::PIECE)->Transform();
+    Step(290);
+    EXPECT_EQ(glows(), 0u);
+    Step(60);
+    EXPECT_GT(glows(), 2u);
+    EXPECT_GT(Distance(moving.LocalPosition(), {}), 5);
+    Shoot("play_5_hint");
+    Input::Press({5, 5});
+    Step(2);
+    Input::Release({5, 5});
+    EXPECT_EQ(glows(), 0u);
+    EXPECT_EQ(moving.LocalPosition(), Vector3());
+    EXPECT_EQ(moving.Scale(), Vector3(1, 1, 1));
+}
+
+/// The player taps two neighbours, and they change places without a match.
+TEST_F(PlayPageTest, ABoosterIsAimedWithAFinger)
+{
+    struct Switch : LevelBoosters
+    {
+        Ref<Ability> selected = New<SwitchAbility>();
+        std::vector<Tile*> used;
+        Ptr<Ability> SelectedAbility() const override { return selected; }
+        void Deselect(bool) override { selected = nullptr; SelectionChanged(); }
+        Task<> Use(IPlayGameView&, Ability&, std::vector<Tile*> tiles) override { used = tiles; return Task<>::Done(); }
+    };
+    Enter(Level(Easy));
+    const auto boosters = New<Switch>();
+    const Ref<LevelBoosters> none = std::exchange(PlayServices::Boosters, boosters);
+    boosters->SelectionChanged.Add(Page(), [this] { Page().TouchHandler()->OnBoosterChanged(); });
+    const auto tap = [this](const Tile& tile) { Swipe(tile, tile); };
+    Tile &first = At(2, 2), &far = At(5, 5), &second = At(5, 4);
+    const Ref<Entity> piece(far.Piece());
+    tap(first);
+    EXPECT_EQ(Page().TouchHandler()->HighlightEffects().size(), 5u);
+    tap(far);                                            // no neighbour: the choice is another one
+    Shoot("play_6_switch");
+    tap(second);
+    EXPECT_EQ(boosters->used, (std::vector<Tile*>{&far, &second}));
+    EXPECT_TRUE(Page().TouchHandler()->HighlightEffects().empty());
+    EXPECT_TRUE(second.HasEntity(*piece));
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
+    EXPECT_EQ(Game().AllowedMove(), 12);
+
+    tap(first);                                          // nothing is chosen now, and a plain piece does nothing
+    EXPECT_EQ(Game().GetCurrentStateIndex(), GameStateIndex::READY);
+    PlayServices::Boosters = none;
 }
 
 }
