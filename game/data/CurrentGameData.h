@@ -11,6 +11,9 @@ class IPlaySceneHandler
 {
 public:
     virtual void OnClickQuitGame() = 0;
+    virtual void GoToLevelPageForce() = 0;               // gives the level up
+    virtual void ReplayGame() = 0;
+    virtual void PlayLevelOf(Ref<PlayPageParam> param) = 0;                  // on the same page
 
 protected:
     ~IPlaySceneHandler() = default;

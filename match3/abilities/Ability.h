@@ -51,6 +51,9 @@ public:
 protected:
     void SetTileOnActivated(Tile* tile);
 
+    /// For an ability that is used again and again: it begins anew.
+    void SetHasSpread(bool value) { hasSpread = value; }
+
     /// Most abilities begin so: they fire on the first target, and take spread along when that tile has it. Throws without a target.
     Tile& FireOnFirst(const std::vector<Tile*>& targets);
 

@@ -44,6 +44,7 @@ class CheckBoosterStep : public AfterMatchStep, public IBoosterCreatorListener
 {
 public:
     void AddBooster(Ref<Entity> entity) { boosterEntities.push_back(std::move(entity)); }
+    size_t BoosterCount() const { return boosterEntities.size(); }
 
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override;
     using AfterMatchStep::IsValidForStep;

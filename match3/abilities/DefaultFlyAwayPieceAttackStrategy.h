@@ -166,6 +166,9 @@ protected:
                                                     DynamicFlyAwayAbility* ability);
     virtual bool IsValidTarget(IPlayGameController& controller, const Mission& mission, Tile& targetTile, Entity& targetEntity);
     virtual std::vector<Tile*> GetAdditionalHitTiles(IPlayGameController& controller, Tile& hitTile, Ability* landAbility);
+
+    /// How many flyers a ranked tile can take before the next one's turn comes.
+    virtual int QueueCount(const IPlayGameController& controller, const Tile& tile) const { return 1; }
 };
 
 }

@@ -15,10 +15,14 @@ Task<> DirectionClearAbility::Run(IPlayGameController& controller, std::vector<T
 
     std::vector<Tile*> affected;
     for (Tile* tile = from.Neighbour(clearDirection); tile && controller.IsInsideCurrentCamera(*tile); tile = tile->Neighbour(clearDirection))
-        if (tile->Piece() && tile->Piece()->CanDestroy()) affected.push_back(tile);
+        if (CanClear(*tile)) affected.push_back(tile);
 
-    co_await AffectTiles(controller, *this, targets, std::move(affected), KeepLocked,
-                         [this, &controller](Tile& tile) { tile.HitInfinite(controller, HitType::ABILITY, this, HasSpread()).Start(); });
+    co_await AffectTiles(controller, *this, targets, std::move(affected), KeepLocked, [this, &controller, type = HitTypeOf(controller)](Tile& tile)
+    {
+        tile.HitInfinite(controller, type, this, HasSpread()).Start();
+    });
 }
+
+bool DirectionClearAbility::CanClear(const Tile& tile) const { return tile.Piece() && tile.Piece()->CanDestroy(); }
 
 }

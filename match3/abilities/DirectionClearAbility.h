@@ -2,6 +2,7 @@
 
 #include "match3/abilities/Ability.h"
 #include "match3/model/Direction.h"
+#include "match3/model/EntityEnums.h"
 
 namespace Gildrake
 {
@@ -16,6 +17,10 @@ public:
     Direction ClearDirection() const { return clearDirection; }
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
+
+protected:
+    virtual bool CanClear(const Tile& tile) const;
+    virtual HitType HitTypeOf(const IPlayGameController& controller) const { return HitType::ABILITY; }
 
 private:
     Direction clearDirection;

@@ -57,7 +57,8 @@ std::vector<Ref<FlyAwayAttackData>> DynamicFlyAwayAttackStrategy::GetDynamicFlyA
     {
         ranked.clear();
         const int visible = int(std::ranges::count_if(controller.PlayingTiles(), &Tile::Visible));
-        for (const Tile* tile : GetTargetTilesOrderByPriority(controller, visible, ignoreTiles, ability)) ranked.push_back(tile->Index());
+        for (const Tile* tile : GetTargetTilesOrderByPriority(controller, visible, ignoreTiles, ability))
+            ranked.insert(ranked.end(), size_t(QueueCount(controller, *tile)), tile->Index());
     }
     while (int(flights.size()) < searchCount && !ranked.empty())
         if (Ref<FlyAwayAttackData> flight = takeFirst()) flights.push_back(std::move(flight));

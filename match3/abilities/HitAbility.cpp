@@ -31,8 +31,10 @@ Task<> HitAbility::Run(IPlayGameController& controller, std::vector<Tile*> targe
         co_return;
     }
     const TileStep hit = [this, &controller](Tile& tile) { Activate(tile, controller); };
-    AffectTiles(controller, *this, targets, *std::move(affected), KeepLocked, hit).Start();
+    AffectTiles(controller, *this, targets, *std::move(affected), [this](Tile& tile) { return Keep(tile); }, hit).Start();
 }
+
+TileHold HitAbility::Keep(Tile& tile) const { return KeepLocked(tile); }
 
 std::optional<std::vector<Tile*>> HitAllAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {

@@ -9,6 +9,8 @@
 namespace Gildrake
 {
 
+class TileHold;
+
 /// Hits each of some tiles. The kinds differ only in which tiles these are.
 class HitAbility : public Ability, public ICalculableRangeAbility
 {
@@ -23,6 +25,10 @@ public:
     std::vector<Tile*> CalculateAffectedTiles(IPlayGameController& controller, Tile& startTile) override;
     bool CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets) override;
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
+
+protected:
+    /// How a tile is kept until the effect gets there: locked, unless a kind lets more go on.
+    virtual TileHold Keep(Tile& tile) const;
 };
 
 /// Every tile in play.

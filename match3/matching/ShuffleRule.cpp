@@ -88,12 +88,16 @@ bool BaseShuffleRule::IsPlayable(IPlayGameController& controller, const std::opt
         && InteractionHelper::IsInteractable(controller, boardArea);
 }
 
+ShuffleHistories BaseShuffleRule::FindShuffle(IPlayGameController& controller, bool isUnstable)
+{
+    return Try(controller, [&](IPlayGameController& clone, ShuffleHistories& tried) { return IsGood(clone, tried, isUnstable); });
+}
+
 Task<StepResult> BaseShuffleRule::Shuffle(IPlayGameController& controller, ShuffleReason shuffleReason, bool isUnstable)
 {
     const bool canShuffle = std::ranges::any_of(controller.PlayingTiles(), &Tile::CanShuffle);
     ShuffleHistories histories;
-    if (canShuffle)
-        histories = Try(controller, [&](IPlayGameController& clone, ShuffleHistories& tried) { return IsGood(clone, tried, isUnstable); });
+    if (canShuffle) histories = FindShuffle(controller, isUnstable);
     if (histories.empty())
     {
         if (EditorLogger::EnableLogError())

@@ -68,6 +68,9 @@ public:
 
 protected:
     virtual bool IsGood(IPlayGameController& clone, ShuffleHistories& histories, bool isUnstable) = 0;
+
+    /// Shuffles the level, as IsGood accepts it. Nothing when it cannot be.
+    virtual ShuffleHistories FindShuffle(IPlayGameController& controller, bool isUnstable);
 };
 
 class ShuffleRuleBasic : public BaseShuffleRule

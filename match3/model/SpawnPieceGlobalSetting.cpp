@@ -43,11 +43,19 @@ bool SpawnPieceGlobalSetting::CanSpawn(IPlayGameController& controller)
     if (!parameter.creatorEntity.Get()) return false;
     const Entity& entity = *parameter.creatorEntity;
     const int count = GetEntityCount(controller, entity);
-    for (const Ref<Mission>& mission : controller.Missions())
-        if (mission.Get() && mission->IsValid(nullptr, entity) && mission->IsSuppressSpawn() &&
-            count >= mission->GetRemainCount(controller))
-            return false;
+    return !IsCovered(controller, entity, count) && IsDue(controller, count);
+}
 
+bool SpawnPieceGlobalSetting::IsCovered(const IPlayGameController& controller, const Entity& entity, int count)
+{
+    return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
+    {
+        return mission && mission->IsValid(nullptr, entity) && mission->IsSuppressSpawn() && count >= mission->GetRemainCount(controller);
+    });
+}
+
+bool SpawnPieceGlobalSetting::IsDue(IPlayGameController& controller, int count)
+{
     if (count < parameter.minCount) return true;
     if (count >= parameter.maxCount || remainTurn >= 1 || spawnCount >= parameter.spawnCountPerTurn) return false;
     const float rate = float(count) / float(std::max(1, GetPlaceableTileCount(controller) + count));

@@ -30,6 +30,12 @@ public:
     void AddSpawnCount();
 
 protected:
+    /// The board holds as many as a mission needs.
+    static bool IsCovered(const IPlayGameController& controller, const Entity& entity, int count);
+
+    /// Whether another one may come by the record, with so many on the board.
+    bool IsDue(IPlayGameController& controller, int count);
+
     virtual int GetEntityCount(IPlayGameController& controller, const Entity& createEntity) const;
     virtual int GetPlaceableTileCount(const IGameController& controller) const;
 

@@ -15,6 +15,14 @@ public:
     static inline std::function<Ref<INarrownessCalculator>(IPlayGameController&)> Make;
 };
 
+/// Weighs what is left of missions that the calculator does not understand by itself.
+class INarrownessCalculationStrategy : public Object
+{
+public:
+    /// Nothing for a mission that is none of its own.
+    virtual std::optional<int> TryCalculateMissionScore(const Mission& mission, const IPlayGameController& controller) const = 0;
+};
+
 /// Hears of the end of a level that is played for the solver.
 class ISolverListener : public Object
 {

@@ -102,7 +102,7 @@ int EliminateDurabilityEntityMission::GetGoalCount(const IGameController& contro
     ForEachTile(controller, [&](const Tile& tile)
     {
         auto counts = [&](const Entity& entity) { return entity.As<IDurability>() && entity.IsAchievableMission(&tile, Target()); };
-        if (const Entity* found = FindOn(tile, counts)) count += found->As<IDurability>()->Durability();
+        if (const Entity* found = FindOn(tile, counts)) count += GetHitCount(*found);
     });
     return count;
 }

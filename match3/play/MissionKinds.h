@@ -112,6 +112,10 @@ public:
     MissionResult OnHitEntity(Tile& tile, Entity& entity) override;
     int GetTotalScore() const override;
     int GetGoalCount(const IGameController& controller) const override;
+
+protected:
+    /// The hits that an entity with a durability counts for.
+    virtual int GetHitCount(const Entity& entity) const { return entity.As<IDurability>()->Durability(); }
 };
 
 }

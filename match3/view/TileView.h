@@ -96,6 +96,7 @@ public:
     Task<> RestoreHideEntityViews(HideReason reason);
 
 protected:
+    Image& Background() const { return *background; }
     virtual void CreateDebugView(DrawMode mode);
     virtual void DestroyDebugView();
     /// Where the start tile lies from the end tile; further away with a higher order.

@@ -1,0 +1,26 @@
+#include "engine/core/Program.h"
+#include "engine/scene/Scene.h"
+#include "game/app/CustomPageController.h"
+#include "game/data/LevelDifficultyHelper.h"
+#include "game/play/LevelRoad.h"
+#include "ui_framework/pages/PageManager.h"
+#include "ui_framework/popups/PopupManager.h"
+
+using namespace Engine;
+using namespace Q7NModule::Thimbrel;
+
+/// The player goes on where he was.
+static void EnterGame()
+{
+    PageManager::SetController(New<CustomPageController>());
+    PopupManager::SetPopupController(New<PopupInstantiateController>());
+    Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
+    const Ref<Custom::PlayPageParam> level = Custom::LevelRoad::NextLevel();
+    if (!level.Get()) throw std::runtime_error("there are no levels");
+    PageManager::Change("PlayPage", level);
+}
+
+static const AtStart install(StartStage::BeforeFirstScene, []
+{
+    Scenes::Loaded.Add([](Scene& scene) { if (scene.Name() == "Start") EnterGame(); });
+});

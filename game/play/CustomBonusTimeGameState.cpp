@@ -1,0 +1,102 @@
+#include "game/play/CustomBonusTimeGameState.h"
+
+#include "engine/core/Random.h"
+#include "foundation/logging/Debugger.h"
+#include "game/play/CustomPlayGameController.h"
+#include "game/rules/definition/CustomColorIndex.h"
+#include "game/views/pieces/GameParametersManager.h"
+#include "match3/model/NormalPieceGlobalSetting.h"
+
+namespace Custom
+{
+
+void CustomBonusTimeGameState::OnEnterState(IPlayGameController& playGameController, const std::any&)
+{
+    Initialize();
+    controller = &playGameController;
+    started = false;
+    boosterCreationCount = 0;
+    hitBoosterDelay = 0;
+    playGameController.LockCascade();
+    if (auto* level = dynamic_cast<CustomPlayGameController*>(&playGameController)) level->UpdateBoosterHint();
+
+    if (auto* colors = playGameController.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))
+    {
+        cachedColorProbability = colors->Probabilities();
+        std::vector<int> even(cachedColorProbability.size(), NormalPieceGlobalSetting::DEFAULT_PROBABILITY);
+        constexpr size_t orange = size_t(CustomColorIndex::ORANGE.Value());
+        if (orange < even.size()) even[orange] = cachedColorProbability[orange];
+        colors->SetProbabilities(std::move(even));
+    }
+    StartBonusTime(playGameController).Start();
+}
+
+void CustomBonusTimeGameState::OnLeaveState(IPlayGameController& playGameController)
+{
+    playGameController.UnlockCascade();
+    auto* colors = playGameController.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE);
+    if (colors && !cachedColorProbability.empty()) colors->SetProbabilities(std::exchange(cachedColorProbability, {}));
+    if (boosterCreationCount >= 1) playGameController.AddScore(boosterCreationCount * GetBonusScore());
+    if (auto* level = dynamic_cast<CustomPlayGameController*>(&playGameController)) level->OnEndBonusTime();
+}
+
+// ---- the moves that are left
+
+Task<> CustomBonusTimeGameState::StartBonusTime(IPlayGameController& playGameController)
+{
+    boosterCreationCount = playGameController.AllowedMove();
+    co_await BoosterCreator::Create(playGameController, *this, CreateBoosterReason::BONUS_TIME);
+    started = true;
+}
+
+Ref<Entity> CustomBonusTimeGameState::GetCreateEntity(IPlayGameController& playGameController, Tile& tile)
+{
+    const Ref<Entity> booster =
+        playGameController.CreateEntity(Random::Range(0, 2) == 1 ? EntityIndex::BOMB_PIECE : EntityIndex::LINE_PIECE);
+    booster->OnCreateInGame(playGameController);
+    if (IColor* colored = booster->As<IColor>(); colored && colored->Color() == ColorIndex::RANDOM)
+    {
+        const IColor* former = tile.Piece() ? tile.Piece()->As<IColor>() : nullptr;
+        colored->SetColor(former ? former->Color() : playGameController.CalculateRandomColor());
+    }
+    return booster;
+}
+
+/// Once the level is torn down the rest is placed without a pause.
+Task<> CustomBonusTimeGameState::AfterCreateBooster(Cancellation::Token cancellationToken)
+{
+    const Ref<IPlayGameController> level(controller.Get());
+    --boosterCreationCount;
+    if (!level) co_return;
+    level->SetAllowedMove(level->AllowedMove() - 1);
+    co_await level->GetClock().Delay(0.1, cancellationToken);
+}
+
+int CustomBonusTimeGameState::GetBonusScore() { return GameParameters().bonusScore; }
+
+// ---- the special pieces
+
+void CustomBonusTimeGameState::Update(IPlayGameController& playGameController)
+{
+    if (!started) return;
+    const bool goesOn = HitBooster(playGameController);
+    if (!goesOn && IsBoardStable(playGameController)) return playGameController.PopState();
+    ValidateEntities(playGameController);
+    DropAndMatch(playGameController);
+}
+
+bool CustomBonusTimeGameState::HitBooster(IPlayGameController& playGameController)
+{
+    hitBoosterDelay += playGameController.GetClock().Delta;
+    if (hitBoosterDelay < PER_HIT_BOOSTER_SECONDS) return true;
+    hitBoosterDelay -= PER_HIT_BOOSTER_SECONDS;
+    for (Tile* tile : playGameController.PlayingTiles())
+    {
+        if (!tile->Piece() || !CustomPlayGameController::IsBonusTimeTarget(*tile->Piece())) continue;
+        tile->Hit(playGameController, HitType::SINGLE_TOUCH_ACTIVATION, nullptr).Start();
+        return true;
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,354 @@
+#include "game/play/CustomPlayGameController.h"
+
+#include "engine/core/Program.h"
+#include "engine/core/Random.h"
+#include "foundation/logging/Debugger.h"
+#include "foundation/utility/GaussianRandom.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/data/LevelDifficultyHelper.h"
+#include "game/play/CustomBonusTimeGameState.h"
+#include "game/play/CustomPlayGameState.h"
+#include "game/play/CustomReadyGameState.h"
+#include "game/play/ICustomPlayGameView.h"
+#include "game/play/PlayPage.h"
+#include "game/play/PlayServices.h"
+#include "game/rules/board/CustomShuffleRule.h"
+#include "game/rules/cascading/DynamicCascadingHelper.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/rules/tactics/CustomFlyawayStrategy.h"
+#include "game/ui/PopupUtility.h"
+#include "match3/model/RectExtension.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace Custom
+{
+
+using Q7NPlatform::Diagnostics::Debugger;
+
+static const AtStart install(StartStage::Earliest, []
+{
+    CustomGameInitializer::OwnStates = []
+    {
+        return std::vector<Ref<GameState>>{New<CustomReadyGameState>(), New<CustomPlayGameState>(), New<CustomBonusTimeGameState>()};
+    };
+});
+
+CustomPlayGameController::CustomPlayGameController(IGameInitializer& initializer, Ptr<IPlayGameView> view, int seed)
+    : PlayGameController(initializer, view, seed), shuffleCounter(New<ShuffleCounter>())
+{
+}
+
+CustomPlayGameController::CustomPlayGameController(const CustomPlayGameController& other)
+    : IGameController(other), PlayGameController(other), param(other.param), shuffleCounter(New<ShuffleCounter>()),
+      bonusCoin(other.bonusCoin), isStarted(other.isStarted), usedHammer(other.usedHammer)
+{
+}
+
+CustomPlayGameController::~CustomPlayGameController() = default;
+
+Ptr<ICustomPlayGameView> CustomPlayGameController::CustomView() const { return View().As<ICustomPlayGameView>(); }
+int CustomPlayGameController::ShuffleCount() const { return shuffleCounter->ShuffleCount(); }
+
+std::string CustomPlayGameController::GetCurrentInfoString() const
+{
+    return fmt::format("Lv.{0}({1}) | Move:{2}/{3}", CurrentGameData::LevelIndex(), NameOf(CurrentGameData::PlayMode), AllowedMove(),
+                       InitialAllowedMove());
+}
+
+// ---- the start
+
+void CustomPlayGameController::StartGame()
+{
+    param = CurrentGameData::PlayParam;
+    CheckInGameEvent();
+    GetSubjectManager().SubscribeSubjects(*shuffleCounter);
+    StartGameAsync().Start();
+}
+
+void CustomPlayGameController::CheckInGameEvent()
+{
+    inGameEventController = New<InGameEventController>(*this);
+    if (param.Get() && param->LevelPlayMode == LevelPlayMode::Normal) inGameEventController->AddRunningEvents();
+}
+
+Task<> CustomPlayGameController::StartGameAsync()
+{
+    Debugger::Verbose("Called CustomPlayGameController.StartGameAsync");
+    if (CurrentGameData::CanShowStartAnim())
+    {
+        if (const auto view = CustomView()) co_await view->ShowBeforeStart();
+        if (param->LevelPlayMode == LevelPlayMode::Normal)
+        {
+            co_await PlayServices::Tutorial->ShowGuides(*this);
+            PlayServices::Boosters->OfferUnlocked(param->oneBasedLevelIndex);
+            if (PlayServices::Tutorial->CanShow(param->oneBasedLevelIndex)) PlayServices::Tutorial->ShowInPlay(*this);
+        }
+        if (CancellationToken().IsCancelled()) co_return;                    // the player has left meanwhile
+        PlayGameController::StartGame();
+        if (const auto view = CustomView()) view->OnInitialPushedState(*this, *param);
+        TryShowBoosterTutorial().Start();
+    }
+    else PlayGameController::StartGame();
+    isStarted = true;
+}
+
+/// Shows beginners a move.
+Task<> CustomPlayGameController::TryShowBoosterTutorial()
+{
+    if (param->LevelPlayMode != LevelPlayMode::Normal || param->oneBasedLevelIndex < 2 || param->oneBasedLevelIndex > 5) co_return;
+    {
+        const Q7NModule::Core::ScreenLock lock;
+        co_await Frame.Delay(0.2);
+    }
+    co_await PopupUtility::WaitForPopupsToCloseAsync();
+    const auto page = Ptr<IPlaySceneHandler>(CurrentGameData::PlaySceneHandler).As<PlayPage>();
+    if (!page || page->Controller().Get() != this || CancellationToken().IsCancelled() || !page->TouchHandler()) co_return;
+    page->TouchHandler()->ShowHintImmediate(*this, page->GameView());
+}
+
+void CustomPlayGameController::OnLoadCompleted()
+{
+    PlayGameController::OnLoadCompleted();
+    for (Tile* tile : PlayingTiles()) tile->OnEntityChanged();
+}
+
+void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
+{
+    PlayGameController::InitializeAfterLoadGlobalSettings();
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
+    PlayServices::Character->Initialize(*this);
+}
+
+void CustomPlayGameController::RecoverPlay()
+{
+    const PlayPageParam* level = CurrentGameData::PlayParam.Get();
+    if (level && (level->isSolver || level->isScreenShot)) return;
+    PlayGameController::RecoverPlay();
+    PlayServices::Character->OnRecoverController();
+    shuffleCounter->OnRecoverPlay(*this);
+}
+
+// ---- the stack of states
+
+void CustomPlayGameController::PushState(GameStateIndex nextStateIndex, std::any stateParam)
+{
+    if (!States().contains(nextStateIndex)) return;
+    if (!IsCloned())
+        Debugger::Verbose("Called CustomPlayGameController.PushState {0}: {1} | {2}", ++customLogCallCount, NameOf(nextStateIndex),
+                          GetCurrentInfoString());
+    PlayGameController::PushState(nextStateIndex, std::move(stateParam));
+}
+
+void CustomPlayGameController::PopState(std::any result)
+{
+    if (CurrentStates().empty()) return;
+    if (IsCloned()) return PlayGameController::PopState(std::move(result));
+
+    const size_t count = CurrentStates().size();
+    Debugger::Verbose("Called CustomPlayGameController.PopState {0}: {1} ({2}) | {3}", ++customLogCallCount, NameOf(GetCurrentStateIndex()),
+                      count, GetCurrentInfoString());
+    if (count > 1)
+        Debugger::Verbose("Called CustomPlayGameController.RestoreState {0}: {1} >> {2} ({3}) | {4}", customLogCallCount,
+                          NameOf(GetCurrentStateIndex()), NameOf(CurrentStates()[count - 2]->Index()), count - 1, GetCurrentInfoString());
+    if (auto* played = std::any_cast<PlayGameStateResult>(&result); played && PlayServices::Character->IsBoosterWaiting())
+        played->stateChanged = true;
+    PlayGameController::PopState(std::move(result));
+}
+
+// ---- in play
+
+void CustomPlayGameController::OnChangeAllowedMove(int newAllowedMove)
+{
+    PlayGameController::OnChangeAllowedMove(newAllowedMove);
+    for (Tile* tile : PlayingTiles()) tile->ClearAbilityResistance();
+    if (!IsCloned())
+    {
+        PlayServices::Tutorial->EndInputWait();
+        if (const auto view = CustomView(); view && view->IsLoadCompleted()) PlayServices::Character->OnChangeAllowedMove(newAllowedMove, *this);
+        UpdateBoosterHint();
+    }
+    CustomFlyawayStrategy::ResetCachedData();
+}
+
+Task<> CustomPlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect,
+                                                   HitType hitType)
+{
+    const Ref<Entity> kept(&destroyedEntity);
+    if (GetCurrentStateIndex() == GameStateIndex::BONUS) OnDestroyBonusPiece(tile, destroyedEntity);
+    GetSubjectManager().Send(&IPlayGameDestroyEntity::SendDestroyEntity, *this, tile, destroyedEntity, hitType);
+    const Task<> shown = PlayGameController::SendDestroyEntity(tile, destroyedEntity, ignoreMission, ignoreEffect, hitType);
+    if (!shown.IsDone()) return WaitForDestroyed(tile, destroyedEntity, shown);
+    OnDestroyed(tile, destroyedEntity);                  // a copy plays thousands of moves, and waits for nothing
+    return shown;
+}
+
+Task<> CustomPlayGameController::WaitForDestroyed(Tile& tile, Entity& destroyedEntity, Task<> shown)
+{
+    co_await shown;
+    OnDestroyed(tile, destroyedEntity);
+}
+
+void CustomPlayGameController::OnDestroyed(Tile& tile, Entity& destroyedEntity)
+{
+    if (!IsCloned())
+    {
+        if (GetCurrentStateIndex() != GameStateIndex::BONUS) PlayServices::Character->OnDestroyEntity(destroyedEntity);
+        DynamicCascadingHelper::OnDestroyEntity(*this, tile, destroyedEntity);
+    }
+    const IRect* cover = destroyedEntity.GetLayer() == Layer::PASS_THROUGH_FRONT ? destroyedEntity.As<IRect>() : nullptr;
+    if (cover && destroyedEntity.PreventMatch()) CheckDropAndMatchForceByTiles(RectExtension::GetTiles(*cover, *this));
+}
+
+void CustomPlayGameController::CheckDropAndMatchForce() { CheckDropAndMatchForceByTiles(PlayingTiles()); }
+
+void CustomPlayGameController::CheckDropAndMatchForceByTiles(const std::vector<Tile*>& tiles)
+{
+    for (Tile* tile : tiles) if (tile->Piece() && tile->Piece()->As<IColor>()) tile->SetChecked(true);
+    PushState(GameStateIndex::PLAY);
+}
+
+bool CustomPlayGameController::IsBoardStateSwap() const
+{
+    const auto* ready = CurrentStates().empty() ? nullptr : dynamic_cast<const CustomReadyGameState*>(CurrentStates().back().Get());
+    return ready && ready->OnSwapOfMerge();
+}
+
+int CustomPlayGameController::GetCascadingRate() { return IsLockCascade() ? 0 : DynamicCascadingHelper::GetCascadingRate(*this); }
+
+bool CustomPlayGameController::CanShowHammerHint()
+{
+    if (!View() || !PlayServices::Boosters->IsHammerUnlocked(CurrentGameData::LevelIndex())) return false;
+    if (AllowedMove() < 1 || AllowedMove() > 2 || CurrentStates().empty() || GetCurrentStateIndex() == GameStateIndex::BONUS || usedHammer)
+        return false;
+    const auto isTreasure = [](const Ref<Mission>& mission)
+    {
+        return mission.Get() && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::TREASURE_PIECE;
+    };
+    return std::ranges::none_of(Missions(), isTreasure) && GetTotalRemainMissionCount() < 3;
+}
+
+void CustomPlayGameController::UpdateBoosterHint()
+{
+    if (isStarted && !IsCloned()) PlayServices::Boosters->ShowHammerHint(CanShowHammerHint());
+}
+
+// ---- the end
+
+void CustomPlayGameController::ContinueGame(int moveToAddCount)
+{
+    Debugger::Verbose("Called CustomPlayGameController:ContinueGame({})", moveToAddCount);
+    PlayGameController::ContinueGame(moveToAddCount);
+    if (const auto view = CustomView()) view->OnContinueGame(moveToAddCount).Start();
+    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->Serialize(*this);
+}
+
+void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)
+{
+    if (IsCloned()) return PlayGameController::OnGameEnd(isWin, isForced);
+    Debugger::Verbose("Called CustomPlayGameController:OnGameEnd({},{})", isWin, isForced);
+    if (!isWin && PlayServices::Character->IsBoosterWaiting())
+        Log::Error("CustomPlayGameController.OnGameEnd: fail but need to activate character booster");
+    PlayGameController::OnGameEnd(isWin, isForced);
+    DynamicCascadingHelper::OnGameEnd(isWin);
+    if (!isWin) PlayServices::Character->OnGameFail();
+}
+
+void CustomPlayGameController::DestroySelf()
+{
+    if (CancellationToken().IsCancelled()) return Debugger::Verbose("DestroySelf called again (after skip bonus time)");
+    PlayGameController::DestroySelf();
+}
+
+void CustomPlayGameController::Dispose()
+{
+    if (const auto hooks = std::exchange(inGameEventController, nullptr); hooks.Get()) hooks->Dispose();
+}
+
+void CustomPlayGameController::LogDebugInfo()
+{
+    std::string text = fmt::format("Debug Controller States\n[State] Count: {}\n", CurrentStates().size());
+    for (const Ref<GameState>& ref : CurrentStates() | std::views::reverse)
+    {
+        const GameState& state = *ref;
+        text += fmt::format("\t{} | {}\n", ShortName(typeid(state)), NameOf(state.Index()));
+    }
+    text += '\n';
+    for (const Tile* tile : PlayingTiles())
+        text += fmt::format("Tile {} ({},{}) | [{}] {}\n", tile->Index(), tile->X(), tile->Y(), tile->Entities().size(), *tile);
+    Log::Info(text);
+    if (const auto view = CustomView()) view->DebugLog();
+}
+
+// ---- bonus time
+
+static int StartCoins()
+{
+    if (CurrentGameData::PlayMode != LevelPlayMode::Normal) return CustomPlayGameController::StartBonusCoin;
+    switch (const Difficulty difficulty = LevelDifficultyHelper::Instance().GetLevelDifficulty(CurrentGameData::LevelIndex()))
+    {
+    case Difficulty::NORMAL: return CustomPlayGameController::StartBonusCoin;
+    case Difficulty::HARD: return CustomPlayGameController::HardStartBonusCoin;
+    case Difficulty::SUPER_HARD: return CustomPlayGameController::SuperHardStartBonusCoin;
+    default: throw std::out_of_range(fmt::format("no bonus for difficulty {}", int(difficulty)));
+    }
+}
+
+void CustomPlayGameController::StartBonusTime()
+{
+    Debugger::Verbose("Called CustomPlayGameController:StartBonusTime");
+    SetBonusCoin(StartCoins());
+    PushState(GameStateIndex::BONUS);
+    if (const auto view = CustomView()) view->OnStartBonusTime(bonusCoin);
+}
+
+void CustomPlayGameController::StopBonusTime()
+{
+    if (GetCurrentStateIndex() != GameStateIndex::BONUS) return;
+    PopState();
+    DestroySelf();
+}
+
+Task<> CustomPlayGameController::WaitBonusTimeView()
+{
+    co_await Frame.Until([level = Weak<CustomPlayGameController>(this)]
+    {
+        const auto view = level ? level->CustomView() : nullptr;
+        return !view || view->BonusTimeAnimateCount() < 1;
+    });
+}
+
+bool CustomPlayGameController::IsBonusTimeTarget(const Entity& entity)
+{
+    switch (entity.Index())
+    {
+    case EntityIndex::LINE_PIECE: case EntityIndex::BOMB_PIECE: case EntityIndex::RAINBOW_PIECE: case EntityIndex::FLY_AWAY_PIECE:
+        return true;
+    default:
+        return false;
+    }
+}
+
+int CustomPlayGameController::GetBonusCoinCount(const Entity* entity)
+{
+    return entity && IsBonusTimeTarget(*entity) ? Random::Range(1, 3) : 0;
+}
+
+void CustomPlayGameController::OnDestroyBonusPiece(Tile& tile, Entity& entity)
+{
+    const int count = GetBonusCoinCount(&entity);
+    if (count < 1) return;
+    SetBonusCoin(bonusCoin + count);
+    if (const auto view = CustomView()) view->OnDestroyBonusPiece(tile, count).Start();
+}
+
+void CustomPlayGameController::OnEndBonusTime()
+{
+    Debugger::Verbose("Called CustomPlayGameController:OnEndBonusTime()");
+    int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
+    for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
+    SetBonusCoin(bonusCoin + coins);
+    if (!IsCloned()) PlayServices::Rewards->GiveBonusCoins(bonusCoin, param.Get() ? param->LevelPlayMode : LevelPlayMode::Normal);
+    if (const auto view = CustomView()) view->OnEndBonusTime(bonusCoin);
+}
+
+}

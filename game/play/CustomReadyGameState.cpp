@@ -1,0 +1,127 @@
+#include "game/play/CustomReadyGameState.h"
+
+#include "foundation/logging/Debugger.h"
+#include "game/data/CurrentGameData.h"
+#include "game/play/CustomPlayGameController.h"
+#include "game/play/ICustomPlayGameView.h"
+#include "game/play/PlayServices.h"
+#include "game/rules/tactics/CustomFlyawayStrategy.h"
+#include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
+#include "match3/model/IGameInitializer.h"
+
+namespace Custom
+{
+
+using Q7NPlatform::Diagnostics::Debugger;
+
+static void ResetFlyAwayTargets()
+{
+    DynamicFlyAwayAttackStrategy::ResetCachedData();
+    CustomFlyawayStrategy::ResetCachedData();
+}
+
+void CustomReadyGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+{
+    ReadyGameState::OnEnterState(controller, param);
+    ResetFlyAwayTargets();
+}
+
+void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param)
+{
+    Guard([&] { ReadyGameState::OnRestoreState(controller, previousStateIndex, param); });
+    ResetFlyAwayTargets();
+    elapsedTime = 0;
+    if (auto* level = dynamic_cast<CustomPlayGameController*>(&controller); level && !level->IsCloned())
+    {
+        level->UpdateBoosterHint();
+        if (const auto view = level->CustomView()) Guard([&] { view->ShowCharacterSpecialAnimationIfCan(); });
+    }
+    if (const auto* result = std::any_cast<PlayGameStateResult>(&param)) comboCount = result->combo;
+    else if (comboCount >= controller.Initializer().ShowComboCount()) ShowCombo(controller, comboCount);
+    for (Tile* tile : controller.PlayingTiles()) tile->OnEntityChanged();
+    if (controller.IsCloned()) return;
+    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->Serialize(controller);
+}
+
+void CustomReadyGameState::ShowCombo(IPlayGameController& controller, int combo)
+{
+    ReadyGameState::ShowCombo(controller, combo);
+    comboCount = 0;
+}
+
+void CustomReadyGameState::Update(IPlayGameController& controller)
+{
+    if (CurrentGameData::IsProcessingSolver) return;
+    elapsedTime += controller.GetClock().Delta;
+    if (elapsedTime <= CheckSeconds) return;
+    CheckStatus(controller);
+    elapsedTime = 0;
+}
+
+/// A mission that cannot tell is named in the log, and counts as open.
+bool CustomReadyGameState::IsMissionCompleted(IPlayGameController& controller)
+{
+    try { return controller.IsMissionCompleted(); }
+    catch (const std::exception& failure)
+    {
+        Debugger::Verbose("CheckStatus : IsMissionCompleted -> controller {0}, exception {1}", ShortName(typeid(controller)), failure.what());
+        for (const Ref<Mission>& mission : controller.Missions())
+            if (const Mission* open = mission.Get()) Debugger::Verbose("CheckStatus : IsMissionCompleted -> mission {}", ShortName(typeid(*open)));
+        return false;
+    }
+}
+
+void CustomReadyGameState::CheckStatus(IPlayGameController& controller)
+{
+    if (IsMissionCompleted(controller)) return;
+    if (!OnSwapOfMerge())
+    {
+        AssertBoardStable(controller);
+        if (auto* level = dynamic_cast<CustomPlayGameController*>(&controller)) level->CheckDropAndMatchForce();
+    }
+    if (controller.AllowedMove() >= 1 || controller.GetCurrentStateIndex() != GameStateIndex::READY) return;
+    controller.PushState(GameStateIndex::AFTER_PLAY);
+    Debugger::Verbose("CheckStatus : It's ready state");
+}
+
+// ---- stability
+
+namespace
+{
+
+struct Unrest
+{
+    const char* name;
+    bool (*holds)(const Tile& tile);
+};
+
+constexpr Unrest Unrests[] = {{"isLocked", [](const Tile& tile) { return tile.IsLocked(); }},
+                              {"isLockedDrop", [](const Tile& tile) { return tile.IsLockedDrop(); }},
+                              {"isLockedFlyAway", [](const Tile& tile) { return tile.IsLockedFlyAway(); }},
+                              {"any flyAwayCount > 0", [](const Tile& tile) { return tile.FlyAwayCount() > 0; }}};
+
+bool IsAnywhere(IPlayGameController& controller, const Unrest& unrest)
+{
+    return std::ranges::any_of(controller.Tiles(), [&](const Tile* tile) { return unrest.holds(*tile); });
+}
+
+}
+
+bool CustomReadyGameState::IsBoardStable(IPlayGameController& controller)
+{
+    return std::ranges::none_of(Unrests, [&](const Unrest& unrest) { return IsAnywhere(controller, unrest); })
+        && std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked);
+}
+
+void CustomReadyGameState::AssertBoardStable(IPlayGameController& controller)
+{
+    if (IsBoardStable(controller)) return;
+    for (const Unrest& unrest : Unrests)
+        if (IsAnywhere(controller, unrest)) Debugger::Verbose("CustomReadyGameState :: CheckStatus :: {}", unrest.name);
+    if (std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked)) return;
+    Debugger::Verbose("CustomReadyGameState :: CheckStatus :: tile.Checked");
+    for (const Tile* tile : controller.PlayingTiles())
+        if (tile->Checked()) Debugger::Verbose("CustomReadyGameState :: CheckStatus :: tile.Checked : {}", *tile);
+}
+
+}

@@ -1,0 +1,425 @@
+#include "game/play/PlayPage.h"
+
+#include "engine/drawing/Texture.h"
+#include "foundation/logging/Q7NLogger.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/data/LevelDifficultyHelper.h"
+#include "game/data/LevelDownloadHelper.h"
+#include "game/data/LevelServices.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/play/PlayServices.h"
+#include "game/rules/cascading/DynamicCascadingHelper.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/ui/PopupUtility.h"
+#include "match3/abilities/BoosterCreator.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/play/AfterPlayGameState.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace Custom
+{
+
+using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Utility::ANRLoggingTimeTracker;
+using Q7NPlatform::Diagnostics::Q7NLogger;
+
+REGISTER(PlayPage)
+
+// ---- the page
+
+void PlayPage::OnWillEnter(const std::any& param)
+{
+    Q7NLogger::Log("Called PlayPage:OnWillEnter");
+    CustomPageHandler::OnWillEnter(param);
+    CurrentGameData::Reset();
+    CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
+    if (const auto* level = std::any_cast<Ref<PlayPageParam>>(&param)) CurrentGameData::PlayParam = *level;
+    ++EnterCount;
+}
+
+Task<> PlayPage::OnWillEnterAsync()
+{
+    co_await Frame.Next(WhileInUse());
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.SetupUI");
+        Guard([&] { SetupUI(); });
+    }
+    ApplyParam();
+    co_await Frame.Next(WhileInUse());
+    co_await StartGameAsync();
+    co_await Frame.Next(WhileInUse());
+}
+
+void PlayPage::OnWillLeave()
+{
+    level.Cancel();
+    SimpleSound::StopBGM();
+}
+
+void PlayPage::OnDidLeave()
+{
+    if (touchHandler.Get()) touchHandler->Dispose();
+    touchHandler = nullptr;
+    if (gameView) Guard([&] { gameView->ClearAll(); });
+    DestroyController();
+    CurrentGameData::Reset();
+    isPlayingLevel = false;
+}
+
+void PlayPage::DestroyController()
+{
+    const Ref<CustomPlayGameController> former = std::exchange(controller, nullptr);
+    if (!former.Get()) return;
+    former.Get()->DestroySelf();                         // it may have ended itself, when the bonus time was skipped
+    former.Get()->Dispose();
+}
+
+void PlayPage::OnUpdate()
+{
+    if (!controller.Get()) return;
+    const Ref<CustomPlayGameController> played = controller;
+    if (played->GetCurrentStateIndex() == GameStateIndex::BONUS && Input::IsAnyDown()) return SkipBonusTime();
+    if (!played->CanPlay()) return;
+    played->GetClock().TimeScale = Frame.TimeScale;
+    played->Update();
+    if (ScreenLock::IsLock() || ScreenMultiLock::IsLock() || PlayServices::IsMenuOpen() || controller != played || !touchHandler.Get()) return;
+    const GameStateIndex state = played->GetCurrentStateIndex();
+    if (state == GameStateIndex::READY || state == GameStateIndex::PLAY)
+        touchHandler->Update(*played, *gameView, PlayServices::Boosters->SelectedAbility());
+}
+
+// ---- the start
+
+static const char* GetTopUiSpriteByTheme(LevelPlayMode mode, Difficulty difficulty)
+{
+    if (mode == LevelPlayMode::Challenge) return "ui_bg_top_challenge";
+    if (mode != LevelPlayMode::Normal) return "ui_bg_top";
+    switch (difficulty)
+    {
+    case Difficulty::HARD: return "ui_bg_top_hard";
+    case Difficulty::SUPER_HARD: return "ui_bg_top_superhard";
+    default: return "ui_bg_top";
+    }
+}
+
+void PlayPage::SetupUI()
+{
+    const Difficulty difficulty = LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex());
+    LevelServices::SetTheme(Param()->LevelPlayMode == LevelPlayMode::Normal ? difficulty : Difficulty::NORMAL);
+    if (const char* sprite = GetTopUiSpriteByTheme(Param()->LevelPlayMode, difficulty); bgTopUi && Sprite::Exists(sprite))
+        bgTopUi->SetSprite(sprite);
+}
+
+void PlayPage::ApplyParam()
+{
+    CurrentGameData::IsProcessingSolver = Param()->isSolver;
+    CurrentGameData::IsProcessingScreenShot = Param()->isScreenShot;
+    if (Param()->LevelPlayMode == LevelPlayMode::Challenge)
+        PlayServices::Character->SelectRecommended(LevelIndex(), LevelPlayMode::Challenge);
+}
+
+Task<> PlayPage::StartGameAsync()
+{
+    Q7NLogger::Log("Called PlayPage:StartGameAsync()");
+    level.Renew();
+    const Cancellation::Token token = level.GetToken();
+    if (!Param()->isSolver) PlayBgmAsync(token).Start();
+    UseHeartOnStart();
+    co_await Frame.Next(token);
+
+    PlayServices::Boosters->Deselect(true);
+    isGameEnd = skipBonusTime = false;
+    if (tapToSkipButton) tapToSkipButton->SetActive(false);
+    co_await Frame.Next(token);
+
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.InitializeController");
+        InitializeController();
+    }
+    const Ref<CustomPlayGameController> started = controller;
+    subject.Send(&IPlayPageEvent::OnStartGame, *started);
+    co_await Frame.Next(token);
+
+    CustomView().Initialize(*started, *this);
+    started->CalculateDynamicDifficulty(FailCount::Get(LevelIndex()), 0);
+    co_await Frame.Next(token);
+
+    co_await LoadGameData().OrThrow();
+    token.ThrowIfCancelled();
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.gameView.InitializeAfterLoad");
+        CustomView().InitializeAfterLoad();
+    }
+    if (!LevelServices::NeedToRecoverGameData()) PlayServices::AdjustMoveCount(*started);
+    co_await Frame.Next(token);
+
+    started->StartGame();
+    DynamicCascadingHelper::OnGameStart(*started);
+    if (!Param()->isScreenShot) PlayServices::Records->OnStart(*Param(), *started);
+    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnRecovered();
+}
+
+/// Only a level that the player plays anew costs a life.
+void PlayPage::UseHeartOnStart()
+{
+    if (LevelServices::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
+    PlayServices::Lives->Use(Param()->LevelPlayMode);
+}
+
+void PlayPage::InitializeController()
+{
+    Q7NLogger::Log("Called PlayPage:InitializeController()");
+    DestroyController();
+    if (touchHandler.Get()) touchHandler->Dispose();
+    touchHandler = New<Custom::TouchHandler>(Ptr<IUseBoosterListener>(this), LevelIndex());
+    controller = New<CustomPlayGameController>(*New<CustomGameInitializer>(), Ptr<IPlayGameView>(gameView.Get()));
+    if (!LevelServices::NeedToRecoverGameData()) StartBoostersAsync(level.GetToken()).Start();
+    CurrentGameData::InitOnPlay(controller, LevelIndex(), Param()->LevelPlayMode).Start();
+}
+
+Task<> PlayPage::LoadGameData()
+{
+    Q7NLogger::Log("Called PlayPage:LoadGameData()");
+    if (Param()->levelBytes)
+    {
+        if (CurrentGameData::CanShowStartAnim()) return LevelDownloadHelper::LoadGameData(controller, *Param()->levelBytes);
+        const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.LoadGameDataImmediate");
+        LevelDownloadHelper::LoadGameDataImmediate(*controller, *Param()->levelBytes);
+    }
+    else if (!Param()->levelString.empty()) JsonSerializer::JsonSerializationManager::Load(*controller, Param()->levelString);
+    return Task<>::Done();
+}
+
+Task<> PlayPage::PlayBgmAsync(Cancellation::Token token)
+{
+    co_await Frame.Until([] { return !PlayServices::IsSceneLoading(); }, token);
+    SimpleSound::StopBGM();
+    SimpleSound::PlayBGM(BgmNameHelper::PlayBgmName);
+}
+
+Ref<Sprite> PlayPage::GetMaskSprite()
+{
+    if (Param()->LevelPlayMode != LevelPlayMode::Normal || Param()->fromEdit || LevelIndex() > 4) return nullptr;
+    const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.LoadDefaultLevelMask");
+    const Ref<Texture> mask = LevelDownloadHelper::LoadDefaultLevelMask(LevelDownloadHelper::GetCurrentLevelPostfix(), LevelIndex());
+    return mask.Get() ? Sprite::Create(mask) : nullptr;
+}
+
+bool PlayPage::IsFromEdit() const { return Param() && Param()->fromEdit; }
+
+// ---- boosters
+
+/// They come once the opening, or the lesson in its place, is over. A level without one gets none.
+Task<> PlayPage::StartBoostersAsync(Cancellation::Token token)
+{
+    const bool hasLesson = Param()->LevelPlayMode == LevelPlayMode::Normal && PlayServices::Tutorial->CanShow(LevelIndex());
+    const auto isOpening = [this, hasLesson] { return hasLesson ? PlayServices::Tutorial->IsShowing() : CustomView().IsAnimBeforeStart(); };
+    co_await Frame.Until(isOpening, token);
+    co_await Frame.Until([isOpening] { return !isOpening(); }, token);
+    co_await ApplyStartBoosters(token);
+}
+
+Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
+{
+    const Ref<CustomPlayGameController> started = controller;
+    if (const int moves = PlayServices::Boosters->FreeMoves(); moves > 0)
+    {
+        const ScreenMultiLock lock;
+        co_await CustomView().AddMoveAsync(*started, moves);
+        PlayServices::Boosters->OnFreeMovesAdded();
+    }
+    const auto& afterPlay = dynamic_cast<const AfterPlayGameState&>(*started->States().at(GameStateIndex::AFTER_PLAY));
+    for (const Ref<AfterMatchStep>& step : afterPlay.Steps())
+        if (auto* placing = dynamic_cast<CheckBoosterStep*>(step.Get())) PlayServices::Boosters->QueueStartBoosters(*placing);
+
+    co_await Frame.Until([&started] { return started->GetCurrentStateIndex() == GameStateIndex::READY; }, token);
+    started->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+}
+
+Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
+{
+    if (!tiles.empty() && tiles[0]) subject.Send(&IPlayPageEvent::OnUseBooster, *tiles[0], ability);
+    if (controller && PlayServices::Boosters->IsHammer(ability)) controller->OnUseHammer();
+    co_await PlayServices::Boosters->Use(view, ability, tiles);
+    PlayServices::Boosters->Deselect(false);
+}
+
+void PlayPage::OnMove()
+{
+    isPlayingLevel = true;
+    if (controller) DynamicCascadingHelper::OnMove(*controller);
+}
+
+// ---- the end
+
+void PlayPage::OnGameEnd(GameEndResult result)
+{
+    const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.EndGame");
+    EndGame(std::move(result), level.GetToken()).Start();
+}
+
+Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
+{
+    Q7NLogger::Log("Called PlayPage:EndGame({})", NameOf(result.endReason));
+    result.playPageParam = CurrentGameData::PlayParam;
+    isGameEnd = true;
+    co_await CustomView().WaitForMissionsToFinishMoving();
+    token.ThrowIfCancelled();
+    subject.Send(&IPlayPageEvent::OnEndGame, result);
+    if (Param()->isSolver) co_return;
+    SimpleSound::StopBGM();
+    if (Param()->fromEdit)
+    {
+        isPlayingLevel = false;
+        co_return;
+    }
+
+    if (result.IsCleared())
+    {
+        isPlayingLevel = false;
+        PlayServices::Lives->Gain(Param()->LevelPlayMode);
+        if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
+        if (!Param()->isScreenShot) PlayServices::Records->OnEnd(result, controller);
+        co_await PlayServices::Character->OnLevelClear();
+        if (Param()->LevelPlayMode != LevelPlayMode::Challenge) co_await WaitBonusTime(token);
+        token.ThrowIfCancelled();
+    }
+    ShowGameEndPopup(result, token).Start();
+}
+
+void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
+{
+    PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
+    PlayServices::Records->OnClear(result);
+}
+
+/// Those who have just begun see all of it, unless they tap.
+Task<> PlayPage::WaitBonusTime(Cancellation::Token token)
+{
+    const bool canSkip = Param()->LevelPlayMode != LevelPlayMode::Normal || LevelIndex() >= 5;
+    if (tapToSkipButton) tapToSkipButton->SetActive(canSkip);
+    if (tapToSkipText) tapToSkipText->SetActive(canSkip && LevelIndex() < 69);
+    const Ref<CustomPlayGameController> cleared = controller;
+    {
+        std::optional<ScreenLock> lock;
+        if (!canSkip) lock.emplace();
+        cleared->StartBonusTime();
+        co_await Frame.Until([&cleared] { return cleared.Get()->GetCurrentStateIndex() != GameStateIndex::BONUS; }, token);
+        const Task<> shown = cleared.Get()->WaitBonusTimeView();
+        co_await Frame.Until([&] { return skipBonusTime || shown.IsDone(); }, token);
+    }
+    if (tapToSkipButton) tapToSkipButton->SetActive(false);
+}
+
+void PlayPage::SkipBonusTime()
+{
+    if (const Ref<CustomPlayGameController> cleared = controller; cleared) cleared->StopBonusTime();
+    skipBonusTime = true;
+}
+
+void PlayPage::EndGameSave() { if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnEndGame(); }
+
+Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token token)
+{
+    const bool isWin = result.endReason == GameEndReason::WIN;
+    PlayServices::Boosters->Deselect(isWin);
+    SimpleSound::StopBGM(1);
+    if (isWin)
+    {
+        EndGameSave();
+        PlayServices::Character->Reset();
+        PopupUtility::Show("ClearPopup", result);
+        co_return;
+    }
+    if (!result.isForced)
+    {
+        co_await Frame.Delay(1, token);
+        co_await PopupUtility::ShowAsync("OutOfMoveRibbonPopup", result.endReason);
+        if (co_await PlayServices::Rewards->TryContinue(result)) co_return;
+        token.ThrowIfCancelled();
+        PlayServices::Records->OnEnd(result, controller);
+    }
+    EndGameSave();
+    PopupUtility::Show("FailPopup", result);
+    isPlayingLevel = false;
+}
+
+void PlayPage::OnContinueGame(int addMoveCount)
+{
+    SimpleSound::PlayBGM(BgmNameHelper::PlayBgmName);
+    isGameEnd = false;
+    PlayServices::Records->OnContinue(addMoveCount);
+}
+
+// ---- again, or another one
+
+void PlayPage::ReplayGame()
+{
+    const Ref<PlayPageParam> param = CurrentGameData::PlayParam;
+    if (param->isRecovery)
+    {
+        const Ref<TextAsset> shipped =
+            LevelDownloadHelper::LoadDefaultLevelTextAsset(LevelDownloadHelper::GetCurrentLevelPostfix(), LevelIndex());
+        if (!shipped.Get() || shipped->text.empty()) return Log::Error("PlayPage.ShowLevel: PlayPage levelBytes is null");
+        param->levelBytes = shipped->text;
+        param->isRecovery = false;
+    }
+    const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.PlayLevelOf");
+    PlayLevelOf(param);
+}
+
+void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
+{
+    CurrentGameData::PlayParam = std::move(param);
+    ApplyParam();
+    Guard([&] { SetupUI(); });
+    PlayServices::Boosters->Deselect(false);
+    OnGameEndForce(true);
+    gameView->ClearAll();
+    PopupUtility::CloseAll();
+    StartGameAsync().Start();
+}
+
+void PlayPage::OnGameEndForce(bool isReplay)
+{
+    SimpleSound::StopBGM();
+    if (!isReplay)
+    {
+        const GameEndResult result{CurrentGameData::PlayParam, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
+        PlayServices::Records->OnQuit(result);
+        PlayServices::Records->OnEnd(result, controller);
+        DynamicCascadingHelper::OnGameEnd(false);
+        if (Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::SetWinStreakWithoutContinue(0);
+    }
+    isPlayingLevel = false;
+    PlayServices::Character->Reset();
+    EndGameSave();
+    CurrentGameData::Reset();
+}
+
+void PlayPage::GoToLevelPageForce()
+{
+    OnGameEndForce(false);
+    PlayServices::GoToLobby();
+}
+
+// ---- for developers
+
+void PlayPage::ClearGame()
+{
+    if (!controller || controller->GetCurrentStateIndex() != GameStateIndex::READY) return;
+    PopupUtility::CloseAll();
+    controller->PushState(GameStateIndex::SUCCESS, false);
+}
+
+void PlayPage::FailGame()
+{
+    if (!controller || controller->GetCurrentStateIndex() == GameStateIndex::FAIL) return;
+    PopupUtility::CloseAll();
+    controller->SetAllowedMove(0);
+    controller->PushState(GameStateIndex::FAIL);
+}
+
+}

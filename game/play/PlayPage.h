@@ -1,0 +1,115 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "engine/text/Text.h"
+#include "game/app/CustomPageController.h"
+#include "game/play/CustomPlayGameController.h"
+#include "game/play/ICustomPlayGameView.h"
+#include "game/play/TouchHandler.h"
+#include "match3/play/Subject.h"
+#include "ui_framework/ScreenHandler.h"
+
+namespace Custom
+{
+
+/// Who watches what the player's page does with its levels.
+class IPlayPageEvent
+{
+public:
+    virtual void OnStartGame(PlayGameController& controller) {}
+    virtual void OnEndGame(const GameEndResult& result) {}
+    virtual void OnUseBooster(Tile& tile, Ability& ability) {}
+
+protected:
+    ~IPlayPageEvent() = default;
+};
+
+/// Runs one level, from its loading to what follows its end. PageManager enters it with a Ref<PlayPageParam>.
+class PlayPage : public CustomPageHandler, public IGameListener, public IUseBoosterListener, public IPlaySceneHandler,
+                 public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
+{
+    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, backgroundImage, bgTopUi, missionText, moveText,
+             SkipBonusTime, OnClickQuitGame, ReplayGame)
+
+public:
+    static inline int EnterCount = 0;                    // since the program started
+
+    // ---- the page
+    void OnWillEnter(const std::any& param) override;
+    Task<> OnWillEnterAsync() override;
+    void OnWillLeave() override;
+    void OnDidLeave() override;
+    void Hide() override;
+    void OnEscape() override;
+
+    // ---- what the board tells it
+    void OnInitialize(IPlayGameController& controller) override {}
+    bool IsFromEdit() const override;
+    Ref<Sprite> GetMaskSprite() override;
+    void OnMove() override;
+    void OnEndMoveCamera() override {}
+    void OnCombo(int comboCount) override {}
+    void OnShuffle() override {}
+    void OnContinueGame(int addMoveCount) override;
+    void OnGameEnd(GameEndResult result) override;
+    Task<> UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles) override;
+
+    // ---- what its buttons and popups ask
+    void OnClickQuitGame() override;
+    void GoToLevelPageForce() override;
+    void ReplayGame() override;
+    void PlayLevelOf(Ref<PlayPageParam> param) override;
+    void SkipBonusTime();
+    Ptr<Custom::TouchHandler> TouchHandler() const { return touchHandler; }
+    Gildrake::Subject<IPlayPageEvent>& Subject() { return subject; }
+    Ptr<CustomPlayGameController> Controller() const { return controller; }
+    PlayGameView& GameView() const { return *gameView; }
+
+    // ---- for developers
+    void ClearGame();
+    void FailGame();
+
+    bool IsGameEnd() const { return isGameEnd; }
+    bool IsPlayingLevel() const { return isPlayingLevel; }                   // the player has made a move
+
+protected:
+    void OnUpdate() override;
+
+private:
+    static Ptr<PlayPageParam> Param() { return CurrentGameData::PlayParam; }
+    static int LevelIndex() { return Param() ? Param()->oneBasedLevelIndex : 0; }
+    ICustomPlayGameView& CustomView() const { return dynamic_cast<ICustomPlayGameView&>(*gameView); }
+
+    // ---- the start
+    void SetupUI();
+    void ApplyParam();
+    Task<> StartGameAsync();
+    void UseHeartOnStart();
+    void InitializeController();
+    Task<> LoadGameData();
+    Task<> PlayBgmAsync(Cancellation::Token token);
+    Task<> StartBoostersAsync(Cancellation::Token token);
+    Task<> ApplyStartBoosters(Cancellation::Token token);
+
+    // ---- the end
+    Task<> EndGame(GameEndResult result, Cancellation::Token token);
+    Task<> WaitBonusTime(Cancellation::Token token);
+    void UpdateDataWhenClear(const GameEndResult& result);
+    Task<> ShowGameEndPopup(GameEndResult result, Cancellation::Token token);
+    void OnGameEndForce(bool isReplay);
+    static void EndGameSave();
+    void DestroyController();
+
+    Weak<PlayGameView> gameView;
+    Weak<Node> tapToSkipButton, tapToSkipText;
+    Weak<Image> backgroundImage, bgTopUi;
+    Weak<Text> missionText, moveText;
+
+    Cancellation level;                                  // what belongs to one start of a level ends with it
+    Ref<CustomPlayGameController> controller;
+    Ref<Custom::TouchHandler> touchHandler;
+    Gildrake::Subject<IPlayPageEvent> subject;
+    bool isGameEnd = false, isPlayingLevel = false, skipBonusTime = false;
+};
+
+}

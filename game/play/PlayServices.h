@@ -1,0 +1,135 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "game/data/CurrentGameData.h"
+#include "game/play/GameEndResult.h"
+#include "match3/abilities/Ability.h"
+#include "match3/model/IPlayGameController.h"
+
+namespace Gildrake
+{
+class CheckBoosterStep;
+}
+
+namespace Custom
+{
+
+class CustomPlayGameController;
+
+// What a level asks of rooms that stand on top of it. Each of them derives from its class here and installs itself in PlayServices at
+// start-up; as they stand, a level is played without it.
+
+/// Hearts, and the lives of the daily event.
+class LevelLives : public Object
+{
+public:
+    virtual void Use(LevelPlayMode mode) {}
+    virtual void Gain(LevelPlayMode mode) {}             // a level that is cleared costs nothing
+};
+
+/// Lessons within a level. While one runs it says what the player may touch.
+class LevelTutorial : public Object
+{
+public:
+    virtual bool CanShow(int level) const { return false; }
+    virtual bool IsShowing() const { return false; }
+    virtual void ShowInPlay(CustomPlayGameController& controller) {}
+
+    /// What there is to say of pieces that are new on this board.
+    virtual Task<> ShowGuides(CustomPlayGameController& controller) { return Task<>::Done(); }
+
+    virtual bool IsProcessing() const { return false; }
+    virtual bool CanPlay() const { return false; }       // the player is to move
+    virtual bool CanClickTile(int x, int y) const { return true; }
+    virtual bool CanSelectTile(const Tile& tile, Ptr<Ability> ability) const { return true; }
+    virtual bool CanSwapTile(const Tile& from, const Tile& to) const { return true; }
+    virtual void EndInputWait() {}                       // a move was made
+};
+
+/// The boosters that the player chose for the level, and those that he can use in it.
+class LevelBoosters : public Object
+{
+public:
+    // ---- before the first move
+    virtual int FreeMoves() const { return 0; }          // granted for this level
+    virtual void OnFreeMovesAdded() {}
+    virtual void QueueStartBoosters(CheckBoosterStep& step) {}
+    virtual void OfferUnlocked(int level) {}             // the one that comes with this level
+
+    // ---- in play
+    virtual Ptr<Ability> SelectedAbility() const { return nullptr; }
+    virtual void Deselect(bool isGameEnd) {}
+    virtual bool IsButton(const Node& node) const { return false; }
+    virtual Task<> Use(IPlayGameView& view, Ability& ability, std::vector<Tile*> tiles) { return Task<>::Done(); }
+
+    virtual bool IsHammer(const Ability& ability) const { return false; }
+    virtual bool IsHammerUnlocked(int level) const { return false; }
+    virtual void ShowHammerHint(bool isOn) {}
+};
+
+/// The character at the side of the board, who throws boosters once he is charged.
+class LevelCharacter : public Object
+{
+public:
+    virtual void SelectRecommended(int level, LevelPlayMode mode) {}
+    virtual void Initialize(CustomPlayGameController& controller) {}
+    virtual void OnRecoverController() {}
+    virtual bool IsBoosterWaiting() const { return false; }                  // charged, and about to throw
+    virtual void OnChangeAllowedMove(int newAllowedMove, CustomPlayGameController& controller) {}
+    virtual void OnDestroyEntity(const Entity& entity) {}
+    virtual Task<> OnLevelClear() { return Task<>::Done(); }
+    virtual void OnGameFail() {}
+    virtual void Reset() {}
+};
+
+/// Saves the level that is played, so that it can go on after an interruption. The page has it as CurrentGameData::GameSaveManager.
+class LevelSaver : public Object
+{
+public:
+    virtual void Serialize(IPlayGameController& controller) = 0;
+    virtual void OnRecovered() = 0;                      // nothing waits to be restored any more
+    virtual void OnEndGame() = 0;
+};
+
+/// What counts levels and their ends: events, the season, analytics, the cloud.
+class LevelRecords : public Object
+{
+public:
+    virtual void OnStart(const PlayPageParam& level, CustomPlayGameController& controller) {}
+    virtual void OnClear(const GameEndResult& result) {} // of an ordinary level
+    virtual void OnEnd(const GameEndResult& result, Ptr<CustomPlayGameController> controller) {}
+    virtual void OnQuit(const GameEndResult& result) {}  // the player gave up
+    virtual void OnContinue(int addMoveCount) {}
+};
+
+/// What the player has earned, and what he may pay to go on.
+class LevelRewards : public Object
+{
+public:
+    virtual void GiveBonusCoins(int count, LevelPlayMode mode) {}
+
+    /// After a loss: whether the player goes on. The controller has his moves then.
+    virtual Task<bool> TryContinue(GameEndResult result) { return Task<bool>::Done(false); }
+};
+
+struct PlayServices
+{
+    [[clang::no_destroy]] static inline Ref<LevelLives> Lives = New<LevelLives>();
+    [[clang::no_destroy]] static inline Ref<LevelTutorial> Tutorial = New<LevelTutorial>();
+    [[clang::no_destroy]] static inline Ref<LevelBoosters> Boosters = New<LevelBoosters>();
+    [[clang::no_destroy]] static inline Ref<LevelCharacter> Character = New<LevelCharacter>();
+    [[clang::no_destroy]] static inline Ref<LevelRecords> Records = New<LevelRecords>();
+    [[clang::no_destroy]] static inline Ref<LevelRewards> Rewards = New<LevelRewards>();
+
+    /// A solver, and some events, play with another number of moves than the level has.
+    static inline void (*AdjustMoveCount)(CustomPlayGameController& controller) = [](CustomPlayGameController&) {};
+
+    /// Where the player is when he plays no level. Without a lobby he begins again.
+    static inline void (*GoToLobby)() = [] { CurrentGameData::PlaySceneHandler->ReplayGame(); };
+
+    static inline bool (*IsSceneLoading)() = [] { return false; };
+    static inline bool (*IsHintOn)() = [] { return true; };                  // the player's switch
+    static inline bool (*IsMenuOpen)() = [] { return false; };               // the settings in the level
+};
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "game/rules/Common.h"
+#include "game/ui/EffectHandler.h"
+#include "match3/abilities/Ability.h"
+#include "match3/view/InputHandler.h"
+#include "match3/view/PlayGameView.h"
+
+namespace Custom
+{
+
+using View::PlayGameView;
+
+/// Shows the player something when he has been idle for a while.
+class IHintTimer : public Object
+{
+public:
+    virtual void Initialize() { Reset(); }
+    virtual void Reset() = 0;
+    virtual void UpdateTimer(IPlayGameController& controller, PlayGameView& view, int currentLevel) = 0;
+};
+
+/// Pays for a booster and shows it. The board feels it when this ends.
+class IUseBoosterListener
+{
+public:
+    virtual Task<> UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles) = 0;
+
+protected:
+    ~IUseBoosterListener() = default;
+};
+
+class ITouchHandler : public Object
+{
+public:
+    /// Once a frame, with the ability of the chosen booster.
+    virtual void Update(IPlayGameController& controller, PlayGameView& view, Ptr<Ability> selectedAbility) = 0;
+};
+
+/// Turns taps and drags on the board into moves and booster targets, and lets the hints come when there are none.
+class TouchHandler : public ITouchHandler
+{
+public:
+    TouchHandler(Ptr<IUseBoosterListener> listener, int currentLevel);
+
+    // A tutorial hears what was accepted.
+    std::function<void(Tile&)> onOneTileInput;
+    std::function<void(Tile&, Tile&)> onTwoTileInput;
+
+    void Update(IPlayGameController& controller, PlayGameView& view, Ptr<Ability> selectedAbility) override;
+    void ShowHintImmediate(IPlayGameController& controller, PlayGameView& view);
+    void OnBoosterChanged() { ClearSwitchAbilityCache(); }
+    void Dispose();
+
+    Ptr<IUseBoosterListener> BoosterListener() const { return boosterListener; }
+    View::InputHandler& InputHandler() { return inputHandler; }
+    const std::vector<Ref<IHintTimer>>& HintTimers() const { return hintTimers; }
+    const std::vector<Weak<EffectHandler>>& HighlightEffects() const { return highlightEffects; }
+    int CurrentLevel() const { return currentLevel; }
+
+    /// What no tile of a board has for its number.
+    static constexpr int NoTile = std::numeric_limits<int>::min();
+    static int GetTileIndexByObject(const Node* target);
+
+private:
+    enum class HighlightStyle { Light, Clamp };
+
+    static bool CanTouch();
+    void UpdateHintTimers(IPlayGameController& controller, PlayGameView& view);
+    static bool TryConsumeTouchData(const View::TouchData& touchData, IPlayGameController& controller);
+    void TouchWithAbility(IPlayGameController& controller, PlayGameView& view, Ability& ability, const Node* target);
+    void OnTouchOneObject(const Node* object, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability);
+    void OnDragTwoObjects(const Node* from, const Node* to, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability);
+    void TouchTile(Tile& tile, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability);
+    void DragTiles(Tile& from, Tile& to, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability);
+    Task<> ApplyBoosterAbility(IPlayGameController& controller, PlayGameView& view, Ability& ability, std::vector<Tile*> tiles);
+    void HighlightTile(IPlayGameController& controller, PlayGameView& view, Tile& tile, HighlightStyle style);
+    void ClearSwitchAbilityCache();
+
+    Weak<IUseBoosterListener> boosterListener;
+    View::EditorTouch inputHandler;
+    std::vector<Ref<IHintTimer>> hintTimers;
+    Weak<Tile> switchAbilityTargetTile;                  // the first of two
+    std::vector<Weak<EffectHandler>> highlightEffects;
+    int currentLevel;
+};
+
+}

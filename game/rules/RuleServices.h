@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "game/rules/definition/CustomGlobalSettings.h"
+
+namespace Custom
+{
+
+/// What the rules need of rooms above them. Each installs its answer at start-up; these hold without it.
+struct RuleServices
+{
+    /// A short effect, at most one of a name every 0.05 seconds.
+    static inline std::function<void(std::string_view name)> PlaySound = [](std::string_view) {};
+
+    // ---- the character at the side of the board, and the boosters that he throws
+    struct Character
+    {
+        static inline std::function<bool()> IsActivated = [] { return false; };
+        static inline std::function<BoosterGlobalSettingIndex()> SelectedBoosterIndex = [] { return CustomCharacterBoosterIndex::Red; };
+        static inline std::function<int()> CreatedBoosterCount = [] { return 0; };           // how often he has thrown in this level
+
+        /// He throws: counts it, empties his gauge and ends with his animation.
+        static inline std::function<Task<>()> OnUseBooster = [] { return Task<>::Done(); };
+        static inline std::function<void()> OnAfterBoosterStep = [] {};                      // he may hand over the next ones
+        static inline std::function<void()> UpdateView = [] {};
+
+        /// Shows an entity flying from him to a tile, and reports when it lands.
+        static inline std::function<Task<>(IPlayGameView& view, Tile& target, Entity& entity, std::function<void(Tile&)> onLanded)> Throw =
+            [](IPlayGameView&, Tile& target, Entity&, const std::function<void(Tile&)>& onLanded)
+        {
+            onLanded(target);
+            return Task<>::Done();
+        };
+        static inline std::function<void(IPlayGameView& view, Tile& tile)> ShowLanded = [](IPlayGameView&, Tile&) {};
+    };
+
+    // ---- how the player is doing
+    struct Player
+    {
+        static inline std::function<int()> WinStreakWithoutContinue = [] { return 0; };
+        static inline std::function<int()> ContinueCount = [] { return 0; };                 // in this play, without those for a video
+        static inline std::function<DateTime()> LastBuyTime = [] { return DateTime::MinValue(); };
+        static inline std::function<DateTime()> Now = [] { return DateTime::Now(); };
+
+        // The event of the master character.
+        static inline std::function<bool()> IsMaster = [] { return false; };
+        static inline std::function<int()> WinStreakCountAfterActivated = [] { return 0; };
+
+        static inline std::function<bool()> IsCascadingTestMode = [] { return false; };      // a developer's switch
+    };
+};
+
+}

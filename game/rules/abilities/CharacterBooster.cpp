@@ -1,0 +1,273 @@
+#include "game/rules/abilities/CharacterBooster.h"
+
+#include "foundation/logging/Debugger.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/rules/RuleServices.h"
+#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/tactics/CustomTileExtension.h"
+#include "match3/abilities/AffectTiles.h"
+#include "match3/abilities/NormalPiece.h"
+#include "match3/matching/AbilityInteraction.h"
+#include "match3/matching/IInteractionStrategy.h"
+#include "match3/matching/MatchConditions.h"
+#include "match3/matching/MatchInteraction.h"
+#include "match3/model/IGameInitializer.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/model/Shuffle.h"
+#include "match3/play/GameState.h"
+#include "match3/play/IPlayGameView.h"
+#include "match3/play/Mission.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace Custom
+{
+
+using Q7NModule::Core::ScreenLock;
+using Q7NPlatform::Diagnostics::Debugger;
+using Character = RuleServices::Character;
+
+static int SelectedCharacter() { return Character::SelectedBoosterIndex().Value; }
+
+// ---- the throw
+
+CustomCharacterBoosterAbility::CustomCharacterBoosterAbility(std::vector<Ref<Entity>> createEntities)
+    : CustomSpreadPieceAnywayAbility(int(createEntities.size()), createEntities.empty() ? nullptr : createEntities.front(), {}, 30),
+      boosters(std::move(createEntities))
+{
+}
+
+bool CustomCharacterBoosterAbility::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets)
+{
+    return targets.size() >= boosters.size();
+}
+
+Task<> CustomCharacterBoosterAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
+{
+    Debugger::Verbose("CustomCharacterBoosterAbility.Run {}", SelectedCharacter());
+    const double startTime = controller.GetClock().RealTime;
+    std::vector<Task<>> batches;
+    while (pieceCount > 0)
+    {
+        const int before = pieceCount;
+        batches.push_back(CreateSpreadEntities(controller, {}));
+        if (IsTimeOut(controller, startTime, "CustomCharacterBoosterAbility")) co_return;
+        if (controller.View()) co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
+        else if (pieceCount == before) co_return;        // nothing changes while nobody waits
+    }
+    if (controller.View()) co_await All(std::move(batches));
+}
+
+Task<> CustomCharacterBoosterAbility::CreateSpreadEntities(IPlayGameController& controller, std::vector<Tile*> targets)
+{
+    std::vector<Tile*> tiles;
+    {
+        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomCharacterBoosterAbility.SearchDestination");
+        tiles = SearchDestination(controller, pieceCount, targets);
+    }
+    if (tiles.empty()) co_return;
+    pieceCount -= int(tiles.size());
+    for (Tile* tile : tiles) OnBeforeSpread(*tile);
+
+    if (controller.View()) co_await Character::OnUseBooster();
+    if (controller.CancellationToken().IsCancelled()) co_return;
+    std::vector<Task<>> flights;
+    for (Tile* tile : tiles) flights.push_back(SpreadFromCreatePoint(controller, *tile));
+    co_await All(std::move(flights));
+}
+
+void CustomCharacterBoosterAbility::OnBeforeSpread(Tile& destTile)
+{
+    if (!boosters.empty())
+    {
+        createEntity = std::move(boosters.back());
+        boosters.pop_back();
+    }
+    CustomSpreadPieceAnywayAbility::OnBeforeSpread(destTile);
+}
+
+Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController& controller, Tile& target)
+{
+    if (controller.View()) ScreenLock::Lock();
+    co_await AffectTiles(controller, *this, {&target}, nullptr, [this, &controller](Tile& tile) { OnTileComplete(controller, tile); },
+                         [&target](IPlayGameView& view, TileStep report)
+    {
+        return Character::Throw(view, target, *target.Piece(), std::move(report));
+    });
+}
+
+void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)
+{
+    const Ptr<IPlayGameView> view = controller.View();
+    Guard([&]
+    {
+        CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
+        const auto* ice = tile.GetEntity<CustomDurableCover>();
+        if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) tile.DestroyEntityForce(ice->GetLayer());
+        if (!view) return;
+        RuleServices::PlaySound("addReadyBooster");
+        Character::ShowLanded(*view, tile);
+    });
+    if (view) ScreenLock::Unlock();
+}
+
+// ---- his choice of tiles
+
+bool CustomCharacterBoosterAbility::CanThrowTile(Tile& destTile, IPlayGameController& controller)
+{
+    return CustomSpreadPieceAnywayAbility::CanThrowTile(destTile, controller) && !destTile.PreventMatch();
+}
+
+bool CustomCharacterBoosterAbility::CanThrow(Tile& destTile, const Entity& throwEntity)
+{
+    return destTile.Piece() && destTile.Piece()->As<NormalPiece>();
+}
+
+std::vector<Tile*> CustomCharacterBoosterAbility::GetCandidateTiles(IPlayGameController& controller, const std::vector<Tile*>& ignoreTiles)
+{
+    std::vector<Tile*> candidates = CustomSpreadPieceAnywayAbility::GetCandidateTiles(controller, {});
+    if (candidates.size() > BatchSize) candidates.resize(BatchSize);
+    return candidates;
+}
+
+/// The tiles of all moves by which the player could make a special piece now.
+static std::set<const Tile*> SpecialMatchTiles(IPlayGameController& controller)
+{
+    std::set<const Tile*> tiles;
+    for (const Ref<IInteraction>& move :
+         controller.Initializer().InteractionStrategy().CreateInteractionInfos(controller, controller.CreateCurrentCameraBoardArea()))
+    {
+        const auto* match = dynamic_cast<const MatchInteraction*>(move.Get());
+        if (!match) continue;
+        const MatchCondition* shape = match->matchCondition.Get();
+        if (dynamic_cast<const ThreeStraightMatchCondition*>(shape) || dynamic_cast<const NoColorMatchCondition*>(shape)) continue;
+        tiles.insert(move->InputTiles().begin(), move->InputTiles().end());
+        tiles.insert(move->TargetTiles().begin(), move->TargetTiles().end());
+    }
+    return tiles;
+}
+
+static bool HasMissionTarget(const Tile& tile, const IPlayGameController& controller)
+{
+    return std::ranges::any_of(tile.Entities(), [&](const Entity* entity)
+    {
+        const IDurability* durable = entity->As<IDurability>();
+        if (durable && durable->Durability() <= 0) return false;
+        return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
+        {
+            return mission && mission->MissionEntity() && entity->IsAchievableMission(&tile, *mission->MissionEntity());
+        });
+    });
+}
+
+/// How good a tile is for a piece whose effect reaches its neighbours.
+static int ScoreOfNeighbours(const Tile& tile, const IPlayGameController& controller)
+{
+    const auto isSpecial = [](const Tile* next) { return CustomTileExtension::HasSpecialPiece(*next); };
+    if (Character::CreatedBoosterCount() >= 3 && std::ranges::any_of(tile.AdjacentTiles(), isSpecial)) return 3;
+    const auto isWanted = [&](const Tile* next) { return next && HasMissionTarget(*next, controller); };
+    return std::ranges::any_of(tile.AdjacentTiles(), isWanted) || std::ranges::any_of(tile.DiagonalAdjacentTiles(), isWanted) ? 2 : 0;
+}
+
+static std::vector<Tile*> GetSortedTiles(const std::vector<Tile*>& candidates, const IPlayGameController& controller,
+                                         const std::set<const Tile*>& specialMatchTiles, bool calcAdjacentTile)
+{
+    std::vector<std::pair<int, Tile*>> ranked;
+    for (Tile* tile : candidates)
+    {
+        int order = calcAdjacentTile ? ScoreOfNeighbours(*tile, controller) : 0;
+        if (specialMatchTiles.contains(tile)) order -= 100;
+        const auto* ice = tile->GetEntity<CustomDurableCover>();
+        if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) order -= 1000;
+        ranked.emplace_back(order, tile);
+    }
+    std::ranges::stable_sort(ranked, std::greater(), &std::pair<int, Tile*>::first);
+    std::vector<Tile*> sorted;
+    for (const auto& [order, tile] : ranked) sorted.push_back(tile);
+    return sorted;
+}
+
+std::vector<Tile*> CustomCharacterBoosterAbility::SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller)
+{
+    const BoosterGlobalSettingIndex character = Character::SelectedBoosterIndex();
+    const std::set<const Tile*> specialMatchTiles = SpecialMatchTiles(controller);
+    candidates = Shuffle(candidates, controller.Random());
+    if (character == CustomCharacterBoosterIndex::Blue) return GetSortedTiles(candidates, controller, specialMatchTiles, true);
+
+    std::vector<Tile*> sorted = GetSortedTiles(candidates, controller, specialMatchTiles, false);
+    if (character == CustomCharacterBoosterIndex::Yellow || sorted.empty()) return sorted;
+
+    // Only the first piece has to fit its neighbours.
+    Tile* best = GetSortedTiles(candidates, controller, specialMatchTiles, true).front();
+    const auto place = std::ranges::find(sorted, best);
+    std::rotate(sorted.begin(), place, place + 1);
+    return sorted;
+}
+
+// ---- the steps
+
+void CustomCheckCharacterBoosterStep::AddBooster(const std::vector<Ref<Entity>>& boosterList)
+{
+    for (const Ref<Entity>& booster : boosterList) boosters.push_back(booster->Clone());
+    Debugger::Verbose("CustomCheckCharacterBoosterStep.AddBooster count({}) {}", boosters.size(), SelectedCharacter());
+}
+
+static bool IsCandidate(const Tile& tile, const IPlayGameController& controller)
+{
+    return tile.Visible() && controller.IsInsideCurrentCamera(tile) && !tile.PreventMatch() && tile.HasEntity(EntityIndex::NORMAL_PIECE);
+}
+
+Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& controller, bool timePaused)
+{
+    // Whatever comes of it, he may hand over the next ones.
+    struct Finish
+    {
+        ~Finish() { Guard([] { Character::OnAfterBoosterStep(); }); }
+    } finish;
+    if (controller.IsCloned() || !Character::IsActivated() || boosters.empty()) co_return StepResult::FINISHED;
+
+    if (std::ranges::any_of(boosters, [](const Ref<Entity>& booster) { return booster->Index() == EntityIndex::HIT_RANDOM_PIECE; }))
+    {
+        if (controller.View()) co_await Character::OnUseBooster();
+        FireMaster(controller);
+        co_return StepResult::FINISHED;
+    }
+
+    const auto candidates = std::ranges::count_if(controller.PlayingTiles(), [&](const Tile* tile) { return IsCandidate(*tile, controller); });
+    if (size_t(candidates) < boosters.size())
+    {
+        Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate no enough candidates candidates({}) boosters({})", candidates,
+                          boosters.size());
+        co_return StepResult::FINISHED;
+    }
+    co_await Throw(controller);
+    co_return StepResult::FINISHED;
+}
+
+void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller)
+{
+    const std::vector<Ref<Entity>> fired = std::exchange(boosters, {});
+    const Entity& first = *fired.front();
+    if (first.Index() != EntityIndex::HIT_RANDOM_PIECE) throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
+    const Ref<IInteraction> move = AbilityInteraction::Get(Ref<Ability>(first.GetAbility()), {});
+    controller.PushState(GameStateIndex::PLAY, Interactions{move});
+    Character::UpdateView();
+}
+
+Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
+{
+    std::optional<ScreenLock> lock;
+    if (controller.View()) lock.emplace();
+    const Ref<CustomCharacterBoosterAbility> ability = New<CustomCharacterBoosterAbility>(std::exchange(boosters, {}));
+    co_await OrCancelled(ability->Run(controller, {}), controller.CancellationToken());
+    Character::UpdateView();
+}
+
+Task<StepResult> CustomResetAfterCharacterBoosterStep::Activate(IPlayGameController& controller, bool timePaused)
+{
+    for (Tile* tile : controller.PlayingTiles())
+        for (Entity* entity : tile->Entities())
+            if (auto* blocker = entity->As<CustomRegenerateBlockerPiece>()) blocker->ResetDamaged();
+    co_return StepResult::FINISHED;
+}
+
+}

@@ -1,0 +1,45 @@
+#include "game/rules/abilities/CustomBoosterCreator.h"
+
+#include "foundation/utility/CollectionExtension.h"
+#include "game/rules/pieces/SpecialPieces.h"
+#include "game/rules/tactics/BoosterUtility.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/play/GildrakeRandom.h"
+#include "match3/play/IPlayGameView.h"
+
+namespace Custom
+{
+
+Task<> CustomBoosterCreator::CreateIf(TileTest canCreate, IPlayGameController& controller, IBoosterCreatorListener& listener,
+                                      CreateBoosterReason reason)
+{
+    std::vector<Tile*> candidates;
+    std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(candidates), [&](const Tile* tile) { return canCreate(*tile); });
+    candidates = Q7NModule::Utility::Shuffle(candidates);
+
+    std::vector<Task<>> placements;
+    while (listener.CanCreate(controller) && !candidates.empty())
+    {
+        const auto picked = candidates.begin() + controller.Random().Next(0, int(candidates.size()));
+        Tile& tile = **picked;
+        candidates.erase(picked);
+        placements.push_back(CreateBooster(tile, controller, listener.GetCreateEntity(controller, tile), listener, reason));
+        co_await listener.AfterCreateBooster(controller.CancellationToken());
+    }
+    if (controller.View()) co_await All(std::move(placements));
+}
+
+Task<> CustomBoosterCreator::CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster, IBoosterCreatorListener& listener,
+                                           CreateBoosterReason reason)
+{
+    const Ref<Entity> previous(tile.GetEntity(booster->GetLayer()));
+    if (auto* line = booster->As<CustomLinePiece>()) BoosterUtility::SetSmartLineDirection(*line, tile, controller);
+    Guard([&] { OnCreateBooster(controller, *booster); });
+
+    const IColor* colored = booster->As<IColor>();
+    tile.Convert(controller, booster, colored && colored->Color() != ColorIndex::NO_COLOR).Start();
+    co_await controller.OnCreateBooster(tile, *booster, previous, reason);
+    if (!controller.CancellationToken().IsCancelled()) controller.AddScore(listener.GetBonusScore());
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/rules/Common.h"
+#include "match3/abilities/BoosterCreator.h"
+
+namespace Custom
+{
+
+/// Turns pieces of the board into the boosters that wait with a listener. Lines turn towards what the player needs.
+struct CustomBoosterCreator
+{
+    using TileTest = std::function<bool(const Tile&)>;
+
+    /// Ends when all that were placed have been shown, and without a view at once.
+    static Task<> CreateIf(TileTest canCreate, IPlayGameController& controller, IBoosterCreatorListener& listener, CreateBoosterReason reason);
+    static Task<> CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster, IBoosterCreatorListener& listener,
+                                CreateBoosterReason reason);
+
+    /// Hears of every booster that is placed. Events that count them install it.
+    static inline std::function<void(IPlayGameController&, Entity& booster)> OnCreateBooster = [](IPlayGameController&, Entity&) {};
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/rules/Common.h"
+#include "match3/abilities/HitAbility.h"
+#include "match3/model/EntityWithParameter.h"
+
+namespace Custom
+{
+
+/// Hits the tiles that flyers want most, and others when these are too few.
+class CustomHitRandomAbility : public HitRandomAbility
+{
+    ABILITY(CustomHitRandomAbility)
+
+public:
+    using HitRandomAbility::HitRandomAbility;
+
+    Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
+    std::optional<std::vector<Tile*>> GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets) override;
+};
+
+/// Carries the ability for a booster, and does nothing on the board itself.
+class CustomHitRandomPiece : public Piece<ZeroParameter>
+{
+    ENTITY(CustomHitRandomPiece)
+
+public:
+    explicit CustomHitRandomPiece(int hitTileCount) : Piece(EntityIndex::HIT_RANDOM_PIECE)
+    {
+        SetAbility(New<CustomHitRandomAbility>(hitTileCount));
+    }
+};
+
+}

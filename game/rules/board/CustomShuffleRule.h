@@ -1,0 +1,38 @@
+#pragma once
+
+#include "foundation/utility/TimeTracker.h"
+#include "game/rules/Common.h"
+#include "match3/matching/ShuffleRule.h"
+
+namespace Custom
+{
+
+/// Gives a stuck board a move, and watches how long that takes.
+class CustomShuffleRule : public ShuffleRuleMatch3InjectCondition
+{
+protected:
+    ShuffleHistories FindShuffle(IPlayGameController& controller, bool isUnstable) override
+    {
+        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomShuffleRule.TryShuffle");
+        return ShuffleRuleMatch3InjectCondition::FindShuffle(controller, isUnstable);
+    }
+};
+
+/// Counts the shuffles of a level.
+class ShuffleCounter : public Object, public IPlayGameShuffleEvent
+{
+public:
+    int ShuffleCount() const { return shuffleCount; }
+    void OnShuffle() override { ++shuffleCount; }
+
+    /// Takes over the count of an interrupted level, if it has one.
+    void OnRecoverPlay(IPlayGameController& controller) { if (const auto saved = LoadSavedCount()) shuffleCount = *saved; }
+
+    /// The saved games install it.
+    static inline std::function<std::optional<int>()> LoadSavedCount = [] { return std::optional<int>(); };
+
+private:
+    int shuffleCount = 0;
+};
+
+}

@@ -1,0 +1,77 @@
+#include "game/rules/board/CustomTile.h"
+
+#include "game/data/CurrentGameData.h"
+#include "game/rules/board/ResistanceUtility.h"
+#include "game/rules/board/TileFlyawayCalculator.h"
+#include "match3/model/CameraGlobalSetting.h"
+#include "match3/model/IEditGameController.h"
+
+namespace Custom
+{
+
+CustomTile::CustomTile(IGameController& controller, int x, int y)
+    : Tile(controller, x, y), playing(dynamic_cast<IPlayGameController*>(&controller)) {}
+
+CustomTile::CustomTile(IGameController& controller, const Tile& source)
+    : Tile(controller, source), playing(dynamic_cast<IPlayGameController*>(&controller)) {}
+
+void CustomTile::SetCurrentFlyawayPriority(const FlyawayPriority& priority)
+{
+    currentFlyawayPriority = priority;
+    currentFlyawayPriorityValue = priority.GetIntValue();
+}
+
+void CustomTile::ApplyAdditionalFlyawayPriority(int priority)
+{
+    FlyawayPriority changed = currentFlyawayPriority;
+    if (priority >= 1 && changed.group == FlyawayPriorityGroup::None)
+    {
+        changed.ApplyGroup(FlyawayPriorityGroup::NormalPiece);
+        if (!currentFlyawayTarget) currentFlyawayTarget = Piece();
+    }
+    SetCurrentFlyawayPriority(changed.AddPriority(priority));
+}
+
+void CustomTile::OnEntityChanged()
+{
+    Tile::OnEntityChanged();
+    if (playing && playing->IsLoadCompleted()) UpdateFlyawayPriority();
+}
+
+/// The missions are known only now.
+void CustomTile::OnLoadComplete(IPlayGameController& controller)
+{
+    Tile::OnLoadComplete(controller);
+    UpdateFlyawayPriority();
+}
+
+void CustomTile::UpdateFlyawayPriority()
+{
+    if (playing->IsCloned()) return;
+    Entity* target = nullptr;
+    SetCurrentFlyawayPriority(TileFlyawayCalculator::GetTilePriority(*playing, *this, target));
+    currentFlyawayTarget = target;
+    calculatedByTreasure = false;
+    TileFlyawayCalculator::AfterCalculateTilePriorities(*playing, *this);
+}
+
+bool CustomTile::IsInsideCamera() const
+{
+    if (const Ptr<PlayGameController> controller = CurrentGameData::PlayController()) return controller->IsInsideCurrentCamera(*this);
+    const Ptr<IEditGameController> editor = CurrentGameData::Controller<IEditGameController>();
+    if (!editor) return false;
+    const auto* camera = editor->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
+    return camera && !camera->parameter.cameraDetails.empty() ? camera->parameter.cameraDetails.front().IsInsideCamera(*this) : Visible();
+}
+
+bool CustomTile::CanShow(DrawMode mode) const
+{
+    return Tile::CanShow(mode) && (CurrentGameData::PlayMode == LevelPlayMode::MiniGame || IsInsideCamera());
+}
+
+bool CustomTile::HasResistanceFrom(Ability* ability) const
+{
+    return ResistanceUtility::CanResist(ability) && Tile::HasResistanceFrom(ability);
+}
+
+}

@@ -1,0 +1,324 @@
+#include "game/rules/board/TileFlyawayCalculator.h"
+
+#include "game/rules/board/CustomTile.h"
+#include "game/rules/board/GildrakeCustomExtension.h"
+#include "game/rules/entities/KindsToCome.h"
+#include "match3/gimmicks/RollUp.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/model/RectChecker.h"
+#include "match3/model/WallChecker.h"
+#include "match3/play/GameState.h"
+#include "match3/play/Mission.h"
+
+namespace Custom
+{
+
+namespace
+{
+
+using Group = FlyawayPriorityGroup;
+using enum EntityIndex;
+
+struct CalculationParam
+{
+    const Entity& entity;
+    Tile& tile;
+    IPlayGameController& controller;
+
+    template <class T> const T* As() const { return entity.As<T>(); }
+    int Durability() const
+    {
+        const IDurability* durable = entity.As<IDurability>();
+        return durable ? durable->Durability() : 0;
+    }
+    bool HasRemainMission() const { return GildrakeCustomExtension::HasRemainMission(entity, controller); }
+};
+
+using CalculationResult = TileFlyawayCalculator::EntityRating;
+
+/// The entities that are worth the same wherever they stand.
+std::optional<Group> EntityDefaultGroup(EntityIndex index)
+{
+    switch (index)
+    {
+    case COLLECT_COLOR_LOCK: case COLLECT_ENTITY_LOCK: case DIRECTION_CLEAR_BLOCKER_PIECE:
+        return Group::NeverTarget;
+    case DURABLE_COVER:
+        return Group::NormalPiece;
+    case MOVABLE_BLOCKER_PIECE: case DESTROY_WITH_SHADE_BLOCKER_PIECE: case LINE_RESISTANCE_PIECE: case DESTROY_WITH_SPREAD_TREASURE_PIECE:
+    case FIXED_BLOCKER_PIECE: case FIXED_RESISTANCE_PIECE: case PASSABLE_BLOCKER_LOCK: case SPIN_HIT_PIECE: case SQUARE_EXPLOSION_PIECE:
+        return Group::MovableBlocker;
+    case CHANGE_COLOR_BLOCKER_PIECE: case COLLECT_COLOR_PIECE: case COLOR_BLOCKER_PIECE: case FILL_COLOR_PIECE:
+    case FIXED_COLOR_BLOCKER_PIECE: case ABSORB_PIECE:
+        return Group::ColorBlocker;
+    case FIXED_SPECIAL_BLOCKER_PIECE: case FIXED_SPECIAL_RECT_BLOCKER_PIECE:
+        return Group::SpecialBlocker;
+    default:
+        return {};
+    }
+}
+
+CalculationResult In(Group group) { return {FlyawayPriority(group)}; }
+
+/// Blockers that only go together: the last one is wanted most, and those that no match can reach more than the others.
+template <class T> std::optional<CalculationResult> CalculateOfGroup(const CalculationParam& param, const T& piece)
+{
+    if (param.Durability() == 0) return In(Group::NeverTarget);
+    const auto isLeft = [&](const Tile* tile)
+    {
+        const T* other = tile->GetEntity<T>();
+        return other && other->Durability() >= 1 && other->Group() == piece.Group();
+    };
+    if (std::ranges::count_if(param.controller.PlayingTiles(), isLeft) == 1) return In(Group::MostTarget);
+    return {};
+}
+
+CalculationResult CalculateGroupBlockerPiece(const CalculationParam& param)
+{
+    const auto* piece = param.As<CustomGroupBlockerPiece>();
+    if (!piece) return {};
+    if (const auto decided = CalculateOfGroup(param, *piece)) return *decided;
+    return {TileFlyawayCalculator::RateByNeighbours(param.tile)};
+}
+
+CalculationResult CalculateTurnOnPiece(const CalculationParam& param)
+{
+    const auto* piece = param.As<CustomTurnOnPiece>();
+    if (!piece) return {};
+    if (const auto decided = CalculateOfGroup(param, *piece)) return *decided;
+    if (piece->EntityType() == CustomTurnOnPiece::Type::Special) return In(Group::SpecialBlocker);
+    return {TileFlyawayCalculator::RateByNeighbours(param.tile)};
+}
+
+CalculationResult CalculatePermanentBlockerPiece(const CalculationParam& param)
+{
+    const auto* piece = param.As<CustomPermanentBlockerPiece>();
+    if (!piece || param.controller.GetCurrentStateIndex() == GameStateIndex::BONUS || !param.HasRemainMission()) return {};
+    return In(piece->Type() == CustomPermanentBlockerPiece::TYPE::Special ? Group::SpecialBlocker : Group::MovableBlocker);
+}
+
+/// The nearer the end of the road, the better.
+CalculationResult CalculateRollUp(const CalculationParam& param)
+{
+    const auto* piece = param.As<CustomRollUp>();
+    if (!piece) return {};
+    Group group = Group::MovableBlocker;
+    if (piece->DisplayType() == int(CustomRollUp::EntityType::Churros)) group = Group::SpecialBlocker;
+    if (piece->DisplayType() == int(CustomRollUp::EntityType::Regenerate))
+        group = piece->Type() == PathType::SINGLE ? Group::MostTarget : Group::SpecialBlocker;
+    CalculationResult result = In(group);
+    result.priority.AddPriority(-RollUp::DistanceFromEnd(param.controller, param.tile));
+    return result;
+}
+
+CalculationResult CalculateCarousel(const CalculationParam& param)
+{
+    auto* piece = const_cast<CarouselRectEntity*>(param.As<CarouselRectEntity>());
+    if (!piece) return {};
+    const DurabilityWithHitAvailableType* current = piece->parameter.CurrentDurability();
+    if (!current || current->Durability <= 0) return In(Group::NeverTarget);
+    switch (current->HitAvailableType)
+    {
+    case HitAvailableType::Splash: return In(Group::MovableBlocker);
+    case HitAvailableType::Normal: return In(Group::SpecialBlocker);
+    }
+    return {};
+}
+
+/// A treasure that was not dug out yet. All others are never hit: the way below them is cleared.
+bool IsBuriedTreasure(const Entity& entity)
+{
+    const auto* treasure = entity.As<CustomTreasurePiece>();
+    return treasure && treasure->Type() == CustomTreasurePiece::TYPE::R2X2 && treasure->Durability() > 0;
+}
+
+CalculationResult CalculateTreasure(const CalculationParam& param)
+{
+    return In(IsBuriedTreasure(param.entity) ? Group::MovableBlocker : Group::NeverTarget);
+}
+
+/// The entities whose worth depends on more than their kind.
+using Rule = CalculationResult (*)(const CalculationParam& param);
+[[clang::no_destroy]] const std::map<EntityIndex, Rule> CustomEntityCalculations{
+    {NORMAL_PIECE, [](const CalculationParam& param) -> CalculationResult
+     {
+         return {FlyawayPriority(param.HasRemainMission() ? Group::NormalPiece : Group::None), true};
+     }},
+    {RAINBOW_PIECE, [](const CalculationParam&) -> CalculationResult { return {{Group::None, -100}, true}; }},
+    {CAPTURE_LOCK, [](const CalculationParam& param) -> CalculationResult
+     {
+         const bool hasCaptured = param.tile.HasEntity(CAPTURE_PIECE);
+         return {FlyawayPriority(hasCaptured ? Group::MovableBlocker : Group::None), !hasCaptured};
+     }},
+    {NORMAL_SHADE, [](const CalculationParam& param)
+     {
+         return In(param.tile.HasEntity(PUZZLE) || param.HasRemainMission() ? Group::NormalPiece : Group::None);
+     }},
+    {HIT_ALL_PIECE,
+     [](const CalculationParam& param) { return In(param.Durability() > 8 ? Group::SpecialBlocker : Group::MovableBlocker); }},
+    {REGENERATE_BLOCKER_PIECE,
+     [](const CalculationParam& param) { return In(param.Durability() == 1 ? Group::MostTarget : Group::MovableBlocker); }},
+    {MOVABLE_SPECIAL_BLOCKER_PIECE,
+     [](const CalculationParam& param) { return In(param.Durability() == 1 ? Group::SpecialBlocker : Group::MovableBlocker); }},
+    {TREASURE_PIECE, CalculateTreasure},
+    {CLIMBING_TREASURE_PIECE, CalculateTreasure},
+    {GROUP_BLOCKER_PIECE, CalculateGroupBlockerPiece},
+    {TURN_ON_PIECE, CalculateTurnOnPiece},
+    {PERMANENT_BLOCKER_PIECE, CalculatePermanentBlockerPiece},
+    {ROLL_UP, CalculateRollUp},
+    {FIXED_RECT_TURN_CHANGE_HIT_TYPE, CalculateCarousel},
+    {MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE, [](const CalculationParam& param)
+     {
+         const auto* piece = param.As<CustomMovableTurnInvincibleBlockerPiece>();
+         return piece ? In(piece->IsInvincible() ? Group::NeverTarget : Group::MovableBlocker) : CalculationResult();
+     }},
+    {PERMANENT_NORMAL_PIECE_SPREADER, [](const CalculationParam& param)
+     {
+         if (!CustomPermanentNormalPieceSpreader::IsActiveSpreader) return CalculationResult();
+         return In(param.Durability() == 1 ? Group::SpecialBlocker : Group::MovableBlocker);
+     }},
+    {PERMANENT_PIECE_SPREADER, [](const CalculationParam& param)
+     {
+         const auto* piece = param.As<CustomPermanentPieceSpreader>();
+         return piece ? In(piece->IsActive() ? Group::MovableBlocker : Group::NeverTarget) : CalculationResult();
+     }},
+    {PERMANENT_RECHARGEABLE_BLOCKER_PIECE, [](const CalculationParam& param)
+     {
+         const auto* piece = param.As<CustomPermanentRechargeableBlockerPiece>();
+         return piece ? In(piece->IsExpired() ? Group::NeverTarget : Group::MovableBlocker) : CalculationResult();
+     }},
+    {SPECIAL_HIT_ADJACENT_PIECE_SPREADER, [](const CalculationParam& param)
+     {
+         const auto* piece = param.As<CustomSpecialHitAdjacentPieceSpreader>();
+         if (!piece) return CalculationResult();
+         return In(piece->IsActive(param.controller) && param.Durability() != 0 ? Group::MovableBlocker : Group::NeverTarget);
+     }},
+};
+
+/// Whether pieces can come to a tile straight from above. Tiles that were asked before do not count: they may feed each other in a ring.
+bool CanFillFromRiseDirection(IPlayGameController& controller, const Tile& tile, std::set<const Tile*>& asked)
+{
+    if (tile.HasCreator()) return true;
+    if (!asked.insert(&tile).second) return false;
+    return std::ranges::any_of(tile.GravityRiseDirectionTiles(), [&](const Tile* above)
+    {
+        return !WallChecker::HasWall(tile, *above) && RectChecker::HasSpace(controller, *above, tile) &&
+               CanFillFromRiseDirection(controller, *above, asked);
+    });
+}
+
+/// Whether pieces slide from one tile down into its diagonal neighbour.
+bool CanDropSideways(IPlayGameController& controller, const Tile& from, const Tile& to)
+{
+    std::set<const Tile*> asked;
+    if (!from.Visible() || !to.Visible() || CanFillFromRiseDirection(controller, to, asked)) return false;
+    return std::ranges::any_of(to.GravityRiseDirectionTilesExceptPortal(), [&](const Tile* above)
+    {
+        const NeighbourTiles sources = above->DropFromSideDirectionTiles();
+        return std::ranges::find(sources, &from) != sources.end();
+    });
+}
+
+/// Where a piece goes from a tile.
+NeighbourTiles NextTiles(IPlayGameController& controller, const Tile& from)
+{
+    NeighbourTiles next;
+    if (const TileRange below = from.GravityDirectionTiles(); !below.empty())
+    {
+        for (Tile* tile : below) if (tile->GravityRiseDirectionTiles().Contains(&from)) next.push_back(tile);
+        return next;
+    }
+    for (Tile* tile : from.DiagonalAdjacentTiles()) if (CanDropSideways(controller, from, *tile)) next.push_back(tile);
+    return next;
+}
+
+}
+
+bool TileFlyawayCalculator::CanFlyAway(const Tile& tile)
+{
+    return tile.Visible() && !tile.IsLockedFlyAway() && !tile.HasCreator() && !tile.Entities().empty();
+}
+
+bool TileFlyawayCalculator::IsValidTarget(EntityIndex index)
+{
+    return EntityDefaultGroup(index) || CustomEntityCalculations.contains(index);
+}
+
+FlyawayPriority TileFlyawayCalculator::RateByNeighbours(const Tile& tile)
+{
+    const auto isMovable = [](const Tile* next) { return next->Piece() && next->Piece()->CanMove(); };
+    return std::ranges::any_of(tile.AdjacentTiles(), isMovable) ? FlyawayPriority(Group::MovableBlocker)
+                                                                : FlyawayPriority(Group::SpecialBlocker, -10);
+}
+
+std::optional<CalculationResult> TileFlyawayCalculator::RateEntity(IPlayGameController& controller, Tile& tile, Entity& entity)
+{
+    const CalculationParam param{entity, tile, controller};
+    if (const std::optional<Group> group = EntityDefaultGroup(entity.Index()))
+    {
+        if (entity.As<IDurability>() && param.Durability() < 1) return {};
+        return In(*group);
+    }
+    const auto rule = CustomEntityCalculations.find(entity.Index());
+    if (rule == CustomEntityCalculations.end()) return {};
+    return rule->second(param);
+}
+
+std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& controller, const Tile& tile)
+{
+    std::vector<Tile*> below;
+    const NeighbourTiles first = NextTiles(controller, tile);
+    std::vector<Tile*> stack(first.begin(), first.end());
+    while (!stack.empty())
+    {
+        Tile* reached = stack.back();
+        stack.pop_back();
+        if (std::ranges::find(below, reached) != below.end()) continue;
+        below.push_back(reached);
+        for (Tile* next : NextTiles(controller, *reached)) stack.push_back(next);
+    }
+    return below;
+}
+
+FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& controller, Tile& tile, Entity*& targetEntity)
+{
+    targetEntity = nullptr;
+    if (!CanFlyAway(tile)) return FlyawayPriority(Group::NeverTarget);
+
+    // From the top of the stack down, until an entity decides. One that is worth the same everywhere decides alone.
+    FlyawayPriority priority;
+    for (const Ref<Entity>& entity : tile.Entities().Sorted())
+    {
+        const std::optional<EntityRating> rating = RateEntity(controller, tile, *entity);
+        if (!rating) continue;
+        if (rating->priority.group > Group::None) targetEntity = entity.Get();
+        if (EntityDefaultGroup(entity->Index())) priority = rating->priority;
+        else priority.Combine(rating->priority);
+        if (!rating->allowNextCalculate) break;
+    }
+
+    // Where the spread can still go it is worth a little more; without anything else to hit there, just enough to be a target.
+    const Mission* spread = GildrakeCustomExtension::FindSpreadMission(controller);
+    if (spread && spread->MissionEntity()->CanCreateOnTile(tile))
+        priority.Combine({Group::NormalPiece, priority.group > Group::None ? 10 : -100});
+    return priority;
+}
+
+void TileFlyawayCalculator::AfterCalculateTilePriorities(IPlayGameController& controller, Tile& currentTile)
+{
+    const Entity* treasure = currentTile.Piece();
+    if (!treasure || IsBuriedTreasure(*treasure)) return;
+    if (!treasure->As<CustomTreasurePiece>() && !treasure->As<CustomClimbingTreasurePiece>()) return;
+
+    for (Tile* below : TilesBelow(controller, currentTile))
+    {
+        auto* tile = dynamic_cast<CustomTile*>(below);
+        if (!tile || tile->CalculatedByTreasure()) continue;
+        const bool hasPiece = tile->Piece() && tile->Piece()->Index() != RAINBOW_PIECE;
+        if (!hasPiece && !tile->HasEntity(CAPTURE_LOCK)) continue;
+        tile->SetCalculatedByTreasure(true);
+        tile->ApplyAdditionalFlyawayPriority(10 * (tile->Y() + 1));
+    }
+}
+
+}

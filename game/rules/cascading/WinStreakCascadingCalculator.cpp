@@ -1,0 +1,44 @@
+#include "game/rules/cascading/WinStreakCascadingCalculator.h"
+
+#include "game/data/CurrentGameData.h"
+#include "game/rules/RuleServices.h"
+#include "game/rules/cascading/CascadingData.h"
+#include "game/rules/cascading/NarrownessCascadingCalculator.h"
+
+namespace Custom
+{
+
+CascadingByWinStreakData& WinStreakCascadingCalculator::Data()
+{
+    [[clang::no_destroy]] static CascadingByWinStreakData data = CascadingByWinStreakData::LoadFromText();
+    return data;
+}
+
+CascadingRateByWinStreak* WinStreakCascadingCalculator::FindEntry()
+{
+    // Both lists ascend.
+    const int level = CurrentGameData::LevelIndex(), streak = RuleServices::Player::WinStreakWithoutContinue();
+    CascadingRateByWinStreakByCurrentLevel* ofLevel = nullptr;
+    for (CascadingRateByWinStreakByCurrentLevel& row : Data().data) if (row.minLevel <= level) ofLevel = &row;
+    if (!ofLevel) return nullptr;
+
+    CascadingRateByWinStreak* ofStreak = nullptr;
+    for (CascadingRateByWinStreak& row : ofLevel->dataByWinStreak) if (row.minWinStreak <= streak) ofStreak = &row;
+    return ofStreak;
+}
+
+bool WinStreakCascadingCalculator::IsActivated(int allowedMove) const { return allowedMove > disabledTurnLeft && FindEntry(); }
+
+int WinStreakCascadingCalculator::CalculateCascadingRate(IPlayGameController& controller)
+{
+    const CascadingByWinStreakData& data = Data();
+    if (const int continueCount = RuleServices::Player::ContinueCount(); continueCount >= 1)
+        return CascadingRateOnContinue(data.dataOnContinue, continueCount, data.defaultCascadingRate);
+    if (cachedRate >= 0) return cachedRate;
+    if (controller.IsMissionCompleted()) return data.defaultCascadingRate;
+
+    CascadingRateByWinStreak* entry = FindEntry();
+    return cachedRate = entry ? entry->GetRandomValue() : data.defaultCascadingRate;
+}
+
+}

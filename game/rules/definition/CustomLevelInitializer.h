@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/rules/Common.h"
+#include "match3/model/LevelUtility.h"
+
+namespace Custom
+{
+
+/// What the level editor begins with.
+class CustomLevelInitializer : public ILevelInitializer
+{
+public:
+    void LoadDefaultLevel(IGameController& controller, int width, int height) override;
+    Ref<Tile> CreateDefaultTileData(IGameController& controller, bool makeCreator, int x, int y) override;
+};
+
+}

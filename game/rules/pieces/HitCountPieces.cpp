@@ -1,0 +1,53 @@
+#include "game/rules/pieces/HitCountPieces.h"
+
+#include "game/rules/abilities/SpecialHits.h"
+
+namespace Custom
+{
+
+CustomHitAllPiece::CustomHitAllPiece(int width, int height, TYPE type)
+    : HitCountRect(EntityIndex::HIT_ALL_PIECE, type == TYPE::Special ? 10 : MAX_DURABILITY, width, height)
+{
+    if (type != TYPE::Normal && type != TYPE::Special) throw std::out_of_range("there is no such cake");
+    SetDisplayType(int(type));
+    SetAbility(New<CustomHitAllByCakeAbility>());
+}
+
+bool CustomHitAllPiece::CanSplashHitByHitType(HitType hitType) const
+{
+    const bool hasLid = Type() == TYPE::Special && Durability() > MAX_DURABILITY;
+    return !hasLid && HitCountRect::CanSplashHitByHitType(hitType);
+}
+
+HitResult CustomHitAllPiece::CheckHit(const IncomingHit& hit)
+{
+    const HitResult result = HitCountRect::CheckHit(hit);
+    if (result.Changed && hit.ability) AddResistanceFromAbility(hit.controller, hit.ability);
+    return result;
+}
+
+bool CustomSpinHitPiece::IsValidMission(const Tile* tile, const Entity& missionEntity) const
+{
+    return missionEntity.As<CustomSpinHitPiece>() && Durability() < MAX_DURABILITY - 1;
+}
+
+bool CustomSpinHitPiece::IsAchievableMission(const Tile* tile, const Entity& missionEntity) const
+{
+    return tile && IsRootTile(*tile) && missionEntity.As<CustomSpinHitPiece>();
+}
+
+HitResult CustomSpinHitPiece::CheckHit(const IncomingHit& hit)
+{
+    // The first hit of an ability counts once, however many of the tiles it reaches.
+    if (hit.ability && Durability() == MAX_DURABILITY) AddResistanceFromAbility(hit.controller, hit.ability);
+    return WearDown();
+}
+
+CustomSquareExplosionPiece::CustomSquareExplosionPiece(Type type, int durability) : Blocker(EntityIndex::SQUARE_EXPLOSION_PIECE)
+{
+    parameter.Durability = durability;
+    SetDisplayType(int(type));
+    SetAbility(New<RemoveSquareWithSpreadAbility>(2));
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/rules/Common.h"
+#include "match3/matching/IInteractionStrategy.h"
+
+namespace Custom
+{
+
+/// The framework's rules of swapping. All levels but the mini games have the fast search for possible moves.
+class CustomInteractionStrategy : public IInteractionStrategy
+{
+public:
+    CustomInteractionStrategy();
+
+    Task<std::optional<Interactions>> Interact(IPlayGameController& controller, std::vector<Tile*> tiles) override;
+    Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) override;
+    Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
+    bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
+
+private:
+    IInteractionStrategy& CurrentStrategy() const;
+
+    Ref<IInteractionStrategy> miniGameStrategy, commonStrategy;
+};
+
+}

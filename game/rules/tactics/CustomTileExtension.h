@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/rules/Common.h"
+
+namespace Custom
+{
+
+/// A board view that can push the pieces on a tile away from an explosion.
+class IShockWaveView
+{
+public:
+    /// Ends when they have come back.
+    virtual Task<> AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier) = 0;
+
+protected:
+    ~IShockWaveView() = default;
+};
+
+struct CustomTileExtension
+{
+    /// How fast a shock wave travels: the product is the seconds for a tile.
+    static inline float ShockWaveDuration = 0.3f, ShockWaveTransmissionTiming = 0.4f;
+
+    /// In steps along rows and columns.
+    static int GetDistance(const Tile& current, const Tile& other);
+
+    /// Lets an effect ripple outwards. The delays are in seconds.
+    static Task<> DelayFromDistance(IPlayGameController& controller, const Tile& tile, const Tile& originTile, float delayPerDistance,
+                                    float maxDelay);
+
+    /// Pushes what stands on a tile away from an explosion, the later the farther it is. The wave covers the first steps at once. While the
+    /// pieces are out of their place nothing drops there.
+    static Task<> DoShockWaveMove(IPlayGameController& controller, Tile& tile, Ptr<Tile> originTile, int distanceOffset,
+                                  float strengthMultiplier);
+
+    static bool HasSpecialPiece(const Tile& tile);       // a line, a bomb, a rainbow or a fly-away piece
+
+    /// Whether the player may aim a booster there.
+    static bool CanUseBooster(const Tile* tile);
+
+    /// Looks at all coloured pieces anew: the board drops and matches.
+    static void CheckDropAndMatchForce(IPlayGameController& controller);
+};
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "game/rules/Common.h"
+
+namespace Custom
+{
+
+/// What the views on the board need of rooms above them. Each installs its answer at start-up; these hold without it.
+struct ViewServices
+{
+    // ---- the character at the side of the board, whose gauge some pieces fill
+    static inline std::function<bool(const Entity&)> IsBoosterMission = [](const Entity&) { return false; };
+    static inline std::function<Ptr<Node>()> MissionGoal = [] { return Ptr<Node>(); };       // where they fly to; null when it is not there
+    static inline std::function<void(Vector3 place)> ShowGainedByCharacter = [](Vector3) {};
+
+    /// Yellow pieces are trophies of an event now.
+    static inline std::function<bool()> HasTrophies = [] { return false; };
+
+    // ---- developers' switches
+    static inline std::function<bool()> IsDropSpeedEqual = [] { return false; };             // a column falls at one speed
+    static inline std::function<bool()> IsFlyawayPriorityShown = [] { return false; };
+};
+
+/// A board view that can be shaken.
+class IBoardShaker
+{
+public:
+    virtual void ShakeBoard(float power) = 0;            // 1 is a hard hit
+    virtual void ShakeBoardAndUI() = 0;
+
+protected:
+    ~IBoardShaker() = default;
+};
+
+/// Where effects of the board are put.
+class IEffectRootProvider
+{
+public:
+    virtual Node& EffectRoot() const = 0;
+
+protected:
+    ~IEffectRootProvider() = default;
+};
+
+}

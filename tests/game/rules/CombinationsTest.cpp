@@ -1,0 +1,120 @@
+#include "engine/core/Random.h"
+#include "game/rules/abilities/PlayBoosters.h"
+#include "match3/matching/MergeCondition.h"
+#include "tests/game/rules/DrawnLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace Custom
+{
+
+namespace
+{
+
+/// Stars where something was hit, beside what is left of the board.
+std::vector<std::string> HitsAndBoard(const DrawnLevel& level)
+{
+    std::string hits = level.HitPicture();
+    for (char& sign : hits) if (sign != '.' && sign != '\n') sign = '*';
+    return SideBySide({hits, level.Picture()});
+}
+
+/// What flyers look for stands in a corner.
+const std::vector<std::string> Field{"abcabcO", "cdacdac", "abcabca", "cdacdac", "abcabca", "cdacdac", "abcabca"};
+
+}
+
+/// The first piece stands left of the middle, the second one in it, where the merge happens.
+TEST(Combinations, OfEveryPair)
+{
+    const struct
+    {
+        const char* pair;
+        std::vector<std::string> hitsAndBoard;
+    } table[] = {
+        {"HV", {}}, {"HB", {}}, {"BB", {}}, {"aR", {}}, {"HR", {}}, {"BR", {}}, {"FR", {}}, {"RR", {}}, {"HF", {}}, {"BF", {}}, {"FF", {}},
+    };
+    for (const auto& [pair, hitsAndBoard] : table)
+    {
+        SCOPED_TRACE(pair);
+        Random::SetSeed(1);
+        auto game = New<CustomGameInitializer>();
+        auto level = New<DrawnLevel>(*game);
+        level->Draw(Field, DrawnLevel::PieceOf('O'));
+        Tile &first = *level->GetTile(2, 3), &second = *level->GetTile(3, 3);
+        first.SetEntity(DrawnLevel::PieceOf(pair[0]));
+        second.SetEntity(DrawnLevel::PieceOf(pair[1]));
+        level->Update();
+        MergeCondition::Generate(*level, &first, &second)->Execute(*level, 0);
+        EXPECT_EQ(HitsAndBoard(*level), hitsAndBoard);
+    }
+}
+
+/// Each alone, set off by a tap.
+TEST(Combinations, OfOnePiece)
+{
+    const struct
+    {
+        char piece;
+        std::vector<std::string> hitsAndBoard;
+    } table[] = {{'H', {}}, {'V', {}}, {'B', {}}, {'F', {}}, {'R', {}}, {'E', {}}};
+    for (const auto& [piece, hitsAndBoard] : table)
+    {
+        SCOPED_TRACE(piece);
+        Random::SetSeed(1);
+        auto game = New<CustomGameInitializer>();
+        auto level = New<DrawnLevel>(*game);
+        level->Draw(Field, DrawnLevel::PieceOf('O'));
+        Tile& tile = *level->GetTile(3, 3);
+        tile.SetEntity(DrawnLevel::PieceOf(piece));
+        level->Update();
+        tile.Hit(*level, HitType::SINGLE_TOUCH_ACTIVATION, nullptr).Start();
+        EXPECT_EQ(HitsAndBoard(*level), hitsAndBoard);
+    }
+}
+
+TEST(PlayBoosters, HitWhatThePlayerPointsAt)
+{
+    const struct
+    {
+        const char* name;
+        Ref<Ability> booster;
+        std::vector<std::string> hitsAndBoard;
+    } table[] = {
+        {"hammer", New<CustomPlayBoosterHammerAbility>(false), {}},
+        {"row", New<CustomPlayBoosterLineAbility>(LineDirection::HORIZONTAL), {}},
+        {"column", New<CustomPlayBoosterLineAbility>(LineDirection::VERTICAL), {}},
+        {"bomb", New<CustomPlayBoosterMiniBombAbility>(1), {}},
+    };
+    for (const auto& [name, booster, hitsAndBoard] : table)
+        for (const bool hasView : {false, true})
+        {
+            SCOPED_TRACE(fmt::format("{}, {}", name, hasView ? "shown" : "simulated"));
+            auto game = New<CustomGameInitializer>();
+            auto view = New<InstantView>();
+            auto level = New<DrawnLevel>(*game, hasView ? Ptr<IPlayGameView>(*view) : nullptr);
+            level->Draw({"abcab", "cdacd", "abcab", "cdacd", "abcab"});
+            Tile* target = level->GetTile(1, 2);
+            ASSERT_TRUE(booster->CanUseAbility(*level, {target}));
+            booster->Run(*level, {target}).Start();
+            EXPECT_EQ(HitsAndBoard(*level), hitsAndBoard);
+            EXPECT_FALSE(target->IsLocked());
+        }
+}
+
+/// The same hammer serves all levels, but leaves spread only where a level asks for it.
+TEST(PlayBoosters, SpreadWhereTheLevelAsksForIt)
+{
+    auto hammer = New<CustomPlayBoosterHammerAbility>(false);
+    auto game = New<CustomGameInitializer>();
+    for (const bool isWanted : {true, false})
+    {
+        auto level = New<DrawnLevel>(*game);
+        level->Draw({"abc"}, isWanted ? Ref<Entity>(New<CustomSpread>()) : New<CustomNormalPiece>(ColorIndex::ALL));
+        hammer->Run(*level, {level->GetTile(1, 0)}).Start();
+        EXPECT_EQ(hammer->HasSpread(), isWanted);
+    }
+    EXPECT_FALSE(hammer->CanUseAbility(*New<DrawnLevel>(*game), {}));
+}
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/pieces/HitCountPieces.h"
+#include "game/rules/pieces/SpecialPieces.h"
+#include "tests/match3/InstantView.h"
+#include "tests/match3/abilities/SpecialLevel.h"
+
+namespace Custom
+{
+
+/// A level of this game, drawn with a letter for each piece: small ones are colours.
+class DrawnLevel : public SpecialLevel
+{
+public:
+    DrawnLevel(CustomGameInitializer& game, Ptr<IPlayGameView> view = {}, int seed = 1) : SpecialLevel(game, view, seed) {}
+    Ref<PlayGameController> Copy() const override { return New<DrawnLevel>(*this); }
+
+    static Ref<Entity> PieceOf(char letter)
+    {
+        switch (letter)
+        {
+        case 'H': return New<CustomLinePiece>(LineDirection::HORIZONTAL);
+        case 'V': return New<CustomLinePiece>(LineDirection::VERTICAL);
+        case 'B': return New<CustomBombPiece>();
+        case 'F': return New<CustomFlyAwayPiece>();
+        case 'R': return New<CustomRainbowPiece>(0);
+        case 'C': return New<CustomMovableBlockerPiece>(1, CustomMovableBlockerPiece::TYPE::Cookie);
+        case 'O': return New<CustomFixedBlockerPiece>(1);
+        case 'S': return New<CustomFixedSpecialBlockerPiece>(1);
+        case 'D': return New<CustomDirectionClearBlockerPiece>(1, CustomColorIndex::RED, Direction::UP);
+        case 'T': return New<CustomTreasurePiece>(CustomTreasurePiece::TYPE::R1X1);
+        case 'L': return New<CustomTurnOnPiece>(CustomTurnOnPiece::Type::Normal, 1);
+        case 'l': return New<CustomTurnOnPiece>(CustomTurnOnPiece::Type::Normal, 0);
+        case 'E': return New<CustomSquareExplosionPiece>(CustomSquareExplosionPiece::Type::Fixed, 1);
+        default: return New<CustomNormalPiece>(ColorIndex(letter - 'a'));
+        }
+    }
+
+    /// Without a goal, any number of all pieces is to be destroyed.
+    void Draw(const std::vector<std::string>& rows, Ref<Entity> goal = New<CustomNormalPiece>(ColorIndex::ALL))
+    {
+        std::vector<std::string> plain = rows;
+        for (std::string& row : plain) for (char& letter : row) if (std::isupper(letter) || letter == 'l') letter = '.';
+        auto mission = New<DestroyEntityMission>(std::move(goal));
+        mission->parameter.Goal = 99;
+        Load(plain, 20, {mission});
+        for (int y = 0; y < Height(); ++y)
+            for (int x = 0; x < Width(); ++x)
+                if (const char letter = rows[size_t(Height() - 1 - y)][size_t(x)]; std::isupper(letter) || letter == 'l')
+                    GetTile(x, y)->SetEntity(PieceOf(letter));
+    }
+};
+
+}

@@ -1,0 +1,69 @@
+#include "engine/store/Folders.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/play/EditGameController.h"
+#include "tools/levels/LevelPlayer.h"
+#include "tools/levels/LevelSketch.h"
+
+#include <gtest/gtest.h>
+
+namespace Custom
+{
+
+using Care = LevelPlayer::Care;
+
+static std::string Level(int number) { return ReadFile(fmt::format("assets/levels/MASTER/000_NORMAL/000_NORMAL/{}.json", number)); }
+static constexpr int LevelCount = 40;
+
+class Levels : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
+        {
+            try { std::rethrow_exception(failure); }
+            catch (const std::exception& error) { ADD_FAILURE() << where.function_name() << ": " << error.what(); }
+        };
+    }
+    void TearDown() override { Reports::Failed = nullptr; }
+
+    CustomGameInitializer& game = CustomGameInitializer::Initializer();
+};
+
+/// One play of each level by each player: that all come to an end, and that care pays.
+TEST_F(Levels, AllArePlayedAndCarePays)
+{
+    const LevelPlayer player(game);
+    int careful = 0, careless = 0;
+    for (int number = 1; number <= LevelCount; ++number)
+    {
+        SCOPED_TRACE(number);
+        const std::string level = Level(number);
+        careful += player.Play(level, Care::Careful, number).isWon;
+        careless += player.Play(level, Care::Careless, number).isWon;
+    }
+    EXPECT_GT(careful, LevelCount * 3 / 5);
+    EXPECT_LT(careless, LevelCount / 3);
+}
+
+TEST_F(Levels, PiecesThatMatchMoreOftenMakeALevelEasier)
+{
+    const std::string level = Level(11);
+    constexpr int plays = 15;
+    EXPECT_GT(LevelPlayer(game, 70).WinShare(level, Care::Careful, plays), LevelPlayer(game, 15).WinShare(level, Care::Careful, plays) + 20);
+}
+
+TEST_F(Levels, ASketchIsWhatItsLevelLooksLike)
+{
+    const std::string sketch = "moves 9\ncolors red yellow* blue\ngoal red 5\ngoal merge line bomb 2\ngoal cake 1\n"
+                               "+++++\n??~#r\n?C\"-?\n.\"\"|@\n*^AS\"\nygb\"\"\n";
+    auto level = New<EditGameController>(game, nullptr);
+    JsonSerializer::JsonSerializationManager::Load(*level, LevelSketch::ToJson(sketch));
+    EXPECT_EQ(LevelSketch::Of(*level), sketch);
+
+    for (const char* wrong : {"moves\n", "colors pink\n", "goal red 5\n??\n???\n", "goal red 5\n", "moves 9\n???\n", "goal red 5\n?%?\n"})
+        EXPECT_THROW(LevelSketch::ToJson(wrong), std::exception) << wrong;
+}
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/rules/pieces/HitCountPieces.h"
+#include "game/rules/pieces/SpecialPieces.h"
+#include "match3/matching/Creator.h"
+#include "tests/match3/SampleGame.h"
+
+namespace Custom
+{
+
+/// A level of this game's own pieces, drawn as rows from the top down: small letters are colours, capitals the other kinds, + is a
+/// creator, # a hole and " a further tile of the piece at its lower left.
+class ShownLevel : public SampleLevel
+{
+public:
+    using SampleLevel::SampleLevel;
+    Ref<PlayGameController> Copy() const override { return New<ShownLevel>(*this); }
+
+    static Ref<Entity> PieceOf(char letter)
+    {
+        switch (letter)
+        {
+            case 'H': return New<CustomLinePiece>(LineDirection::HORIZONTAL);
+            case 'V': return New<CustomLinePiece>(LineDirection::VERTICAL);
+            case 'B': return New<CustomBombPiece>();
+            case 'F': return New<CustomFlyAwayPiece>();
+            case 'R': return New<CustomRainbowPiece>(0);
+            case 'X': return New<CustomSquareExplosionPiece>(CustomSquareExplosionPiece::Type::Fixed, 4);
+            case 'S': return New<CustomSpinHitPiece>();
+            default: return New<CustomNormalPiece>(ColorIndex(letter - 'a'));
+        }
+    }
+
+    void Draw(const std::vector<std::string>& rows, Ref<Entity> goal = New<CustomNormalPiece>(ColorIndex::ALL))
+    {
+        InitializeBeforeLoad();
+        SetWidth(int(rows[0].size()));
+        SetHeight(int(rows.size()));
+        for (int y = 0; y < Height(); ++y)
+            for (int x = 0; x < Width(); ++x) GetBoard().Add(DrawTile(x, y, rows[size_t(Height() - 1 - y)][size_t(x)]));
+        auto mission = New<DestroyEntityMission>(std::move(goal));
+        mission->parameter.Goal = 999;
+        SetMissions({mission});
+        SetInitialAllowedMove(30);
+        SetAllowedMove(30);
+        InitializeAfterLoad();
+    }
+
+private:
+    Ref<Tile> DrawTile(int x, int y, char letter)
+    {
+        Ref<Tile> tile = CreateTile(x, y);
+        tile->SetVisible(letter != '+' && letter != '#');
+        tile->SetCanPassThroughPiece(tile->Visible());
+        if (letter == '+') tile->AddOrUpdateEntity(CreateEntity(EntityIndex::DEFAULT_CREATOR));
+        if (!std::isalpha(letter)) return tile;
+        const Ref<Entity> piece = PieceOf(letter);
+        if (IRect* rect = piece->As<IRect>()) rect->SetPivot(*tile);
+        tile->AddOrUpdateEntity(piece);
+        return tile;
+    }
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "match3/model/IGameInitializer.h"
+
+/// Plays levels to their end without showing them, to see how hard they are.
+class LevelPlayer
+{
+public:
+    enum class Care
+    {
+        Careless,                                        // takes any move that there is
+        Careful                                          // takes the one that looks best for the goals
+    };
+
+    struct Result
+    {
+        bool isWon = false;
+        int movesLeft = 0, score = 0;
+    };
+
+    explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate) : game(game), cascadingRate(cascadingRate) {}
+
+    /// The level is a JSON text. Throws when it does not come to an end.
+    Result Play(const std::string& level, Care care, int seed) const;
+
+    /// Of so many plays, in percent.
+    int WinShare(const std::string& level, Care care, int plays) const;
+
+private:
+    static constexpr int UsualCascadingRate = 40;
+
+    Gildrake::IGameInitializer& game;
+    int cascadingRate;
+};
