@@ -2,13 +2,13 @@
 //
 //     levels draw SKETCH LEVEL.json       turns a drawn level into the game's form (LevelSketch.h says how one draws)
 //     levels show LEVEL.json              the other way round, to change a level
+//     levels moves PLAYS LEVEL.json …     with how many moves a careful player wins eight plays of ten, and how often a careless one then
 //     levels measure PLAYS LEVEL.json …   the share of wins of a careful and of a careless player, and the moves that are left to the first
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
-#include "match3/play/ScoreTables.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSketch.h"
 
@@ -21,9 +21,8 @@ static void Show(const std::string& file)
     fmt::print("{}", LevelSketch::Of(*level));
 }
 
-static void Measure(int plays, std::span<char*> files)
+static void Measure(const LevelPlayer& player, int plays, std::span<char*> files)
 {
-    const LevelPlayer player(Custom::CustomGameInitializer::Initializer());
     fmt::print("| level | careful | careless | moves left |\n|---|---|---|---|\n");
     for (const char* file : files)
     {
@@ -41,17 +40,35 @@ static void Measure(int plays, std::span<char*> files)
     }
 }
 
+static void FindMoves(const LevelPlayer& player, int plays, std::span<char*> files)
+{
+    for (const char* file : files)
+    {
+        const std::vector<int> careful = player.MovesToWin(ReadFile(file), LevelPlayer::Care::Careful, plays);
+        const std::vector<int> careless = player.MovesToWin(ReadFile(file), LevelPlayer::Care::Careless, plays);
+        const int moves = careful[careful.size() * 8 / 10];
+        const auto won = std::ranges::upper_bound(careless, moves) - careless.begin();
+        fmt::print("{}: {} moves, {} %\n", std::filesystem::path(file).stem().string(), moves, won * 100 / plays);
+        std::fflush(stdout);
+    }
+}
+
 int main(int argc, char** argv)
 {
     const std::string command = argc > 2 ? argv[1] : "";
     bool isFine = false;
+    Engine::Log::Sink = [](Engine::LogLevel level, std::string_view text)
+    {
+        if (level >= Engine::LogLevel::Warning) Engine::Log::ToStandardError(level, text);
+    };
     Engine::Guard([&]
     {
-        EntityScoreManager::Load();
+        const LevelPlayer player(Custom::CustomGameInitializer::Initializer());
         if (command == "draw" && argc == 4) WriteFile(argv[3], LevelSketch::ToJson(ReadFile(argv[2])));
         else if (command == "show") Show(argv[2]);
-        else if (command == "measure" && argc > 3) Measure(std::atoi(argv[2]), std::span(argv + 3, argv + argc));
-        else throw std::runtime_error("levels draw SKETCH LEVEL.json | show LEVEL.json | measure PLAYS LEVEL.json …");
+        else if (command == "moves" && argc > 3) FindMoves(player, std::atoi(argv[2]), std::span(argv + 3, argv + argc));
+        else if (command == "measure" && argc > 3) Measure(player, std::atoi(argv[2]), std::span(argv + 3, argv + argc));
+        else throw std::runtime_error("levels draw SKETCH LEVEL.json | show LEVEL.json | moves PLAYS LEVEL.json … | measure PLAYS LEVEL.json …");
         isFine = true;
     });
     Engine::Program::Finish();

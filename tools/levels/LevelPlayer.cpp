@@ -5,7 +5,12 @@
 #include "match3/abilities/Ability.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/matching/IInteractionStrategy.h"
+#include "match3/matching/MatchCondition.h"
+#include "match3/matching/MatchInteraction.h"
+#include "match3/matching/MergeCondition.h"
+#include "match3/play/MissionKinds.h"
 #include "match3/play/PlayGameController.h"
+#include "match3/play/ScoreTables.h"
 
 using namespace Custom;
 
@@ -36,43 +41,102 @@ private:
     int cascadingRate;
 };
 
-/// Pieces that the goals need count most, then special pieces that the move makes or sets off.
-int Worth(PlayedLevel& level, IInteraction& move)
+/// How a careful player looks at a move: pieces that the goals need count most, whether it takes them or hits them from the side, then
+/// special pieces that it makes or sets off.
+class MoveJudge
 {
-    constexpr int neededPiece = 10;
-    int worth = move.Priority();
-    for (const Tile* tile : move.TargetTiles())
-        if (tile->Piece() && GildrakeCustomExtension::HasRemainMission(*tile->Piece(), level)) worth += neededPiece;
-    return worth;
-}
+public:
+    explicit MoveJudge(PlayedLevel& level) : level(level)
+    {
+        for (const Ref<Mission>& mission : level.Missions())
+            if (const auto* merge = dynamic_cast<const MergeSpecialPieceMission*>(mission.Get()); merge && !merge->IsFulfilled(level))
+                merges.emplace_back(merge->MissionEntity()->Index(), merge->parameter.Entity->Index());
+    }
+
+    int Worth(IInteraction& move) const
+    {
+        int worth = move.Priority();
+        std::set<const Entity*> hit;
+        for (const Tile* tile : move.TargetTiles())
+        {
+            if (IsNeeded(tile->Piece())) worth += NeededPiece;
+            for (const Tile* next : tile->AdjacentTiles())
+                if (IsNeeded(next->Piece()) && next->Piece()->CanSplashHitByHitType(HitType::MATCH)) hit.insert(next->Piece());
+        }
+        worth += int(hit.size()) * NeededPiece;
+
+        if (const auto* merge = dynamic_cast<MergeCondition*>(&move))
+        {
+            for (const auto& [a, b] : merges) if (merge->CanMerge(a, b)) worth += NeededMerge;
+            return worth;
+        }
+        if (move.InputTiles().size() == 1) return IsToMerge(move.InputTiles()[0]->Piece()) ? worth - NeededMerge : worth;
+        const auto* match = dynamic_cast<MatchInteraction*>(&move);
+        const Ref<Entity> made = match && match->matchCondition ? match->matchCondition->MakeEntity(level, *match) : nullptr;
+        return IsNeeded(made.Get()) || IsToMerge(made.Get()) ? worth + NeededSpecial : worth;
+    }
+
+private:
+    static constexpr int NeededPiece = 10, NeededSpecial = 50, NeededMerge = 100;
+
+    bool IsNeeded(const Entity* piece) const { return piece && GildrakeCustomExtension::HasRemainMission(*piece, level); }
+    bool IsToMerge(const Entity* piece) const
+    {
+        return piece && std::ranges::any_of(merges, [&](const auto& pair) { return pair.first == piece->Index() || pair.second == piece->Index(); });
+    }
+
+    PlayedLevel& level;
+    std::vector<std::pair<EntityIndex, EntityIndex>> merges;               // still to be made
+};
 
 }
 
-LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed) const
+LevelPlayer::LevelPlayer(IGameInitializer& game, int cascadingRate) : game(game), cascadingRate(cascadingRate)
+{
+    EntityScoreManager::Load();
+    MissionScoreManager::Load();
+    ScoreVariableManager::Load();
+}
+
+LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed, int moves) const
 {
     Random::SetSeed(uint64_t(seed));                     // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
     JsonSerializer::JsonSerializationManager::Load(*level, text);
+    if (moves > 0) level->SetAllowedMove(moves);
     level->StartGame();
     for (level->Settle(); !level->IsOver(); level->Settle())
     {
-        std::vector<Ref<IInteraction>> moves;
+        const MoveJudge judge(*level);
+        std::vector<Ref<IInteraction>> choices;
         int best = std::numeric_limits<int>::min();
         for (Ref<IInteraction>& move : game.InteractionStrategy().CreateInteractionInfos(*level, level->CreateCurrentCameraBoardArea()))
         {
-            const int worth = care == Care::Careful ? Worth(*level, *move) : 0;
-            if (worth > best) moves.clear();
-            if (worth >= best) moves.push_back(move);
+            const int worth = care == Care::Careful ? judge.Worth(*move) : 0;
+            if (worth > best) choices.clear();
+            if (worth >= best) choices.push_back(move);
             best = std::max(best, worth);
         }
-        if (moves.empty()) throw std::runtime_error("there is no move");
+        if (choices.empty()) throw std::runtime_error("there is no move");
         const int movesBefore = level->AllowedMove();
-        level->HandleUserInput(moves[size_t(Random::Range(0, int(moves.size())))]->InputTiles());
+        level->HandleUserInput(choices[size_t(Random::Range(0, int(choices.size())))]->InputTiles());
         if (level->AllowedMove() == movesBefore) throw std::runtime_error("a move was refused");
     }
     const Result result{level->GetCurrentStateIndex() == GameStateIndex::SUCCESS, level->AllowedMove(), level->Score()};
     level->DestroySelf();
     return result;
+}
+
+std::vector<int> LevelPlayer::MovesToWin(const std::string& level, Care care, int plays) const
+{
+    std::vector<int> used;
+    for (int seed = 1; seed <= plays; ++seed)
+    {
+        const Result result = Play(level, care, seed, Patience);
+        used.push_back(result.isWon ? Patience - result.movesLeft : Patience);
+    }
+    std::ranges::sort(used);
+    return used;
 }
 
 int LevelPlayer::WinShare(const std::string& level, Care care, int plays) const

@@ -18,10 +18,14 @@ public:
         int movesLeft = 0, score = 0;
     };
 
-    explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate) : game(game), cascadingRate(cascadingRate) {}
+    explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate);
 
-    /// The level is a JSON text. Throws when it does not come to an end.
-    Result Play(const std::string& level, Care care, int seed) const;
+    /// The level is a JSON text. Throws when it does not come to an end. With a number of moves it has these instead of its own.
+    Result Play(const std::string& level, Care care, int seed, int moves = 0) const;
+
+    /// How many moves each of so many plays needs, the fewest first. Nobody goes on for more than Patience.
+    std::vector<int> MovesToWin(const std::string& level, Care care, int plays) const;
+    static constexpr int Patience = 80;
 
     /// Of so many plays, in percent.
     int WinShare(const std::string& level, Care care, int plays) const;

@@ -5,8 +5,10 @@
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
+#include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/MissionKinds.h"
 
@@ -108,6 +110,7 @@ private:
         if (!(words >> what)) return;
         if (what == "moves") level->SetAllowedMove(Number(words));
         else if (what == "colors") ReadColors(words);
+        else if (what == "rain") ReadRain(words);
         else if (what == "goal") missions.push_back(ReadGoal(words));
         else if (!rows.empty() && rows[0].size() != what.size()) throw std::runtime_error("the rows differ in length");
         else rows.push_back(what);
@@ -130,6 +133,17 @@ private:
             if (isFrequent) name.pop_back();
             priorities.at(size_t(What(name)->GetColor().Value())) = isFrequent ? NormalPieceColorPriority::HIGH : NormalPieceColorPriority::LOW;
         }
+    }
+
+    void ReadRain(std::istringstream& words)
+    {
+        std::string what;
+        words >> what;
+        const Ref<Entity> entity = What(what);
+        SpawnConditionParameter& record = Ptr(level->GetSpawnPieceGlobalSetting(*entity))->parameter;
+        record.maxCount = Number(words);
+        record.generateInterval = Number(words);
+        raining.emplace_back(entity, true);
     }
 
     static Ref<Entity> What(const std::string& name)
@@ -177,6 +191,7 @@ private:
                 {
                     const Ref<Entity> entity = cell->entity->Clone();
                     if (IRect* rect = entity->As<IRect>()) rect->SetPivot(*tile);
+                    if (auto* creator = entity->As<DefaultCreator>()) creator->parameter.creatorSelections = raining;
                     tile->AddOrUpdateEntity(entity);
                 }
                 level->GetBoard().Add(tile);
@@ -187,6 +202,7 @@ private:
     std::istringstream text;
     std::vector<std::string> rows;
     std::vector<Ref<Mission>> missions;
+    std::vector<CreatorSelectionParameter> raining;
 };
 
 /// An entry of each list to a line, so that a change to a level is seen where it was made.
@@ -258,6 +274,18 @@ std::string LevelSketch::Of(const IGameController& level)
         const std::string what = NameOfGoal(mission->MissionEntity());
         text += merge ? fmt::format("goal merge {} {} {}\n", what, NameOfGoal(merge->parameter.Entity.Get()), merge->GetRemainCount(level))
                       : fmt::format("goal {} {}\n", what, mission->GetRemainCount(level));
+    }
+    for (const Ref<GlobalSetting>& setting : level.GlobalSettings())
+    {
+        const auto* spawn = dynamic_cast<const SpawnPieceGlobalSetting*>(setting.Get());
+        const auto makesIt = [&](const Tile* tile)
+        {
+            const auto* creator = tile->GetEntity<DefaultCreator>();
+            return creator && creator->IsSelected(*spawn->parameter.creatorEntity);
+        };
+        if (spawn && std::ranges::any_of(level.Tiles(), makesIt))
+            text += fmt::format("rain {} {} {}\n", NameOfGoal(spawn->parameter.creatorEntity.Get()), spawn->parameter.maxCount,
+                                spawn->parameter.generateInterval);
     }
     for (int y = level.Height() - 1; y >= 0; --y)
     {

@@ -8,6 +8,7 @@
 ///     colors red yellow green* blue             a star makes a colour more frequent
 ///     goal green 30                             or any, line, bomb, rocket, special, cake, case, apple
 ///     goal merge line bomb 2
+///     rain rocket 2 3                           up to two rockets at a time fall in, one every three moves; also bomb and special
 ///     +++++++
 ///     ???????
 ///     ??###??

@@ -41,6 +41,7 @@ template <class Score> static std::deque<Weak<Tile>> Best(const std::vector<Cust
 void TargetEntityFlyawayStrategy::CacheTiles(IPlayGameController& controller, int count, const Tiles& ignoreTiles)
 {
     if (controller.IsCloned()) return;                   // its tiles are none of the level's
+    if (controllerOnCache.Get() != &controller) ClearCache();
     for (Weak<Tile>& tile : Best(Candidates(controller, ignoreTiles), count, &CustomTile::CurrentFlyawayPriorityValue))
         cachedTargetTiles.push_back(std::move(tile));
     controllerOnCache = &controller;
@@ -89,7 +90,8 @@ std::vector<Ref<FlyAwayAttackData>> TargetEntityFlyawayStrategy::GetDynamicFlyAw
                                                                                        const Tiles& ignoreTiles,
                                                                                        DynamicFlyAwayAbility* ability, Tile* startTile)
 {
-    const auto tracker = ANRLoggingTimeTracker::Get("CustomFlyawayStrategy.GetDynamicFlyAwayData");
+    ANRLoggingTimeTracker::Scope tracker;
+    if (!controller.IsCloned()) tracker = ANRLoggingTimeTracker::Get("CustomFlyawayStrategy.GetDynamicFlyAwayData");
     Ability* landAbility = ability ? ability->LandAbility() : nullptr;
     Queue own;
     Queue* targets = &own;

@@ -9,7 +9,7 @@ namespace Custom
 
 /// Holds the place of a kind whose class is still to be written, so that the catalogue, the missions and the rules can speak of it already.
 /// A level that has one says so when it is loaded. When the class is there, its include takes the place of its lines below.
-class KindToCome : public Entity, public IDurability, public IGroup
+class KindToCome : public EntityWithParameter<ZeroParameter>, public IDurability, public IGroup
 {
 public:
     int Durability() const override { return durability; }
@@ -20,7 +20,7 @@ public:
 
 protected:
     explicit KindToCome(EntityIndex index, int durability = 0, int displayType = 0, Layer layer = Layer::PIECE)
-        : Entity(index, layer), durability(durability)
+        : EntityWithParameter(index, layer), durability(durability)
     {
         SetDisplayType(displayType);
     }

@@ -56,7 +56,7 @@ TEST_F(Levels, PiecesThatMatchMoreOftenMakeALevelEasier)
 
 TEST_F(Levels, ASketchIsWhatItsLevelLooksLike)
 {
-    const std::string sketch = "moves 9\ncolors red yellow* blue\ngoal red 5\ngoal merge line bomb 2\ngoal cake 1\n"
+    const std::string sketch = "moves 9\ncolors red yellow* blue\ngoal red 5\ngoal merge line bomb 2\ngoal cake 1\nrain rocket 2 3\n"
                                "+++++\n??~#r\n?C\"-?\n.\"\"|@\n*^AS\"\nygb\"\"\n";
     auto level = New<EditGameController>(game, nullptr);
     JsonSerializer::JsonSerializationManager::Load(*level, LevelSketch::ToJson(sketch));
