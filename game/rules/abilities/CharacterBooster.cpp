@@ -28,6 +28,11 @@ using Character = RuleServices::Character;
 
 static int SelectedCharacter() { return Character::SelectedBoosterIndex().Value; }
 
+static void Trace(const char* step)
+{
+    Debugger::Verbose("CustomCharacterBoosterAbility.{} {} isLock({})", step, SelectedCharacter(), ScreenLock::IsLock());
+}
+
 // ---- the throw
 
 CustomCharacterBoosterAbility::CustomCharacterBoosterAbility(std::vector<Ref<Entity>> createEntities)
@@ -43,7 +48,7 @@ bool CustomCharacterBoosterAbility::CanUseAbility(IPlayGameController& controlle
 
 Task<> CustomCharacterBoosterAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
-    Debugger::Verbose("CustomCharacterBoosterAbility.Run {}", SelectedCharacter());
+    Trace("Run");
     const double startTime = controller.GetClock().RealTime;
     std::vector<Task<>> batches;
     while (pieceCount > 0)
@@ -65,6 +70,7 @@ Task<> CustomCharacterBoosterAbility::CreateSpreadEntities(IPlayGameController& 
         tiles = SearchDestination(controller, pieceCount, targets);
     }
     if (tiles.empty()) co_return;
+    Trace("CreateSpreadEntities");
     pieceCount -= int(tiles.size());
     for (Tile* tile : tiles) OnBeforeSpread(*tile);
 
@@ -87,6 +93,7 @@ void CustomCharacterBoosterAbility::OnBeforeSpread(Tile& destTile)
 
 Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController& controller, Tile& target)
 {
+    Trace("SpreadFromCreatePoint");
     if (controller.View()) ScreenLock::Lock();
     co_await AffectTiles(controller, *this, {&target}, nullptr, [this, &controller](Tile& tile) { OnTileComplete(controller, tile); },
                          [&target](IPlayGameView& view, TileStep report)
@@ -108,6 +115,7 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
         Character::ShowLanded(*view, tile);
     });
     if (view) ScreenLock::Unlock();
+    Trace("OnTileComplete finish");
 }
 
 // ---- his choice of tiles
@@ -251,6 +259,7 @@ void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller
     const Ref<IInteraction> move = AbilityInteraction::Get(Ref<Ability>(first.GetAbility()), {});
     controller.PushState(GameStateIndex::PLAY, Interactions{move});
     Character::UpdateView();
+    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate master");
 }
 
 Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
@@ -258,7 +267,10 @@ Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
     std::optional<ScreenLock> lock;
     if (controller.View()) lock.emplace();
     const Ref<CustomCharacterBoosterAbility> ability = New<CustomCharacterBoosterAbility>(std::exchange(boosters, {}));
+    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate CustomCharacterBoosterAbility({})", SelectedCharacter());
     co_await OrCancelled(ability->Run(controller, {}), controller.CancellationToken());
+    const bool isCancelled = controller.CancellationToken().IsCancelled();
+    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate {}", isCancelled ? "Canceled" : "finish");
     Character::UpdateView();
 }
 

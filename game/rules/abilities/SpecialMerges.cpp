@@ -18,7 +18,9 @@ using Q7NPlatform::Diagnostics::Debugger;
 
 Task<> CustomDynamicFlyAwayAbility::OnLandTarget(IPlayGameController& controller, FlyAwayAttackData& attackData)
 {
-    co_await LandAbility()->Run(controller, {GetCurrentTargetTileExceptRect(controller, attackData)});
+    Tile* tile = GetCurrentTargetTileExceptRect(controller, attackData);
+    Debugger::Verbose("Called {} :: OnLandTarget :: t : {})", ClassName(), tile ? tile->ToString() : "");
+    co_await LandAbility()->Run(controller, {tile});
 }
 
 Tile* CustomDynamicFlyAwayAbility::GetCurrentTargetTileExceptRect(IPlayGameController& controller, const FlyAwayAttackData& attackData)

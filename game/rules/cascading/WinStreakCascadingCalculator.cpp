@@ -1,5 +1,6 @@
 #include "game/rules/cascading/WinStreakCascadingCalculator.h"
 
+#include "foundation/utility/TimeTracker.h"
 #include "game/data/CurrentGameData.h"
 #include "game/rules/RuleServices.h"
 #include "game/rules/cascading/CascadingData.h"
@@ -10,7 +11,11 @@ namespace Custom
 
 CascadingByWinStreakData& WinStreakCascadingCalculator::Data()
 {
-    [[clang::no_destroy]] static CascadingByWinStreakData data = CascadingByWinStreakData::LoadFromText();
+    [[clang::no_destroy]] static CascadingByWinStreakData data = []
+    {
+        const Q7NModule::Utility::AutoTimeTracker tracker("CascadingByWinStreakDataContainer.Load()");
+        return CascadingByWinStreakData::LoadFromText();
+    }();
     return data;
 }
 

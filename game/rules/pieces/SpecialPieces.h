@@ -44,7 +44,7 @@ public:
     void OnBeforeDestroy(IPlayGameController& controller) override;
 };
 
-/// Clears the square of five by five around it.
+/// Clears the square of five by five around it, without its corners.
 class CustomBombPiece : public TappedPiece<BombPiece>
 {
     ENTITY(CustomBombPiece)

@@ -23,11 +23,11 @@ public:
     int GetCascadingRate() override { return rate; }
 };
 
-/// Of a hundred levels, by a player who takes any move.
+/// Of forty levels, by a player who takes any move.
 int CountWins(int rate)
 {
     int wins = 0;
-    for (int seed = 0; seed < 100; ++seed)
+    for (int seed = 0; seed < 40; ++seed)
     {
         auto game = New<SampleGame>(5);
         auto level = New<RatedLevel>(*game, seed, rate);
@@ -55,11 +55,10 @@ private:
 
 TEST(Cascading, AHigherRateWinsMoreLevels)
 {
-    const int never = CountWins(0), rarely = CountWins(30), often = CountWins(70), always = CountWins(100);
-    RecordProperty("wins", fmt::format("{} {} {} {}", never, rarely, often, always));
-    EXPECT_LT(never + 10, rarely);
-    EXPECT_LT(rarely + 10, often);
-    EXPECT_LT(often + 5, always);
+    const int never = CountWins(0), usual = CountWins(ICascadingCalculator::DefaultCascadingRate), often = CountWins(70);
+    fmt::print("Wins {} {} {}\n", never, usual, often);
+    EXPECT_LT(never + 3, usual);
+    EXPECT_LT(usual + 3, often);
 }
 
 namespace

@@ -19,8 +19,8 @@ std::vector<std::string> HitsAndBoard(const DrawnLevel& level)
     return SideBySide({hits, level.Picture()});
 }
 
-/// What flyers look for stands in a corner.
-const std::vector<std::string> Field{"abcabcO", "cdacdac", "abcabca", "cdacdac", "abcabca", "cdacdac", "abcabca"};
+/// Flyers look for e.
+const std::vector<std::string> Field{"ebcabce", "cdacdec", "abcabca", "cdacdac", "abcabca", "cdacdac", "abcabca"};
 
 }
 
@@ -32,7 +32,86 @@ TEST(Combinations, OfEveryPair)
         const char* pair;
         std::vector<std::string> hitsAndBoard;
     } table[] = {
-        {"HV", {}}, {"HB", {}}, {"BB", {}}, {"aR", {}}, {"HR", {}}, {"BR", {}}, {"FR", {}}, {"RR", {}}, {"HF", {}}, {"BF", {}}, {"FF", {}},
+        {"HV",
+         {"...*...  ebc.bce",
+          "...*...  cda.dec",
+          "...*...  abc.bca",
+          "**..***  .......",
+          "...*...  abc.bca",
+          "...*...  cda.dac",
+          "...*...  abc.bca"}},
+        {"HB",
+         {"..***..  eb...ce",
+          "..***..  cd...ec",
+          "*******  .......",
+          "**..***  .......",
+          "*******  .......",
+          "..***..  cd...ac",
+          "..***..  ab...ca"}},
+        {"BB",
+         {".*****.  e.....e",
+          "*******  .......",
+          "*******  .......",
+          "**..***  .......",
+          "*******  .......",
+          "*******  .......",
+          ".*****.  a.....a"}},
+        {"aR",
+         {"...*...  ebc.bce",
+          "..*....  cd.cdec",
+          "*..*..*  .bc.bc.",
+          "..*..*.  cd..d.c",
+          "*..*..*  .bc.bc.",
+          "..*..*.  cd.cd.c",
+          "*..*..*  .bc.bc."}},
+        {"HR",
+         {"*.**.**  .b..b..",
+          "*******  .......",
+          "*******  .......",
+          "**.****  .......",
+          "*******  .......",
+          "*******  .......",
+          "*******  ......."}},
+        {"BR",
+         {"*******  .......",
+          "*******  .......",
+          "*******  .......",
+          "**.****  .......",
+          "*******  .......",
+          "*******  .......",
+          "*******  ......."}},
+        {"RR",
+         {"*******  .......",
+          "*******  .......",
+          "*******  .......",
+          "**..***  .......",
+          "*******  .......",
+          "*******  .......",
+          "*******  ......."}},
+        {"HF",
+         {"*******  .......",
+          ".......  cdacdec",
+          "...*...  abc.bca",
+          "....*..  cd...ac",
+          "...*...  abc.bca",
+          ".......  cdacdac",
+          ".......  abcabca"}},
+        {"BF",
+         {"...****  ebc....",
+          "...****  cda....",
+          "...****  abc....",
+          "....***  cd.....",
+          "...*...  abc.bca",
+          ".......  cdacdac",
+          ".......  abcabca"}},
+        {"FF",
+         {"*.....*  .bcabc.",
+          ".....*.  cdacd.c",
+          "...*...  abc.bca",
+          "....*..  cd...ac",
+          "...*...  abc.bca",
+          ".......  cdacdac",
+          ".......  abcabca"}},
     };
     for (const auto& [pair, hitsAndBoard] : table)
     {
@@ -40,7 +119,7 @@ TEST(Combinations, OfEveryPair)
         Random::SetSeed(1);
         auto game = New<CustomGameInitializer>();
         auto level = New<DrawnLevel>(*game);
-        level->Draw(Field, DrawnLevel::PieceOf('O'));
+        level->Draw(Field, DrawnLevel::PieceOf('e'));
         Tile &first = *level->GetTile(2, 3), &second = *level->GetTile(3, 3);
         first.SetEntity(DrawnLevel::PieceOf(pair[0]));
         second.SetEntity(DrawnLevel::PieceOf(pair[1]));
@@ -50,6 +129,20 @@ TEST(Combinations, OfEveryPair)
     }
 }
 
+/// As many flyers leave as pieces had the rainbow's colour, and find all that is wanted.
+TEST(Combinations, OfARainbowAndAFlyAwayPiece)
+{
+    auto game = New<CustomGameInitializer>();
+    auto level = New<DrawnLevel>(*game);
+    level->Draw(Field, DrawnLevel::PieceOf('e'));
+    Tile &flyAway = *level->GetTile(2, 3), &rainbow = *level->GetTile(3, 3);
+    flyAway.SetEntity(DrawnLevel::PieceOf('F'));
+    rainbow.SetEntity(DrawnLevel::PieceOf('R'));
+    MergeCondition::Generate(*level, &flyAway, &rainbow)->Execute(*level, 0);
+    const std::string left = level->Picture();
+    EXPECT_EQ(left.find_first_of("ce"), left.npos) << left;
+}
+
 /// Each alone, set off by a tap.
 TEST(Combinations, OfOnePiece)
 {
@@ -57,14 +150,63 @@ TEST(Combinations, OfOnePiece)
     {
         char piece;
         std::vector<std::string> hitsAndBoard;
-    } table[] = {{'H', {}}, {'V', {}}, {'B', {}}, {'F', {}}, {'R', {}}, {'E', {}}};
+    } table[] = {
+        {'H',
+         {".......  abcabce",
+          ".......  cdacdac",
+          ".......  abcabca",
+          "*******  .......",
+          ".......  abcabca",
+          ".......  cdacdac",
+          ".......  abcabca"}},
+        {'V',
+         {"...*...  abc.bce",
+          "...*...  cda.dac",
+          "...*...  abc.bca",
+          "...*...  cda.dac",
+          "...*...  abc.bca",
+          "...*...  cda.dac",
+          "...*...  abc.bca"}},
+        {'B',
+         {".......  abcabce",
+          "..***..  cd...ac",
+          ".*****.  a.....a",
+          ".*****.  c.....c",
+          ".*****.  a.....a",
+          "..***..  cd...ac",
+          ".......  abcabca"}},
+        {'F',
+         {"......*  abcabc.",
+          ".......  cdacdac",
+          "...*...  abc.bca",
+          "..***..  cd...ac",
+          "...*...  abc.bca",
+          ".......  cdacdac",
+          ".......  abcabca"}},
+        {'R',
+         {"*..*...  .bc.bce",
+          "..*..*.  cd.cd.c",
+          "*..*..*  .bc.bc.",
+          "..**.*.  cd..d.c",
+          "*..*..*  .bc.bc.",
+          "..*..*.  cd.cd.c",
+          "*..*..*  .bc.bc."}},
+        {'E',
+         {".......  abcabce",
+          ".*****.  c.....c",
+          ".*****.  a.....a",
+          ".*****.  c.....c",
+          ".*****.  a.....a",
+          ".*****.  c.....c",
+          ".......  abcabca"}},
+    };
     for (const auto& [piece, hitsAndBoard] : table)
     {
         SCOPED_TRACE(piece);
         Random::SetSeed(1);
         auto game = New<CustomGameInitializer>();
         auto level = New<DrawnLevel>(*game);
-        level->Draw(Field, DrawnLevel::PieceOf('O'));
+        level->Draw({"abcabce", "cdacdac", "abcabca", "cdacdac", "abcabca", "cdacdac", "abcabca"}, DrawnLevel::PieceOf('e'));
         Tile& tile = *level->GetTile(3, 3);
         tile.SetEntity(DrawnLevel::PieceOf(piece));
         level->Update();
@@ -81,10 +223,30 @@ TEST(PlayBoosters, HitWhatThePlayerPointsAt)
         Ref<Ability> booster;
         std::vector<std::string> hitsAndBoard;
     } table[] = {
-        {"hammer", New<CustomPlayBoosterHammerAbility>(false), {}},
-        {"row", New<CustomPlayBoosterLineAbility>(LineDirection::HORIZONTAL), {}},
-        {"column", New<CustomPlayBoosterLineAbility>(LineDirection::VERTICAL), {}},
-        {"bomb", New<CustomPlayBoosterMiniBombAbility>(1), {}},
+        {"hammer", New<CustomPlayBoosterHammerAbility>(false),
+         {".....  abcab",
+          ".....  cdacd",
+          ".*...  a.cab",
+          ".....  cdacd",
+          ".....  abcab"}},
+        {"row", New<CustomPlayBoosterLineAbility>(LineDirection::HORIZONTAL),
+         {".....  abcab",
+          ".....  cdacd",
+          "*****  .....",
+          ".....  cdacd",
+          ".....  abcab"}},
+        {"column", New<CustomPlayBoosterLineAbility>(LineDirection::VERTICAL),
+         {".*...  a.cab",
+          ".*...  c.acd",
+          ".*...  a.cab",
+          ".*...  c.acd",
+          ".*...  a.cab"}},
+        {"bomb", New<CustomPlayBoosterMiniBombAbility>(1),
+         {".....  abcab",
+          "***..  ...cd",
+          "***..  ...ab",
+          "***..  ...cd",
+          ".....  abcab"}},
     };
     for (const auto& [name, booster, hitsAndBoard] : table)
         for (const bool hasView : {false, true})

@@ -41,6 +41,7 @@ public:
     /// Without a goal, any number of all pieces is to be destroyed.
     void Draw(const std::vector<std::string>& rows, Ref<Entity> goal = New<CustomNormalPiece>(ColorIndex::ALL))
     {
+        EntityScoreManager::Load();
         std::vector<std::string> plain = rows;
         for (std::string& row : plain) for (char& letter : row) if (std::isupper(letter) || letter == 'l') letter = '.';
         auto mission = New<DestroyEntityMission>(std::move(goal));

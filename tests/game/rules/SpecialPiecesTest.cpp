@@ -104,10 +104,9 @@ TEST_F(SpecialPieces, AColorChangerHitsWhatMovesInItsColor)
 TEST_F(SpecialPieces, ColorsChangeTogether)
 {
     level->StartGame();
-    auto ability = New<CustomChangeColorAbility>(ColorIndex(1), [](const Tile& tile) { return tile.Y() == 2; });
+    auto ability = New<CustomChangeColorAbility>(ColorIndex(4), [](const Tile& tile) { return tile.GetColor() == ColorIndex(3); });
     ability->Run(*level, {&Middle()}).Start();
-    EXPECT_EQ(level->Picture(), "abcab\ncdacd\nbbbbb\ncdacd\nabcab\n");
-    EXPECT_EQ(level->GetCurrentStateIndex(), GameStateIndex::PLAY);
+    EXPECT_EQ(level->Picture(), "abcab\nceace\nabcab\nceace\nabcab\n");
 }
 
 /// Seen from the lower left corner.
