@@ -49,7 +49,8 @@ std::string ReadFile(const fs::path& path)
 
 void WriteFile(const fs::path& path, std::string_view bytes)
 {
-    const fs::path draft = path.string() + ".new";
+    static std::atomic<int> count;                       // two pictures that are alike write the same file
+    const fs::path draft = fmt::format("{}.new{}", path.string(), ++count);
     std::ofstream file(draft, std::ios::binary);
     file.write(bytes.data(), std::streamsize(bytes.size()));
     file.close();

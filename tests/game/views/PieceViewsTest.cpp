@@ -12,6 +12,8 @@
 #include "game/views/pieces/SpecialPieceViews.h"
 #include "game/views/pieces/ViewServices.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
+#include "match3/abilities/SpreadingClears.h"
+#include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
@@ -92,7 +94,7 @@ TEST_F(PieceViewsTest, EveryKindIsSeen)
     Step(20);
     Shoot("pieces_all");
     for (Tile* tile : level->Tiles())
-        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) EXPECT_TRUE(board->GetTileView(*tile)->GetEntityView(*entity)) << *entity;
+        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) EXPECT_TRUE(board->GetTileView(*tile)->GetEntityView(*entity)) << entity->ToString();
     EXPECT_EQ(SpriteAt(ViewOf(At(0, 3)), "Body/Sprite"), "block_line_horizontal");
     EXPECT_EQ(SpriteAt(ViewOf(At(1, 3)), "Body/Sprite"), "block_line_vertical");
 }
@@ -113,9 +115,149 @@ TEST_F(PieceViewsTest, AMoveIsSeenFromTheSwapToTheLanding)
     for (Tile* tile : level->Tiles())
     {
         if (!tile->Piece() || tile->HasCreator()) continue;
-        EXPECT_EQ(ViewOf(*tile).GetNode().LocalPosition(), Vector3()) << *tile;
-        EXPECT_EQ(ViewOf(*tile).GetNode().Scale(), Vector3(1, 1, 1)) << *tile;
+        EXPECT_EQ(ViewOf(*tile).GetNode().LocalPosition(), Vector3()) << tile->ToString();
+        EXPECT_EQ(ViewOf(*tile).GetNode().Scale(), Vector3(1, 1, 1)) << tile->ToString();
     }
+}
+
+TEST_F(PieceViewsTest, APressedPieceShinesAndAMatchedOneLeavesQuietly)
+{
+    Draw({"abc", "bca", "cab"});
+    auto& view = ViewOf<CustomNormalPieceView>(At(0, 0));
+    const Node& shine = Part(view, "Body/Shine [Effect]");
+    EXPECT_FALSE(shine.IsActive());
+    Input::Press(camera.WorldToScreen(view.GetNode().Position()));
+    Step(10);
+    EXPECT_NEAR(Ptr(shine.Get<Image>())->GetColor().a, 0.3f, 0.001f);
+    Input::Release(camera.WorldToScreen(view.GetNode().Position()));
+    Step(10);
+    EXPECT_FALSE(shine.IsActive());
+
+    // a match takes it to its neighbour; a second one changes nothing
+    const auto effects = [](std::string_view name) { return ViewPool::GetUsingItems(name).size(); };
+    view.OnMatch(*board, At(0, 0), At(1, 0));
+    view.OnMatch(*board, At(0, 0), At(0, 2));
+    EXPECT_EQ(effects("MergeBlock"), 1u);
+    Step(8);
+    EXPECT_EQ(view.GetNode().LocalPosition(), Vector3(76, 0));
+    board->GetTileView(At(0, 0))->DestroyEntityViewAsync(*At(0, 0).Piece(), *board, false).Start();
+    EXPECT_EQ(effects("CrashNormalPiece"), 0u);
+    Step(10);
+    EXPECT_EQ(effects("MergeBlock"), 0u);
+    EXPECT_EQ(effects("CustomNormalPiece"), 8u);
+
+    // without a match it bursts, and the next piece to use its view is whole
+    board->GetTileView(At(1, 1))->DestroyEntityViewAsync(*At(1, 1).Piece(), *board, false).Start();
+    EXPECT_EQ(effects("CrashNormalPiece"), 1u);
+    Step(10);
+    const Ref<Entity> next = ShownLevel::PieceOf('f');
+    const Ptr<View::EntityView> again = View::ViewFactory::CreateEntityView(*level, At(1, 1), *next);
+    EXPECT_EQ(again->GetNode().Scale(), Vector3(1, 1, 1));
+    EXPECT_EQ(SpriteAt(dynamic_cast<CustomEntityView&>(*again), "Body/Sprite"), "block_o");
+    again->DestroySelf();
+}
+
+TEST_F(PieceViewsTest, TrophiesAreYellowPiecesOfOrdinaryLevels)
+{
+    ViewServices::HasTrophies = [] { return true; };
+    CurrentGameData::PlayParam = New<PlayPageParam>();
+    Draw({"ab"});
+    EXPECT_EQ(SpriteAt(ViewOf(At(0, 0)), "Body/Sprite"), "block_r");
+    EXPECT_EQ(SpriteAt(ViewOf(At(1, 0)), "Body/Sprite"), "block_trophy");
+    CurrentGameData::PlayParam->LevelPlayMode = LevelPlayMode::Challenge;
+    board->OnUpdateEntity(At(1, 0), *At(1, 0).Piece());
+    EXPECT_EQ(SpriteAt(ViewOf(At(1, 0)), "Body/Sprite"), "block_y");
+    CurrentGameData::PlayParam = nullptr;
+    ViewServices::HasTrophies = [] { return false; };
+}
+
+TEST_F(PieceViewsTest, ObstaclesShowWhatIsLeftOfThem)
+{
+    Draw({"aS\"", "X\"\""});
+    Tile &boxTile = At(0, 0), &tinTile = At(1, 0);
+    EXPECT_EQ(SpriteAt(ViewOf(boxTile), "Box/Sprite"), "cupcake_box_4");
+    const auto hit = [&](Tile& tile, int durability)
+    {
+        dynamic_cast<DurabilityParameter&>(*tile.Piece()->GetParameter()).Durability = durability;
+        board->OnHitEntity(tile, *tile.Piece(), HitType::MATCH).Start();
+    };
+    for (const int left : {3, 2, 1})
+    {
+        hit(boxTile, left);
+        Step(40);
+        EXPECT_EQ(SpriteAt(ViewOf(boxTile), "Box/Sprite"), fmt::format("cupcake_box_{}", left));
+    }
+    Shoot("pieces_obstacles");
+
+    const auto cookies = [&] { return std::ranges::count_if(Part(ViewOf(tinTile), "Tin/Cookies").Children(), [](const Ref<Node>& one) { return one->IsActiveSelf(); }); };
+    EXPECT_EQ(cookies(), 11);
+    EXPECT_TRUE(Part(ViewOf(tinTile), "Tin/Lid").IsActiveSelf());
+}
+
+TEST_F(PieceViewsTest, ExplosionsPushWhatCanMove)
+{
+    Draw({"abX"});
+    const Vector3 origin = ViewOf(At(0, 0)).GetNode().Position();
+    auto& tileView = dynamic_cast<CustomTileView&>(*board->GetTileView(At(1, 0)));
+    bool isOver = false;
+    [](CustomTileView& tileView, Vector3 origin, bool* isOver) -> Task<>
+    {
+        co_await tileView.AnimateShockWave(1, origin);
+        *isOver = true;
+    }(tileView, origin, &isOver).Start();
+    Step(6);
+    EXPECT_GT(ViewOf(At(1, 0)).GetNode().LocalPosition().x, 15);
+    EXPECT_FALSE(isOver);
+    Step(16);
+    EXPECT_EQ(ViewOf(At(1, 0)).GetNode().LocalPosition(), Vector3());
+    EXPECT_TRUE(isOver);
+    dynamic_cast<CustomTileView&>(*board->GetTileView(At(2, 0))).AnimateShockWave(1, origin).Start();
+    Step(4);
+    EXPECT_EQ(ViewOf(At(2, 0)).GetNode().LocalPosition(), Vector3()) << "a fixed one stays";
+}
+
+TEST_F(PieceViewsTest, AFlyerShowsWhatItCarries)
+{
+    Draw({"FB"});
+    auto& view = ViewOf(At(0, 0));
+    EXPECT_EQ(view.GetNode().Angle(), 45);
+    auto& piece = dynamic_cast<CustomFlyAwayPiece&>(*At(0, 0).Piece());
+    const auto carry = [&](Ref<Ability> ability)
+    {
+        piece.SetOnReceiveAbility(New<DynamicFlyAwayAbility>(1, nullptr, std::move(ability)));
+        board->OnUpdateEntity(At(0, 0), piece);
+        return SpriteAt(view, "Body/Sprite");
+    };
+    EXPECT_EQ(SpriteAt(view, "Body/Sprite"), "block_missile");
+    EXPECT_EQ(carry(New<RemoveLineWithSpreadAbility>(LineDirection::HORIZONTAL, ColorIndex::NO_COLOR, true)), "block_missile_line");
+    EXPECT_EQ(carry(New<RemoveRhombusBombWithSpreadAbility>(ColorIndex::NO_COLOR, 2, true, true)), "block_missile_bomb");
+    EXPECT_TRUE(Part(ViewOf(At(1, 0)), "Body/Fuse [Effect]").IsActive());
+}
+
+// What a tile shows of a border, by the neighbours that belong to the same shape: a letter for each part, in the order of its names.
+TEST_F(PieceViewsTest, CoversAreDrawnAsOneShape)
+{
+    std::string xml = "<node name='Drawers'><EdgeDrawer edges='e0,e1,e2,e3' edgeExtends='x0,x1,x2,x3,x4,x5,x6,x7'/>"
+                      "<CornerDrawer innerBorders='i0,i1,i2,i3' outerBorders='o0,o1,o2,o3' useDiagonalBorders='true' diagonalBorders='d0,d1'/>"
+                      "<CenterDrawer centers='c0,c1,c2,c3'/>";
+    constexpr std::pair<char, int> Parts[] = {{'e', 4}, {'x', 8}, {'i', 4}, {'o', 4}, {'d', 2}, {'c', 4}};
+    for (const auto& [letter, count] : Parts)
+        for (int i = 0; i < count; ++i) xml += fmt::format("<node name='{}{}'/>", letter, i);
+    const Ref<Node> drawers = Template::Read(xml + "</node>", "Drawers")->Make(world);
+    const auto shown = [&](const AdjacentEntityInfo& info)
+    {
+        Ptr(drawers->Get<EdgeDrawer>())->Redraw(info);
+        Ptr(drawers->Get<CornerDrawer>())->Redraw(info);
+        Ptr(drawers->Get<CenterDrawer>())->Redraw(info);
+        std::string parts;
+        for (const Ref<Node>& part : drawers->Children()) if (part->IsActiveSelf()) parts += part->Name() + " ";
+        return parts;
+    };
+    EXPECT_EQ(shown({}), "e0 e1 e2 e3 i0 i1 i2 i3 ");
+    EXPECT_EQ(shown({true, true, true, true, true, true, true, true}), "c0 c1 c2 c3 ");
+    EXPECT_EQ(shown({.right = true}), "e0 e2 e3 x1 x4 i0 i3 c0 c1 ");
+    EXPECT_EQ(shown({.upRight = true}), "e0 e1 e2 e3 i0 i2 i3 d0 ");
+    EXPECT_EQ(shown({.right = true, .up = true, .upRight = true}), "e2 e3 x2 x4 x7 i3 c0 c1 c3 ");
 }
 
 }

@@ -1,0 +1,50 @@
+#include "game/views/blockers/CustomHitAllPieceView.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/ui/EffectHandler.h"
+#include "match3/view/PlayGameView.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace Custom
+{
+
+REGISTER(CustomHitAllPieceView)
+
+void CustomHitAllPieceView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                                     Ref<IEntityMoveStrategy> entityMoveStrategy)
+{
+    CustomEntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
+    const bool isIcon = mode == Gildrake::DrawMode::EDITOR_FOR_PLACEMENT || mode == Gildrake::DrawMode::MISSION_FOR_PLACEMENT;
+    missionRoot->SetActive(isIcon);
+    entityRoot->SetActive(!isIcon);
+    animator->SetTrigger(fmt::format("{:02}", std::clamp(LostDurability() + 1, 1, MaxDurability)));
+}
+
+Task<> CustomHitAllPieceView::OnHit(PlayGameView&, Tile&, Entity&, HitType)
+{
+    const int left = TypedEntity()->Durability();
+    if (left >= 1)
+    {
+        animator->SetTrigger(fmt::format("{:02}_crash", std::clamp(LostDurability(), 1, MaxDurability)));
+        SimpleSound::Play(left >= CoverCrashDurability ? "cake_case" : "cake_candle_fire");
+        co_return;
+    }
+    co_await Frame.Until([] { return !Q7NModule::Core::ScreenLock::IsLock(); }, WhileInUse());
+    ResetRenderers(SortingLayer::Game, "MaskSprite0");
+    animator->SetTrigger("10_crash");
+    SimpleSound::Play("cake_candle_fire");
+    co_await Frame.Delay(1.266, WhileInUse());
+}
+
+Task<> CustomHitAllPieceView::OnDestroyEntity(IGameView&, bool)
+{
+    SimpleSound::Play("cake_explosion");
+    VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium).Start();
+    co_await Frame.Delay(0.733, WhileInUse());
+}
+
+void CustomHitAllPieceView::OnRibbonCrash() { EffectHandler::CreateEffect("CrashCustomHitAll_01", GetNode().Position()); }
+void CustomHitAllPieceView::OnCoverCrash() { EffectHandler::CreateEffect("CrashCustomHitAll_02", GetNode().Position()); }
+
+}
