@@ -8,6 +8,8 @@
 #include "game/ui/EffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "match3/abilities/FlyAwayAttackData.h"
+#include "match3/model/IGameInitializer.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

@@ -3,6 +3,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/views/pieces/GameParametersManager.h"
+#include "match3/model/IGameInitializer.h"
 
 namespace Custom
 {

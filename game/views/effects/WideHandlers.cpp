@@ -8,6 +8,7 @@
 #include "game/views/pieces/GildrakeViewExtension.h"
 #include "game/views/pieces/ViewServices.h"
 #include "game/views/play/PlayViewServices.h"
+#include "match3/model/IGameInitializer.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom

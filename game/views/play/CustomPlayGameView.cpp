@@ -230,7 +230,7 @@ void CustomPlayGameView::DebugLog() const
     for (const Weak<View::TileView>& tileView : TileViews())
     {
         text += "[(" + tileView->GetNode().Name() + ")] ";
-        for (const Weak<View::EntityView>& view : tileView->EntityViews()) if (view) text += ShortName(typeid(*view)) + " ";
+        for (const Weak<View::EntityView>& view : tileView->EntityViews()) if (const View::EntityView* shown = view.Get()) text += ShortName(typeid(*shown)) + " ";
         text += '\n';
     }
     Log::Info(text);

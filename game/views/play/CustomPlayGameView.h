@@ -154,7 +154,7 @@ template <class Call> void CustomPlayGameView::ForEachEntityView(Call&& call) co
 {
     for (const Weak<View::TileView>& tileView : TileViews())
         if (tileView)
-            for (const Weak<View::EntityView>& view : View::EntityViewList(tileView->EntityViews()))
+            for (const Weak<View::EntityView>& view : View::TileView::EntityViewList(tileView->EntityViews()))
                 if (auto* own = dynamic_cast<CustomEntityView*>(view.Get())) call(*own);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Animation.h"
 #include "engine/animation/Tween.h"
 #include "engine/text/Text.h"
 #include "game/rules/Common.h"
