@@ -28,6 +28,8 @@ FT_Library Library()
         const FT_Int width = spread;
         FT_Property_Set(made, "sdf", "spread", &width);
         FT_Property_Set(made, "bsdf", "spread", &width);
+        const FT_Bool overlaps = true;                   // strokes of Korean letters lie over each other
+        FT_Property_Set(made, "sdf", "overlaps", &overlaps);
         return made;
     }();
     return library;

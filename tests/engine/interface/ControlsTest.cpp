@@ -8,6 +8,7 @@
 #include "engine/interface/InputField.h"
 #include "engine/interface/Layout.h"
 #include "engine/interface/ScrollView.h"
+#include "engine/scene/Template.h"
 
 using namespace Engine;
 
@@ -173,6 +174,35 @@ TEST_F(ControlsTest, LayoutsPlaceTheirChildren)
     Program::Steps(3);
     EXPECT_EQ(grid.Size().y, 300);
     EXPECT_EQ(grid.Child(6).LocalPosition().x, -105);
+}
+
+TEST_F(ControlsTest, Picture)
+{
+    if (!Window::Open({.title = "Controls", .isOffscreen = true})) GTEST_SKIP() << "nothing to draw on";
+    canvas->Add<Image>().SetColor({0.98f, 0.94f, 0.9f});
+    const auto make = [&](const char* name, float y) -> Node&
+    {
+        const Ref<Node> made = Template::Named(name)->Make(canvas);
+        made->SetLocalPosition({0, y, 0});
+        return *made;
+    };
+    make("SliderBar", 400).Get<Slider>()->SetValue(0.4f);
+    Node& empty = make("TextField", 280);
+    empty.Find("Hint")->Get<Text>()->SetText("Your name");
+    Node& field = make("TextField", 180);
+    DropDown& choice = *make("Choice", 60).Get<DropDown>();
+    choice.SetOptions({"English", "한국어", "日本語"});
+    Tap(ScreenOf(field));
+    Input::Type("Marzipan");
+    Program::Step();
+    Tap(ScreenOf(choice.GetNode()));
+    EXPECT_TRUE(choice.IsOpen());
+    Program::Steps(3);
+    Window::Draw();
+    Window::Save("build/pictures/Controls.png");
+    Tap(ScreenOf(*choice.GetNode().Find("List")->Children()[2]));
+    EXPECT_EQ(choice.Selected(), 1);
+    EXPECT_FALSE(choice.IsOpen());
 }
 
 }
