@@ -312,7 +312,7 @@ void Animation::Enter(int state, float at, float fadeTime)
     fade = 0;
     fadeLength = fadeTime;
     isOver = false;
-    if (fadeLength > 0) for (Bound& track : bound[size_t(current)]) if (track->target) track->Capture();
+    for (Bound& track : bound[size_t(current)]) if (track->target) track->Capture();           // other states changed the values since
     Show(time);
 }
 

@@ -36,6 +36,7 @@ void PlayPage::OnWillEnter(const std::any& param)
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     if (const auto* level = std::any_cast<Ref<PlayPageParam>>(&param)) CurrentGameData::PlayParam = *level;
+    PlayServices::Boosters->SelectionChanged.Add(*this, &PlayPage::OnChangedSelectBooster);
     ++EnterCount;
 }
 
@@ -60,6 +61,7 @@ void PlayPage::OnWillLeave()
 
 void PlayPage::OnDidLeave()
 {
+    PlayServices::Boosters->SelectionChanged.Remove(*this);
     if (touchHandler.Get()) touchHandler->Dispose();
     touchHandler = nullptr;
     if (gameView) Guard([&] { gameView->ClearAll(); });
@@ -139,7 +141,7 @@ Task<> PlayPage::StartGameAsync()
         InitializeController();
     }
     const Ref<CustomPlayGameController> started = controller;
-    subject.Send(&IPlayPageEvent::OnStartGame, *started);
+    if (Param()->isSolver) subject.Send(&IPlayPageEvent::OnStartGame, *started);
     co_await Frame.Next(token);
 
     CustomView().Initialize(*started, *this);
@@ -246,6 +248,12 @@ Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Ti
     PlayServices::Boosters->Deselect(false);
 }
 
+void PlayPage::OnChangedSelectBooster()
+{
+    if (PlayServices::Boosters->SelectedAbility()) SimpleSound::Play("button_click");
+    if (touchHandler) touchHandler->OnBoosterChanged();
+}
+
 void PlayPage::OnMove()
 {
     isPlayingLevel = true;
@@ -267,9 +275,12 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     isGameEnd = true;
     co_await CustomView().WaitForMissionsToFinishMoving();
     token.ThrowIfCancelled();
-    subject.Send(&IPlayPageEvent::OnEndGame, result);
-    if (Param()->isSolver) co_return;
-    SimpleSound::StopBGM();
+    if (Param()->isSolver)
+    {
+        subject.Send(&IPlayPageEvent::OnEndGame, result);
+        co_return;
+    }
+    if (SimpleSound::IsSfxEnabled()) SimpleSound::StopBGM();
     if (Param()->fromEdit)
     {
         isPlayingLevel = false;
@@ -325,7 +336,7 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
 {
     const bool isWin = result.endReason == GameEndReason::WIN;
     PlayServices::Boosters->Deselect(isWin);
-    SimpleSound::StopBGM(1);
+    if (SimpleSound::IsSfxEnabled()) SimpleSound::StopBGM(1);
     if (isWin)
     {
         EndGameSave();

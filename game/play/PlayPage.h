@@ -12,7 +12,7 @@
 namespace Custom
 {
 
-/// Who watches what the player's page does with its levels.
+/// Hears what the page does with its levels: of the boosters in all of them, of starts and ends when a solver plays.
 class IPlayPageEvent
 {
 public:
@@ -39,8 +39,6 @@ public:
     Task<> OnWillEnterAsync() override;
     void OnWillLeave() override;
     void OnDidLeave() override;
-    void Hide() override;
-    void OnEscape() override;
 
     // ---- what the board tells it
     void OnInitialize(IPlayGameController& controller) override {}
@@ -55,7 +53,7 @@ public:
     Task<> UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles) override;
 
     // ---- what its buttons and popups ask
-    void OnClickQuitGame() override;
+    void OnClickQuitGame() override { GoToLevelPageForce(); }
     void GoToLevelPageForce() override;
     void ReplayGame() override;
     void PlayLevelOf(Ref<PlayPageParam> param) override;
@@ -90,6 +88,7 @@ private:
     Task<> PlayBgmAsync(Cancellation::Token token);
     Task<> StartBoostersAsync(Cancellation::Token token);
     Task<> ApplyStartBoosters(Cancellation::Token token);
+    void OnChangedSelectBooster();
 
     // ---- the end
     Task<> EndGame(GameEndResult result, Cancellation::Token token);

@@ -58,6 +58,7 @@ public:
 
     // ---- in play
     virtual Ptr<Ability> SelectedAbility() const { return nullptr; }
+    Event<> SelectionChanged;
     virtual void Deselect(bool isGameEnd) {}
     virtual bool IsButton(const Node& node) const { return false; }
     virtual Task<> Use(IPlayGameView& view, Ability& ability, std::vector<Tile*> tiles) { return Task<>::Done(); }

@@ -22,6 +22,7 @@ void TouchHandler::Update(IPlayGameController& controller, PlayGameView& view, P
 {
     if (!CanTouch()) return;
     UpdateHintTimers(controller, view);
+    ForgetLostTouch();
     const std::optional<View::TouchData> touch = inputHandler.Update();
     if (!touch) return;
     inputHandler.RemoveTouchInfo(touch->TouchId);
@@ -32,6 +33,14 @@ void TouchHandler::Update(IPlayGameController& controller, PlayGameView& view, P
     if (selectedAbility && !IsSwitch(selectedAbility)) TouchWithAbility(controller, view, *selectedAbility, objects[0]);
     else if (objects.size() == 1) OnTouchOneObject(objects[0], controller, view, selectedAbility);
     else OnDragTwoObjects(objects[0], objects[1], controller, view, selectedAbility);
+}
+
+/// The end of a touch is not heard behind a popup, or while the board thinks. The next one begins afresh.
+void TouchHandler::ForgetLostTouch()
+{
+    const auto pointer = std::ranges::find_if(Input::Touches(), [](const Touch& touch) { return touch.id >= -1; });
+    if (pointer != Input::Touches().end() && pointer->phase == Touch::Phase::Began)
+        inputHandler.RemoveTouchInfo(View::EditorTouch::TOUCH_ID);
 }
 
 bool TouchHandler::CanTouch()

@@ -66,6 +66,7 @@ private:
     enum class HighlightStyle { Light, Clamp };
 
     static bool CanTouch();
+    void ForgetLostTouch();
     void UpdateHintTimers(IPlayGameController& controller, PlayGameView& view);
     static bool TryConsumeTouchData(const View::TouchData& touchData, IPlayGameController& controller);
     void TouchWithAbility(IPlayGameController& controller, PlayGameView& view, Ability& ability, const Node* target);

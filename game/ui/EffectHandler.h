@@ -25,6 +25,7 @@ public:
 
 protected:
     void OnEnabled() override;
+    void OnDisabled() override { DestroyEffect(); }      // what it stood on went back to its pool, or was hidden
 
 private:
     Engine::Task<> Live();

@@ -270,6 +270,7 @@ std::string LevelSketch::Of(const IGameController& level)
     text += "\n";
     for (const Ref<Mission>& mission : level.Missions())
     {
+        if (!mission) continue;
         const auto* merge = dynamic_cast<const MergeSpecialPieceMission*>(mission.Get());
         const std::string what = NameOfGoal(mission->MissionEntity());
         text += merge ? fmt::format("goal merge {} {} {}\n", what, NameOfGoal(merge->parameter.Entity.Get()), merge->GetRemainCount(level))

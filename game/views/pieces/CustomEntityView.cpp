@@ -23,6 +23,7 @@ void CustomEntityView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMo
 {
     DestroySubView();                                    // of its last use
     EntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
+    if (landing) landing->Restart();
     ShowDisplayTypeRoot();
     if (auto* thrown = dynamic_cast<ICustomThrowTarget*>(&entity); thrown && thrown->IsThrowing()) OnCreateByThrow(*thrown);
 }

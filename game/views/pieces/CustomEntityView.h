@@ -104,7 +104,7 @@ private:
     void ShowDisplayTypeRoot();
 
     Weak<Image> representativeSpriteRenderer;
-    Animator landing{"bounce"};                          // of the picture, so that it goes on whatever moves the view
+    Animator landing;                                    // of the picture, which goes on whatever moves the view; not all have one
     Ref<Sprite> representativeSprite;
     AnimationSlot shockWaveTween;
     Weak<IEntitySubView> subView;

@@ -135,9 +135,9 @@ Task<> CustomNormalPieceView::Move(IPlayGameView& view, Tile& start, Tile& end, 
 
 void CustomNormalPieceView::OnMatch(PlayGameView& playGameView, Tile& start, Tile& end)
 {
+    if (matchableView.Matched()) return;                 // several matches may report it
     matchableView.OnMatch(*this, playGameView, start, end);
     if (!matchableView.Matched() || GildrakeViewExtension::CanShowCharacterBoosterGain(playGameView, *GetEntity())) return;
-    ClearMatchEffect();
     matchEffect = EffectHandler::CreateEffect("MergeBlock", GetNode());
     if (matchEffect) SetEffectSprite();
 }

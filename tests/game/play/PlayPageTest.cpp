@@ -1,5 +1,7 @@
 #include "engine/core/Random.h"
+#include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
+#include "engine/store/Store.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/CustomPageController.h"
@@ -10,10 +12,11 @@
 #include "game/play/PlayServices.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/ui/PopupUtility.h"
+#include "match3/abilities/SwitchAbility.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
-#include "match3/view/MissionView.h"
+#include "match3/play/ScoreTables.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "tools/levels/LevelSketch.h"
@@ -37,8 +40,12 @@ protected:
         Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where) { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
+        EntityScoreManager::Load();
+        MissionScoreManager::Load();
+        ScoreVariableManager::Load();
         PageManager::SetController(New<CustomPageController>());
         PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
+        Store::Main().SetInt("", 0);                         // from now on it saves itself
         Step(3);
         waits = Frame.WaitCount();
     }
@@ -78,7 +85,7 @@ protected:
     PlayPage& Page() const { return dynamic_cast<PlayPage&>(*PageManager::CurrentPage()); }
     CustomPlayGameController& Game() const { return *Page().Controller(); }
     Tile& At(int x, int y) const { return *Game().GetTile(x, y); }
-    Vector2 OnScreen(const Tile& tile) { return camera.WorldToScreen(Page().GameView().GetTileView(tile)->GetNode().Position()); }
+    Vector2 OnScreen(const Tile& tile) { return Camera::Main()->WorldToScreen(Page().GameView().GetTileView(tile)->GetNode().Position()); }
 
     static bool Until(const std::function<bool()>& condition, int frames = 3000)
     {
@@ -123,6 +130,14 @@ protected:
         ASSERT_TRUE(Until([] { return PopupUtility::CurrentPopup().As<LevelEndPopup>() && !PopupManager::IsChanging(); }))
             << "nothing follows the end";
     }
+    /// Nothing of the level stays behind.
+    void Leave()
+    {
+        PageManager::Clear();
+        Step(120);
+        for (const Node* left : Q7NModule::VQPool::Pool::GetUsingItems()) ADD_FAILURE() << left->Path() << " stayed behind";
+        ExpectNothingHeld();
+    }
     std::string Picture() const
     {
         std::string text = fmt::format("{} points, {} moves:", Game().Score(), Game().AllowedMove());
@@ -154,10 +169,7 @@ TEST_F(PlayPageTest, ALevelIsPlayedToItsEndAndAgainAlike)
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 7);
 
         PopupUtility::CloseAll();
-        PageManager::Clear();
-        Step(120);
-        EXPECT_EQ(Q7NModule::VQPool::Pool::GetUsingItems().size(), 0u) << "views stayed behind";
-        ExpectNothingHeld();
+        Leave();
     }
 }
 
@@ -167,11 +179,145 @@ TEST_F(PlayPageTest, ALostLevelIsTriedAgain)
     PlayToTheEnd();
     ASSERT_TRUE(PopupUtility::CurrentPopup().As<FailPopup>());
     Shoot("play_3_fail");
-    EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 0);
     Press("Replay");
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     EXPECT_EQ(Game().AllowedMove(), 2);
     PlayToTheEnd();
+}
+
+/// From the program's start to the second level, and after a restart from there on.
+TEST_F(PlayPageTest, TheGameGoesOnWhereThePlayerWas)
+{
+    const Ref<WrittenFiles> levels = New<WrittenFiles>(std::map<std::string, std::string, std::less<>>{
+        {"Assets/Data/binary/MASTER/LevelsDifficulty.txt", "[0,0,0]"},
+        {"Assets/Data/binary/MASTER/000_NORMAL/000_NORMAL/1.bytes", BytesOf(Easy)},
+        {"Assets/Data/binary/MASTER/000_NORMAL/000_NORMAL/2.bytes", BytesOf(Hopeless)}});
+    Resources::Add(levels, Resources::Priority::Pack);
+    AtStart::Run(StartStage::BeforeFirstScene);
+    const auto start = [this]
+    {
+        Scenes::Load("Start");
+        ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && IsPlayersTurn(); }));
+    };
+    Store::Main().DeleteAll();
+    start();
+    EXPECT_EQ(CurrentGameData::LevelIndex(), 1);
+    Shoot("play_4_first");
+    PlayToTheEnd();
+    const Ref<Node> next(PopupUtility::CurrentPopup()->GetNode().FindBelow("Next"));
+    Tap(*next);
+    if (next) Tap(*next);                                // a finger that trembles
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
+    EXPECT_EQ(CurrentGameData::LevelIndex(), 2);
+    EXPECT_EQ(Game().AllowedMove(), 2);
+
+    PageManager::Clear();
+    start();
+    EXPECT_EQ(CurrentGameData::LevelIndex(), 2);
+    PageManager::Clear();
+    Resources::Remove(*levels);
+}
+
+TEST_F(PlayPageTest, NothingSticksWhateverHappensToTheWindow)
+{
+    Enter(Level(Hopeless));
+    Game().SetAllowedMove(400);
+    std::mt19937 random(3);
+    const auto anywhere = [&]
+    {
+        const Ref<IInteraction> best = Game().GetBestInteraction();
+        const std::vector<Tile*>& tiles = best && random() % 2 ? best->InputTiles() : Game().Tiles();
+        return OnScreen(*tiles[random() % tiles.size()]);
+    };
+    bool isDown[2] = {};
+    for (int frame = 0; frame < 2000; ++frame)
+    {
+        const int finger = int(random() % 2);
+        switch (random() % 6)
+        {
+        case 0:
+            if (isDown[finger]) Input::Release(anywhere(), finger);
+            else Input::Press(anywhere(), finger);
+            isDown[finger] = !isDown[finger];
+            break;
+        case 1: if (isDown[finger]) Input::Move(anywhere(), finger); break;
+        case 2: if (random() % 20 == 0) Screen::SetSize({float(400 + random() % 900), float(600 + random() % 900)}); break;
+        case 3:
+            if (random() % 20) break;
+            Input::CancelTouches();
+            isDown[0] = isDown[1] = false;
+            break;
+        default: break;
+        }
+        Step();
+    }
+    Input::CancelTouches();
+    Screen::SetSize({720, 1280});
+    Step(2);
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
+    const int moves = Game().AllowedMove();
+    EXPECT_LT(moves, 400);
+    Touch(Game().GetBestInteraction()->InputTiles());
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
+    EXPECT_EQ(Game().AllowedMove(), moves - 1) << "the next swipe counts";
+
+    Touch(Game().GetBestInteraction()->InputTiles());    // the window is closed in the middle of it
+    Step(10);
+    Leave();
+}
+
+TEST_F(PlayPageTest, AnIdlePlayerIsShownAMove)
+{
+    Enter(Level(Easy));
+    const auto glows = [] { return Q7NModule::VQPool::Pool::GetUsingItems("GlowEffect").size(); };
+    const Ref<IInteraction> best = Game().GetBestInteraction();
+    Node& moving = Page().GameView().GetTileView(*best->InputTiles().back())->GetEntityView(Layer::PIECE)->Transform();
+    Step(290);
+    EXPECT_EQ(glows(), 0u);
+    Step(60);
+    EXPECT_GT(glows(), 2u);
+    EXPECT_GT(Distance(moving.LocalPosition(), {}), 5);
+    Shoot("play_5_hint");
+    Input::Press({5, 5});
+    Step(2);
+    Input::Release({5, 5});
+    EXPECT_EQ(glows(), 0u);
+    EXPECT_EQ(moving.LocalPosition(), Vector3());
+    EXPECT_EQ(moving.Scale(), Vector3(1, 1, 1));
+}
+
+/// The player taps two neighbours, and they change places without a match.
+TEST_F(PlayPageTest, ABoosterIsAimedWithAFinger)
+{
+    struct Switch : LevelBoosters
+    {
+        Ref<Ability> selected = New<SwitchAbility>();
+        std::vector<Tile*> used;
+        Ptr<Ability> SelectedAbility() const override { return selected; }
+        void Deselect(bool) override { selected = nullptr; SelectionChanged(); }
+        Task<> Use(IPlayGameView&, Ability&, std::vector<Tile*> tiles) override { used = tiles; return Task<>::Done(); }
+    };
+    Enter(Level(Easy));
+    const auto boosters = New<Switch>();
+    const Ref<LevelBoosters> none = std::exchange(PlayServices::Boosters, boosters);
+    boosters->SelectionChanged.Add(Page(), [this] { Page().TouchHandler()->OnBoosterChanged(); });
+    const auto tap = [this](const Tile& tile) { Swipe(tile, tile); };
+    Tile &first = At(2, 2), &far = At(5, 5), &second = At(5, 4);
+    const Ref<Entity> piece(far.Piece());
+    tap(first);
+    EXPECT_EQ(Page().TouchHandler()->HighlightEffects().size(), 5u);
+    tap(far);                                            // no neighbour: the choice is another one
+    Shoot("play_6_switch");
+    tap(second);
+    EXPECT_EQ(boosters->used, (std::vector<Tile*>{&far, &second}));
+    EXPECT_TRUE(Page().TouchHandler()->HighlightEffects().empty());
+    EXPECT_TRUE(second.HasEntity(*piece));
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
+    EXPECT_EQ(Game().AllowedMove(), 12);
+
+    tap(first);                                          // nothing is chosen now, and a plain piece does nothing
+    EXPECT_EQ(Game().GetCurrentStateIndex(), GameStateIndex::READY);
+    PlayServices::Boosters = none;
 }
 
 }

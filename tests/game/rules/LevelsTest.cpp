@@ -29,12 +29,12 @@ protected:
     void TearDown() override { Reports::Failed = nullptr; }
 
     CustomGameInitializer& game = CustomGameInitializer::Initializer();
+    const LevelPlayer player{game};
 };
 
 /// One play of each level by each player: that all come to an end, and that care pays.
 TEST_F(Levels, AllArePlayedAndCarePays)
 {
-    const LevelPlayer player(game);
     int careful = 0, careless = 0;
     for (int number = 1; number <= LevelCount; ++number)
     {
@@ -57,7 +57,7 @@ TEST_F(Levels, PiecesThatMatchMoreOftenMakeALevelEasier)
 TEST_F(Levels, ASketchIsWhatItsLevelLooksLike)
 {
     const std::string sketch = "moves 9\ncolors red yellow* blue\ngoal red 5\ngoal merge line bomb 2\ngoal cake 1\nrain rocket 2 3\n"
-                               "+++++\n??~#r\n?C\"-?\n.\"\"|@\n*^AS\"\nygb\"\"\n";
+                               "+++++\n~\"\"#r\n|C\"-?\n.@?\"\"\n*^AS\"\nygbpo\n";
     auto level = New<EditGameController>(game, nullptr);
     JsonSerializer::JsonSerializationManager::Load(*level, LevelSketch::ToJson(sketch));
     EXPECT_EQ(LevelSketch::Of(*level), sketch);

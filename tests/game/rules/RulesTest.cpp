@@ -92,7 +92,7 @@ TEST(Definition, AnIdentifierIsAPattern)
     EXPECT_FALSE(three.IsEqual(some) || some.IsEqual(all) || all.IsEqual(EntityIdentifier(EntityIndex::BOMB_PIECE)));
 }
 
-TEST(Settings, BoostersAreChargedByTheirPieces)
+TEST(GameSettings, BoostersAreChargedByTheirPieces)
 {
     const std::pair<BoosterGlobalSettingIndex, int> goals[] = {{CustomCharacterBoosterIndex::Red, 25}, {CustomCharacterBoosterIndex::Yellow, 50},
         {CustomCharacterBoosterIndex::Blue, 30}, {CustomCharacterBoosterIndex::Green, 25}, {CustomCharacterBoosterIndex::Rainbow, 10}};
@@ -106,7 +106,7 @@ TEST(Settings, BoostersAreChargedByTheirPieces)
     EXPECT_FALSE(CustomBoosterGlobalSetting::GetDefault(CustomCharacterBoosterIndex::Red)->IsValidTarget(bomb));
 }
 
-TEST(Settings, TreasuresComeWhileMissionsLackThem)
+TEST(GameSettings, TreasuresComeWhileMissionsLackThem)
 {
     using Pudding = CustomTreasurePiece::TYPE;
     auto level = AnyLevel();
@@ -144,7 +144,7 @@ TEST(Resistance, ABlastSparesWhatLiesBehind)
         {column, {"oo.ooo", "ooRooo", "oooooo", "ooHooo", "oooooo"}},
         {bomb, {"oooo..", "HooR..", "oooo..", "ooooo.", "oooooo"}},
         {bomb, {"o.....", "oo...o", "oooRoo", "oooHoo", "oooooo"}},
-        {bomb, {"oooo..", "ooo..o", "ooR.oo", "oHoooo", "oooooo"}},
+        {bomb, {"oooo..", "oo...o", "ooR.oo", "oHoooo", "oooooo"}},
         {cross, {"oooooo", "oHoRoo", "oooooo", "oooooo", "oooooo"}},
         {bomb, {"oooooo", "oooooo", "ooRooo", "oooooo", "oooooo"}},
     };

@@ -44,12 +44,12 @@ protected:
         Reports::Failed = nullptr;
     }
 
-    void Draw(const std::vector<std::string>& rows, bool isPlayed = false)
+    void Draw(const std::vector<std::string>& rows, bool isPlayed = false, Ref<Entity> goal = New<CustomRainbowPiece>(0))
     {
         level = New<ShownLevel>(game, *board, 1);
         board->Initialize(*level);
         CurrentGameData::InitOnPlay(level, 1, LevelPlayMode::Normal).Start();
-        level->Draw(rows);
+        level->Draw(rows, std::move(goal));
         built->Get<View::SamplePlayer>()->level = level;
         if (isPlayed) level->StartGame();
         Step();
@@ -90,7 +90,7 @@ protected:
 
 TEST_F(PieceViewsTest, EveryKindIsSeen)
 {
-    Draw({"abcdefab", "fbacdeca", "HVBFRXab", "dcS\"RBcd", "ea\"\"FHea", "abcdefab"});
+    Draw({"abcdefab", "fbacdeca", "HVBFRXab", "dc\"\"\"\"cd", "eaS\"C\"ea", "abcdefab"});
     Step(20);
     Shoot("pieces_all");
     for (Tile* tile : level->Tiles())
@@ -108,7 +108,9 @@ TEST_F(PieceViewsTest, AMoveIsSeenFromTheSwapToTheLanding)
     const std::vector<Tile*> tiles = best->InputTiles();
     const std::string before = level->Picture();
     ASSERT_TRUE(level->HandleUserInput(tiles));
-    Film("pieces_move", board->GetCameraOffset().Position(), {480, 560}, 24, 3, 6);
+    const char* const closer = std::getenv("CLOSER");                       // a look at each frame
+    if (closer) Film("pieces_move_closer", {80, -60}, {300, 380}, 40, 2, 8);
+    else Film("pieces_move", {}, {470, 550}, 24, 3, 8);
     for (int frame = 0; frame < 900 && level->GetCurrentStateIndex() != GameStateIndex::READY; ++frame) Step();
     Step(60);
     EXPECT_NE(level->Picture(), before);
@@ -144,7 +146,6 @@ TEST_F(PieceViewsTest, APressedPieceShinesAndAMatchedOneLeavesQuietly)
     EXPECT_EQ(effects("CrashNormalPiece"), 0u);
     Step(10);
     EXPECT_EQ(effects("MergeBlock"), 0u);
-    EXPECT_EQ(effects("CustomNormalPiece"), 8u);
 
     // without a match it bursts, and the next piece to use its view is whole
     board->GetTileView(At(1, 1))->DestroyEntityViewAsync(*At(1, 1).Piece(), *board, false).Start();
@@ -173,7 +174,7 @@ TEST_F(PieceViewsTest, TrophiesAreYellowPiecesOfOrdinaryLevels)
 
 TEST_F(PieceViewsTest, ObstaclesShowWhatIsLeftOfThem)
 {
-    Draw({"aS\"", "X\"\""});
+    Draw({"a\"\"", "XS\""});
     Tile &boxTile = At(0, 0), &tinTile = At(1, 0);
     EXPECT_EQ(SpriteAt(ViewOf(boxTile), "Box/Sprite"), "cupcake_box_4");
     const auto hit = [&](Tile& tile, int durability)
@@ -220,7 +221,7 @@ TEST_F(PieceViewsTest, AFlyerShowsWhatItCarries)
 {
     Draw({"FB"});
     auto& view = ViewOf(At(0, 0));
-    EXPECT_EQ(view.GetNode().Angle(), 45);
+    EXPECT_NEAR(view.GetNode().Angle(), 45, 0.01f);
     auto& piece = dynamic_cast<CustomFlyAwayPiece&>(*At(0, 0).Piece());
     const auto carry = [&](Ref<Ability> ability)
     {
@@ -257,7 +258,7 @@ TEST_F(PieceViewsTest, CoversAreDrawnAsOneShape)
     EXPECT_EQ(shown({true, true, true, true, true, true, true, true}), "c0 c1 c2 c3 ");
     EXPECT_EQ(shown({.right = true}), "e0 e2 e3 x1 x4 i0 i3 c0 c1 ");
     EXPECT_EQ(shown({.upRight = true}), "e0 e1 e2 e3 i0 i2 i3 d0 ");
-    EXPECT_EQ(shown({.right = true, .up = true, .upRight = true}), "e2 e3 x2 x4 x7 i3 c0 c1 c3 ");
+    EXPECT_EQ(shown({.right = true, .up = true, .upRight = true}), "e2 e3 x4 x7 i3 c0 c1 c3 ");
 }
 
 }

@@ -27,6 +27,7 @@ public:
             case 'F': return New<CustomFlyAwayPiece>();
             case 'R': return New<CustomRainbowPiece>(0);
             case 'X': return New<CustomSquareExplosionPiece>(CustomSquareExplosionPiece::Type::Fixed, 4);
+            case 'C': return New<CustomHitAllPiece>(2, 2, CustomHitAllPiece::TYPE::Normal);
             case 'S': return New<CustomSpinHitPiece>();
             default: return New<CustomNormalPiece>(ColorIndex(letter - 'a'));
         }
