@@ -44,7 +44,7 @@ public:
 
 template <class T> T Between(const T& a, const T& b, float t)
 {
-    if constexpr (requires { Lerp(a, b, t); }) return Lerp(a, b, t);
+    if constexpr (!std::same_as<T, bool> && requires { Lerp(a, b, t); }) return Lerp(a, b, t);
     else return t < 1 ? a : b;
 }
 

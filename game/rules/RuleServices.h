@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Vector.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
 
 namespace Custom
@@ -24,14 +25,8 @@ struct RuleServices
         static inline std::function<void()> OnAfterBoosterStep = [] {};                      // he may hand over the next ones
         static inline std::function<void()> UpdateView = [] {};
 
-        /// Shows an entity flying from him to a tile, and reports when it lands.
-        static inline std::function<Task<>(IPlayGameView& view, Tile& target, Entity& entity, std::function<void(Tile&)> onLanded)> Throw =
-            [](IPlayGameView&, Tile& target, Entity&, const std::function<void(Tile&)>& onLanded)
-        {
-            onLanded(target);
-            return Task<>::Done();
-        };
-        static inline std::function<void(IPlayGameView& view, Tile& tile)> ShowLanded = [](IPlayGameView&, Tile&) {};
+        /// Where in the world what he throws begins to fly; nothing when he is not to be seen.
+        static inline std::function<std::optional<Vector3>()> ThrowStart = [] { return std::optional<Vector3>(); };
     };
 
     // ---- how the player is doing

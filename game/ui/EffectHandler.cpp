@@ -21,8 +21,7 @@ Ptr<EffectHandler> EffectHandler::CreateEffect(std::string_view effectName, Ptr<
     node.SetLocalPosition({});
     node.SetScale(scale);
     effect->destroyed = false;
-    if (Dot(position, position) < 1e-10f) return effect;
-    node.SetPosition(position);
+    if (Dot(position, position) >= 1e-10f) node.SetPosition(position);
     for (Particles* particles : node.GetAllBelow<Particles>())               // they burst already, where the node was before
         if (particles->IsPlaying())
         {

@@ -17,6 +17,9 @@
 #include "match3/play/GameState.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/Mission.h"
+#include "match3/view/DefaultEffect.h"
+#include "match3/view/PlayGameView.h"
+#include "match3/view/ViewFactory.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -91,6 +94,31 @@ void CustomCharacterBoosterAbility::OnBeforeSpread(Tile& destTile)
     CustomSpreadPieceAnywayAbility::OnBeforeSpread(destTile);
 }
 
+/// From the character in an arc to the tile. It grows on its way, and has its size again when it lands.
+static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, TileStep onLanded)
+{
+    View::TileView& tileView = *view.GetTileView(target);
+    const Vector3 goal = tileView.GetNode().Position();
+    {
+        const View::PassingView flying(
+            View::ViewFactory::CreateEntityView(view.Controller(), nullptr, *entity, DrawMode::MISSION, Layer::END), entity);
+        flying->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0");
+        Node& node = flying->Transform();
+        node.SetParent(tileView.DisplayParent(), false);
+        node.SetPosition(Character::ThrowStart().value_or(goal));
+        const Vector3 size = node.Scale();
+        Tween& flight = Sequence::Make()
+            .Append(ScaleTo(node, size * 2.5f, 0.55f).SetEase(EaseKind::Linear))
+            .Join(JumpTo(node, goal, 7, 1, 0.7f).SetEase(EaseKind::InOutQuad))
+            .Insert(0.55f, ScaleTo(node, size, 0.15f).SetEase(EaseKind::Linear))
+            .SetTarget(node);
+        co_await flight.Ended(view.Controller()->CancellationToken(), WhenCancelled::Stop);
+    }
+    onLanded(target);
+    RuleServices::PlaySound("add_Readybooste_board");
+    DefaultEffect::Play("ReadyBoosterAppear", goal);
+}
+
 Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController& controller, Tile& target)
 {
     Trace("SpreadFromCreatePoint");
@@ -98,7 +126,8 @@ Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController&
     co_await AffectTiles(controller, *this, {&target}, nullptr, [this, &controller](Tile& tile) { OnTileComplete(controller, tile); },
                          [&target](IPlayGameView& view, TileStep report)
     {
-        return Character::Throw(view, target, *target.Piece(), std::move(report));
+        auto* board = dynamic_cast<View::PlayGameView*>(&view);
+        return board ? Fly(*board, target, Ref<Entity>(target.Piece()), std::move(report)) : Task<>::Done();
     });
 }
 
@@ -110,9 +139,10 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
         CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
         const auto* ice = tile.GetEntity<CustomDurableCover>();
         if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) tile.DestroyEntityForce(ice->GetLayer());
-        if (!view) return;
+        const auto board = view.As<View::PlayGameView>();
+        if (!board) return;
         RuleServices::PlaySound("addReadyBooster");
-        Character::ShowLanded(*view, tile);
+        DefaultEffect::Play("MissionGet", board->GetTileView(tile)->GetNode().Position());
     });
     if (view) ScreenLock::Unlock();
     Trace("OnTileComplete finish");
@@ -240,7 +270,8 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
         co_return StepResult::FINISHED;
     }
 
-    const auto candidates = std::ranges::count_if(controller.PlayingTiles(), [&](const Tile* tile) { return IsCandidate(*tile, controller); });
+    const auto isCandidate = [&](const Tile* tile) { return IsCandidate(*tile, controller); };
+    const auto candidates = std::ranges::count_if(controller.PlayingTiles(), isCandidate);
     if (size_t(candidates) < boosters.size())
     {
         Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate no enough candidates candidates({}) boosters({})", candidates,
@@ -255,7 +286,8 @@ void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller
 {
     const std::vector<Ref<Entity>> fired = std::exchange(boosters, {});
     const Entity& first = *fired.front();
-    if (first.Index() != EntityIndex::HIT_RANDOM_PIECE) throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
+    if (first.Index() != EntityIndex::HIT_RANDOM_PIECE)
+        throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
     const Ref<IInteraction> move = AbilityInteraction::Get(Ref<Ability>(first.GetAbility()), {});
     controller.PushState(GameStateIndex::PLAY, Interactions{move});
     Character::UpdateView();

@@ -29,8 +29,8 @@ Task<> CustomBoosterCreator::CreateIf(TileTest canCreate, IPlayGameController& c
     if (controller.View()) co_await All(std::move(placements));
 }
 
-Task<> CustomBoosterCreator::CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster, IBoosterCreatorListener& listener,
-                                           CreateBoosterReason reason)
+Task<> CustomBoosterCreator::CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster,
+                                           IBoosterCreatorListener& listener, CreateBoosterReason reason)
 {
     const Ref<Entity> previous(tile.GetEntity(booster->GetLayer()));
     if (auto* line = booster->As<CustomLinePiece>()) BoosterUtility::SetSmartLineDirection(*line, tile, controller);

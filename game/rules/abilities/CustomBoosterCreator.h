@@ -12,7 +12,8 @@ struct CustomBoosterCreator
     using TileTest = std::function<bool(const Tile&)>;
 
     /// Ends when all that were placed have been shown, and without a view at once.
-    static Task<> CreateIf(TileTest canCreate, IPlayGameController& controller, IBoosterCreatorListener& listener, CreateBoosterReason reason);
+    static Task<> CreateIf(TileTest canCreate, IPlayGameController& controller, IBoosterCreatorListener& listener,
+                           CreateBoosterReason reason);
     static Task<> CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster, IBoosterCreatorListener& listener,
                                 CreateBoosterReason reason);
 

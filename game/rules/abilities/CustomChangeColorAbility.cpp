@@ -16,7 +16,8 @@ Task<> CustomChangeColorAbility::Run(IPlayGameController& controller, std::vecto
         // None of them moves before all have changed.
         std::vector<TileHold> holds;
         if (controller.View()) for (Tile* tile : affected) holds.push_back(tile->Hold(LockType::Ability));
-        co_await AffectTiles(controller, *this, targets, affected, nullptr, [this, &controller](Tile& tile) { Activate(controller, tile); });
+        const TileStep change = [this, &controller](Tile& tile) { Activate(controller, tile); };
+        co_await AffectTiles(controller, *this, targets, affected, nullptr, change);
     }
     controller.PushState(GameStateIndex::PLAY);
 }

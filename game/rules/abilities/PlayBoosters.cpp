@@ -9,7 +9,8 @@ namespace Custom
 
 bool CustomPlayBoosterHammerAbility::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {
-    return !targets.empty() && targets[0] && controller.IsInsideCurrentCamera(*targets[0]) && CustomTileExtension::CanUseBooster(targets[0]);
+    const Tile* target = targets.empty() ? nullptr : targets[0];
+    return CustomTileExtension::CanUseBooster(target) && controller.IsInsideCurrentCamera(*target);
 }
 
 Task<> CustomPlayBoosterHammerAbility::Use(IPlayGameController& controller, std::vector<Tile*> targets)

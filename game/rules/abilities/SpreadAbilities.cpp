@@ -109,8 +109,10 @@ std::vector<Tile*> CustomSpreadPieceAnywayAbility::SetCandidateOrder(std::vector
 
     // A tile that shows the same piece already would be a waste.
     if (createEntity->As<NormalPiece>())
-        std::ranges::stable_partition(ordered,
-                                      [this](const Tile* tile) { return !tile->Piece() || tile->Piece()->CompareTo(createEntity.Get()) != 0; });
+        std::ranges::stable_partition(ordered, [this](const Tile* tile)
+        {
+            return !tile->Piece() || tile->Piece()->CompareTo(createEntity.Get()) != 0;
+        });
     return ordered;
 }
 

@@ -48,7 +48,8 @@ ICascadingCalculator& CustomCascadingCalculator::Choose(const IPlayGameControlle
 int CustomCascadingCalculator::DecreaseCascadingRateBySpecialPiece(const IPlayGameController& controller, int rate) const
 {
     if (!CanApplyBySpecialPieceCount()) return rate;
-    const auto count = std::ranges::count_if(controller.PlayingTiles(), [](const Tile* tile) { return CustomTileExtension::HasSpecialPiece(*tile); });
+    const auto isSpecial = [](const Tile* tile) { return CustomTileExtension::HasSpecialPiece(*tile); };
+    const auto count = std::ranges::count_if(controller.PlayingTiles(), isSpecial);
     return std::clamp(rate - data.GetNeedReduceRate(int(count)), 0, 100);
 }
 

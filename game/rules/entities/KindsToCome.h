@@ -16,6 +16,7 @@ public:
     int Group() const override { return 0; }
     bool CanMove() const override { return false; }
     bool PreventSwap() const override { return true; }
+    bool CanPlacePiece() const override { return GetLayer() != Layer::PIECE; }
     void OnCreateAfterLoad(IGameController& controller, Tile& tile) override;
 
 protected:

@@ -9,6 +9,8 @@
 namespace Custom
 {
 
+using namespace Q7NModule::Utility;
+
 static bool HasMission(const Tile* tile, const IPlayGameController& controller)
 {
     if (!tile || !tile->Visible() || tile->HasEntity(EntityIndex::COLLECT_COLOR_LOCK) || tile->HasEntity(EntityIndex::COLLECT_ENTITY_LOCK))
@@ -16,7 +18,8 @@ static bool HasMission(const Tile* tile, const IPlayGameController& controller)
     return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
     {
         const Entity* goal = mission ? mission->MissionEntity() : nullptr;
-        return goal && std::ranges::any_of(tile->Entities(), [&](const Entity* entity) { return entity->IsAchievableMission(tile, *goal); });
+        const auto countsForIt = [&](const Entity* entity) { return entity->IsAchievableMission(tile, *goal); };
+        return goal && std::ranges::any_of(tile->Entities(), countsForIt);
     });
 }
 
@@ -46,10 +49,12 @@ void BoosterUtility::SetSmartLineDirection(CustomLinePiece& linePiece, const Til
     if (horizontal == vertical) return;
 
     const LineDirection direction = vertical > horizontal ? LineDirection::VERTICAL : LineDirection::HORIZONTAL;
-    if (Q7NModule::Utility::Define::IS_DEVELOP)
-        Q7NModule::Utility::ColoredDebug::Log(fmt::format("[Custom] 라인 부스터의 방향이 조정되었습니다 (V: {} | H: {}) | {} -> {}", vertical, horizontal,
-                                                          NameOfLine(linePiece.LineDirection()), NameOfLine(direction)),
-                                              Q7NModule::Utility::DebugColor::Cyan);
+    if (Define::IS_DEVELOP)
+    {
+        const std::string change = fmt::format("{} -> {}", NameOfLine(linePiece.LineDirection()), NameOfLine(direction));
+        ColoredDebug::Log(fmt::format("[Custom] 라인 부스터의 방향이 조정되었습니다 (V: {} | H: {}) | {}", vertical, horizontal, change),
+                          DebugColor::Cyan);
+    }
     linePiece.SetLineDirection(direction);
 }
 

@@ -275,13 +275,10 @@ std::vector<Tile*> CustomDynamicFlyAwayAttackStrategy::GetAdditionalHitTiles(IPl
     return CustomFlyawayStrategy::GetAdditionalHitTiles(controller, hitTile, landAbility);
 }
 
-std::vector<Ref<FlyAwayAttackData>> CustomDynamicFlyAwayAttackStrategy::GetDynamicFlyAwayData(IPlayGameController& controller,
-                                                                                              int searchCount,
-                                                                                              const std::vector<Tile*>& ignoreTiles,
-                                                                                              DynamicFlyAwayAbility* ability, Tile* startTile)
+std::vector<Ref<FlyAwayAttackData>> CustomDynamicFlyAwayAttackStrategy::GetDynamicFlyAwayData(
+    IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles, DynamicFlyAwayAbility* ability, Tile* startTile)
 {
-    const auto tracker =
-        Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomDynamicFlyAwayAttackStrategy.GetDynamicFlyAwayData");
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomDynamicFlyAwayAttackStrategy.GetDynamicFlyAwayData");
     return DynamicFlyAwayAttackStrategy::GetDynamicFlyAwayData(controller, searchCount, ignoreTiles, ability, startTile);
 }
 

@@ -20,12 +20,13 @@ class CustomFlyawayStrategy::RatedBoard
 public:
     RatedBoard(IPlayGameController& controller, Ability* ability);
 
-    bool IsOf(const IPlayGameController& other) const { return &controller == &other && isAlive; }
-    Entity* TargetOn(const Tile& tile) const { return ratings.at(tile.Index()).target.Get(); }
+    /// Good until the next move, and for no other board.
+    bool IsOf(const IPlayGameController& other) const { return isAlive && &controller == &other && other.AllowedMove() == allowedMove; }
+    Entity* TargetOn(const Tile& tile) { return ratings[tile.Index()].target.Get(); }
     size_t QueuedCount() const;
     void CacheCandidates(Tiles candidates);
     Tile* PickTargetWithRandomFallback();
-    Tiles GetCombinedFlyawayTargets(const Tiles& candidates, int searchCount, Ability& landAbility) const;
+    Tiles GetCombinedFlyawayTargets(const Tiles& candidates, int searchCount, Ability& landAbility);
 
 private:
     static constexpr float GroupFallbackPriority = 0.2f; // how often a flyer leaves a class of goals to the next ones
@@ -41,19 +42,19 @@ private:
     void ClearWayOfTreasures();
     void OrderRollUps();
     void WantSpread();
-    std::vector<int> PrioritiesFromTheTop(const Tiles& tiles) const;
+    std::vector<int> PrioritiesFromTheTop(const Tiles& tiles);
     FlyawayPriority& PriorityOf(const Tile& tile) { return ratings[tile.Index()].priority; }
-    const FlyawayPriority& PriorityOf(const Tile& tile) const { return ratings.at(tile.Index()).priority; }
 
     IPlayGameController& controller;
     Weak<IPlayGameController> isAlive;
+    int allowedMove;
     std::map<int, Rating> ratings;                       // by the tile's number
     std::map<Group, std::deque<Tile*>, std::greater<>> targets;
     Tiles treasures, rollUps;
 };
 
 CustomFlyawayStrategy::RatedBoard::RatedBoard(IPlayGameController& controller, Ability* ability)
-    : controller(controller), isAlive(&controller)
+    : controller(controller), isAlive(&controller), allowedMove(controller.AllowedMove())
 {
     for (Tile* tile : controller.PlayingTiles()) RateTile(*tile);
     ClearWayOfTreasures();
@@ -113,7 +114,7 @@ std::optional<TileFlyawayCalculator::EntityRating> CustomFlyawayStrategy::RatedB
 
 // ---- what no tile tells by itself
 
-std::vector<int> CustomFlyawayStrategy::RatedBoard::PrioritiesFromTheTop(const Tiles& tiles) const
+std::vector<int> CustomFlyawayStrategy::RatedBoard::PrioritiesFromTheTop(const Tiles& tiles)
 {
     std::vector<int> priorities;
     for (const Tile* tile : tiles) priorities.push_back(PriorityOf(*tile).priority);
@@ -208,7 +209,7 @@ Tile* CustomFlyawayStrategy::RatedBoard::PickTargetWithRandomFallback()
     return tile;
 }
 
-Tiles CustomFlyawayStrategy::RatedBoard::GetCombinedFlyawayTargets(const Tiles& candidates, int searchCount, Ability& landAbility) const
+Tiles CustomFlyawayStrategy::RatedBoard::GetCombinedFlyawayTargets(const Tiles& candidates, int searchCount, Ability& landAbility)
 {
     const std::set<const Tile*> known(candidates.begin(), candidates.end());
     std::vector<std::pair<int, Tile*>> scored;

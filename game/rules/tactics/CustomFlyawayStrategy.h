@@ -20,7 +20,7 @@ public:
                                                               const std::vector<Tile*>& ignoreTiles, DynamicFlyAwayAbility* ability,
                                                               Tile* startTile) override;
 
-    /// A move is over, or a flyer has lost its goal: the next flyer sees the board as it is then.
+    /// A flyer has lost its goal, or a level begins: the next flyer sees the board as it is then. After each move it does by itself.
     static void ResetCachedData();
 
     /// All that a landing would hit: what the ability reaches without the tiles that a resistance piece shields, and then the tile itself.

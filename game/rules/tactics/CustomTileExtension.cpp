@@ -54,7 +54,8 @@ bool CustomTileExtension::HasSpecialPiece(const Tile& tile)
 bool CustomTileExtension::CanUseBooster(const Tile* tile)
 {
     if (!tile || !tile->Visible() || tile->HasCreator()) return false;
-    return tile->Piece() || tile->HasEntity(EntityIndex::ROLL_UP) || tile->HasEntity(EntityIndex::NORMAL_SHADE) || tile->HasLayer(Layer::LOCK);
+    return tile->Piece() || tile->HasLayer(Layer::LOCK) || tile->HasEntity(EntityIndex::ROLL_UP) ||
+           tile->HasEntity(EntityIndex::NORMAL_SHADE);
 }
 
 void CustomTileExtension::CheckDropAndMatchForce(IPlayGameController& controller)

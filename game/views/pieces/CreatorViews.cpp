@@ -55,7 +55,7 @@ void CustomCreatorPieceView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::
 {
     CreatorView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
     if (mode == Gildrake::DrawMode::GAME) ResetRenderers(SortingLayer::Game, "MaskSprite1");
-    Redraw(entity, tile);
+    Guard([&] { Redraw(entity, tile); });                // a wrong setting does not cost the whole view
 }
 
 void CustomCreatorPieceView::OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer)
@@ -91,7 +91,7 @@ void CustomDefaultCreatorView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake
                                         Ref<IEntityMoveStrategy> entityMoveStrategy)
 {
     CreatorView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
-    Redraw(entity);
+    Guard([&] { Redraw(entity); });
 }
 
 void CustomDefaultCreatorView::OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer)

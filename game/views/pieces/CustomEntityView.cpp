@@ -47,6 +47,7 @@ void CustomEntityView::DestroySelf()
 {
     StopShockWave();
     DestroySubView();
+    for (EffectHandler* effect : GetNode().GetAllBelow<EffectHandler>()) effect->DestroyEffect();              // or they play on in the next piece
     EntityView::DestroySelf();
 }
 

@@ -73,7 +73,8 @@ protected:
         WriteAsset("CascadingByNarrownessData.json",
                    R"({"calculatorMinLevel": 51, "dataOnContinue": [81, 82, 83], "data": [
                        {"minRemainMissionRate": 60, "rateByRemainMove": [{"minMove": 0, "cascadingRate": 66}]},
-                       {"minRemainMissionRate": 0, "rateByRemainMove": [{"minMove": 5, "cascadingRate": 15}, {"minMove": 0, "cascadingRate": 10}]}]})");
+                       {"minRemainMissionRate": 0, "rateByRemainMove": [{"minMove": 5, "cascadingRate": 15},
+                                                                        {"minMove": 0, "cascadingRate": 10}]}]})");
         WriteAsset("CascadingByWinStreakData.json",
                    R"({"data": [{"minLevel": 51, "dataByWinStreak": [{"minWinStreak": 1, "minRate": 70, "maxRate": 50}]}]})");
         for (const char* name : {"CascadingByFailResumeData", "CascadingByPurchaseData", "CascadingByCharacterBoosterData"})
@@ -198,7 +199,10 @@ TEST_F(CascadingRates, FallWithSpecialPiecesOnHardLevels)
 {
     auto calculator = New<CustomCascadingCalculator>();
     calculator->OnGameStart(*level);
-    const auto put = [&](int count) { for (int x = 0; x < count; ++x) level->GetTile(x % 5, x / 5)->AddOrUpdateEntity(New<CustomBombPiece>()); };
+    const auto put = [&](int count)
+    {
+        for (int i = 0; i < count; ++i) level->GetTile(i)->AddOrUpdateEntity(New<CustomBombPiece>());
+    };
     const struct { int pieces, rate; } table[] = {{0, 66}, {2, 66}, {3, 56}, {5, 46}, {6, 36}, {7, 0}};
     for (const auto& [pieces, rate] : table)
     {

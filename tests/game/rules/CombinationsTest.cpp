@@ -19,8 +19,25 @@ std::vector<std::string> HitsAndBoard(const DrawnLevel& level)
     return SideBySide({hits, level.Picture()});
 }
 
-/// Flyers look for e.
-const std::vector<std::string> Field{"ebcabce", "cdacdec", "abcabca", "cdacdac", "abcabca", "cdacdac", "abcabca"};
+/// A board on which flyers look for e, with special pieces in its middle row.
+struct Field
+{
+    Ref<CustomGameInitializer> game = New<CustomGameInitializer>();
+    Ref<DrawnLevel> level = New<DrawnLevel>(*game);
+
+    explicit Field(std::string top = "ebcabce", std::string second = "cdacdec")
+    {
+        Random::SetSeed(1);
+        level->Draw({top, second, "abcabca", "cdacdac", "abcabca", "cdacdac", "abcabca"}, DrawnLevel::PieceOf('e'));
+        level->Update();
+    }
+    Tile& Put(int x, char piece)
+    {
+        Tile& tile = *level->GetTile(x, 3);
+        tile.SetEntity(DrawnLevel::PieceOf(piece));
+        return tile;
+    }
+};
 
 }
 
@@ -116,30 +133,20 @@ TEST(Combinations, OfEveryPair)
     for (const auto& [pair, hitsAndBoard] : table)
     {
         SCOPED_TRACE(pair);
-        Random::SetSeed(1);
-        auto game = New<CustomGameInitializer>();
-        auto level = New<DrawnLevel>(*game);
-        level->Draw(Field, DrawnLevel::PieceOf('e'));
-        Tile &first = *level->GetTile(2, 3), &second = *level->GetTile(3, 3);
-        first.SetEntity(DrawnLevel::PieceOf(pair[0]));
-        second.SetEntity(DrawnLevel::PieceOf(pair[1]));
-        level->Update();
-        MergeCondition::Generate(*level, &first, &second)->Execute(*level, 0);
-        EXPECT_EQ(HitsAndBoard(*level), hitsAndBoard);
+        Field field;
+        Tile &first = field.Put(2, pair[0]), &second = field.Put(3, pair[1]);
+        MergeCondition::Generate(*field.level, &first, &second)->Execute(*field.level, 0);
+        EXPECT_EQ(HitsAndBoard(*field.level), hitsAndBoard);
     }
 }
 
 /// As many flyers leave as pieces had the rainbow's colour, and find all that is wanted.
 TEST(Combinations, OfARainbowAndAFlyAwayPiece)
 {
-    auto game = New<CustomGameInitializer>();
-    auto level = New<DrawnLevel>(*game);
-    level->Draw(Field, DrawnLevel::PieceOf('e'));
-    Tile &flyAway = *level->GetTile(2, 3), &rainbow = *level->GetTile(3, 3);
-    flyAway.SetEntity(DrawnLevel::PieceOf('F'));
-    rainbow.SetEntity(DrawnLevel::PieceOf('R'));
-    MergeCondition::Generate(*level, &flyAway, &rainbow)->Execute(*level, 0);
-    const std::string left = level->Picture();
+    Field field;
+    Tile &flyAway = field.Put(2, 'F'), &rainbow = field.Put(3, 'R');
+    MergeCondition::Generate(*field.level, &flyAway, &rainbow)->Execute(*field.level, 0);
+    const std::string left = field.level->Picture();
     EXPECT_EQ(left.find_first_of("ce"), left.npos) << left;
 }
 
@@ -203,15 +210,9 @@ TEST(Combinations, OfOnePiece)
     for (const auto& [piece, hitsAndBoard] : table)
     {
         SCOPED_TRACE(piece);
-        Random::SetSeed(1);
-        auto game = New<CustomGameInitializer>();
-        auto level = New<DrawnLevel>(*game);
-        level->Draw({"abcabce", "cdacdac", "abcabca", "cdacdac", "abcabca", "cdacdac", "abcabca"}, DrawnLevel::PieceOf('e'));
-        Tile& tile = *level->GetTile(3, 3);
-        tile.SetEntity(DrawnLevel::PieceOf(piece));
-        level->Update();
-        tile.Hit(*level, HitType::SINGLE_TOUCH_ACTIVATION, nullptr).Start();
-        EXPECT_EQ(HitsAndBoard(*level), hitsAndBoard);
+        Field field("abcabce", "cdacdac");
+        field.Put(3, piece).Hit(*field.level, HitType::SINGLE_TOUCH_ACTIVATION, nullptr).Start();
+        EXPECT_EQ(HitsAndBoard(*field.level), hitsAndBoard);
     }
 }
 

@@ -235,6 +235,39 @@ TEST_F(PieceViewsTest, AFlyerShowsWhatItCarries)
     EXPECT_TRUE(Part(ViewOf(At(1, 0)), "Body/Fuse [Effect]").IsActive());
 }
 
+TEST_F(PieceViewsTest, WhateverGoesLeavesNothingBehind)
+{
+    Draw({"\"\"\"\"a", "S\"C\"b", "HBFRX"});
+    const size_t used = ViewPool::GetUsingItems().size();
+    const auto hit = [&](Tile& tile, int durability)
+    {
+        if (auto* durable = dynamic_cast<CustomSquareExplosionPiece*>(tile.Piece())) durable->SetDurability(durability);
+        if (auto* durable = dynamic_cast<CustomSpinHitPiece*>(tile.Piece())) durable->SetDurability(durability);
+        if (auto* durable = dynamic_cast<CustomHitAllPiece*>(tile.Piece())) durable->SetDurability(durability);
+        board->OnHitEntity(tile, *tile.Piece(), HitType::LINE).Start();
+    };
+    const std::vector<Tile*> tiles{&At(0, 0), &At(1, 0), &At(2, 0), &At(3, 0), &At(4, 0), &At(0, 1), &At(2, 1)};
+    auto& flyer = ViewOf<CustomFlyAwayPieceView>(At(2, 0));
+    auto& rainbow = ViewOf<CustomRainbowPieceView>(At(3, 0));
+    const char* const closer = std::getenv("CLOSER");
+    const auto look = [&](const std::string& name) { if (closer) Film("pieces_" + name, {0, 20}, {420, 300}, 18, 3, 6); else Step(54); };
+
+    for (Tile* tile : tiles) hit(*tile, tile->Piece()->Index() == EntityIndex::SPIN_HIT_PIECE ? 10 : 3);
+    ViewOf(At(0, 0)).OnMakeEntity(At(0, 0), *At(0, 0).Piece(), MakeEntityReason::MATCH, {}).Start();
+    rainbow.AnimateOn();
+    flyer.AnimateOnLaunching({}).Start();
+    flyer.ShowTrail();
+    look("hit");
+    for (Tile* tile : tiles) hit(*tile, 0);
+    rainbow.AnimateDisappear(*board);
+    flyer.OnArriveTarget(flyer.GetNode());
+    look("last_hit");
+    for (Tile* tile : tiles) board->OnDestroyEntity(*tile, *tile->Piece(), false).Start();
+    look("destroyed");
+    Step(120);
+    EXPECT_EQ(ViewPool::GetUsingItems().size(), used - tiles.size());
+}
+
 // What a tile shows of a border, by the neighbours that belong to the same shape: a letter for each part, in the order of its names.
 TEST_F(PieceViewsTest, CoversAreDrawnAsOneShape)
 {
