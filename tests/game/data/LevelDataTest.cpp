@@ -50,6 +50,7 @@ TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)
 {
     LevelDifficultyHelper& table = LevelDifficultyHelper::Instance();
     EXPECT_EQ(table.GetLevelDifficulty(1), Difficulty::NORMAL);
+    LevelServices::CurrentLevelSetName = [] { return "Elsewhere"; };
     table.LoadAllLevelsDifficulty();
     EXPECT_TRUE(Said("(LevelDifficultyHelper) LevelDifficulty.txt 파일 로드에 실패했습니다."));
 

@@ -34,6 +34,25 @@ TEST_F(PlayPageTest, ALevelIsPlayedToItsEndAndAgainAlike)
     }
 }
 
+/// LEVELS asks for more than the few of every test run.
+TEST_F(PlayPageTest, TheGamesLevelsComeToAnEnd)
+{
+    const char* wanted = std::getenv("LEVELS");
+    for (int number = 1; number <= (wanted ? std::atoi(wanted) : 2); ++number)
+    {
+        SCOPED_TRACE(fmt::format("level {}", number));
+        Enter(LevelRoad::Level(number), uint64_t(number));
+        if (!HasFatalFailure()) PlayToTheEnd();
+        if (HasFailure())
+        {
+            Shoot("play_failed");
+            return;
+        }
+        PopupUtility::CloseAll();
+        Leave();
+    }
+}
+
 TEST_F(PlayPageTest, ALostLevelIsTriedAgain)
 {
     Enter(Level(Hopeless));

@@ -100,4 +100,42 @@ INSTANTIATE_TEST_SUITE_P(PlayView, Moments, testing::Values(
     Moment{"rainbow_rainbow", "rygbpry\nygbpryg\ngbpyrgb\nbpr@@bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 5}),
     [](const auto& test) { return test.param.name; });
 
+TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
+{
+    Random::SetSeed(5);
+    PageManager::Change("PlayPage", Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
+    ASSERT_TRUE(Until([] { return PageManager::CurrentPage() && dynamic_cast<PlayPage&>(*PageManager::CurrentPage()).Controller(); }));
+    Film("opening", 18, 4);
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
+    Swipe(At(3, 2), At(3, 1));
+    Film("last_moves", 24, 6);
+    ExpectAtRest();
+    Leave();
+}
+
+TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
+{
+    Enter(Level("moves 9\ncolors red yellow green blue purple\ngoal red 3\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
+    Swipe(At(3, 2), At(3, 1));
+    ASSERT_TRUE(Until([this] { return Game().GetCurrentStateIndex() == GameStateIndex::BONUS; }));
+    Film("bonus", 48, 12, 8);
+    ASSERT_TRUE(Until([] { return PopupUtility::CurrentPopup().As<ClearPopup>() && !PopupManager::IsChanging(); }));
+    Shoot("clear");
+    PopupUtility::CloseAll();
+    Leave();
+}
+
+TEST_F(PlayViewTest, ABoardWithoutMovesIsShuffled)
+{
+    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    std::vector<ShuffleHistory> histories;
+    Film("shuffle_before", 1, 1, 1, 2);
+    Game().GetTile(0, 0);
+    View().OnShowCombo(3).Start();
+    Film("combo", 18, 5);
+    View().OnContinueGame(5).Start();
+    Film("continue", 24, 6);
+    Leave();
+}
+
 }
