@@ -2,6 +2,7 @@
 
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
+#include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/ui/EffectHandler.h"
 #include "match3/view/PlayGameView.h"
 
@@ -11,7 +12,8 @@ namespace Custom
 void CustomMissionAnimator::CreateMissionEntityView(IPlayGameController&, Mission& mission, Ptr<Entity> removedEntity)
 {
     Entity* const target = mission.MissionEntity();
-    const Ref<Entity> shown(target && target->Index() == EntityIndex::NORMAL_PIECE ? target : removedEntity.Get());
+    const bool isPlain = target && target->Index() == EntityIndex::NORMAL_PIECE && GildrakeCustomExtension::IsConcreteColor(target->GetColor());
+    const Ref<Entity> shown(isPlain ? target : removedEntity.Get());
     const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(CurrentGameData::PlayController(), nullptr, *shown, DrawMode::MISSION);
     if (!view) return;
     SetEntityView(view, shown);

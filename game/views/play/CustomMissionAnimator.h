@@ -6,7 +6,8 @@
 namespace Custom
 {
 
-/// Flies what was achieved to its mission: a plain piece as the mission shows it, all else in the look that it had on the board.
+/// Flies what was achieved to its mission: a piece of the mission's colour as the mission shows it, all else in the look that it
+/// had on the board.
 class CustomMissionAnimator : public View::MissionAnimator
 {
 public:
