@@ -3,7 +3,8 @@
 //     levels draw SKETCH LEVEL.json       turns a drawn level into the game's form (LevelSketch.h says how one draws)
 //     levels show LEVEL.json              the other way round, to change a level
 //     levels moves PLAYS LEVEL.json …     with how many moves a careful player wins eight plays of ten, and how often a careless one then
-//     levels measure PLAYS LEVEL.json …   the share of wins of a careful and of a careless player, and the moves that are left to the first
+//     levels measure PLAYS LEVEL.json …   the share of wins of a careful and of a careless player, and what moves and stars the first has
+//                                         when he wins
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -23,19 +24,22 @@ static void Show(const std::string& file)
 
 static void Measure(const LevelPlayer& player, int plays, std::span<char*> files)
 {
-    fmt::print("| level | careful | careless | moves left |\n|---|---|---|---|\n");
+    fmt::print("| level | careful | careless | moves left | stars |\n|---|---|---|---|---|\n");
     for (const char* file : files)
     {
         const std::string level = ReadFile(file);
-        int won = 0, movesLeft = 0;
+        int won = 0, movesLeft = 0, stars = 0;
         for (int seed = 1; seed <= plays; ++seed)
         {
             const LevelPlayer::Result result = player.Play(level, LevelPlayer::Care::Careful, seed);
-            won += result.isWon;
-            if (result.isWon) movesLeft += result.movesLeft;
+            if (!result.isWon) continue;
+            ++won;
+            movesLeft += result.movesLeft;
+            stars += result.stars;
         }
-        fmt::print("| {} | {} % | {} % | {:.1f} |\n", std::filesystem::path(file).stem().string(), won * 100 / plays,
-                   player.WinShare(level, LevelPlayer::Care::Careless, plays), won ? float(movesLeft) / float(won) : 0.0f);
+        const float wins = float(std::max(won, 1));
+        fmt::print("| {} | {} % | {} % | {:.1f} | {:.1f} |\n", std::filesystem::path(file).stem().string(), won * 100 / plays,
+                   player.WinShare(level, LevelPlayer::Care::Careless, plays), float(movesLeft) / wins, float(stars) / wins);
         std::fflush(stdout);
     }
 }
