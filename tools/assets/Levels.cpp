@@ -5,6 +5,7 @@
 //     levels moves PLAYS LEVEL.json …     with how many moves a careful player wins eight plays of ten, and how often a careless one then
 //     levels measure PLAYS LEVEL.json …   the share of wins of a careful and of a careless player, and what moves and stars the first has
 //                                         when he wins
+//     levels rates PLAYS LEVEL.json …     how often the careful player wins when new pieces match less or more readily
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -57,6 +58,22 @@ static void FindMoves(const LevelPlayer& player, int plays, std::span<char*> fil
     }
 }
 
+static void CompareRates(int plays, std::span<char*> files)
+{
+    constexpr int rates[] = {10, 25, 40, 55, 70};
+    for (const char* file : files)
+    {
+        fmt::print("{}:", std::filesystem::path(file).stem().string());
+        for (const int rate : rates)
+        {
+            const LevelPlayer player(Custom::CustomGameInitializer::Initializer(), rate);
+            fmt::print("  {}: {} %", rate, player.WinShare(ReadFile(file), LevelPlayer::Care::Careful, plays));
+        }
+        fmt::print("\n");
+        std::fflush(stdout);
+    }
+}
+
 int main(int argc, char** argv)
 {
     const std::string command = argc > 2 ? argv[1] : "";
@@ -71,8 +88,9 @@ int main(int argc, char** argv)
         if (command == "draw" && argc == 4) WriteFile(argv[3], LevelSketch::ToJson(ReadFile(argv[2])));
         else if (command == "show") Show(argv[2]);
         else if (command == "moves" && argc > 3) FindMoves(player, std::atoi(argv[2]), std::span(argv + 3, argv + argc));
+        else if (command == "rates" && argc > 3) CompareRates(std::atoi(argv[2]), std::span(argv + 3, argv + argc));
         else if (command == "measure" && argc > 3) Measure(player, std::atoi(argv[2]), std::span(argv + 3, argv + argc));
-        else throw std::runtime_error("levels draw SKETCH LEVEL.json | show LEVEL.json | moves PLAYS LEVEL.json … | measure PLAYS LEVEL.json …");
+        else throw std::runtime_error("levels draw SKETCH LEVEL.json | show LEVEL.json | moves, rates or measure PLAYS LEVEL.json …");
         isFine = true;
     });
     Engine::Program::Finish();
