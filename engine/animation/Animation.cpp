@@ -212,7 +212,14 @@ Ref<AnimatorFile> AnimatorFile::Read(std::string xml, const std::string& path)
     return file;
 }
 
-Ref<AnimatorFile> AnimatorFile::Named(std::string_view name) { return Resources::Load<AnimatorFile>(fmt::format("animations/{}", name)); }
+Ref<AnimatorFile> AnimatorFile::Named(std::string_view name)
+{
+    std::string path = fmt::format("animations/{}", name);
+    if (!Resources::Exists(path + ".xml"))
+        for (const std::string& other : Resources::List("animations"))
+            if (other.ends_with(fmt::format("/{}.xml", name))) path = other.substr(0, other.size() - 4);
+    return Resources::Load<AnimatorFile>(path);
+}
 
 int AnimatorFile::FindState(std::string_view name) const
 {

@@ -29,7 +29,7 @@ class AnimatorFile final : public Asset
 public:
     static constexpr std::string_view Endings[] = {".xml"};
     static Ref<AnimatorFile> Read(std::string xml, const std::string& path);
-    static Ref<AnimatorFile> Named(std::string_view name);                  // below assets/animations
+    static Ref<AnimatorFile> Named(std::string_view name);                  // wherever below assets/animations, or by its path there
 
     struct Key { float time; std::string text; };
     struct Track

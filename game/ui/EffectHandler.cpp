@@ -44,6 +44,13 @@ Task<> EffectHandler::Live()
     DestroyEffect();
 }
 
+/// What it stood on went back to its pool, or was hidden.
+void EffectHandler::OnDisabled()
+{
+    for (const Node* at = &GetNode(); at; at = at->Parent()) if (at->IsBeingDestroyed()) return;
+    DestroyEffect();
+}
+
 void EffectHandler::DestroyEffect()
 {
     if (!std::exchange(destroyed, true)) Pool::Abandon(GetNode());

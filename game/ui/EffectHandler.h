@@ -25,7 +25,7 @@ public:
 
 protected:
     void OnEnabled() override;
-    void OnDisabled() override { DestroyEffect(); }      // what it stood on went back to its pool, or was hidden
+    void OnDisabled() override;
 
 private:
     Engine::Task<> Live();

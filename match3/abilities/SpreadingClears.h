@@ -79,6 +79,7 @@ class RemoveRhombusBombWithSpreadAbility : public ColoredRemoveWithSpread, publi
 public:
     RemoveRhombusBombWithSpreadAbility(ColorIndex color, int explosionRange, bool isRhombus, bool includeCenter)
         : ColoredRemoveWithSpread(color), includeCenter(includeCenter), explosionRange(explosionRange), isRhombus(isRhombus) {}
+    int ExplosionRange() const { return explosionRange; }
     Gildrake::HitType HitType() const override { return HitType::ABILITY; }
 
     std::vector<TileGroup> GetTileGroups(IPlayGameController& controller, const std::vector<Tile*>& targets) override;

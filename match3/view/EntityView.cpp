@@ -133,16 +133,16 @@ void EntityView::ResetRenderers(SortingLayer sortingLayer, std::string_view mate
     for (const Weak<Image>& renderer : spriteRenderers) if (renderer) renderer->SetMaterial(material);
 }
 
-// ---- each frame of the level
+// ---- each frame of the level. When a move ends in it, the view may go, and serve another entity, before the call is over
 
 void EntityView::BeforeGameUpdate(IGameController& controller, PlayGameView& playGameView, TileView& tileView)
 {
-    if (moveStrategy) moveStrategy->BeforeGameUpdate(controller, playGameView, tileView);
+    if (const Ref<IEntityMoveStrategy> strategy = moveStrategy) strategy->BeforeGameUpdate(controller, playGameView, tileView);
 }
 
 void EntityView::AfterGameUpdate(IGameController& controller, PlayGameView& playGameView, TileView& tileView)
 {
-    if (moveStrategy) moveStrategy->AfterGameUpdate(controller, playGameView, tileView);
+    if (const Ref<IEntityMoveStrategy> strategy = moveStrategy) strategy->AfterGameUpdate(controller, playGameView, tileView);
 }
 
 // ---- what happens to the entity

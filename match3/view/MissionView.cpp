@@ -24,7 +24,7 @@ void MissionView::OnCreate(Mission& shown, EntityView& icon, Ref<Entity> iconEnt
 
 void MissionView::DestroySelf()
 {
-    if (const Ptr<EntityView> icon = std::exchange(entityView, nullptr)) icon->DestroySelf();
+    if (const Ptr<EntityView> icon = std::exchange(entityView, nullptr)) DestroyIcon(*icon);
     missionEntity = nullptr;
     Q7NModule::VQPool::Pool::AbandonImmediate(GetNode());
 }

@@ -34,6 +34,7 @@ public:
 
 protected:
     virtual void OnChangeMissionCount(int missionCount) { DrawGoal(missionCount); }
+    virtual void DestroyIcon(EntityView& icon) { icon.DestroySelf(); }
     Text& GoalCount() const { return *goalCount; }
 
 private:
@@ -62,6 +63,7 @@ public:
 protected:
     virtual void CreateMissionEntityView(IPlayGameController& controller, Mission& mission, Ptr<Entity> removedEntity);
     void SetEntityView(Ptr<EntityView> view, Ref<Entity> shown) { entityView.emplace(view, std::move(shown)); }
+    bool HasEntityView() const { return entityView.has_value(); }
     EntityView& GetEntityView() const { return **entityView; }
 
 private:

@@ -131,6 +131,7 @@ public:
 protected:
     void OnDisabled() override;
 
+    virtual Ptr<MissionView> CreateMissionView(Mission& mission);
     virtual void OnMissionCompleted(Mission& mission);   // before the last flight starts
     virtual Task<> AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity);
     virtual Ptr<EntityView> CreateEntityViewForCollect(Entity& entity);
@@ -142,6 +143,7 @@ protected:
     Vector3 BoardCenter(std::optional<BoardArea> boardArea) const;           // where the offset shows this area, or all, in the middle
     virtual void SetMaskSprite(Ref<Sprite> sprite);
     SpriteMask& Mask() const { return *mask; }
+    Node& MissionParent() const { return *missionParent; }
 
     /// Takes the view of an entity that covers several tiles off its old tiles and on to the new ones.
     void RelocateRectEntityView(IRect& rectEntity, EntityView& entityView, Tile& start, Tile& end);

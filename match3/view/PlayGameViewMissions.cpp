@@ -15,9 +15,14 @@ Ptr<MissionView> PlayGameView::GetMissionView(const Mission& mission) const
     return nullptr;
 }
 
+Ptr<MissionView> PlayGameView::CreateMissionView(Mission& mission)
+{
+    return ViewFactory::CreateMissionView(Controller(), mission, *missionParent);
+}
+
 void PlayGameView::OnCreateMission(Mission& mission)
 {
-    const Ptr<MissionView> view = ViewFactory::CreateMissionView(Controller(), mission, *missionParent);
+    const Ptr<MissionView> view = CreateMissionView(mission);
     if (!view) return;
     missionViews.emplace_back(&mission, view);
     view->DrawGoal(mission.GetRemainCount(*controller));

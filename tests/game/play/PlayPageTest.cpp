@@ -1,151 +1,12 @@
-#include "engine/core/Random.h"
-#include "engine/scene/Scene.h"
-#include "engine/store/Folders.h"
-#include "engine/store/Store.h"
-#include "foundation/logging/Debugger.h"
-#include "foundation/logging/Q7NLogger.h"
-#include "game/app/CustomPageController.h"
-#include "game/data/PlayerInfo.h"
-#include "game/play/LevelEndPopups.h"
-#include "game/play/LevelRoad.h"
-#include "game/play/PlayPage.h"
-#include "game/play/PlayServices.h"
-#include "game/rules/definition/CustomGameInitializer.h"
-#include "game/ui/PopupUtility.h"
-#include "match3/abilities/SwitchAbility.h"
-#include "match3/formats/binary/FixedRecordsSerializer.h"
-#include "match3/formats/json/JsonSerializer.h"
-#include "match3/play/EditGameController.h"
-#include "match3/play/ScoreTables.h"
-#include "tests/match3/view/SampleBoard.h"
-#include "tests/ui_framework/ScreenTest.h"
-#include "tools/levels/LevelSketch.h"
-#include "ui_framework/pools/Pool.h"
+#include "tests/game/play/PlayedLevelTest.h"
 
 namespace Custom
 {
 
-using Q7NModule::Thimbrel::PageManager, Q7NModule::Thimbrel::PopupManager;
-
 namespace
 {
 
-/// Levels on the play page, played with a finger.
-class PlayPageTest : public ScreenTest
-{
-protected:
-    PlayPageTest() : ScreenTest(MissingTemplates())
-    {
-        Folders::SetData(std::filesystem::temp_directory_path() / fmt::format("play-{}", getpid()));
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where) { ADD_FAILURE() << Describe(failure, where); };
-        Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
-        Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
-        EntityScoreManager::Load();
-        MissionScoreManager::Load();
-        ScoreVariableManager::Load();
-        PageManager::SetController(New<CustomPageController>());
-        PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
-        Store::Main().SetInt("", 0);                         // from now on it saves itself
-        Step(3);
-        waits = Frame.WaitCount();
-    }
-    ~PlayPageTest() override
-    {
-        PopupUtility::CloseAll();
-        PageManager::Clear();
-        Step(3);
-        Reports::Failed = nullptr;
-        CurrentGameData::PlayParam = nullptr;
-    }
-
-    static std::map<std::string, std::string, std::less<>> MissingTemplates()
-    {
-        std::map<std::string, std::string, std::less<>> missing;
-        for (const auto& [path, xml] : View::SampleTemplates())
-            for (const std::string& name : {path.substr(2), "Custom" + path.substr(2)})
-                if (!Template::Exists(name)) missing.emplace("0/" + name, xml);
-        return missing;
-    }
-
-    static std::string BytesOf(const std::string& sketch)
-    {
-        auto level = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
-        level->InitializeBeforeLoad();
-        JsonSerializer::JsonSerializationManager::LoadWithoutInitialize(*level, LevelSketch::ToJson(sketch));
-        return FixedRecordSerializer::FixedRecordsSerializationManager::Save(*level);
-    }
-    static Ref<PlayPageParam> Level(const std::string& sketch, int number = 7)
-    {
-        auto param = New<PlayPageParam>();
-        param->oneBasedLevelIndex = number;
-        param->levelBytes = BytesOf(sketch);
-        return param;
-    }
-
-    PlayPage& Page() const { return dynamic_cast<PlayPage&>(*PageManager::CurrentPage()); }
-    CustomPlayGameController& Game() const { return *Page().Controller(); }
-    Tile& At(int x, int y) const { return *Game().GetTile(x, y); }
-    Vector2 OnScreen(const Tile& tile) { return Camera::Main()->WorldToScreen(Page().GameView().GetTileView(tile)->GetNode().Position()); }
-
-    static bool Until(const std::function<bool()>& condition, int frames = 3000)
-    {
-        for (; frames > 0 && !condition(); --frames) Step();
-        return frames > 0;
-    }
-    bool IsPlayersTurn() const
-    {
-        return Page().Controller() && Game().IsStarted() && Game().GetCurrentStateIndex() == GameStateIndex::READY && !Game().IsBoardStateSwap()
-            && !Q7NModule::Core::ScreenLock::IsLock() && PopupUtility::IsNoPopup();
-    }
-
-    void Enter(const Ref<PlayPageParam>& level, uint64_t seed = 5)
-    {
-        Random::SetSeed(seed);
-        PageManager::Change("PlayPage", level);
-        ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && IsPlayersTurn(); })) << "the level does not begin";
-    }
-    void Swipe(const Tile& from, const Tile& to)
-    {
-        Input::Press(OnScreen(from));
-        Step();
-        Input::Move(OnScreen(to));
-        Step();
-        Input::Release(OnScreen(to));
-        Step();
-    }
-    void Touch(const std::vector<Tile*>& tiles) { Swipe(*tiles.front(), *tiles.back()); }
-
-    /// By the moves that the hint would show, until the level is over and its popup is open.
-    void PlayToTheEnd()
-    {
-        while (!Page().IsGameEnd())
-        {
-            const Ref<IInteraction> best = Game().GetBestInteraction();
-            ASSERT_TRUE(best);
-            const int moves = Game().AllowedMove();
-            Touch(best->InputTiles());
-            ASSERT_TRUE(Until([this] { return Page().IsGameEnd() || IsPlayersTurn(); })) << "the board does not come to rest";
-            if (!Page().IsGameEnd()) ASSERT_EQ(Game().AllowedMove(), moves - 1) << "a move was refused";
-        }
-        ASSERT_TRUE(Until([] { return PopupUtility::CurrentPopup().As<LevelEndPopup>() && !PopupManager::IsChanging(); }))
-            << "nothing follows the end";
-    }
-    /// Nothing of the level stays behind.
-    void Leave()
-    {
-        PageManager::Clear();
-        Step(120);
-        for (const Node* left : Q7NModule::VQPool::Pool::GetUsingItems()) ADD_FAILURE() << left->Path() << " stayed behind";
-        ExpectNothingHeld();
-    }
-    std::string Picture() const
-    {
-        std::string text = fmt::format("{} points, {} moves:", Game().Score(), Game().AllowedMove());
-        for (const Tile* tile : Game().Tiles()) text += fmt::format(" {}", tile->Piece() ? tile->Piece()->ToString() : "-");
-        return text;
-    }
-    static void Press(std::string_view button) { Tap(*Ptr(PopupUtility::CurrentPopup()->GetNode().FindBelow(button))); }
-};
+class PlayPageTest : public PlayedLevelTest {};
 
 const std::string Easy = "moves 12\ncolors red yellow green blue\ngoal any 40\n+++++++\n???????\n???????\n???????\n???????\n???????\n???????\n???????\n";
 const std::string Hopeless = "moves 2\ncolors red yellow green blue\ngoal any 999\n+++++++\n???????\n???????\n???????\n???????\n???????\n???????\n???????\n";
@@ -168,6 +29,25 @@ TEST_F(PlayPageTest, ALevelIsPlayedToItsEndAndAgainAlike)
         else EXPECT_EQ(end, first);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 7);
 
+        PopupUtility::CloseAll();
+        Leave();
+    }
+}
+
+/// LEVELS asks for more than the few of every test run.
+TEST_F(PlayPageTest, TheGamesLevelsComeToAnEnd)
+{
+    const char* wanted = std::getenv("LEVELS");
+    for (int number = 1; number <= (wanted ? std::atoi(wanted) : 2); ++number)
+    {
+        SCOPED_TRACE(fmt::format("level {}", number));
+        Enter(LevelRoad::Level(number), uint64_t(number));
+        if (!HasFatalFailure()) PlayToTheEnd();
+        if (HasFailure())
+        {
+            Shoot("play_failed");
+            return;
+        }
         PopupUtility::CloseAll();
         Leave();
     }

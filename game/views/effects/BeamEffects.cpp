@@ -1,0 +1,34 @@
+#include "game/views/effects/BeamEffects.h"
+
+#include "game/data/SimpleSound.h"
+
+namespace Custom
+{
+
+using namespace Engine;
+
+REGISTER(LinePieceEffectHandler)
+REGISTER(LineBombEffectHandler)
+
+void BeamEffectHandler::OnEnabled()
+{
+    EffectHandler::OnEnabled();
+    StartBeams();
+    SimpleSound::Play("line_crash");
+}
+
+void BeamEffectHandler::Start(const Beams& beams)
+{
+    for (const Weak<Node>& beam : beams)
+    {
+        beam->SetActive(true);
+        if (auto* animation = beam->Get<Animation>()) animation->Play("play");
+    }
+}
+
+Weak<Node> BeamEffectHandler::At(const Beams& beams, int index)
+{
+    return size_t(index) < beams.size() ? beams[size_t(index)] : Weak<Node>();
+}
+
+}

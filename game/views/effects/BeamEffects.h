@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/ui/EffectHandler.h"
+
+namespace Custom
+{
+
+/// An effect of beams that leave its middle. Some may be stopped on their way; all are there again when the effect is taken anew.
+class BeamEffectHandler : public EffectHandler
+{
+    DESCRIBE(BeamEffectHandler, EffectHandler)
+
+protected:
+    using Beams = std::vector<Engine::Weak<Engine::Node>>;
+    static void Start(const Beams& beams);
+    static Engine::Weak<Engine::Node> At(const Beams& beams, int index);     // empty beyond their number
+    void OnEnabled() override;
+    virtual void StartBeams() = 0;
+};
+
+/// Up and down; turned by 90 degrees, to the left and to the right.
+class LinePieceEffectHandler : public BeamEffectHandler
+{
+    DESCRIBE(LinePieceEffectHandler, BeamEffectHandler, up, down)
+
+public:
+    const Engine::Weak<Engine::Node>& GetUpOrLeftRoot() const { return up; }
+    const Engine::Weak<Engine::Node>& GetDownOrRightRoot() const { return down; }
+
+protected:
+    void StartBeams() override { Start({up, down}); }
+
+private:
+    Engine::Weak<Engine::Node> up, down;
+};
+
+/// Three beams each way, counted from the lower left.
+class LineBombEffectHandler : public BeamEffectHandler
+{
+    DESCRIBE(LineBombEffectHandler, BeamEffectHandler, left, right, up, down)
+
+public:
+    Engine::Weak<Engine::Node> GetLeftObject(int index) const { return At(left, index); }
+    Engine::Weak<Engine::Node> GetRightObject(int index) const { return At(right, index); }
+    Engine::Weak<Engine::Node> GetUpObject(int index) const { return At(up, index); }
+    Engine::Weak<Engine::Node> GetDownObject(int index) const { return At(down, index); }
+
+protected:
+    void StartBeams() override { for (const Beams* beams : {&left, &right, &up, &down}) Start(*beams); }
+
+private:
+    Beams left, right, up, down;
+};
+
+}

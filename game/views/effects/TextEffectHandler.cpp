@@ -1,0 +1,8 @@
+#include "game/views/effects/TextEffectHandler.h"
+
+namespace Custom
+{
+
+REGISTER(TextEffectHandler)
+
+}

@@ -1,0 +1,46 @@
+#include "game/views/play/CustomMissionAnimator.h"
+
+#include "game/data/CurrentGameData.h"
+#include "game/data/SimpleSound.h"
+#include "game/rules/board/GildrakeCustomExtension.h"
+#include "game/ui/EffectHandler.h"
+#include "match3/view/PlayGameView.h"
+
+namespace Custom
+{
+
+void CustomMissionAnimator::CreateMissionEntityView(IPlayGameController&, Mission& mission, Ptr<Entity> removedEntity)
+{
+    Entity* const target = mission.MissionEntity();
+    const bool isPlain = target && target->Index() == EntityIndex::NORMAL_PIECE && GildrakeCustomExtension::IsConcreteColor(target->GetColor());
+    const Ref<Entity> shown(isPlain ? target : removedEntity.Get());
+    const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(CurrentGameData::PlayController(), nullptr, *shown, DrawMode::MISSION);
+    if (!view) return;
+    SetEntityView(view, shown);
+    view->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
+}
+
+Task<> CustomMissionAnimator::Animate(View::PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity,
+                                      Vector3 startPosition, Vector3 goalPosition)
+{
+    Guard([&] { CreateMissionEntityView(*view.Controller(), mission, removedEntity); });
+    if (!HasEntityView()) co_return;
+    Node& flying = GetEntityView().Transform();
+    flying.SetParent(view.GetCameraOffset(), false);
+    flying.SetPosition(startPosition);
+    co_await GetEntityView().OnAchieveMission(view, Vector2(goalPosition), tile, removedEntity);
+    DestroySelf();
+}
+
+void MissionGetEffectHandler::Create(Vector3 position, CacheId cacheId)
+{
+    constexpr double Pause = 0.3;
+    static std::array<double, 2> shown{-Pause, -Pause};
+    double& last = shown[size_t(cacheId)];
+    if (Frame.Time - last < Pause) return;
+    last = Frame.Time;
+    SimpleSound::Play("mission_get");
+    EffectHandler::CreateEffect("MissionGet", position);
+}
+
+}

@@ -1,0 +1,239 @@
+#include "game/views/play/CustomPlayGameView.h"
+
+#include "engine/core/Log.h"
+#include "foundation/logging/Debugger.h"
+#include "game/data/SimpleSound.h"
+#include "game/play/CustomPlayGameController.h"
+#include "game/rules/definition/CustomColorIndex.h"
+#include "game/ui/PageSpeedHandler.h"
+#include "game/views/effects/FlyAwayAnimator.h"
+#include "game/views/effects/RainbowAnimator.h"
+#include "game/views/pieces/CustomTileView.h"
+#include "game/views/play/AddMoveEffect.h"
+#include "game/views/play/PlayViewServices.h"
+#include "match3/model/Roles.h"
+
+namespace Custom
+{
+
+using Q7NPlatform::Diagnostics::Debugger;
+
+REGISTER(CustomPlayGameView)
+
+
+CustomPlayGameView::CustomPlayGameView() = default;
+CustomPlayGameView::~CustomPlayGameView() = default;
+
+// ---- a level comes and goes
+
+void CustomPlayGameView::Initialize(IPlayGameController& played, IGameListener& listener)
+{
+    Debugger::Verbose("Called Custom.CustomPlayGameView:Initialize");
+    PlayGameView::Initialize(played);
+    gameListener = &listener;
+    isLoadCompleted = false;
+    MissionParent().SetActive(true);
+    bonusCoinHolder->GetNode().SetActive(false);
+    if (CurrentGameData::CanShowStartAnim()) GetNode().SetLocalPosition(GameViewOffset + EntryOffset);
+}
+
+void CustomPlayGameView::OnLoadCompleted()
+{
+    Debugger::Verbose("Called Custom.CustomPlayGameView:OnLoadCompleted()");
+    PlayGameView::OnLoadCompleted();
+    const Ref<Sprite> own = gameListener->GetMaskSprite();
+    SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
+    boardBounds->Redraw(*Controller(), *this);
+    UpdateMissionsScale();
+    PlayViewServices::OnBoardLoaded();
+    isLoadCompleted = true;
+}
+
+void CustomPlayGameView::InitializeAfterLoad()
+{
+    Debugger::Verbose("Called Custom.CustomPlayGameView:InitializeAfterLoad()");
+    if (!Controller()) Debugger::LogAssert("CustomPlayGameView: InitializeAfterLoad() Controller == null, Initialize()가 불렸는지 확인해주세요.");
+    if (!gameListener) Debugger::LogAssert("CustomPlayGameView: InitializeAfterLoad() gameListener == null, Initialize()가 불렸는지 확인해주세요.");
+    bonusTimeAnimateCount = mergeAnimations = 0;
+    motion.Stop();
+    warning.Stop();
+    RememberPlaces().Start();
+    if (!Controller() || !gameListener) return;
+    UpdateMoveLeftText(Controller()->AllowedMove());
+    levelText->SetText(std::to_string(CurrentGameData::LevelIndex()));
+    gameListener->OnInitialize(*Controller());
+}
+
+/// Layouts have done their work by then.
+Task<> CustomPlayGameView::RememberPlaces()
+{
+    if (isInitialized) co_return;
+    co_await Frame.Next(WhileInUse());
+    topUIOrgPos = topUIRoot->LocalPosition();
+    bottomUIOrgPos = bottomUIRoot->LocalPosition();
+    isInitialized = true;
+}
+
+void CustomPlayGameView::OnRecoverPlay(IPlayGameController& recovered)
+{
+    PlayGameView::OnRecoverPlay(recovered);
+    PlayViewServices::OnBoardRecovered();
+}
+
+void CustomPlayGameView::OnInitialPushedState(IPlayGameController& played, const PlayPageParam& playPageParam)
+{
+    ForEachEntityView([&](CustomEntityView& view) { view.OnInitialPushedState(played, playPageParam); });
+}
+
+void CustomPlayGameView::ClearAll()
+{
+    for (const auto& [tile, rainbow] : std::exchange(rainbowAnimators, {})) rainbow->DestroySelf();
+    for (const auto& [flight, animator] : std::exchange(flyAwayAnimators, {})) animator->DestroySelf();
+    if (boardBounds) boardBounds->Abandon();             // it hangs below the tiles
+    PlayGameView::ClearAll();
+}
+
+// ---- each frame
+
+void CustomPlayGameView::OnUpdate()
+{
+    if (!Controller()) return;
+    const bool isShown = ViewServices::IsFlyawayPriorityShown();
+    if (isShown || isDebugTextShown)
+        for (const Weak<View::TileView>& tileView : TileViews())
+            if (auto* own = dynamic_cast<CustomTileView*>(tileView.Get())) own->UpdateDebugText();
+    isDebugTextShown = isShown;
+
+    const int shown = Controller()->AllowedMove() - CachedMoveForAnimate;
+    if (!isLoadCompleted || shown == showingMove) return;
+    const GameStateIndex state = Controller()->GetCurrentStateIndex();
+    const bool isPlayed = state != GameStateIndex::SUCCESS && state != GameStateIndex::BONUS;
+    const bool isSpent = shown < showingMove;
+    UpdateMoveLeftText(shown);
+    if (isPlayed && isSpent) OnPlayerMove();
+}
+
+void CustomPlayGameView::BeforeGameUpdate()
+{
+    if (ViewServices::IsDropSpeedEqual())
+        for (const Tile* tile : Controller()->Tiles())
+            if (tile->GravityDirectionTiles().empty())
+                if (auto* lowest = dynamic_cast<CustomTileView*>(GetTileView(*tile).Get())) lowest->UpdateSpeed();
+    PlayGameView::BeforeGameUpdate();
+}
+
+/// What earns coins in the bonus time appears when its light has arrived.
+void CustomPlayGameView::OnCreateEntity(Tile& tile, Entity& entity)
+{
+    PlayGameView::OnCreateEntity(tile, entity);
+    if (Controller()->GetCurrentStateIndex() != GameStateIndex::BONUS || !CustomPlayGameController::IsBonusTimeTarget(entity)) return;
+    const Ptr<View::TileView> tileView = GetTileView(tile);
+    if (const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr) view->Transform().SetScale(0);
+    else Debugger::LogAssert("OnCreateEntity: entityView is null!");
+}
+
+Ptr<View::TileView> CustomPlayGameView::GetTileView(int x, int y) const
+{
+    const Tile* const tile = Controller() ? Controller()->GetTile(x, y) : nullptr;
+    return tile ? GetTileView(*tile) : nullptr;
+}
+
+// ---- moves
+
+void CustomPlayGameView::UpdateMoveLeftText(int leftMove)
+{
+    showingMove = leftMove;
+    moveLeftText->SetText(std::to_string(leftMove));
+    if (leftMove >= 1 && leftMove <= 5) moveLeftText->Start5MoveWarning();
+    else if (leftMove >= 0) moveLeftText->StopMoveWarning();
+}
+
+void CustomPlayGameView::OnPlayerMove()
+{
+    gameListener->OnMove();
+    if (Controller()->AllowedMove() == 5) ShowWarning();
+}
+
+void CustomPlayGameView::ShowWarning()
+{
+    SimpleSound::Play("last5move");
+    warning.Stop();                                      // first: it puts the text back
+    Node& text = *lastMoveText;
+    text.SetActive(true);
+    warning = Sequence::Make()
+        .Append(MoveLocalTo(text, {0, -100, 0}, 0.25f).SetRelative().SetEase(EaseKind::OutBack))
+        .Wait(1)
+        .Append(MoveLocalTo(text, {0, 100, 0}, 0.25f).SetRelative().SetEase(EaseKind::InBack))
+        .SetTarget(text)
+        .OnEnd([text = Weak<Node>(&text), place = text.LocalPosition()]
+        {
+            if (!text) return;
+            text->SetLocalPosition(place);
+            text->SetActive(false);
+        });
+}
+
+Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int additionalMove)
+{
+    if (additionalMove <= 0) co_return;
+    struct Hurry
+    {
+        Hurry() { PageSpeedHandler::Instance().SpeedUpIfUserTouch(); }
+        ~Hurry() { PageSpeedHandler::Instance().SpeedDown(); }
+    };
+    const Hurry hurry;
+    const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
+    if (!badge)
+    {
+        Debugger::LogAssert("AddMoveAsync: moveEffect is null!");
+        co_return;
+    }
+    const auto arrived = [level = Weak<PlayGameController>(&played), additionalMove] { if (level) level->AddAllowedMove(additionalMove); };
+    co_await badge->AnimateBadge({}, moveLeftText->GetNode().Position(), additionalMove, arrived);
+}
+
+// ---- for developers
+
+void CustomPlayGameView::DebugLog() const
+{
+    std::string text = "Debug Controller Tiles\n";
+    for (const Tile* tile : Controller()->PlayingTiles())
+    {
+        if (!tile->Visible() || tile->Entities().size() == 0 || (tile->Piece() && tile->Piece()->Index() == EntityIndex::NORMAL_PIECE)) continue;
+        for (const Entity* entity : tile->Entities())
+        {
+            text += fmt::format("[({0}, {1})] {2}\n", tile->X(), tile->Y(), NameOf(entity->Index()));
+            if (const IRect* rect = entity->As<IRect>())
+                text += fmt::format("-------------(Rect) X:{0} / Y:{1} / {2}x{3}\n", rect->X(), rect->Y(), rect->Width(), rect->Height());
+        }
+        text += '\n';
+    }
+    Log::Info(text);
+
+    text = "Debug Tiles Lock State\n";
+    for (const Tile* tile : Controller()->PlayingTiles())
+    {
+        const auto say = [&](bool isSo, std::string_view what) { if (isSo) text += fmt::format("[({0}, {1})] {2}\n", tile->X(), tile->Y(), what); };
+        say(tile->IsLocked(), "Lock");
+        say(tile->IsLockedDrop(), "Lock Drop");
+        say(tile->IsLockedFlyAway(), "Lock Flyaway");
+        if (tile->FlyAwayCount() == 0) continue;
+        text += fmt::format("[({0}, {1})] Has Coming Flyaway: ", tile->X(), tile->Y());
+        for (const Entity* entity : tile->Entities())
+            if (!entity->ComingFlyAways().empty())
+                text += fmt::format("{0}({1})({2}) ", NameOf(entity->Index()), CustomColorIndex::ColorIndexToString(entity->GetColor()), entity->ComingFlyAways().size());
+        text += '\n';
+    }
+    Log::Info(text);
+
+    text = "Debug Tile Views\n";
+    for (const Weak<View::TileView>& tileView : TileViews())
+    {
+        text += "[(" + tileView->GetNode().Name() + ")] ";
+        for (const Weak<View::EntityView>& view : tileView->EntityViews()) if (const View::EntityView* shown = view.Get()) text += ShortName(typeid(*shown)) + " ";
+        text += '\n';
+    }
+    Log::Info(text);
+}
+
+}

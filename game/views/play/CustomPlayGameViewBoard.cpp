@@ -1,0 +1,287 @@
+// What happens to the pieces on the board: CustomPlayGameView's swaps, merges, changes and abilities.
+
+#include "foundation/logging/Debugger.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/ui/EffectHandler.h"
+#include "game/views/effects/AbilityHandler.h"
+#include "game/views/effects/CombineAnimations.h"
+#include "game/views/effects/FlyAwayAnimator.h"
+#include "game/views/effects/RainbowAnimator.h"
+#include "game/views/pieces/CustomTileView.h"
+#include "game/views/pieces/GameParametersManager.h"
+#include "game/views/play/CustomPlayGameView.h"
+#include "game/views/play/PlayViewServices.h"
+#include "match3/abilities/RainbowConvertAbility.h"
+#include "match3/abilities/ShapeClears.h"
+#include "match3/abilities/SpreadingClears.h"
+#include "match3/matching/MergeCondition.h"
+#include "match3/matching/ShuffleRule.h"
+#include "match3/view/ViewFactory.h"
+#include "ui_framework/pools/Pool.h"
+
+namespace Custom
+{
+
+using Q7NModule::VQPool::Pool;
+using Q7NPlatform::Diagnostics::Debugger;
+
+// ---- swaps and matches
+
+/// Which way the swipe goes: its picture goes up.
+static float GetRotation(const Tile& from, const Tile& to)
+{
+    if (from.Y() != to.Y()) return from.Y() < to.Y() ? 0 : 180;
+    if (from.X() != to.X()) return from.X() < to.X() ? 270 : 90;
+    return 0;
+}
+
+/// The pieces that leave `from` pass over the others.
+Task<> CustomPlayGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
+{
+    Debugger::Verbose("Called Custom.CustomPlayGameView:OnSwap({0},{1},{2})", from, to, reason.Value());
+    if (reason == SwapReason::USER_INPUT || reason == SwapReason::MERGE) SimpleSound::Play("block_change");
+    else if (reason == SwapReason::ROLLBACK) SimpleSound::Play("block_miss");
+    const Ptr<View::TileView> fromView = GetTileView(from), toView = GetTileView(to);
+    if (!fromView || !toView) co_return;
+    if (const Ptr<EffectHandler> swipe = EffectHandler::CreateEffect("BlockSwipe", fromView->GetNode().Position()))
+        swipe->GetNode().SetAngle(GetRotation(from, to));
+
+    const View::TileView::EntityViewList leaving = fromView->GetCanMoveEntityView(), coming = toView->GetCanMoveEntityView();
+    fromView->RemoveEntityViews(leaving);
+    fromView->AddEntityViews(coming);
+    toView->RemoveEntityViews(coming);
+    toView->AddEntityViews(leaving);
+
+    std::vector<Task<>> moves;
+    for (const Weak<View::EntityView>& view : leaving)
+    {
+        view->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0");
+        moves.push_back(ScaleUpDown(view->Transform()));
+    }
+    moves.push_back(toView->MoveAsync(*this, from, to, MovingReason::SWAP));
+    moves.push_back(fromView->MoveAsync(*this, to, from, MovingReason::SWAP));
+    co_await All(std::move(moves));
+    for (const Weak<View::EntityView>& view : leaving) if (view) view->ResetRenderers(SortingLayer::Game, "MaskSprite3");
+}
+
+Task<> CustomPlayGameView::ScaleUpDown(Node& node) const
+{
+    const float half = TileSize().x / GameParameters().swapSpeed * 0.5f;
+    node.SetScale(1);
+    return Sequence::Make()
+        .Append(ScaleTo(node, 1.3f, half).SetEase(EaseKind::OutQuad))
+        .Append(ScaleTo(node, 1, half).SetEase(EaseKind::InQuad))
+        .SetTarget(node)
+        .Ended();
+}
+
+void CustomPlayGameView::OnMatch(Tile& tile, const std::vector<Tile*>& matchedTiles)
+{
+    VibrationHelper::VibrateLevel2();
+    if (matchedTiles.size() <= 2) return;
+    for (Tile* matched : matchedTiles) GetTileView(*matched)->OnMatch(*this, *matched, tile);
+    GetTileView(tile)->OnMatch(*this, tile, tile);
+}
+
+// ---- merges
+
+Task<> CustomPlayGameView::OnMerge(std::vector<Tile*> origins, Tile& dest, MergeCondition& mergeCondition)
+{
+    const Counted running(mergeAnimations);
+    needCharacterBoosterMergeAnimation = true;
+    SimpleSound::Play("block_change");
+    co_await PlayGameView::OnMerge(std::move(origins), dest, mergeCondition);
+
+    const Ability* const ability = mergeCondition.mergeAbility.Get();
+    const bool isBlast = dynamic_cast<const RemoveAroundAbility*>(ability);
+    if (!isBlast && !dynamic_cast<const RemoveWideCrossWithSpreadAbility*>(ability)) co_return;
+    const std::vector<Tile*>& tiles = mergeCondition.mergeTiles;
+    EffectHandler::CreateEffect("CombineItem", GetTileView(*tiles.at(1))->GetNode().Position());
+    if (isBlast) co_await ShowBombBombMergeAnimation(tiles);
+    else co_await ShowSpinMergeAnimation(tiles);
+}
+
+/// The effect brings its own bombs, so those on the board go out of sight.
+Task<> CustomPlayGameView::ShowBombBombMergeAnimation(std::vector<Tile*> mergeTiles)
+{
+    if (!EffectHandler::CreateEffect("BombBombCombine", GetTileView(*mergeTiles.at(1))->GetNode().Position())) co_return;
+    for (const Tile* tile : mergeTiles)
+        if (const Ptr<View::EntityView> piece = tile->Piece() ? GetTileView(*tile)->GetEntityView(*tile->Piece()) : nullptr)
+            piece->Transform().SetScale(0);
+    co_await LevelClock().Delay(0.75, LevelToken());
+}
+
+Task<> CustomPlayGameView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
+{
+    const Ptr<SpinCombineAnimationHandler> spin = Pool::GetItem<SpinCombineAnimationHandler>("CombineAnimation");
+    if (!spin)
+    {
+        Debugger::LogAssert("ShowSpinMergeAnimation: animationHandler is null!");
+        co_return;
+    }
+    const auto viewOf = [this](const Tile& tile)
+    {
+        return tile.Piece() ? dynamic_cast<CustomEntityView*>(GetTileView(tile)->GetEntityView(*tile.Piece()).Get()) : nullptr;
+    };
+    spin->GetNode().SetPosition(GetTileView(*mergeTiles.at(1))->GetNode().Position());
+    spin->Setup(viewOf(*mergeTiles[0]), viewOf(*mergeTiles[1]));
+    co_await spin->DestroyAsync();
+}
+
+void CustomPlayGameView::ShowCharacterSpecialAnimationIfCan()
+{
+    if (std::exchange(needCharacterBoosterMergeAnimation, false)) PlayViewServices::OnMergeSpecial();
+}
+
+// ---- entities that appear and change
+
+/// A large copy drops onto the board, where the booster has taken its place already.
+Task<> CustomPlayGameView::OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entity> previousEntity, CreateBoosterReason reason)
+{
+    if (reason == CreateBoosterReason::BONUS_TIME) co_return;
+    const Ref<View::TileView> tileView = GetTileView(tile);
+    {
+        const Ptr<View::EntityView> copy = View::ViewFactory::CreateEntityView(Controller(), tile, entity, DrawMode::MISSION);
+        if (!copy)
+        {
+            Debugger::LogAssert("OnCreateBooster: entityView is null!");
+            co_return;
+        }
+        const View::PassingView arriving(copy, Ref(&entity));
+        arriving->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
+        Node& node = arriving->Transform();
+        node.SetParent(tileView->GetNode(), false);
+        node.SetLocalPosition({});
+        node.SetScale(5);
+        co_await Shown(ScaleTo(node, 1, 0.3f));
+    }
+    if (EffectHandler::CreateEffect("ReadyBoosterAppear", tileView->GetNode().Position())) SimpleSound::Play("add_Readybooste_board");
+    if (previousEntity.Get() && tileView->GetEntityView(*previousEntity)) tileView->DestroyEntityView(*previousEntity);
+}
+
+Task<> CustomPlayGameView::OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity)
+{
+    if (Controller()->GetCurrentStateIndex() == GameStateIndex::BONUS)
+    {
+        co_await LightParticleToTile(*GetTileView(tile));
+        VibrationHelper::VibrateLevel2();
+    }
+    co_await PlayGameView::OnConvert(tile, entity, previousEntity);
+}
+
+/// The piece begins to change just before the light arrives.
+Task<> CustomPlayGameView::LightParticleToTile(View::TileView& tileView)
+{
+    SimpleSound::Play("bonus_move_change");
+    const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail", moveLeftText->GetNode().Position());
+    if (!trail) co_return;
+    MoveTo(trail->GetNode(), tileView.GetNode().Position(), 0.5f);
+    co_await LevelClock().Delay(0.4, LevelToken());
+}
+
+Task<> CustomPlayGameView::OnMakeEntity(Tile& parentTile, Entity& entity, MakeEntityReason reason)
+{
+    const Ptr<View::TileView> tileView = GetTileView(parentTile);
+    const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr;
+    if (!view) co_return;
+    for (const Weak<View::TileView>& other : TileViews()) if (other) other->OnMakeOtherEntity(parentTile, entity);
+    co_await view->OnMakeEntity(parentTile, entity, reason, {});
+}
+
+Task<> CustomPlayGameView::OnChangeColor(Tile& tile, Entity& changedEntity)
+{
+    ForEachEntityView([&](CustomEntityView& view) { view.OnChangeColor(tile, changedEntity); });
+    return PlayGameView::OnChangeColor(tile, changedEntity);
+}
+
+Task<> CustomPlayGameView::OnShuffle(std::vector<ShuffleHistory> shuffleHistories, ShuffleReason shuffleReason)
+{
+    Debugger::Verbose("Called Custom.CustomPlayGameView:OnShuffle({0})", shuffleHistories.size());
+    gameListener->OnShuffle();
+    co_await ShowTextAnimation("txt_Shuffling");
+    SimpleSound::Play("sfx_shuffle");
+    co_await PlayGameView::OnShuffle(std::move(shuffleHistories), shuffleReason);
+}
+
+// ---- abilities
+
+/// A kind without a handler of its own, even if it derives from one that has it, takes no time.
+Task<> CustomPlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
+                                            TileCallback onTileComplete)
+{
+    Debugger::Verbose("Called Custom.CustomPlayGameView:OnPrepareAbility({0})", ability);
+    if (const Ptr<AbilityHandler> handler = AbilityHandler::For(ability))
+        return handler->HandleAbility(*this, ability, std::move(targetTiles), std::move(affectedTiles), std::move(onTileComplete));
+    if (onTileComplete) for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
+    return Task<>::Done();
+}
+
+Task<> CustomPlayGameView::AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier)
+{
+    auto* tileView = dynamic_cast<CustomTileView*>(GetTileView(tile).Get());
+    return tileView ? tileView->AnimateShockWave(strengthMultiplier, GetTileView(originTile)->GetNode().Position()) : Task<>::Done();
+}
+
+Task<> CustomPlayGameView::OnFlyAway(Tile& start, Tile& end, ColorIndex, Ptr<Ability>, int order)
+{
+    {
+        const TileHold hold = start.HoldDrop();
+        if (order > 0) co_await LevelClock().Delay(GameParameters().flyAwayDelay * float(order), LevelToken());
+    }
+    EffectHandler::CreateEffect("TwoTwoTarget", GetTileView(end)->GetNode().Position());
+}
+
+Task<> CustomPlayGameView::OnDynamicFlyAway(FlyAwayAttackData& attackData, int)
+{
+    const int id = attackData.Id();
+    const Ref<FlyAwayAnimator> animator = New<FlyAwayAnimator>();
+    if (!flyAwayAnimators.emplace(id, animator).second) throw std::invalid_argument(fmt::format("flight {} is in the air already", id));
+    co_await animator->Animate(*this, attackData);
+    flyAwayAnimators.erase(id);
+}
+
+void CustomPlayGameView::OnDynamicFlyAwayChangeTarget(FlyAwayAttackData& attackData)
+{
+    const auto found = flyAwayAnimators.find(attackData.Id());
+    if (found != flyAwayAnimators.end()) Ref(found->second)->OnChangeTarget(*this, attackData);
+}
+
+/// The effects of what it is about to make are made ready meanwhile.
+static Task<> WarmUpEffects(DynamicRainbowAbility& rainbow)
+{
+    constexpr int Count = 20;
+    const char* effect = dynamic_cast<DynamicRainbowLineAbility*>(&rainbow)      ? "LinePieceEffect"
+                         : dynamic_cast<DynamicRainbowBombAbility*>(&rainbow)    ? "CrashBombNormal"
+                         : dynamic_cast<DynamicRainbowFlyAwayAbility*>(&rainbow) ? "CustomFlyAwayCross"
+                                                                                 : nullptr;
+    if (!effect || Pool::GetPreparedItemCount(effect) >= Count) co_return;
+    co_await Frame.Next();
+    co_await Pool::WarmUpItemAsync(effect, Count, 60, 1);
+}
+
+Task<> CustomPlayGameView::OnAppearDynamicRainbow(DynamicRainbowAbility& rainbowAbility)
+{
+    const Ref<RainbowAnimator> animator = New<RainbowAnimator>();
+    rainbowAnimators.insert_or_assign(Ptr<Tile>(rainbowAbility.TileOnActivated())->Index(), animator);
+    WarmUpEffects(rainbowAbility).Start();
+    return animator->OnAppearDynamicRainbow(*this, rainbowAbility);
+}
+
+Task<> CustomPlayGameView::OnRainbowBeam(RainbowBeamData beamData)
+{
+    const auto found = rainbowAnimators.find(beamData.StartTile->Index());
+    return found == rainbowAnimators.end() ? Task<>::Done() : found->second->OnRainbowBeam(*this, beamData);
+}
+
+Task<> CustomPlayGameView::OnDisappearDynamicRainbow(DynamicRainbowAbility& rainbowAbility)
+{
+    const auto found = rainbowAnimators.find(Ptr<Tile>(rainbowAbility.TileOnActivated())->Index());
+    if (found == rainbowAnimators.end()) co_return;
+    const Ref<RainbowAnimator> animator = found->second;
+    co_await animator->AnimateDisappearAndDestroySelf(*this);
+    std::erase_if(rainbowAnimators, [&](const auto& entry) { return entry.second == animator; });
+}
+
+}

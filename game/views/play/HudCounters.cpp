@@ -1,0 +1,95 @@
+#include "game/views/play/HudCounters.h"
+
+#include "game/rules/entities/ICheckEliminated.h"
+#include "game/views/pieces/CustomEntityView.h"
+#include "match3/play/MissionKinds.h"
+
+namespace Custom
+{
+
+REGISTER(MoveLeftHolder)
+REGISTER(BonusTimeCoinHolder)
+REGISTER(CustomMissionView)
+
+// ---- moves
+
+void MoveLeftHolder::Start5MoveWarning()
+{
+    if (IsWarning()) return;
+    const auto color = [this](Color to, EaseKind ease) -> Tween&
+    {
+        Text* const text = main.Get();
+        return TweenTo<Color>(*text, [text] { return text->GetColor(); }, [text](const Color& value) { text->SetColor(value); }, to, 0.7f).SetEase(ease);
+    };
+    pulse = Sequence::Make()
+        .Append(color({1, 0, 0}, EaseKind::InQuad)).Join(ScaleTo(GetNode(), 1.25f, 0.7f).SetEase(EaseKind::InQuad))
+        .Append(color({1, 1, 1}, EaseKind::OutQuad)).Join(ScaleTo(GetNode(), 1, 0.7f).SetEase(EaseKind::OutQuad))
+        .Wait(0.1f)
+        .SetLoops(-1).SetTarget(GetNode());
+}
+
+void MoveLeftHolder::StopMoveWarning()
+{
+    pulse.Stop();
+    if (main) main->SetColor({});
+    GetNode().SetScale(1);
+}
+
+// ---- coins
+
+void BonusTimeCoinHolder::SetUp(int count, int maxCount)
+{
+    GetNode().SetActive(true);
+    maxCoinCount = maxCount;
+    SetCoinForce(count);
+    lockUpdate = false;
+}
+
+void BonusTimeCoinHolder::SetCoinForce(int count)
+{
+    coinCount = count;
+    countText->SetText(std::to_string(count));
+    lockUpdate = true;
+}
+
+void BonusTimeCoinHolder::AddCoin(int addCount)
+{
+    coinCount = std::clamp(coinCount + addCount, 0, maxCoinCount);
+    if (!lockUpdate) countText->SetText(std::to_string(coinCount));
+}
+
+// ---- missions
+
+void CustomMissionView::OnCreate(Mission& mission, View::EntityView& entityView, Ref<Entity> missionEntity)
+{
+    MissionView::OnCreate(mission, entityView, std::move(missionEntity));
+    controller = nullptr;
+    successIcon->SetActive(false);
+    GetNode().SetScale(1);
+}
+
+void CustomMissionView::DestroyIcon(View::EntityView& icon)
+{
+    if (auto* own = dynamic_cast<CustomEntityView*>(&icon)) own->DestroyWithoutPooling();
+    else icon.DestroySelf();
+}
+
+void CustomMissionView::DrawGoal(int missionCount)
+{
+    bool isMet = missionCount < 1;
+    const Entity* const target = GetMission() ? GetMission()->MissionEntity() : nullptr;
+    const auto* asked = dynamic_cast<const ICheckEliminated*>(target);
+    if (isMet && asked && controller && GetMission().As<EliminateEntityMission>()) isMet = asked->IsEliminated(*controller);
+    ToggleSuccessIcons(isMet);
+    MissionView::DrawGoal(missionCount);
+}
+
+void CustomMissionView::ToggleSuccessIcons(bool success)
+{
+    const bool isNew = success && !successIcon->IsActiveSelf();
+    successIcon->SetActive(success);
+    ToggleGoalCount(!success);
+    if (isNew && tick) tick->Play("play");
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "match3/model/IPlayGameController.h"
+
+namespace Custom
+{
+
+using namespace Engine;
+
+/// What the play view asks of rooms that stand on top of it. Each installs its answer at start-up; a level is played without them.
+struct PlayViewServices
+{
+    /// The story that comes before this level.
+    static inline std::function<Task<>()> ShowStory = [] { return Task<>::Done(); };
+
+    /// Moves that a player gets who comes back after a long time; asked for until they were added.
+    static inline std::function<int()> WelcomeBackMoves = [] { return 0; };
+    static inline std::function<void()> OnWelcomeBackMovesAdded = [] {};
+
+    /// The character at the side of the board, once the level is loaded or restored, and after a merge.
+    static inline std::function<void()> OnBoardLoaded = [] {};
+    static inline std::function<void()> OnBoardRecovered = [] {};
+    static inline std::function<void()> OnMergeSpecial = [] {};
+
+    /// Where he throws from; null while he isn't there.
+    static inline std::function<Ptr<Node>()> ThrowStart = [] { return Ptr<Node>(); };
+};
+
+}

@@ -1,0 +1,141 @@
+#include "tests/game/play/PlayedLevelTest.h"
+
+#include "game/views/play/CustomPlayGameView.h"
+
+namespace Custom
+{
+
+namespace
+{
+
+const std::string Head = "moves 20\ncolors red yellow green blue purple\ngoal any 999\n+++++++\n";
+
+/// What is seen of a level while it is played: films of its moments lie in build/pictures afterwards.
+class PlayViewTest : public PlayedLevelTest
+{
+protected:
+    CustomPlayGameView& View() const { return dynamic_cast<CustomPlayGameView&>(Page().GameView()); }
+
+    /// Small pictures of many frames, from left to right and from the top down.
+    void Film(const std::string& name, int frames, int every, int columns = 6, int share = 3)
+    {
+        if (!Window::IsOpen()) ASSERT_TRUE(Window::Open({.width = 720, .height = 1280, .isOffscreen = true}));
+        const int width = 720 / share, height = 1000 / share, rows = (frames + columns - 1) / columns;
+        Engine::Picture film{width * columns, height * rows, {}};
+        film.pixels.resize(size_t(film.width) * size_t(film.height));
+        for (int frame = 0; frame < frames; ++frame)
+        {
+            Window::Draw();
+            const Engine::Picture shown = Window::Read();
+            const int left = frame % columns * width, below = film.height - (frame / columns + 1) * height;
+            for (int y = 1; y < height; ++y)
+                for (int x = 1; x < width; ++x)
+                    film.pixels[size_t(below + y) * size_t(film.width) + size_t(left + x)] = shown.At(x * share, 280 + y * share);
+            Step(every);
+        }
+        std::filesystem::create_directories("build/pictures");
+        WriteFile("build/pictures/" + name + ".png", film.ToPng());
+    }
+
+    /// All pieces stand in their places, in their size, and nothing else is on the board.
+    void ExpectAtRest()
+    {
+        ASSERT_TRUE(Until([this] { return IsPlayersTurn(); })) << "the board does not come to rest";
+        Step(90);
+        for (const Tile* tile : Game().PlayingTiles())
+        {
+            if (!tile->Piece() || !tile->Visible()) continue;
+            const Ptr<View::EntityView> view = View().GetTileView(*tile)->GetEntityView(*tile->Piece());
+            ASSERT_TRUE(view) << tile->ToString();
+            EXPECT_LT(view->Transform().LocalPosition().Length(), 1e-3f) << tile->ToString();
+            EXPECT_LT(Distance(view->Transform().Scale(), {1, 1, 1}), 1e-3f) << tile->ToString();
+        }
+        EXPECT_EQ(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset);
+    }
+};
+
+struct Moment
+{
+    const char* name;
+    const char* rows;                                    // below the creators
+    int fromX, fromY, toX, toY;
+    int every = 4;
+};
+
+void PrintTo(const Moment& moment, std::ostream* out) { *out << moment.name; }
+
+class Moments : public PlayViewTest, public testing::WithParamInterface<Moment> {};
+
+}
+
+TEST_P(Moments, AreSeenAndLeaveTheBoardInOrder)
+{
+    const Moment& moment = GetParam();
+    Enter(Level(Head + moment.rows));
+    ASSERT_FALSE(HasFatalFailure());
+    Swipe(At(moment.fromX, moment.fromY), At(moment.toX, moment.toY));
+    if (const char* late = std::getenv("LATE")) { Step(std::atoi(late)); Film("late", 15, 2, 5, 2); }
+    Film(std::string("moment_") + moment.name, 30, moment.every);
+    ExpectAtRest();
+    PopupUtility::CloseAll();
+    Leave();
+}
+
+// The middle of the lowest row but two is (3, 2).
+INSTANTIATE_TEST_SUITE_P(PlayView, Moments, testing::Values(
+    Moment{"refused", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n", 3, 2, 4, 2, 2},
+    Moment{"match", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n", 3, 2, 3, 1},
+    Moment{"line", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg-pry\nrygbpyg\nygbpryb\n", 3, 2, 3, 2},
+    Moment{"bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr*gbp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 3, 3},
+    Moment{"rocket", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg^pry\nrygbpyg\nygbpryb\n", 3, 2, 3, 2},
+    Moment{"rainbow", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg@pry\nrygbpyg\nygbpryb\n", 3, 2, 4, 2},
+    Moment{"line_line", "rygbpry\nygbpryg\ngbpyrgb\nbpr-|bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+    Moment{"line_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr-*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+    Moment{"bomb_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr**bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+    Moment{"rocket_rocket", "rygbpry\nygbpryg\ngbpyrgb\nbpr^^bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+    Moment{"rocket_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr^*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+    Moment{"rainbow_line", "rygbpry\nygbpryg\ngbpyrgb\nbpr@-bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
+    Moment{"rainbow_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr@*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
+    Moment{"rainbow_rocket", "rygbpry\nygbpryg\ngbpyrgb\nbpr@^bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
+    Moment{"rainbow_rainbow", "rygbpry\nygbpryg\ngbpyrgb\nbpr@@bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 5}),
+    [](const auto& test) { return test.param.name; });
+
+TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
+{
+    Random::SetSeed(5);
+    PageManager::Change("PlayPage", Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
+    ASSERT_TRUE(Until([] { return PageManager::CurrentPage() && dynamic_cast<PlayPage&>(*PageManager::CurrentPage()).Controller(); }));
+    Film("opening", 18, 4);
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
+    Swipe(At(3, 2), At(3, 1));
+    Film("last_moves", 24, 6);
+    ExpectAtRest();
+    Leave();
+}
+
+TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
+{
+    Enter(Level("moves 9\ncolors red yellow green blue purple\ngoal red 3\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
+    Swipe(At(3, 2), At(3, 1));
+    ASSERT_TRUE(Until([this] { return Game().GetCurrentStateIndex() == GameStateIndex::BONUS; }));
+    Film("bonus", 48, 12, 8);
+    ASSERT_TRUE(Until([] { return PopupUtility::CurrentPopup().As<ClearPopup>() && !PopupManager::IsChanging(); }));
+    Shoot("clear");
+    PopupUtility::CloseAll();
+    Leave();
+}
+
+TEST_F(PlayViewTest, ABoardWithoutMovesIsShuffled)
+{
+    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    std::vector<ShuffleHistory> histories;
+    Film("shuffle_before", 1, 1, 1, 2);
+    Game().GetTile(0, 0);
+    View().OnShowCombo(3).Start();
+    Film("combo", 18, 5);
+    View().OnContinueGame(5).Start();
+    Film("continue", 24, 6);
+    Leave();
+}
+
+}
