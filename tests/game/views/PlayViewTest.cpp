@@ -1,6 +1,7 @@
 #include "tests/game/play/PlayedLevelTest.h"
 
 #include "game/views/play/CustomPlayGameView.h"
+#include "match3/play/AfterPlayGameState.h"
 
 namespace Custom
 {
@@ -128,11 +129,21 @@ TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
 TEST_F(PlayViewTest, ABoardWithoutMovesIsShuffled)
 {
     Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
-    std::vector<ShuffleHistory> histories;
-    Film("shuffle_before", 1, 1, 1, 2);
-    Game().GetTile(0, 0);
-    View().OnShowCombo(3).Start();
+    const std::string before = Picture();
+    Game().PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+    Film("shuffle", 30, 4);
+    ExpectAtRest();
+    EXPECT_NE(Picture(), before);
+    Leave();
+}
+
+TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
+{
+    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    View().OnShowCombo(11).Start();
+    View().AddMoveAsync(Game(), 3).Start();
     Film("combo", 18, 5);
+    EXPECT_EQ(Game().AllowedMove(), 23);
     View().OnContinueGame(5).Start();
     Film("continue", 24, 6);
     Leave();
