@@ -21,9 +21,6 @@ struct PlayViewServices
     static inline std::function<void()> OnBoardLoaded = [] {};
     static inline std::function<void()> OnBoardRecovered = [] {};
     static inline std::function<void()> OnMergeSpecial = [] {};
-
-    /// Where he throws from; null while he isn't there.
-    static inline std::function<Ptr<Node>()> ThrowStart = [] { return Ptr<Node>(); };
 };
 
 }

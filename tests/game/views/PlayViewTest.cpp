@@ -128,7 +128,7 @@ TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
 
 TEST_F(PlayViewTest, ABoardWithoutMovesIsShuffled)
 {
-    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    Enter(Level(Head + "rygbpry\nygbpryg\ngbprygb\nbprygbp\nprygbpr\nrygbpry\nygbpryg\n"));
     const std::string before = Picture();
     Game().PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
     Film("shuffle", 30, 4);
