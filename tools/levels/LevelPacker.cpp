@@ -23,7 +23,7 @@ bool LevelPacker::Pack(IGameInitializer& game, const fs::path& from, const fs::p
     bool isFine = true;
     for (const auto& entry : fs::recursive_directory_iterator(from))
     {
-        if (!entry.is_regular_file()) continue;
+        if (!entry.is_regular_file() || entry.path().extension() == ".md") continue;         // notes for those who make levels
         const bool isLevel = entry.path().extension() == ".json";
         fs::path out = to / fs::relative(entry.path(), from);
         if (isLevel) out.replace_extension(".bytes");

@@ -8,6 +8,7 @@
 #include "match3/matching/MatchCondition.h"
 #include "match3/matching/MatchInteraction.h"
 #include "match3/matching/MergeCondition.h"
+#include "match3/model/GlobalSettings.h"
 #include "match3/play/MissionKinds.h"
 #include "match3/play/PlayGameController.h"
 #include "match3/play/ScoreTables.h"
@@ -122,7 +123,9 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
         level->HandleUserInput(choices[size_t(Random::Range(0, int(choices.size())))]->InputTiles());
         if (level->AllowedMove() == movesBefore) throw std::runtime_error("a move was refused");
     }
-    const Result result{level->GetCurrentStateIndex() == GameStateIndex::SUCCESS, level->AllowedMove(), level->Score()};
+    const Ptr scores = level->GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
+    Result result{.isWon = level->GetCurrentStateIndex() == GameStateIndex::SUCCESS, .movesLeft = level->AllowedMove()};
+    while (result.stars < game.ScoreCount() && level->Score() >= scores->GetScore(result.stars + 1)) ++result.stars;
     level->DestroySelf();
     return result;
 }

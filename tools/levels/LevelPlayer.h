@@ -15,7 +15,8 @@ public:
     struct Result
     {
         bool isWon = false;
-        int movesLeft = 0, score = 0;
+        int movesLeft = 0;
+        int stars = 0;                                   // by the points before those for the moves that are left
     };
 
     explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate);

@@ -296,7 +296,10 @@ TEST_F(PictureTest, ParticlesTrailsAndMeshes)
 
 TEST_F(PictureTest, DamagedArtIsNamedAndTheRestIsDrawn)
 {
-    WriteFile("build/test-damaged/atlas/0.page", "no page");
+    const Ref<Sprite> sweet = Sprite::Named("block_r");
+    const std::string page = fmt::format("atlas/{}.page", sweet->From().page);
+    std::filesystem::remove_all("build/test-damaged");
+    WriteFile("build/test-damaged/" + page, "no page");
     const Ref<FolderSource> source = New<FolderSource>("build/test-damaged");
     Resources::Add(source, Resources::Priority::Downloaded);
     std::string said;
@@ -310,6 +313,6 @@ TEST_F(PictureTest, DamagedArtIsNamedAndTheRestIsDrawn)
     Log::Sink = Log::ToStandardError;
     Resources::Remove(*source);
     EXPECT_FALSE(unknown.GetSprite());
-    EXPECT_EQ(said, "there is no sprite NoSuchSweetatlas/0.page is damaged");
+    EXPECT_EQ(said, "there is no sprite NoSuchSweet" + page + " is damaged");
     EXPECT_EQ(At(picture, {200, 0}), green);
 }

@@ -112,7 +112,8 @@ TEST_F(Spreads, FromAboveTakeTheTopsOfTheColumns)
     After(*New<CustomSpreadPieceTopAbility>(3, DrawnLevel::PieceOf('B'), std::vector<Tile*>(), 5.f));
     EXPECT_EQ(count(1), 3);
     EXPECT_EQ(count(0), 0);
-    After(*New<CustomSpreadPieceTopAbility>(4, DrawnLevel::PieceOf('B'), std::vector<Tile*>(), 5.f));
+    Draw({"abcab", "cdacd"});
+    After(*New<CustomSpreadPieceTopAbility>(7, DrawnLevel::PieceOf('B'), std::vector<Tile*>(), 5.f));
     EXPECT_EQ(count(1), 5);
     EXPECT_EQ(count(0), 2);
 
