@@ -3,11 +3,11 @@
 #include "engine/core/Random.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/rules/RuleServices.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/effects/BentFlight.h"
 #include "game/views/pieces/GildrakeViewExtension.h"
 #include "game/views/pieces/ViewServices.h"
-#include "game/views/play/PlayViewServices.h"
 #include "match3/model/IGameInitializer.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -69,8 +69,8 @@ Task<> CustomHitAllPieceByCakeAbilityHandler::HandleAbility(PlayGameView& view, 
 static Task<> ShowTrailEffect(PlayGameView& view, Tile& tile, AbilityHandler::TileCallback onTileComplete)
 {
     const Vector3 goal = view.GetTileView(tile)->GetNode().Position();
-    const Ptr<Node> source = PlayViewServices::ThrowStart();
-    const Vector3 start = source ? source->Position() + Vector3(100, 500) : Vector3(0, 700);
+    const std::optional<Vector3> source = RuleServices::Character::ThrowStart();
+    const Vector3 start = source ? *source + Vector3(100, 500) : Vector3(0, 700);
     if (const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail2", start))
     {
         SimpleSound::Play(fmt::format("master_swoosh{0}", Random::Range(1, 6)));

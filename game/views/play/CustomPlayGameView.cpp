@@ -45,7 +45,7 @@ void CustomPlayGameView::OnLoadCompleted()
     SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
     boardBounds->Redraw(*Controller(), *this);
     UpdateMissionsScale();
-    PlayViewServices::OnBoardLoaded();
+    PlayViewServices::OnBoardLoaded(*characterBoosterHandler);
     isLoadCompleted = true;
 }
 

@@ -5,6 +5,7 @@
 #include "game/views/pieces/CustomEntityView.h"
 #include "game/views/pieces/ViewServices.h"
 #include "game/views/play/BoardBounds.h"
+#include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/HudCounters.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
 #include "match3/abilities/DynamicRainbowAbility.h"
@@ -25,7 +26,7 @@ class CustomPlayGameView : public View::PlayGameView, public ICustomPlayGameView
                            public IDynamicFlyAwayAbilityHandler, public IDynamicRainbowAbilityHandler, public IEffectRootProvider
 {
     DESCRIBE(CustomPlayGameView, View::PlayGameView, moveLeftText, levelText, effectRoot, boardBounds, lastMoveText, topUIRoot, bottomUIRoot,
-             bonusCoinHolder, cheerStartPos, cheerEndPos)
+             characterBoosterHandler, bonusCoinHolder, cheerStartPos, cheerEndPos)
 
 public:
     CustomPlayGameView();
@@ -135,6 +136,7 @@ private:
     Weak<Node> effectRoot;
     Weak<BoardBounds> boardBounds;
     Weak<Node> lastMoveText, topUIRoot, bottomUIRoot;
+    Weak<CharacterBoosterHandler> characterBoosterHandler;
     Weak<BonusTimeCoinHolder> bonusCoinHolder;
     Weak<Node> cheerStartPos, cheerEndPos;               // of the airplane that brings more moves
 

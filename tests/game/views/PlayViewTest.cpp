@@ -1,6 +1,8 @@
 #include "tests/game/play/PlayedLevelTest.h"
 
+#include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/views/play/CustomPlayGameView.h"
+#include "game/views/play/PlayViewServices.h"
 
 namespace Custom
 {
@@ -15,6 +17,14 @@ class PlayViewTest : public PlayedLevelTest
 {
 protected:
     CustomPlayGameView& View() const { return dynamic_cast<CustomPlayGameView&>(Page().GameView()); }
+
+    /// Not yet the player's turn.
+    void Begin(const Ref<PlayPageParam>& level)
+    {
+        Random::SetSeed(5);
+        PageManager::Change("PlayPage", level);
+        ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && Page().Controller() && View().IsLoadCompleted(); }));
+    }
 
     /// Small pictures of many frames, from left to right and from the top down.
     void Film(const std::string& name, int frames, int every, int columns = 6, int share = 3)
@@ -53,6 +63,19 @@ protected:
         EXPECT_EQ(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset);
     }
 };
+
+/// Remembers what he was asked for.
+class Figure : public Q7NModule::VQPool::Recycler, public ICharacterFigure
+{
+    DESCRIBE(Figure, Q7NModule::VQPool::Recycler)
+
+public:
+    void SetAnimation(CharacterAnimation type) override { last = type; }
+    Task<> AnimateThrowBooster() override { return Task<>::Done(); }
+    Ptr<Node> GetThrowStartTransform() const override { return GetNode(); }
+    CharacterAnimation last = CharacterAnimation::None;
+};
+REGISTER(Figure)
 
 struct Moment
 {
@@ -102,9 +125,7 @@ INSTANTIATE_TEST_SUITE_P(PlayView, Moments, testing::Values(
 
 TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
 {
-    Random::SetSeed(5);
-    PageManager::Change("PlayPage", Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
-    ASSERT_TRUE(Until([] { return PageManager::CurrentPage() && dynamic_cast<PlayPage&>(*PageManager::CurrentPage()).Controller(); }));
+    Begin(Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
     Film("opening", 18, 4);
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     Swipe(At(3, 2), At(3, 1));
@@ -127,15 +148,52 @@ TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
 
 TEST_F(PlayViewTest, ABoardWithoutMovesIsShuffled)
 {
+    Begin(Level(Head + "rygbpry\nygbpryg\ngbprygb\nbprygbp\nprygbpr\nrygbpry\nygbpryg\n"));
+    const std::string before = Picture();
+    ASSERT_TRUE(Until([&] { return Picture() != before; })) << "the pieces stay where they are";
+    Film("shuffle", 30, 4);
+    ExpectAtRest();
+    EXPECT_TRUE(Game().GetBestInteraction());
+    Leave();
+}
+
+TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
+{
     Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
-    std::vector<ShuffleHistory> histories;
-    Film("shuffle_before", 1, 1, 1, 2);
-    Game().GetTile(0, 0);
-    View().OnShowCombo(3).Start();
+    View().OnShowCombo(11).Start();
+    View().AddMoveAsync(Game(), 3).Start();
     Film("combo", 18, 5);
+    EXPECT_EQ(Game().AllowedMove(), 23);
     View().OnContinueGame(5).Start();
     Film("continue", 24, 6);
     Leave();
+}
+
+TEST_F(PlayViewTest, TheCharactersGaugeCountsWhatHeCollects)
+{
+    static Weak<CharacterBoosterHandler> handler;
+    PlayViewServices::OnBoardLoaded = [](CharacterBoosterHandler& shown) { handler = &shown; };
+    const Ref<Node> mold = Node::Create("MarshmallowBlue", world);
+    mold->Add<Figure>();
+    mold->Add<Image>().SetSprite("block_b");
+    Q7NModule::VQPool::Pool::RegisterPool("MarshmallowBlue", mold);
+    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    EXPECT_FALSE(handler->GetNode().IsActive());
+    handler->UpdateGauge(3, false);                      // nobody is there yet
+
+    handler->LoadBySetting(*CustomBoosterGlobalSetting::GetDefault(CustomCharacterBoosterIndex::Blue), 10, 10);
+    const auto& gauge = *Ptr(handler->GetNode().GetBelow<GaugeWithText>());
+    for (const auto& [left, collected] : {std::pair(9, 1), {9, 1}, {7, 3}})
+    {
+        handler->UpdateGauge(left, false);
+        EXPECT_EQ(gauge.PrevValue(), collected);
+    }
+    Step(40);
+    handler->SetAnimation(CharacterAnimation::Special);
+    EXPECT_EQ(Ptr(handler->GetNode().GetBelow<Figure>())->last, CharacterAnimation::Special);
+    Shoot("character");
+    Leave();
+    PlayViewServices::OnBoardLoaded = [](CharacterBoosterHandler&) {};
 }
 
 }
