@@ -49,7 +49,7 @@ TEST_F(Levels, AllArePlayedAndCarePays)
 
 TEST_F(Levels, PiecesThatMatchMoreOftenMakeALevelEasier)
 {
-    const std::string level = Level(11);
+    const std::string level = Level(20);
     constexpr int plays = 15;
     EXPECT_GT(LevelPlayer(game, 70).WinShare(level, Care::Careful, plays), LevelPlayer(game, 15).WinShare(level, Care::Careful, plays) + 20);
 }
