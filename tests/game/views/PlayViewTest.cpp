@@ -196,4 +196,20 @@ TEST_F(PlayViewTest, TheCharactersGaugeCountsWhatHeCollects)
     PlayViewServices::OnBoardLoaded = [](CharacterBoosterHandler&) {};
 }
 
+TEST_F(PlayViewTest, TheFrameFollowsTheBoardsShape)
+{
+    struct Board { const char* rows; int pieces; };
+    const Board boards[] = {{"rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n", 4 + 4 * 6},
+                            {"rygbpry\nygbpryg\ngbpyrgb\nbpr#gbp\npygbpry\nrygbpyg\nygbpryb\n", 4 + 4 * 6 + 4},
+                            {"##gbp##\n#gbpry#\ngbpyrgb\nbp###bp\npygbpry\n#ygbpy#\n##bpr##\n", 0}};
+    for (const Board& board : boards)
+    {
+        Enter(Level(Head + board.rows));
+        const int count = Ptr(View().GetNode().Get<BoardBounds>())->Count();
+        if (board.pieces) EXPECT_EQ(count, board.pieces) << board.rows;
+        else Shoot("frame");
+        Leave();
+    }
+}
+
 }
