@@ -14,13 +14,15 @@ Task<> DirectionClearAbility::Run(IPlayGameController& controller, std::vector<T
     if (!piece || !dynamic_cast<const DirectionClearParameter*>(piece->GetParameter())) co_return;
 
     std::vector<Tile*> affected;
-    for (Tile* tile = from.Neighbour(clearDirection); tile && controller.IsInsideCurrentCamera(*tile); tile = tile->Neighbour(clearDirection))
+    const auto next = [&](const Tile& tile) { return tile.Neighbour(clearDirection); };
+    for (Tile* tile = next(from); tile && controller.IsInsideCurrentCamera(*tile); tile = next(*tile))
         if (CanClear(*tile)) affected.push_back(tile);
 
-    co_await AffectTiles(controller, *this, targets, std::move(affected), KeepLocked, [this, &controller, type = HitTypeOf(controller)](Tile& tile)
+    const TileStep clear = [this, &controller, type = HitTypeOf(controller)](Tile& tile)
     {
         tile.HitInfinite(controller, type, this, HasSpread()).Start();
-    });
+    };
+    co_await AffectTiles(controller, *this, targets, std::move(affected), KeepLocked, clear);
 }
 
 bool DirectionClearAbility::CanClear(const Tile& tile) const { return tile.Piece() && tile.Piece()->CanDestroy(); }

@@ -105,7 +105,8 @@ AbstractSpreadPieceAbility::AbstractSpreadPieceAbility(int pieceCount, Ref<Entit
                                                        float timeOut)
     : AbstractSpreadEntityAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut)
 {
-    Debugger::Assert(!this->createEntity || this->createEntity->GetLayer() == Layer::PIECE, "Use AbstractSpreadEntityAbility for Entity with not PIECE Layer.");
+    Debugger::Assert(!this->createEntity || this->createEntity->GetLayer() == Layer::PIECE,
+                     "Use AbstractSpreadEntityAbility for Entity with not PIECE Layer.");
 }
 
 void AbstractSpreadPieceAbility::OnBeforeSpread(Tile& destTile)

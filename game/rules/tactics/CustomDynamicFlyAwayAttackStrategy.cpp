@@ -276,7 +276,8 @@ std::vector<Tile*> CustomDynamicFlyAwayAttackStrategy::GetAdditionalHitTiles(IPl
 }
 
 std::vector<Ref<FlyAwayAttackData>> CustomDynamicFlyAwayAttackStrategy::GetDynamicFlyAwayData(
-    IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles, DynamicFlyAwayAbility* ability, Tile* startTile)
+    IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles, DynamicFlyAwayAbility* ability,
+    Tile* startTile)
 {
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomDynamicFlyAwayAttackStrategy.GetDynamicFlyAwayData");
     return DynamicFlyAwayAttackStrategy::GetDynamicFlyAwayData(controller, searchCount, ignoreTiles, ability, startTile);

@@ -49,10 +49,9 @@ TEST_F(LevelDataTest, ALevelComesFromItsDataSetOrTheMasterSet)
 TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)
 {
     LevelDifficultyHelper& table = LevelDifficultyHelper::Instance();
-    EXPECT_EQ(table.GetLevelDifficulty(1), Difficulty::NORMAL);
-    LevelServices::CurrentLevelSetName = [] { return "Elsewhere"; };
+    WriteLevel("MASTER/LevelsDifficulty.txt", "damaged");
     table.LoadAllLevelsDifficulty();
-    EXPECT_TRUE(Said("(LevelDifficultyHelper) LevelDifficulty.txt 파일 로드에 실패했습니다."));
+    EXPECT_EQ(table.GetLevelDifficulty(1), Difficulty::NORMAL);
 
     WriteLevel("MASTER/LevelsDifficulty.txt", "[0,1,2,1]");
     WriteLevel("SetB/LevelsDifficulty.txt", "[2]");
@@ -91,6 +90,7 @@ TEST_F(LevelDataTest, TheThemeTableIsReadOnce)
 {
     int maxLevel = 0;
     LevelServices::SetMaxLevel = [&](int level) { maxLevel += level; };
+    WriteLevel("MASTER/ThemeInfo.asset", "damaged");
     EXPECT_FALSE(LevelDownloadHelper::LoadThemeInfo());
     EXPECT_TRUE(Said("cachedThemeInfo is null!"));
     WriteLevel("MASTER/ThemeInfo.asset", R"({"MaxLevel":40})");
