@@ -12,7 +12,7 @@ namespace
 
 const std::string Head = "moves 20\ncolors red yellow green blue purple\ngoal any 999\n+++++++\n";
 
-/// What is seen of a level while it is played: films of its moments lie in build/pictures afterwards.
+/// What is seen of a level while it is played: with FILMS=1, films of its moments lie in build/pictures afterwards.
 class PlayViewTest : public PlayedLevelTest
 {
 protected:
@@ -26,9 +26,10 @@ protected:
         ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && Page().Controller() && View().IsLoadCompleted(); }));
     }
 
-    /// Small pictures of many frames, from left to right and from the top down.
+    /// Small pictures of many frames, from left to right and from the top down, if FILMS=1 asks for them.
     void Film(const std::string& name, int frames, int every, int columns = 6, int share = 3)
     {
+        if (!std::getenv("FILMS")) return Step(frames * every);
         if (!Window::IsOpen()) ASSERT_TRUE(Window::Open({.width = 720, .height = 1280, .isOffscreen = true}));
         const int width = 720 / share, height = 1000 / share, rows = (frames + columns - 1) / columns;
         Engine::Picture film{width * columns, height * rows, {}};
@@ -97,7 +98,6 @@ TEST_P(Moments, AreSeenAndLeaveTheBoardInOrder)
     Enter(Level(Head + moment.rows));
     ASSERT_FALSE(HasFatalFailure());
     Swipe(At(moment.fromX, moment.fromY), At(moment.toX, moment.toY));
-    if (const char* late = std::getenv("LATE")) { Step(std::atoi(late)); Film("late", 15, 2, 5, 2); }
     Film(std::string("moment_") + moment.name, 30, moment.every);
     ExpectAtRest();
     PopupUtility::CloseAll();
@@ -194,6 +194,22 @@ TEST_F(PlayViewTest, TheCharactersGaugeCountsWhatHeCollects)
     Shoot("character");
     Leave();
     PlayViewServices::OnBoardLoaded = [](CharacterBoosterHandler&) {};
+}
+
+TEST_F(PlayViewTest, TheFrameFollowsTheBoardsShape)
+{
+    struct Board { const char* rows; int pieces; };
+    const Board boards[] = {{"rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n", 4 + 4 * 6},
+                            {"rygbpry\nygbpryg\ngbpyrgb\nbpr#gbp\npygbpry\nrygbpyg\nygbpryb\n", 4 + 4 * 6 + 4},
+                            {"##gbp##\n#gbpry#\ngbpyrgb\nbp###bp\npygbpry\n#ygbpy#\n##bpr##\n", 0}};
+    for (const Board& board : boards)
+    {
+        Enter(Level(Head + board.rows));
+        const int count = Ptr(View().GetNode().Get<BoardBounds>())->Count();
+        if (board.pieces) EXPECT_EQ(count, board.pieces) << board.rows;
+        else Shoot("frame");
+        Leave();
+    }
 }
 
 }
