@@ -27,14 +27,15 @@ static void GiveRainbowsToCharacter(PlayGameView& view, const std::vector<Tile*>
             GildrakeViewExtension::AnimateGainCharacterBooster(controller, rainbow, Ref<Node>(tileView->GetNode())).Start();
 }
 
-Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
-                                                 TileCallback onTileComplete)
+Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
+                                                 std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     Tile& destination = *targetTiles.at(0);
     Clock& clock = view.Controller()->GetClock();
     std::optional<ScreenMultiLock> lock(std::in_place);
     const Vector3 from = PlaceOf(view, destination), to = PlaceOf(view, *targetTiles.at(1));
-    if (const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("RainbowRainbow", from)) MoveTo(effect->GetNode(), (from + to) / 2, 0.2f);
+    if (const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("RainbowRainbow", from))
+        MoveTo(effect->GetNode(), (from + to) / 2, 0.2f);
     SimpleSound::Play("combine_rainbow_rainbow");
     VibrationHelper::VibrateRepeat(8, VibrationHelper::Interval::Long, VibrationHelper::Power::Light).Start();
     co_await clock.Delay(0.9);

@@ -15,7 +15,6 @@ struct Look { std::string_view icon, figure; };
 static constexpr Look Looks[] = {{"block_r", "MarshmallowRed"}, {"block_y", "MarshmallowYellow"}, {"block_b", "MarshmallowBlue"},
                                  {"block_g", "MarshmallowGreen"}, {"img_item_rainbowlinebreaker", "MarshmallowRainbow"}};
 static constexpr int LessonOrder = 30000;
-static constexpr float FadeSeconds = 0.25f, Darkness = 0.8f;
 
 // ---- who stands there
 
@@ -90,7 +89,9 @@ void CharacterBoosterHandler::OnGainGauge()
     iconPop.Stop();
     Node& icon = targetBlockIcon->GetNode();
     icon.SetScale(Small);
-    iconPop = ScaleTo(icon, Resting, 0.35f).SetEase({EaseKind::OutBack, 15}).OnEnd([icon = Weak<Node>(&icon)] { if (icon) icon->SetScale(Resting); });
+    iconPop = ScaleTo(icon, Resting, 0.35f)
+        .SetEase({EaseKind::OutBack, 15})
+        .OnEnd([icon = Weak<Node>(&icon)] { if (icon) icon->SetScale(Resting); });
 }
 
 Task<> CharacterBoosterHandler::AnimateUseBooster()
@@ -102,14 +103,19 @@ Task<> CharacterBoosterHandler::AnimateUseBooster()
 
 // ---- in front of everything
 
+static Tween& FadeTo(Opacity& screen, float alpha)
+{
+    const auto set = [&screen](const float& value) { screen.SetAlpha(value); };
+    return TweenTo<float>(screen, [&screen] { return screen.Alpha(); }, set, alpha, 0.25f);
+}
+
 void CharacterBoosterHandler::SetCharacterFront()
 {
     if (characterSortingGroup) characterSortingGroup->SetSortingLayer(SortingLayer::Front);
     if (!blackScreen) return;
-    Opacity* const screen = blackScreen.Get();
-    screen->GetNode().SetActive(true);
-    screen->SetAlpha(0);
-    fade = TweenTo<float>(*screen, [screen] { return screen->Alpha(); }, [screen](const float& alpha) { screen->SetAlpha(alpha); }, Darkness, FadeSeconds);
+    blackScreen->GetNode().SetActive(true);
+    blackScreen->SetAlpha(0);
+    fade = FadeTo(*blackScreen, 0.8f);
 }
 
 Task<> CharacterBoosterHandler::AnimateClear()
@@ -121,10 +127,7 @@ Task<> CharacterBoosterHandler::AnimateClear()
 void CharacterBoosterHandler::SetCharacterOrigin()
 {
     if (characterSortingGroup) characterSortingGroup->SetSortingLayer(SortingLayer::Canvas);
-    if (!blackScreen) return;
-    Opacity* const screen = blackScreen.Get();
-    fade = TweenTo<float>(*screen, [screen] { return screen->Alpha(); }, [screen](const float& alpha) { screen->SetAlpha(alpha); }, 0, FadeSeconds)
-        .OnComplete([screen] { screen->GetNode().SetActive(false); });
+    if (blackScreen) fade = FadeTo(*blackScreen, 0).OnComplete([screen = blackScreen] { if (screen) screen->GetNode().SetActive(false); });
 }
 
 void CharacterBoosterHandler::OnStartTutorial()

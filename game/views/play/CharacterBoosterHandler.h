@@ -27,8 +27,8 @@ protected:
 /// the loads.
 class CharacterBoosterHandler : public Component
 {
-    DESCRIBE(CharacterBoosterHandler, Component, gaugeRoot, gauge, characterRoot, missionGoalPos, touchAreaCanvas, targetBlockIcon, gaugeRootCanvas,
-             characterSortingGroup, blackScreen, OnClickCharacter)
+    DESCRIBE(CharacterBoosterHandler, Component, gaugeRoot, gauge, characterRoot, missionGoalPos, touchAreaCanvas, targetBlockIcon,
+             gaugeRootCanvas, characterSortingGroup, blackScreen, OnClickCharacter)
 
 public:
     void LoadDefault();                                  // a character without a gauge

@@ -10,6 +10,7 @@ namespace Custom
 namespace
 {
 
+const std::string OneSwapFromFive = "+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n";
 const std::string Head = "moves 20\ncolors red yellow green blue purple\ngoal any 999\n+++++++\n";
 
 /// What is seen of a level while it is played: with FILMS=1, films of its moments lie in build/pictures afterwards.
@@ -125,7 +126,7 @@ INSTANTIATE_TEST_SUITE_P(PlayView, Moments, testing::Values(
 
 TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
 {
-    Begin(Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
+    Begin(Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n" + OneSwapFromFive));
     Film("opening", 18, 4);
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     Swipe(At(3, 2), At(3, 1));
@@ -136,7 +137,7 @@ TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
 
 TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
 {
-    Enter(Level("moves 9\ncolors red yellow green blue purple\ngoal red 3\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
+    Enter(Level("moves 9\ncolors red yellow green blue purple\ngoal red 3\n" + OneSwapFromFive));
     Swipe(At(3, 2), At(3, 1));
     ASSERT_TRUE(Until([this] { return Game().GetCurrentStateIndex() == GameStateIndex::BONUS; }));
     Film("bonus", 48, 12, 8);
