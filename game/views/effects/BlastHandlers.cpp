@@ -36,8 +36,8 @@ Task<> RemoveSquareWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, A
     return Explode(view, origin, std::move(affectedTiles), std::move(onTileComplete));
 }
 
-Task<> RemoveAroundAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
-                                                 TileCallback onTileComplete)
+Task<> RemoveAroundAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
+                                                 std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     Tile& origin = *targetTiles.at(0);
     EffectHandler::CreateEffect("CrashBombBig", PlaceOf(view, origin));

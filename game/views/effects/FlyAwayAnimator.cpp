@@ -70,10 +70,10 @@ void FlyAwayAnimator::CreateFlyer(PlayGameView& view, const FlyAwayAttackData& a
     {
         const auto& templates = view.Controller()->Initializer().EntityTemplates();
         const auto found = templates.find(EntityIndex::FLY_AWAY_PIECE);
-        const Ref<CustomFlyAwayPiece> flyAway = found == templates.end() ? nullptr : Ptr<Entity>(found->second->Clone()).As<CustomFlyAwayPiece>();
-        if (!flyAway.Get()) throw std::invalid_argument("Cannot Find CustomFlyAwayPiece");
+        if (found != templates.end()) piece = found->second->Clone();
+        auto* const flyAway = dynamic_cast<CustomFlyAwayPiece*>(piece.Get());
+        if (!flyAway) throw std::invalid_argument("Cannot Find CustomFlyAwayPiece");
         flyAway->SetOnReceiveAbility(Ref<Ability>(attackData.GetAbility()));
-        piece = flyAway;
     }
     const Ptr<View::EntityView> made = View::ViewFactory::CreateEntityView(view.Controller(), nullptr, *piece);
     if (!made) return;

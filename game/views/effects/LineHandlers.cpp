@@ -102,8 +102,8 @@ Task<> RemoveDiagonalCrossWithColorAbilityHandler::HandleAbility(PlayGameView& v
     });
 }
 
-Task<> DirectionClearAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
-                                                   TileCallback onTileComplete)
+Task<> DirectionClearAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
+                                                   std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     Tile& origin = *targetTiles.at(0);
     const Q7NModule::Core::ScreenMultiLock lock;
@@ -115,8 +115,8 @@ Task<> DirectionClearAbilityHandler::HandleAbility(PlayGameView& view, Ability&,
     co_await Spread(view, origin, affectedTiles, BeamStep, onTileComplete);
 }
 
-Task<> RemoveShortCrossAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
-                                                     TileCallback onTileComplete)
+Task<> RemoveShortCrossAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
+                                                     std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     if (targetTiles.empty()) co_return;
     EffectHandler::CreateEffect("CustomFlyAwayCross", PlaceOf(view, *targetTiles[0]));
@@ -125,8 +125,8 @@ Task<> RemoveShortCrossAbilityHandler::HandleAbility(PlayGameView& view, Ability
     for (Tile* tile : affectedTiles) onTileComplete(*tile);
 }
 
-Task<> CustomPlayBoosterLineAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*>, std::vector<Tile*> affectedTiles,
-                                                          TileCallback onTileComplete)
+Task<> CustomPlayBoosterLineAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*>,
+                                                          std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     if (affectedTiles.empty()) return Task<>::Done();
     const bool isVertical = dynamic_cast<RemoveLineAbility&>(ability).LineDirection() == LineDirection::VERTICAL;
@@ -134,7 +134,8 @@ Task<> CustomPlayBoosterLineAbilityHandler::HandleAbility(PlayGameView& view, Ab
     return Spread(view, first, std::move(affectedTiles), 0.03f, std::move(onTileComplete));
 }
 
-Task<> CheckingActivatedAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*>, std::vector<Tile*>, TileCallback)
+Task<> CheckingActivatedAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*>, std::vector<Tile*>,
+                                                      TileCallback)
 {
     co_await view.Controller()->GetClock().Next();
     if (dynamic_cast<CustomRiseRectEntityAbility&>(ability).IsActivated()) SimpleSound::Play("boing3");

@@ -49,8 +49,8 @@ void RainbowOverBoard::CreateBeam(PlayGameView& view, const Tile& from, const Ti
         if (isHeard) SimpleSound::Play("Rainbow_addSFX", false, 0.02f, 0.6f);
     };
     const float seconds = GameParameters().beamExpandRandomDuration.Draw();
-    if (const auto beam = ShootBeam("RainbowBeam", view.GetTileView(from)->GetNode().Position(), goal->GetNode().Position(), seconds, arrive))
-        beams.emplace_back(beam);
+    const Vector3 start = view.GetTileView(from)->GetNode().Position();
+    if (const auto beam = ShootBeam("RainbowBeam", start, goal->GetNode().Position(), seconds, arrive)) beams.emplace_back(beam);
 }
 
 void RainbowOverBoard::ClearBeams()
@@ -116,7 +116,8 @@ Task<> RainbowAnimator::DestroyWithDelay(PlayGameView&)
 
 // ---- all together
 
-Task<> RainbowHitAnimator::Animate(PlayGameView& view, Tile& startTile, std::vector<Tile*> affectedTiles, AbilityHandler::TileCallback onTileComplete)
+Task<> RainbowHitAnimator::Animate(PlayGameView& view, Tile& startTile, std::vector<Tile*> affectedTiles,
+                                   AbilityHandler::TileCallback onTileComplete)
 {
     struct End
     {

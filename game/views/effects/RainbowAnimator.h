@@ -10,7 +10,8 @@ namespace Custom
 {
 
 /// Light that grows from one place to another and stays there. Its picture is one unit long.
-Ptr<EffectHandler> ShootBeam(std::string_view effectName, Vector3 from, Vector3 to, float seconds, std::function<void()> onArrived = nullptr);
+Ptr<EffectHandler> ShootBeam(std::string_view effectName, Vector3 from, Vector3 to, float seconds,
+                             std::function<void()> onArrived = nullptr);
 
 /// A rainbow that stands over its tile and sends beams from there.
 class RainbowOverBoard : public Object

@@ -19,14 +19,14 @@ static Task<> ShowRainbow(PlayGameView& view, Tile& start, std::vector<Tile*> af
     co_await New<RainbowHitAnimator>()->Animate(view, start, std::move(affectedTiles), std::move(onTileComplete));
 }
 
-Task<> RainbowByHitAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
-                                                 TileCallback onTileComplete)
+Task<> RainbowByHitAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
+                                                 std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     return ShowRainbow(view, *targetTiles.at(0), std::move(affectedTiles), std::move(onTileComplete));
 }
 
-Task<> RainbowByMergeAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
-                                                   TileCallback onTileComplete)
+Task<> RainbowByMergeAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
+                                                   std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     return ShowRainbow(view, *targetTiles.at(1), std::move(affectedTiles), std::move(onTileComplete));
 }
@@ -51,7 +51,8 @@ Task<> CustomHitSameColorByColorChangerAbilityHandler::HandleAbility(PlayGameVie
         ~Beams() { for (const Weak<EffectHandler>& beam : *this) if (beam) beam->DestroyEffect(); }
     } beams;
     const Vector3 start = source->GetBeamStartPos();
-    const std::string sprite = "color_changer_beam_" + CustomColorIndex::ColorIndexToString(dynamic_cast<HitSameColorAbility&>(ability).Color());
+    const ColorIndex color = dynamic_cast<HitSameColorAbility&>(ability).Color();
+    const std::string sprite = "color_changer_beam_" + CustomColorIndex::ColorIndexToString(color);
     const double interval = std::min(0.7 / double(affectedTiles.size()), 0.07), end = clock.Time + 1.5;
     SimpleSound::Play("RainbowAddBlock");
     for (Tile* tile : affectedTiles)

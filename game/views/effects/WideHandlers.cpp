@@ -3,11 +3,11 @@
 #include "engine/core/Random.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/rules/RuleServices.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/effects/BentFlight.h"
 #include "game/views/pieces/GildrakeViewExtension.h"
 #include "game/views/pieces/ViewServices.h"
-#include "game/views/play/PlayViewServices.h"
 #include "match3/model/IGameInitializer.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -27,14 +27,15 @@ static void GiveRainbowsToCharacter(PlayGameView& view, const std::vector<Tile*>
             GildrakeViewExtension::AnimateGainCharacterBooster(controller, rainbow, Ref<Node>(tileView->GetNode())).Start();
 }
 
-Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
-                                                 TileCallback onTileComplete)
+Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
+                                                 std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     Tile& destination = *targetTiles.at(0);
     Clock& clock = view.Controller()->GetClock();
     std::optional<ScreenMultiLock> lock(std::in_place);
     const Vector3 from = PlaceOf(view, destination), to = PlaceOf(view, *targetTiles.at(1));
-    if (const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("RainbowRainbow", from)) MoveTo(effect->GetNode(), (from + to) / 2, 0.2f);
+    if (const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("RainbowRainbow", from))
+        MoveTo(effect->GetNode(), (from + to) / 2, 0.2f);
     SimpleSound::Play("combine_rainbow_rainbow");
     VibrationHelper::VibrateRepeat(8, VibrationHelper::Interval::Long, VibrationHelper::Power::Light).Start();
     co_await clock.Delay(0.9);
@@ -69,8 +70,8 @@ Task<> CustomHitAllPieceByCakeAbilityHandler::HandleAbility(PlayGameView& view, 
 static Task<> ShowTrailEffect(PlayGameView& view, Tile& tile, AbilityHandler::TileCallback onTileComplete)
 {
     const Vector3 goal = view.GetTileView(tile)->GetNode().Position();
-    const Ptr<Node> source = PlayViewServices::ThrowStart();
-    const Vector3 start = source ? source->Position() + Vector3(100, 500) : Vector3(0, 700);
+    const std::optional<Vector3> source = RuleServices::Character::ThrowStart();
+    const Vector3 start = source ? *source + Vector3(100, 500) : Vector3(0, 700);
     if (const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail2", start))
     {
         SimpleSound::Play(fmt::format("master_swoosh{0}", Random::Range(1, 6)));

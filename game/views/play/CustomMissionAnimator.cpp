@@ -12,9 +12,10 @@ namespace Custom
 void CustomMissionAnimator::CreateMissionEntityView(IPlayGameController&, Mission& mission, Ptr<Entity> removedEntity)
 {
     Entity* const target = mission.MissionEntity();
-    const bool isPlain = target && target->Index() == EntityIndex::NORMAL_PIECE && GildrakeCustomExtension::IsConcreteColor(target->GetColor());
-    const Ref<Entity> shown(isPlain ? target : removedEntity.Get());
-    const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(CurrentGameData::PlayController(), nullptr, *shown, DrawMode::MISSION);
+    const bool isPlain = target && target->Index() == EntityIndex::NORMAL_PIECE;
+    const Ref<Entity> shown(isPlain && GildrakeCustomExtension::IsConcreteColor(target->GetColor()) ? target : removedEntity.Get());
+    const auto controller = CurrentGameData::PlayController();
+    const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(controller, nullptr, *shown, DrawMode::MISSION);
     if (!view) return;
     SetEntityView(view, shown);
     view->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");

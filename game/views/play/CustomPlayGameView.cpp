@@ -45,16 +45,20 @@ void CustomPlayGameView::OnLoadCompleted()
     SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
     boardBounds->Redraw(*Controller(), *this);
     UpdateMissionsScale();
-    PlayViewServices::OnBoardLoaded();
+    PlayViewServices::OnBoardLoaded(*characterBoosterHandler);
     isLoadCompleted = true;
 }
 
 void CustomPlayGameView::InitializeAfterLoad()
 {
     Debugger::Verbose("Called Custom.CustomPlayGameView:InitializeAfterLoad()");
-    if (!Controller()) Debugger::LogAssert("CustomPlayGameView: InitializeAfterLoad() Controller == null, Initialize()가 불렸는지 확인해주세요.");
-    if (!gameListener) Debugger::LogAssert("CustomPlayGameView: InitializeAfterLoad() gameListener == null, Initialize()가 불렸는지 확인해주세요.");
-    bonusTimeAnimateCount = mergeAnimations = 0;
+    const auto expect = [](bool isThere, std::string_view what)
+    {
+        if (!isThere)
+            Debugger::LogAssert(fmt::format("CustomPlayGameView: InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what));
+    };
+    expect(bool(Controller()), "Controller");
+    expect(bool(gameListener), "gameListener");
     motion.Stop();
     warning.Stop();
     RememberPlaces().Start();
@@ -199,21 +203,24 @@ void CustomPlayGameView::DebugLog() const
     std::string text = "Debug Controller Tiles\n";
     for (const Tile* tile : Controller()->PlayingTiles())
     {
-        if (!tile->Visible() || tile->Entities().size() == 0 || (tile->Piece() && tile->Piece()->Index() == EntityIndex::NORMAL_PIECE)) continue;
+        if (!tile->Visible() || (tile->Piece() && tile->Piece()->Index() == EntityIndex::NORMAL_PIECE)) continue;
         for (const Entity* entity : tile->Entities())
         {
             text += fmt::format("[({0}, {1})] {2}\n", tile->X(), tile->Y(), NameOf(entity->Index()));
             if (const IRect* rect = entity->As<IRect>())
                 text += fmt::format("-------------(Rect) X:{0} / Y:{1} / {2}x{3}\n", rect->X(), rect->Y(), rect->Width(), rect->Height());
         }
-        text += '\n';
+        if (tile->Entities().size() > 0) text += '\n';
     }
     Log::Info(text);
 
     text = "Debug Tiles Lock State\n";
     for (const Tile* tile : Controller()->PlayingTiles())
     {
-        const auto say = [&](bool isSo, std::string_view what) { if (isSo) text += fmt::format("[({0}, {1})] {2}\n", tile->X(), tile->Y(), what); };
+        const auto say = [&](bool isSo, std::string_view what)
+        {
+            if (isSo) text += fmt::format("[({0}, {1})] {2}\n", tile->X(), tile->Y(), what);
+        };
         say(tile->IsLocked(), "Lock");
         say(tile->IsLockedDrop(), "Lock Drop");
         say(tile->IsLockedFlyAway(), "Lock Flyaway");
@@ -221,7 +228,8 @@ void CustomPlayGameView::DebugLog() const
         text += fmt::format("[({0}, {1})] Has Coming Flyaway: ", tile->X(), tile->Y());
         for (const Entity* entity : tile->Entities())
             if (!entity->ComingFlyAways().empty())
-                text += fmt::format("{0}({1})({2}) ", NameOf(entity->Index()), CustomColorIndex::ColorIndexToString(entity->GetColor()), entity->ComingFlyAways().size());
+                text += fmt::format("{0}({1})({2}) ", NameOf(entity->Index()), CustomColorIndex::ColorIndexToString(entity->GetColor()),
+                                    entity->ComingFlyAways().size());
         text += '\n';
     }
     Log::Info(text);
@@ -230,7 +238,8 @@ void CustomPlayGameView::DebugLog() const
     for (const Weak<View::TileView>& tileView : TileViews())
     {
         text += "[(" + tileView->GetNode().Name() + ")] ";
-        for (const Weak<View::EntityView>& view : tileView->EntityViews()) if (const View::EntityView* shown = view.Get()) text += ShortName(typeid(*shown)) + " ";
+        for (const Weak<View::EntityView>& view : tileView->EntityViews())
+            if (const View::EntityView* shown = view.Get()) text += ShortName(typeid(*shown)) + " ";
         text += '\n';
     }
     Log::Info(text);

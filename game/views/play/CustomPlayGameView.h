@@ -5,6 +5,7 @@
 #include "game/views/pieces/CustomEntityView.h"
 #include "game/views/pieces/ViewServices.h"
 #include "game/views/play/BoardBounds.h"
+#include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/HudCounters.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
 #include "match3/abilities/DynamicRainbowAbility.h"
@@ -24,14 +25,15 @@ class RainbowAnimator;
 class CustomPlayGameView : public View::PlayGameView, public ICustomPlayGameView, public IBoardShaker, public IShockWaveView,
                            public IDynamicFlyAwayAbilityHandler, public IDynamicRainbowAbilityHandler, public IEffectRootProvider
 {
-    DESCRIBE(CustomPlayGameView, View::PlayGameView, moveLeftText, levelText, effectRoot, boardBounds, lastMoveText, topUIRoot, bottomUIRoot,
-             bonusCoinHolder, cheerStartPos, cheerEndPos)
+    DESCRIBE(CustomPlayGameView, View::PlayGameView, moveLeftText, levelText, effectRoot, boardBounds, lastMoveText, topUIRoot,
+             bottomUIRoot, characterBoosterHandler, bonusCoinHolder, cheerStartPos, cheerEndPos)
 
 public:
     CustomPlayGameView();
     ~CustomPlayGameView() override;
 
-    static constexpr Vector3 GameViewOffset{0, -25, 0}, EntryOffset{960, 0, 0};              // where the board rests, and where it slides in from
+    // Where the board rests, and where it slides in from.
+    static constexpr Vector3 GameViewOffset{0, -25, 0}, EntryOffset{960, 0, 0};
 
     // ---- a level comes and goes
     using PlayGameView::Initialize;
@@ -75,7 +77,8 @@ public:
     Task<> OnShuffle(std::vector<ShuffleHistory> shuffleHistories, ShuffleReason shuffleReason) override;
 
     // ---- abilities
-    Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles, TileCallback onTileComplete) override;
+    Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
+                            TileCallback onTileComplete) override;
     Task<> AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier) override;
     Task<> OnFlyAway(Tile& start, Tile& end, ColorIndex color, Ptr<Ability> ability, int order) override;
     Task<> OnDynamicFlyAway(FlyAwayAttackData& attackData, int order) override;
@@ -85,7 +88,8 @@ public:
     Task<> OnDisappearDynamicRainbow(DynamicRainbowAbility& rainbowAbility) override;
 
     // ---- missions and combos
-    Task<> OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability, int order) override;
+    Task<> OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability,
+                           int order) override;
     Task<> WaitForMissionsToFinishMoving() override;
     void OnCombo(int combo) override;
     Task<> OnShowCombo(int combo) override;
@@ -135,6 +139,7 @@ private:
     Weak<Node> effectRoot;
     Weak<BoardBounds> boardBounds;
     Weak<Node> lastMoveText, topUIRoot, bottomUIRoot;
+    Weak<CharacterBoosterHandler> characterBoosterHandler;
     Weak<BonusTimeCoinHolder> bonusCoinHolder;
     Weak<Node> cheerStartPos, cheerEndPos;               // of the airplane that brings more moves
 

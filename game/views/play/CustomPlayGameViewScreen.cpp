@@ -122,7 +122,8 @@ Ptr<View::MissionView> CustomPlayGameView::CreateMissionView(Mission& mission)
 /// The more there are, the smaller they are, and the closer they stand.
 void CustomPlayGameView::UpdateMissionsScale()
 {
-    const auto count = float(std::ranges::count_if(Controller()->Missions(), [](const Ref<Mission>& mission) { return bool(mission.Get()); }));
+    const auto isThere = [](const Ref<Mission>& mission) { return bool(mission.Get()); };
+    const auto count = float(std::ranges::count_if(Controller()->Missions(), isThere));
     const float scale = (count < 4 ? 1.05f : 1.01f) - 0.04f * count;
     for (const Ref<Node>& child : MissionParent().Children()) child->SetScale({scale, scale, 1});
     Ptr(MissionParent().Get<LineLayout>())->SetSpacing(15 - 5 * count);
@@ -177,7 +178,8 @@ Ptr<View::EntityView> CustomPlayGameView::CreateEntityViewForCollect(Entity& ent
     return View::ViewFactory::CreateEntityView(Controller(), nullptr, entity, DrawMode::MISSION);
 }
 
-Task<> CustomPlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability, int)
+Task<> CustomPlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability,
+                                           int)
 {
     const Ref<View::TileView> endView = GetTileView(endTile);
     {

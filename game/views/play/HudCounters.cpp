@@ -19,7 +19,8 @@ void MoveLeftHolder::Start5MoveWarning()
     const auto color = [this](Color to, EaseKind ease) -> Tween&
     {
         Text* const text = main.Get();
-        return TweenTo<Color>(*text, [text] { return text->GetColor(); }, [text](const Color& value) { text->SetColor(value); }, to, 0.7f).SetEase(ease);
+        const auto set = [text](const Color& value) { text->SetColor(value); };
+        return TweenTo<Color>(*text, [text] { return text->GetColor(); }, set, to, 0.7f).SetEase(ease);
     };
     pulse = Sequence::Make()
         .Append(color({1, 0, 0}, EaseKind::InQuad)).Join(ScaleTo(GetNode(), 1.25f, 0.7f).SetEase(EaseKind::InQuad))

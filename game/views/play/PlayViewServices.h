@@ -6,6 +6,7 @@ namespace Custom
 {
 
 using namespace Engine;
+class CharacterBoosterHandler;
 
 /// What the play view asks of rooms that stand on top of it. Each installs its answer at start-up; a level is played without them.
 struct PlayViewServices
@@ -18,12 +19,9 @@ struct PlayViewServices
     static inline std::function<void()> OnWelcomeBackMovesAdded = [] {};
 
     /// The character at the side of the board, once the level is loaded or restored, and after a merge.
-    static inline std::function<void()> OnBoardLoaded = [] {};
+    static inline std::function<void(CharacterBoosterHandler&)> OnBoardLoaded = [](CharacterBoosterHandler&) {};
     static inline std::function<void()> OnBoardRecovered = [] {};
     static inline std::function<void()> OnMergeSpecial = [] {};
-
-    /// Where he throws from; null while he isn't there.
-    static inline std::function<Ptr<Node>()> ThrowStart = [] { return Ptr<Node>(); };
 };
 
 }

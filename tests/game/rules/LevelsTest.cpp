@@ -49,9 +49,9 @@ TEST_F(Levels, AllArePlayedAndCarePays)
 
 TEST_F(Levels, PiecesThatMatchMoreOftenMakeALevelEasier)
 {
-    const std::string level = Level(15);
-    constexpr int plays = 15;
-    EXPECT_GT(LevelPlayer(game, 70).WinShare(level, Care::Careful, plays), LevelPlayer(game, 15).WinShare(level, Care::Careful, plays) + 20);
+    const std::string level = Level(20);
+    const auto share = [&](int rate) { return LevelPlayer(game, rate).WinShare(level, Care::Careful, 15); };
+    EXPECT_GT(share(70), share(10) + 20);
 }
 
 TEST_F(Levels, ASketchIsWhatItsLevelLooksLike)

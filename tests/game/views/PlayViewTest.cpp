@@ -1,7 +1,8 @@
 #include "tests/game/play/PlayedLevelTest.h"
 
+#include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/views/play/CustomPlayGameView.h"
-#include "match3/play/AfterPlayGameState.h"
+#include "game/views/play/PlayViewServices.h"
 
 namespace Custom
 {
@@ -9,17 +10,27 @@ namespace Custom
 namespace
 {
 
+const std::string OneSwapFromFive = "+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n";
 const std::string Head = "moves 20\ncolors red yellow green blue purple\ngoal any 999\n+++++++\n";
 
-/// What is seen of a level while it is played: films of its moments lie in build/pictures afterwards.
+/// What is seen of a level while it is played: with FILMS=1, films of its moments lie in build/pictures afterwards.
 class PlayViewTest : public PlayedLevelTest
 {
 protected:
     CustomPlayGameView& View() const { return dynamic_cast<CustomPlayGameView&>(Page().GameView()); }
 
-    /// Small pictures of many frames, from left to right and from the top down.
+    /// Not yet the player's turn.
+    void Begin(const Ref<PlayPageParam>& level)
+    {
+        Random::SetSeed(5);
+        PageManager::Change("PlayPage", level);
+        ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && Page().Controller() && View().IsLoadCompleted(); }));
+    }
+
+    /// Small pictures of many frames, from left to right and from the top down, if FILMS=1 asks for them.
     void Film(const std::string& name, int frames, int every, int columns = 6, int share = 3)
     {
+        if (!std::getenv("FILMS")) return Step(frames * every);
         if (!Window::IsOpen()) ASSERT_TRUE(Window::Open({.width = 720, .height = 1280, .isOffscreen = true}));
         const int width = 720 / share, height = 1000 / share, rows = (frames + columns - 1) / columns;
         Engine::Picture film{width * columns, height * rows, {}};
@@ -55,6 +66,19 @@ protected:
     }
 };
 
+/// Remembers what he was asked for.
+class Figure : public Q7NModule::VQPool::Recycler, public ICharacterFigure
+{
+    DESCRIBE(Figure, Q7NModule::VQPool::Recycler)
+
+public:
+    void SetAnimation(CharacterAnimation type) override { last = type; }
+    Task<> AnimateThrowBooster() override { return Task<>::Done(); }
+    Ptr<Node> GetThrowStartTransform() const override { return GetNode(); }
+    CharacterAnimation last = CharacterAnimation::None;
+};
+REGISTER(Figure)
+
 struct Moment
 {
     const char* name;
@@ -75,7 +99,6 @@ TEST_P(Moments, AreSeenAndLeaveTheBoardInOrder)
     Enter(Level(Head + moment.rows));
     ASSERT_FALSE(HasFatalFailure());
     Swipe(At(moment.fromX, moment.fromY), At(moment.toX, moment.toY));
-    if (const char* late = std::getenv("LATE")) { Step(std::atoi(late)); Film("late", 15, 2, 5, 2); }
     Film(std::string("moment_") + moment.name, 30, moment.every);
     ExpectAtRest();
     PopupUtility::CloseAll();
@@ -103,9 +126,7 @@ INSTANTIATE_TEST_SUITE_P(PlayView, Moments, testing::Values(
 
 TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
 {
-    Random::SetSeed(5);
-    PageManager::Change("PlayPage", Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
-    ASSERT_TRUE(Until([] { return PageManager::CurrentPage() && dynamic_cast<PlayPage&>(*PageManager::CurrentPage()).Controller(); }));
+    Begin(Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n" + OneSwapFromFive));
     Film("opening", 18, 4);
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     Swipe(At(3, 2), At(3, 1));
@@ -116,7 +137,7 @@ TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
 
 TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
 {
-    Enter(Level("moves 9\ncolors red yellow green blue purple\ngoal red 3\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n"));
+    Enter(Level("moves 9\ncolors red yellow green blue purple\ngoal red 3\n" + OneSwapFromFive));
     Swipe(At(3, 2), At(3, 1));
     ASSERT_TRUE(Until([this] { return Game().GetCurrentStateIndex() == GameStateIndex::BONUS; }));
     Film("bonus", 48, 12, 8);
@@ -128,12 +149,12 @@ TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
 
 TEST_F(PlayViewTest, ABoardWithoutMovesIsShuffled)
 {
-    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    Begin(Level(Head + "rygbpry\nygbpryg\ngbprygb\nbprygbp\nprygbpr\nrygbpry\nygbpryg\n"));
     const std::string before = Picture();
-    Game().PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+    ASSERT_TRUE(Until([&] { return Picture() != before; })) << "the pieces stay where they are";
     Film("shuffle", 30, 4);
     ExpectAtRest();
-    EXPECT_NE(Picture(), before);
+    EXPECT_TRUE(Game().GetBestInteraction());
     Leave();
 }
 
@@ -147,6 +168,49 @@ TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
     View().OnContinueGame(5).Start();
     Film("continue", 24, 6);
     Leave();
+}
+
+TEST_F(PlayViewTest, TheCharactersGaugeCountsWhatHeCollects)
+{
+    static Weak<CharacterBoosterHandler> handler;
+    PlayViewServices::OnBoardLoaded = [](CharacterBoosterHandler& shown) { handler = &shown; };
+    const Ref<Node> mold = Node::Create("MarshmallowBlue", world);
+    mold->Add<Figure>();
+    mold->Add<Image>().SetSprite("block_b");
+    Q7NModule::VQPool::Pool::RegisterPool("MarshmallowBlue", mold);
+    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    EXPECT_FALSE(handler->GetNode().IsActive());
+    handler->UpdateGauge(3, false);                      // nobody is there yet
+
+    handler->LoadBySetting(*CustomBoosterGlobalSetting::GetDefault(CustomCharacterBoosterIndex::Blue), 10, 10);
+    const auto& gauge = *Ptr(handler->GetNode().GetBelow<GaugeWithText>());
+    for (const auto& [left, collected] : {std::pair(9, 1), {9, 1}, {7, 3}})
+    {
+        handler->UpdateGauge(left, false);
+        EXPECT_EQ(gauge.PrevValue(), collected);
+    }
+    Step(40);
+    handler->SetAnimation(CharacterAnimation::Special);
+    EXPECT_EQ(Ptr(handler->GetNode().GetBelow<Figure>())->last, CharacterAnimation::Special);
+    Shoot("character");
+    Leave();
+    PlayViewServices::OnBoardLoaded = [](CharacterBoosterHandler&) {};
+}
+
+TEST_F(PlayViewTest, TheFrameFollowsTheBoardsShape)
+{
+    struct Board { const char* rows; int pieces; };
+    const Board boards[] = {{"rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n", 4 + 4 * 6},
+                            {"rygbpry\nygbpryg\ngbpyrgb\nbpr#gbp\npygbpry\nrygbpyg\nygbpryb\n", 4 + 4 * 6 + 4},
+                            {"##gbp##\n#gbpry#\ngbpyrgb\nbp###bp\npygbpry\n#ygbpy#\n##bpr##\n", 0}};
+    for (const Board& board : boards)
+    {
+        Enter(Level(Head + board.rows));
+        const int count = Ptr(View().GetNode().Get<BoardBounds>())->Count();
+        if (board.pieces) EXPECT_EQ(count, board.pieces) << board.rows;
+        else Shoot("frame");
+        Leave();
+    }
 }
 
 }

@@ -1,0 +1,25 @@
+#include "game/ui/GaugeWithText.h"
+
+using namespace Engine;
+
+REGISTER(GaugeWithText)
+
+Task<> GaugeWithText::UpdateGauge(int value, int maxValue, bool instant, float duration, int minValue)
+{
+    if (value == prevValue && maxValue == prevMaxValue) return Task<>::Done();
+    prevValue = value;
+    prevMaxValue = maxValue;
+    filling.Stop();
+    gaugeText->SetText(fmt::format("{0}/{1}", value, maxValue));
+    const float share = maxValue > minValue ? float(value - minValue) / float(maxValue - minValue) : 1;
+    const float fill = Lerp(minFillAmount, maxFillAmount, share);
+    Image* const bar = &*fillImage;
+    if (instant || duration <= 0)
+    {
+        bar->SetFill(fill);
+        return Task<>::Done();
+    }
+    Tween& tween = TweenTo<float>(*bar, [bar] { return bar->Fill(); }, [bar](const float& shown) { bar->SetFill(shown); }, fill, duration);
+    filling = tween;
+    return tween.Ended();
+}
