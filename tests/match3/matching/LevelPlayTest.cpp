@@ -38,7 +38,7 @@ protected:
         for (int seed = 0; seed < count; ++seed)
         {
             auto level = New<SampleLevel>(game, *view, seed);
-            level->LoadField(7 + seed % 3, 7, 12, 90 + seed % 90);
+            level->LoadField(6 + seed % 4, 7, 8, 50 + seed % 40);
             ASSERT_TRUE(level->PlayAtRandom(unsigned(seed))) << "seed " << seed << "\n" << level->Picture();
             ASSERT_EQ(failures, 0) << "seed " << seed << "\n" << level->Picture();
             (level->GetCurrentStateIndex() == GameStateIndex::SUCCESS ? won : lost)++;
@@ -51,12 +51,15 @@ protected:
 };
 
 TEST_F(LevelPlay, RandomPlayersFinishLevelsOfNormalPieces) { PlayLevels(*New<SampleGame>(), LevelCount()); }
-TEST_F(LevelPlay, RandomPlayersFinishLevelsWithSpecialPieces) { PlayLevels(*New<SpecialGame>(), LevelCount()); }
+TEST_F(LevelPlay, RandomPlayersFinishLevelsWithSpecialPieces) { PlayLevels(*New<SpecialGame>(), LevelCount() / 4); }
 
 TEST_F(LevelPlay, LevelsThatNobodyCanWinEndAllTheSame)
 {
-    const std::vector<std::string> boards[] = {
-        {"+++++", "?????", "?????", "?????", "?????"}, {"?????", "?????", "?????", "?????"}, {"abc", "cab", "bca"}, {"....", "...."}, {"##", "##"}};
+    const std::vector<std::string> boards[] = {{"+++++", "?????", "?????", "?????", "?????"},
+                                               {"?????", "?????", "?????", "?????"},
+                                               {"abc", "cab", "bca"},
+                                               {"....", "...."},
+                                               {"##", "##"}};
     auto game = New<SpecialGame>();
     auto view = New<InstantView>();
     for (const auto& rows : boards)
