@@ -28,7 +28,7 @@ ShuffleHistories BaseShuffleRule::ShufflePosition(const std::vector<Tile*>& play
     {
         const bool isLast = i + 1 == tiles.size();
         Tile* const from = tiles[isLast ? 0 : i + 1];
-        std::vector<Ref<Entity>> moving = isLast ? std::move(ofFirst) : from->DetachShuffleEntities();
+        std::vector<Ref<Entity>> moving = isLast ? std::exchange(ofFirst, {}) : from->DetachShuffleEntities();
         if (changeColor)
             for (const Ref<Entity>& entity : moving)
                 if (IColor* carrier = entity->As<IColor>()) carrier->SetColor(randomColorPickFunc());
@@ -59,7 +59,7 @@ ShuffleHistories BaseShuffleRule::CopyEntitiesFromCloned(const ShuffleHistories&
     for (const ShuffleHistory& cloned : clonedHistory)
     {
         const Ref<Tile> from = liveTile(cloned.from), to = liveTile(cloned.to);
-        std::vector<Ref<Entity>> moving = &cloned == &clonedHistory.back() ? std::move(ofFirst) : from->DetachShuffleEntities();
+        std::vector<Ref<Entity>> moving = &cloned == &clonedHistory.back() ? std::exchange(ofFirst, {}) : from->DetachShuffleEntities();
         if (cloned.colorChanged) CopyColors(cloned.shuffleEntities, moving);
         to->AddOrUpdateEntities(moving);
         histories.push_back({from, to, std::move(moving), cloned.colorChanged});
