@@ -1,7 +1,11 @@
 #include "engine/core/Program.h"
 #include "engine/drawing/Window.h"
 #include "engine/scene/Scene.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/store/Store.h"
+#include "foundation/logging/Debugger.h"
+#include "foundation/logging/Q7NLogger.h"
+#include "foundation/utility/Define.h"
 
 using namespace Engine;
 
@@ -37,8 +41,14 @@ int main(int argc, char** argv)
 {
     const auto arguments = Read({argv, size_t(argc)});
     if (!arguments) return 2;
+    if (Q7NModule::Utility::Define::IS_DEPLOY)           // players hear only of what went wrong
+    {
+        Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
+        Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
+    }
     for (const StartStage stage : {StartStage::Earliest, StartStage::BeforeSplash, StartStage::CodeLoaded}) AtStart::Run(stage);
     if (!Window::Open({.title = "Marzipan Meadow", .isOffscreen = arguments->frames > 0})) return 1;
+    if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
     AtStart::Run(StartStage::BeforeFirstScene);
     Scenes::Load("Start");
     AtStart::Run(StartStage::AfterFirstScene);
@@ -48,6 +58,7 @@ int main(int argc, char** argv)
     Scenes::Quit();
     Store::Main().Save();
     Program::Finish();
+    AudioSource::CloseDevice();
     Window::Close();
     return 0;
 }

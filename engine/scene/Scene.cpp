@@ -112,7 +112,11 @@ template <class Visit> void Scenes::ForEachComponent(Visit&& visit)
             if (const Ref<Component> held(component); held->isWorking) Guard([&] { visit(*held); });
 }
 
-void Scenes::Pause(bool isPaused) { ForEachComponent([&](Component& component) { component.OnPause(isPaused); }); }
+void Scenes::Pause(bool isPaused)
+{
+    ForEachComponent([&](Component& component) { component.OnPause(isPaused); });
+    Paused(isPaused);
+}
 void Scenes::Focus(bool hasFocus) { ForEachComponent([&](Component& component) { component.OnFocus(hasFocus); }); }
 void Scenes::Quit() { ForEachComponent([](Component& component) { component.OnQuit(); }); }
 

@@ -53,6 +53,7 @@ public:
     static void Keep(Node& node);
 
     static inline Event<Scene&> Loaded, Unloaded;
+    static inline Event<bool> Paused;                    // the game went into the background, or came back
 
     static const std::vector<Ref<Scene>>& All();
     static Scene& Kept();                                // holds the nodes that outlive the changes

@@ -2,6 +2,8 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
+#include "engine/core/Program.h"
+#include "engine/scene/Scene.h"
 
 #include <SDL.h>
 
@@ -184,6 +186,8 @@ float AudioSource::MasterVolume() { return AudioMixer::Main().master; }
 void AudioSource::PauseAll(bool isPaused) { AudioMixer::Main().isPaused = isPaused; }
 bool AudioSource::OpenDevice() { return AudioMixer::Main().Open(); }
 void AudioSource::CloseDevice() { AudioMixer::Main().Close(); }
+
+static const AtStart install(StartStage::Earliest, [] { Scenes::Paused.Add(AudioSource::PauseAll); });
 
 // ---- clips
 

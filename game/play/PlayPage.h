@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
-#include "engine/text/Text.h"
 #include "game/app/CustomPageController.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/ICustomPlayGameView.h"
@@ -28,8 +27,7 @@ protected:
 class PlayPage : public CustomPageHandler, public IGameListener, public IUseBoosterListener, public IPlaySceneHandler,
                  public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
-    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, backgroundImage, bgTopUi, missionText, moveText,
-             SkipBonusTime, OnClickQuitGame, ReplayGame)
+    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, SkipBonusTime, OnClickQuitGame, ReplayGame)
 
 public:
     static inline int EnterCount = 0;                    // since the program started
@@ -101,8 +99,7 @@ private:
 
     Weak<PlayGameView> gameView;
     Weak<Node> tapToSkipButton, tapToSkipText;
-    Weak<Image> backgroundImage, bgTopUi;
-    Weak<Text> missionText, moveText;
+    Weak<Image> bgTopUi;
 
     Cancellation level;                                  // what belongs to one start of a level ends with it
     Ref<CustomPlayGameController> controller;
