@@ -51,20 +51,20 @@ int ScoreGlobalSetting::GetScore(int star) const
 
 int ScoreGlobalSetting::GetMissionScore(IGameController& controller)
 {
-    int score = 0;
+    double score = 0;
     for (const Ref<Mission>& mission : controller.Missions()) if (mission.Get()) score += mission->GetTotalScore();
-    return score;
+    return ToScore(score);
 }
 
 void ScoreGlobalSetting::CalculateScore(IGameController& controller)
 {
     const int moves = controller.GetAllowedMove();
-    const int base = GetMissionScore(controller) + EntityScoreManager::GetHitScore(EntityIndex::NORMAL_PIECE) * moves * 3;
+    const double base = GetMissionScore(controller) + 3.0 * moves * EntityScoreManager::GetHitScore(EntityIndex::NORMAL_PIECE);
     const float bonus = ScoreVariableManager::GetValue(ScoreVariableKey::BonusScore) * float(moves);
-    const auto extra = [&](ScoreVariableKey criteria) { return int(std::nearbyint(ScoreVariableManager::GetValue(criteria) * bonus)); };
-    parameter.scores.at(0) = base;
-    parameter.scores.at(1) = base + extra(ScoreVariableKey::StarCriteria2);
-    parameter.scores.at(2) = base + extra(ScoreVariableKey::StarCriteria3);
+    const auto extra = [&](ScoreVariableKey criteria) { return std::nearbyint(ScoreVariableManager::GetValue(criteria) * bonus); };
+    parameter.scores.at(0) = ToScore(base);
+    parameter.scores.at(1) = ToScore(base + extra(ScoreVariableKey::StarCriteria2));
+    parameter.scores.at(2) = ToScore(base + extra(ScoreVariableKey::StarCriteria3));
 }
 
 // ---- the boss

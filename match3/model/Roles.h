@@ -122,6 +122,27 @@ protected:
     ~IRecover() = default;
 };
 
+/// An entity that may change in every pass after a move, and again until nothing changes any more.
+class ICheckEveryAfterPlayStateEntity
+{
+public:
+    /// True when the entity changed, and its tile and view must hear of it.
+    virtual bool OnChangeToAfterPlayState(IPlayGameController& controller) = 0;
+
+protected:
+    ~ICheckEveryAfterPlayStateEntity() = default;
+};
+
+/// An entity that changes once a turn.
+class IChangeEveryTurnEntity
+{
+public:
+    virtual bool OnChangeTurn(IPlayGameController& controller) = 0;
+
+protected:
+    ~IChangeEveryTurnEntity() = default;
+};
+
 /// Which of the listed interfaces a kind has, as bits that are known when it is compiled. Tiles and boards count them, so that
 /// nobody searches a board for what is not on it: `entity.As<IColor>()`, `tile.Has<IRect>()`, `board.Count<IValidateEntity>()`.
 /// An interface for which steps search the whole board every turn belongs in the list below.
@@ -145,6 +166,7 @@ struct RoleList
     }
 };
 
-using EntityRoles = RoleList<IValidateEntity, IColor, IRect, IGroup, IPath, IConveyor, IPortal, IDurability, ISave, IRecover>;
+using EntityRoles = RoleList<IValidateEntity, IColor, IRect, IGroup, IPath, IConveyor, IPortal, IDurability, ISave, IRecover,
+                             ICheckEveryAfterPlayStateEntity, IChangeEveryTurnEntity>;
 
 }

@@ -1,6 +1,7 @@
 #include "match3/play/Mission.h"
 
 #include "match3/model/IGameController.h"
+#include "match3/play/ScoreTables.h"
 
 namespace Gildrake
 {
@@ -42,7 +43,7 @@ void Mission::ForEachTile(const IGameController& controller, const std::function
     else for (int index : *tiles) if (const Tile* tile = controller.GetTile(index)) visit(*tile);
 }
 
-int Mission::GetTotalScore() const { return missionEntity.Get() ? missionEntity->GetScore() * initialGoalCount : 0; }
+int Mission::GetTotalScore() const { return missionEntity.Get() ? ToScore(double(missionEntity->GetScore()) * initialGoalCount) : 0; }
 
 std::string Mission::ToString() const
 {

@@ -3,13 +3,14 @@
 #include "match3/model/FrameworkEntities.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/IGameController.h"
+#include "match3/play/ScoreTables.h"
 
 namespace Gildrake
 {
 
 static int HitScoreOf(const Mission& mission)
 {
-    return mission.MissionEntity() ? mission.MissionEntity()->HitScore() * mission.GetInitialGoalCount() : 0;
+    return mission.MissionEntity() ? ToScore(double(mission.MissionEntity()->HitScore()) * mission.GetInitialGoalCount()) : 0;
 }
 
 /// The first entity of a tile that the test accepts, hidden ones last.

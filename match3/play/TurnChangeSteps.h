@@ -1,31 +1,11 @@
 #pragma once
 
-#include "match3/model/Entity.h"
+#include "match3/model/Board.h"
+#include "match3/model/IPlayGameController.h"
 #include "match3/play/AfterMatchStep.h"
 
 namespace Gildrake
 {
-
-/// An entity that may change in every pass after a move, and again until nothing changes any more.
-class ICheckEveryAfterPlayStateEntity
-{
-public:
-    /// True when the entity changed, and its tile and view must hear of it.
-    virtual bool OnChangeToAfterPlayState(IPlayGameController& controller) = 0;
-
-protected:
-    ~ICheckEveryAfterPlayStateEntity() = default;
-};
-
-/// An entity that changes once a turn.
-class IChangeEveryTurnEntity
-{
-public:
-    virtual bool OnChangeTurn(IPlayGameController& controller) = 0;
-
-protected:
-    ~IChangeEveryTurnEntity() = default;
-};
 
 /// What the two steps share: they find the entities of their kind on the playing tiles, and let each of them change.
 class EntityChangeStep : public AfterMatchStep
@@ -37,6 +17,13 @@ public:
     bool IsValidForStep(Tile& tile) const override;
 
 protected:
+    /// Whether any could be on the board: most levels have none, and are not searched.
+    template <class T> static bool HasAny(IPlayGameController& controller)
+    {
+        if constexpr (EntityRoles::Contains<T>) return controller.GetBoard().template Count<T>() > 0;
+        else return true;
+    }
+
     virtual bool IsKind(Entity& entity) const = 0;
     virtual bool Change(Entity& entity, IPlayGameController& controller) const = 0;
 
@@ -51,12 +38,12 @@ class CheckEveryAfterPlayStateStepOf : public EntityChangeStep
 public:
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override
     {
-        const bool changed = Guard([&] { return ChangeAll(controller); });
+        const bool changed = HasAny<T>(controller) && Guard([&] { return ChangeAll(controller); });
         return Task<StepResult>::Done(changed ? StepResult::NEED_REFRESH : StepResult::FINISHED);
     }
 
 protected:
-    bool IsKind(Entity& entity) const override { return dynamic_cast<T*>(&entity) != nullptr; }
+    bool IsKind(Entity& entity) const override { return entity.As<T>() != nullptr; }
     bool Change(Entity& entity, IPlayGameController& controller) const override
     {
         return dynamic_cast<ICheckEveryAfterPlayStateEntity&>(entity).OnChangeToAfterPlayState(controller);
@@ -70,12 +57,12 @@ class CheckTurnChangeStepOf : public EntityChangeStep
 public:
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override
     {
-        if (!timePaused) Guard([&] { ChangeAll(controller); });
+        if (!timePaused && HasAny<T>(controller)) Guard([&] { ChangeAll(controller); });
         return Task<StepResult>::Done(StepResult::FINISHED);
     }
 
 protected:
-    bool IsKind(Entity& entity) const override { return dynamic_cast<T*>(&entity) != nullptr; }
+    bool IsKind(Entity& entity) const override { return entity.As<T>() != nullptr; }
     bool Change(Entity& entity, IPlayGameController& controller) const override
     {
         return dynamic_cast<IChangeEveryTurnEntity&>(entity).OnChangeTurn(controller);

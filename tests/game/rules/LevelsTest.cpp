@@ -1,7 +1,9 @@
 #include "engine/store/Folders.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/model/GlobalSettings.h"
 #include "match3/play/EditGameController.h"
+#include "match3/play/ScoreTables.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSketch.h"
 
@@ -64,6 +66,17 @@ TEST_F(Levels, ASketchIsWhatItsLevelLooksLike)
 
     for (const char* wrong : {"moves\n", "colors pink\n", "goal red 5\n??\n???\n", "goal red 5\n", "moves 9\n???\n", "goal red 5\n?%?\n"})
         EXPECT_THROW(LevelSketch::ToJson(wrong), std::exception) << wrong;
+}
+
+TEST_F(Levels, ADamagedLevelAsksForNoMoreThanTheHighestScore)
+{
+    EntityScoreManager::Load();
+    ScoreVariableManager::Load();
+    auto level = New<EditGameController>(game, nullptr);
+    JsonSerializer::JsonSerializationManager::Load(*level, LevelSketch::ToJson("moves 2147483647\ncolors red blue\ngoal red 2147483647\n??\n??\n"));
+    const Ptr scores = level->GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
+    scores->CalculateScore(*level);
+    for (const int star : {1, 2, 3}) EXPECT_EQ(scores->GetScore(star), std::numeric_limits<int>::max());
 }
 
 }
