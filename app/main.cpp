@@ -27,7 +27,11 @@ std::optional<Arguments> Read(std::span<char*> words)
     {
         const std::string_view name = words[i], value = i + 1 < words.size() ? words[i + 1] : "";
         if (name == "--frames" && FromText(arguments.frames, value) && arguments.frames > 0) continue;
-        if (name == "--picture" && !value.empty()) { arguments.picture = value; continue; }
+        if (name == "--picture" && !value.empty())
+        {
+            arguments.picture = value;
+            continue;
+        }
         fmt::print(stderr, "usage: play [--frames NUMBER] [--picture FILE.png]\n");
         return std::nullopt;
     }
@@ -41,7 +45,7 @@ int main(int argc, char** argv)
 {
     const auto arguments = Read({argv, size_t(argc)});
     if (!arguments) return 2;
-    if (Q7NModule::Utility::Define::IS_DEPLOY)           // players hear only of what went wrong
+    if (Q7NModule::Utility::Define::IS_DEPLOY) // players hear only of what went wrong
     {
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);

@@ -13,7 +13,7 @@ int main(int argc, char** argv)
     const int result = RUN_ALL_TESTS();
     Engine::Program::Finish();
 #if __has_feature(address_sanitizer)
-    __lsan_do_leak_check();                              // now: a graphics driver that unloads at the exit seems to leak
+    __lsan_do_leak_check(); // now: a graphics driver that unloads at the exit seems to leak
 #endif
     return result;
 }

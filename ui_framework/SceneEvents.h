@@ -7,8 +7,7 @@ namespace Q7NModule::SceneBase
 {
 
 /// Tells the whole program of each step in which pages, or popups, come and go.
-template <class Kind>
-struct StepEvents
+template <class Kind> struct StepEvents
 {
     [[clang::no_destroy]] static inline Engine::Event<> OnWillEnter, OnDidEnter, OnWillLeave, OnDidLeave;
 
@@ -25,8 +24,14 @@ private:
     }
 };
 
-struct GameSceneEvent : StepEvents<GameSceneEvent> { static constexpr const char* Name = "GameSceneEvent"; };
-struct PopupEvent : StepEvents<PopupEvent> { static constexpr const char* Name = "PopupEvent"; };
+struct GameSceneEvent : StepEvents<GameSceneEvent>
+{
+    static constexpr const char* Name = "GameSceneEvent";
+};
+struct PopupEvent : StepEvents<PopupEvent>
+{
+    static constexpr const char* Name = "PopupEvent";
+};
 
 }
 

@@ -17,7 +17,7 @@ class IEscapeListener
 public:
     virtual ~IEscapeListener() = default;
     virtual void OnEscape() = 0;
-    virtual std::string EscapeListenerName() const { return "Anonymous"; }  // in logs
+    virtual std::string EscapeListenerName() const { return "Anonymous"; } // in logs
 };
 
 }

@@ -13,8 +13,14 @@ struct Sweet : Object
     Task<int> Taste() { co_return taste; }
 };
 
-Task<> Eat(Ref<Sweet> sweet, int count, int* sum) { while (count-- > 0) *sum += co_await sweet->Taste(); }
-Task<> Sleep(Clock* clock) { while (true) co_await clock->Next(); }
+Task<> Eat(Ref<Sweet> sweet, int count, int* sum)
+{
+    while (count-- > 0) *sum += co_await sweet->Taste();
+}
+Task<> Sleep(Clock* clock)
+{
+    while (true) co_await clock->Next();
+}
 
 void TaskThatDoesNotWait(benchmark::State& state)
 {

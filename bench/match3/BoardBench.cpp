@@ -1,8 +1,10 @@
-#include "match3/model/FrameworkEntities.h"
 #include "match3/model/IGameInitializer.h"
+#include "match3/model/WallsAndDummies.h"
 #include "tests/match3/model/TestController.h"
 
 #include <benchmark/benchmark.h>
+
+using namespace Engine;
 
 using namespace Gildrake;
 
@@ -27,7 +29,7 @@ void CopyBoard(benchmark::State& state)
 {
     const Ref<TestInitializer> game = New<TestInitializer>();
     const Ref<TestController> original = FullBoard(*game), copy = New<TestController>(*game);
-    for (auto _ : state) copy->GetBoard().CopyFrom(original->GetBoard(), *copy);             // and lets go of the last copy
+    for (auto _ : state) copy->GetBoard().CopyFrom(original->GetBoard(), *copy); // and lets go of the last copy
 }
 BENCHMARK(CopyBoard);
 

@@ -8,6 +8,8 @@
 
 #include <benchmark/benchmark.h>
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -47,13 +49,21 @@ public:
         painter.Paint(list);
     }
     bool IsAtRest() const { return level->GetCurrentStateIndex() == GameStateIndex::READY; }
-    void Settle() { for (int rest = 0; rest < 60; ++rest) { if (!IsAtRest()) rest = 0; Frame(); } }
+    void Settle()
+    {
+        for (int rest = 0; rest < 60; ++rest)
+        {
+            if (!IsAtRest()) rest = 0;
+            Frame();
+        }
+    }
 
     /// Every piece goes, and the board fills again.
     void ClearAll()
     {
         level->PushState(GameStateIndex::PLAY);
-        for (Tile* tile : level->Tiles()) if (tile->Piece()) tile->Hit(*level, HitType::ABILITY, nullptr).Start();
+        for (Tile* tile : level->Tiles())
+            if (tile->Piece()) tile->Hit(*level, HitType::ABILITY, nullptr).Start();
     }
 
 private:

@@ -4,6 +4,8 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "tests/match3/formats/AllKinds.h"
 
+using namespace Engine;
+
 using namespace Gildrake;
 using BinaryLevels = FixedRecordSerializer::FixedRecordsSerializationManager;
 using JsonLevels = JsonSerializer::JsonSerializationManager;
@@ -29,8 +31,10 @@ public:
             const Ref<Tile> tile = level->CreateTile(i % 11, i / 11);
             level->GetBoard().Add(tile);
             if (i >= 110) tile->AddOrUpdateEntity(level->CreateEntity(EntityIndex::DEFAULT_CREATOR));
-            else for (const Ref<Entity>& entity : std::vector<Ref<Entity>>{New<NormalPiece>(ColorIndex(i % 5)), New<FixedMatchLock>(2), New<NormalShade>(1)})
-                tile->AddOrUpdateEntity(entity);
+            else
+                for (const Ref<Entity>& entity :
+                     std::vector<Ref<Entity>>{New<NormalPiece>(ColorIndex(i % 5)), New<FixedMatchLock>(2), New<NormalShade>(1)})
+                    tile->AddOrUpdateEntity(entity);
         }
         level->SetMissions(std::vector<Ref<Mission>>(4, New<DestroyEntityMission>(New<NormalPiece>(ColorIndex(1)))));
         bytes = BinaryLevels::Save(*level);

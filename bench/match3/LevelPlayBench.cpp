@@ -2,6 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -51,7 +51,8 @@ BENCHMARK(BoardFrame)->Unit(benchmark::kMicrosecond);
 static void TemplateOfFiftyNodes(benchmark::State& state)
 {
     std::string xml = "<node name='Page'>";
-    for (int i = 0; i < 49; ++i) xml += fmt::format("<node name='N{}' pos='{} 0' size='50 50'><Image sprite='ButtonGreen' mode='Sliced'/></node>", i, i);
+    for (int i = 0; i < 49; ++i)
+        xml += fmt::format("<node name='N{}' pos='{} 0' size='50 50'><Image sprite='ButtonGreen' mode='Sliced'/></node>", i, i);
     const Ref<Template> page = Template::Read(xml + "</node>", "page");
     const Ref<Node> world = Node::Create("World");
     for (auto _ : state)

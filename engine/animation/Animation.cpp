@@ -23,7 +23,8 @@ void ReadKeys(AnimatorFile::Track& track, std::string_view text)
         const size_t first = item.find_first_not_of(" \n\t"), colon = item.find(':');
         if (first == item.npos) continue;
         AnimatorFile::Key key{};
-        if (colon == item.npos || !FromText(key.time, item.substr(first, colon - first))) throw std::runtime_error(fmt::format("{} is no key", item));
+        if (colon == item.npos || !FromText(key.time, item.substr(first, colon - first)))
+            throw std::runtime_error(fmt::format("{} is no key", item));
         item.remove_prefix(std::min(item.find_first_not_of(" \n\t", colon + 1), item.size()));
         key.text = item.substr(0, item.find_last_not_of(" \n\t") + 1);
         if (!track.keys.empty() && key.time < track.keys.back().time) throw std::runtime_error("keys come by their time");
@@ -37,9 +38,9 @@ class Channel
 {
 public:
     virtual ~Channel() = default;
-    virtual void Show(float time, float fade) = 0;       // fade goes from 0 to 1 while one state gives way to the next
+    virtual void Show(float time, float fade) = 0; // fade goes from 0 to 1 while one state gives way to the next
     virtual void Capture() = 0;
-    Weak<Object> target;                                 // the node or component that holds the value
+    Weak<Object> target; // the node or component that holds the value
 };
 
 template <class T> T Between(const T& a, const T& b, float t)
@@ -48,17 +49,18 @@ template <class T> T Between(const T& a, const T& b, float t)
     else return t < 1 ? a : b;
 }
 
-template <class T>
-class ChannelOf final : public Channel
+template <class T> class ChannelOf final : public Channel
 {
 public:
-    ChannelOf(const AnimatorFile::Track& track, std::function<T()> get, std::function<void(const T&)> set) : ease(track.ease), get(std::move(get)), set(std::move(set))
+    ChannelOf(const AnimatorFile::Track& track, std::function<T()> get, std::function<void(const T&)> set)
+        : ease(track.ease), get(std::move(get)), set(std::move(set))
     {
         for (const AnimatorFile::Key& key : track.keys)
         {
             T value = this->get();
             const ValueType& type = TypeOf<T>();
-            if (!type.fromText || !type.fromText(&value, key.text)) throw std::runtime_error(fmt::format("{}.{} cannot be \"{}\"", track.path, track.member, key.text));
+            if (!type.fromText || !type.fromText(&value, key.text))
+                throw std::runtime_error(fmt::format("{}.{} cannot be \"{}\"", track.path, track.member, key.text));
             keys.push_back({key.time, value});
         }
     }
@@ -97,7 +99,8 @@ template <class T> std::unique_ptr<Channel> FieldChannel(const AnimatorFile::Tra
 class StepChannel final : public Channel
 {
 public:
-    StepChannel(const AnimatorFile::Track& track, Component& component, const Field& field) : keys(track.keys), value(field.In(component)), type(field.type())
+    StepChannel(const AnimatorFile::Track& track, Component& component, const Field& field)
+        : keys(track.keys), value(field.In(component)), type(field.type())
     {
         if (!type.fromText) throw std::runtime_error(fmt::format("{} cannot be animated", field.name));
         for (const AnimatorFile::Key& key : keys)
@@ -107,7 +110,8 @@ public:
     void Show(float time, float) override
     {
         const AnimatorFile::Key* now = &keys.front();
-        for (const AnimatorFile::Key& key : keys) if (key.time <= time) now = &key;
+        for (const AnimatorFile::Key& key : keys)
+            if (key.time <= time) now = &key;
         if (std::exchange(shown, now) != now) type.fromText(value, now->text);
     }
     void Capture() override { shown = nullptr; }
@@ -122,18 +126,28 @@ private:
 std::unique_ptr<Channel> NodeChannel(const AnimatorFile::Track& track, Node& node)
 {
     const auto number = [&](std::function<float()> get, std::function<void(const float&)> set) -> std::unique_ptr<Channel>
-    {
-        return std::make_unique<ChannelOf<float>>(track, std::move(get), std::move(set));
-    };
+    { return std::make_unique<ChannelOf<float>>(track, std::move(get), std::move(set)); };
     const std::string& member = track.member;
     Node* const at = &node;
-    if (member == "pos") return std::make_unique<ChannelOf<Vector3>>(track, [at] { return at->AnchoredPosition(); }, [at](const Vector3& value) { at->SetAnchoredPosition(value); });
-    if (member == "scale") return std::make_unique<ChannelOf<Vector3>>(track, [at] { return at->Scale(); }, [at](const Vector3& value) { at->SetScale(value); });
-    if (member == "size") return std::make_unique<ChannelOf<Vector2>>(track, [at] { return at->SizeDelta(); }, [at](const Vector2& value) { at->SetSizeDelta(value); });
-    if (member == "active") return std::make_unique<ChannelOf<bool>>(track, [at] { return at->IsActiveSelf(); }, [at](const bool& value) { at->SetActive(value); });
+    if (member == "pos")
+        return std::make_unique<ChannelOf<Vector3>>(track, [at] { return at->AnchoredPosition(); },
+                                                    [at](const Vector3& value) { at->SetAnchoredPosition(value); });
+    if (member == "scale")
+        return std::make_unique<ChannelOf<Vector3>>(track, [at] { return at->Scale(); },
+                                                    [at](const Vector3& value) { at->SetScale(value); });
+    if (member == "size")
+        return std::make_unique<ChannelOf<Vector2>>(track, [at] { return at->SizeDelta(); },
+                                                    [at](const Vector2& value) { at->SetSizeDelta(value); });
+    if (member == "active")
+        return std::make_unique<ChannelOf<bool>>(track, [at] { return at->IsActiveSelf(); },
+                                                 [at](const bool& value) { at->SetActive(value); });
     if (member == "angle") return number([at] { return at->Angle(); }, [at](const float& value) { at->SetAngle(value); });
-    if (member == "x") return number([at] { return at->AnchoredPosition().x; }, [at](const float& value) { at->SetAnchoredPosition({value, at->AnchoredPosition().y, at->AnchoredPosition().z}); });
-    if (member == "y") return number([at] { return at->AnchoredPosition().y; }, [at](const float& value) { at->SetAnchoredPosition({at->AnchoredPosition().x, value, at->AnchoredPosition().z}); });
+    if (member == "x")
+        return number([at] { return at->AnchoredPosition().x; },
+                      [at](const float& value) { at->SetAnchoredPosition({value, at->AnchoredPosition().y, at->AnchoredPosition().z}); });
+    if (member == "y")
+        return number([at] { return at->AnchoredPosition().y; },
+                      [at](const float& value) { at->SetAnchoredPosition({at->AnchoredPosition().x, value, at->AnchoredPosition().z}); });
     throw std::runtime_error(fmt::format("a node has no {}", member));
 }
 
@@ -169,7 +183,9 @@ Ref<AnimatorFile> AnimatorFile::Read(std::string xml, const std::string& path)
 {
     pugi::xml_document document;
     const pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size());
-    if (!result) throw std::runtime_error(fmt::format("line {}: {}", std::count(xml.begin(), xml.begin() + result.offset, '\n') + 1, result.description()));
+    if (!result)
+        throw std::runtime_error(
+            fmt::format("line {}: {}", std::count(xml.begin(), xml.begin() + result.offset, '\n') + 1, result.description()));
 
     Ref<AnimatorFile> file = New<AnimatorFile>();
     const pugi::xml_node root = document.document_element();
@@ -198,17 +214,21 @@ Ref<AnimatorFile> AnimatorFile::Read(std::string xml, const std::string& path)
         for (const pugi::xml_node child : element.children("event"))
             state.calls.push_back({child.attribute("at").as_float(), Binding(child.attribute("call").value())});
         std::ranges::stable_sort(state.calls, {}, &Call::time);
-        state.length = element.attribute("length").as_float(state.calls.empty() ? state.length : std::max(state.length, state.calls.back().time));
+        state.length =
+            element.attribute("length").as_float(state.calls.empty() ? state.length : std::max(state.length, state.calls.back().time));
     }
     for (const pugi::xml_node element : root.children("go"))
-        file->transitions.push_back({element.attribute("on").value(), element.attribute("from").value(), element.attribute("to").value(), element.attribute("fade").as_float()});
+        file->transitions.push_back({element.attribute("on").value(), element.attribute("from").value(), element.attribute("to").value(),
+                                     element.attribute("fade").as_float()});
     if (file->states.empty()) throw std::runtime_error("it has no state");
     file->start = root.attribute("start").as_string(file->states.front().name.c_str());
 
     std::vector<std::string> used{file->start};
-    for (const State& state : file->states) if (!state.next.empty()) used.push_back(state.next);
+    for (const State& state : file->states)
+        if (!state.next.empty()) used.push_back(state.next);
     for (const Transition& go : file->transitions) used.push_back(go.to);
-    for (const std::string& name : used) if (file->FindState(name) < 0) throw std::runtime_error(fmt::format("there is no state {}", name));
+    for (const std::string& name : used)
+        if (file->FindState(name) < 0) throw std::runtime_error(fmt::format("there is no state {}", name));
     return file;
 }
 
@@ -229,7 +249,8 @@ int AnimatorFile::FindState(std::string_view name) const
 
 const AnimatorFile::Transition* AnimatorFile::FindTransition(std::string_view trigger, std::string_view from) const
 {
-    const auto found = std::ranges::find_if(transitions, [&](const Transition& go) { return go.trigger == trigger && (go.from.empty() || go.from == from); });
+    const auto found = std::ranges::find_if(transitions, [&](const Transition& go)
+    { return go.trigger == trigger && (go.from.empty() || go.from == from); });
     return found == transitions.end() ? nullptr : &*found;
 }
 
@@ -259,7 +280,7 @@ public:
     }
     static std::vector<Animation*>& All()
     {
-        [[clang::no_destroy]] static std::vector<Animation*> all;            // templates that are still loaded at the exit leave it
+        [[clang::no_destroy]] static std::vector<Animation*> all; // templates that are still loaded at the exit leave it
         return all;
     }
 };
@@ -295,8 +316,14 @@ void Animation::Bind()
         std::vector<Bound>& tracks = bound.emplace_back();
         for (const AnimatorFile::Track& track : state.tracks)
         {
-            try { tracks.emplace_back(MakeChannel(track, GetNode()).release()); }
-            catch (const std::exception& error) { Log::Warning(fmt::format("{}: {}: {}", file->Path(), state.name, error.what())); }
+            try
+            {
+                tracks.emplace_back(MakeChannel(track, GetNode()).release());
+            }
+            catch (const std::exception& error)
+            {
+                Log::Warning(fmt::format("{}: {}: {}", file->Path(), state.name, error.what()));
+            }
         }
     }
 }
@@ -319,7 +346,8 @@ void Animation::Enter(int state, float at, float fadeTime)
     fade = 0;
     fadeLength = fadeTime;
     isOver = false;
-    for (Bound& track : bound[size_t(current)]) if (track->target) track->Capture();           // other states changed the values since
+    for (Bound& track : bound[size_t(current)])
+        if (track->target) track->Capture(); // other states changed the values since
     Show(time);
 }
 
@@ -334,7 +362,10 @@ void Animation::SetTrigger(std::string_view trigger)
 
 void Animation::ResetTrigger(std::string_view trigger) { std::erase(triggers, trigger); }
 
-std::string_view Animation::State() const { return file && current >= 0 ? std::string_view(file->states[size_t(current)].name) : std::string_view(); }
+std::string_view Animation::State() const
+{
+    return file && current >= 0 ? std::string_view(file->states[size_t(current)].name) : std::string_view();
+}
 
 float Animation::StateLength() const
 {
@@ -356,7 +387,8 @@ void Animation::Show(float at)
 {
     const float blend = fadeLength > 0 ? std::min(fade / fadeLength, 1.f) : 1;
     std::vector<Bound>& tracks = bound[size_t(current)];
-    for (size_t i = 0; i < tracks.size(); ++i) if (tracks[i]->target) tracks[i]->Show(at, blend);
+    for (size_t i = 0; i < tracks.size(); ++i)
+        if (tracks[i]->target) tracks[i]->Show(at, blend);
 }
 
 void Animation::Advance(float seconds)
@@ -412,7 +444,8 @@ void Animation::Raise(float from, float to)
         const std::string name(SplitCall(calls[i].binding.Call()).first);
         const bool isAwaited = std::ranges::any_of(waits, [&](const Ref<Wait>& wait) { return wait->name == name; });
         if (!isAwaited || calls[i].binding.FindListener(GetNode())) calls[i].binding.Invoke(GetNode()).Start();
-        for (const Ref<Wait>& wait : std::vector(waits)) if (wait->name == name) wait->done.Set();
+        for (const Ref<Wait>& wait : std::vector(waits))
+            if (wait->name == name) wait->done.Set();
         std::erase_if(waits, [&](const Ref<Wait>& wait) { return wait->name == name; });
     }
 }
@@ -443,7 +476,7 @@ void Animation::EndEvents(bool isLogged)
 
 REGISTER(Animation)
 
-static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Tweens, Animations::Step); }, 1);
+static const AtStart stepsAnimations(StartStage::Earliest, [] { Program::At(FrameStage::Tweens, Animations::Step); }, 1);
 
 // ---- the reference
 

@@ -29,27 +29,39 @@ class AnimatorFile final : public Asset
 public:
     static constexpr std::string_view Endings[] = {".xml"};
     static Ref<AnimatorFile> Read(std::string xml, const std::string& path);
-    static Ref<AnimatorFile> Named(std::string_view name);                  // wherever below assets/animations, or by its path there
+    static Ref<AnimatorFile> Named(std::string_view name); // wherever below assets/animations, or by its path there
 
-    struct Key { float time; std::string text; };
+    struct Key
+    {
+        float time;
+        std::string text;
+    };
     struct Track
     {
-        std::string path, component, member;             // no component: the node itself
+        std::string path, component, member; // no component: the node itself
         Ease ease{EaseKind::Linear};
         std::vector<Key> keys;
     };
-    struct Call { float time; Binding binding; };
+    struct Call
+    {
+        float time;
+        Binding binding;
+    };
     struct State
     {
         std::string name, next;
         float length = 0, speed = 1;
         bool loops = false;
         std::vector<Track> tracks;
-        std::vector<Call> calls;                         // by time
+        std::vector<Call> calls; // by time
     };
-    struct Transition { std::string trigger, from, to; float fade = 0; };
+    struct Transition
+    {
+        std::string trigger, from, to;
+        float fade = 0;
+    };
 
-    int FindState(std::string_view name) const;          // -1 when there is none
+    int FindState(std::string_view name) const; // -1 when there is none
     const Transition* FindTransition(std::string_view trigger, std::string_view from) const;
     bool HasTrigger(std::string_view trigger) const;
 
@@ -76,13 +88,14 @@ public:
     void ResetTrigger(std::string_view trigger);
 
     std::string_view State() const;
-    float StateLength() const;                           // in seconds, at the speed at which it runs
+    float StateLength() const; // in seconds, at the speed at which it runs
     float StateTime() const { return time; }
-    bool IsPlaying() const;                              // false when a state without a next one has come to its end
+    bool IsPlaying() const; // false when a state without a next one has come to its end
     float Speed() const { return speed; }
     void SetSpeed(float value) { speed = value; }
 
-    /// Ends with the next event of this name. When the state changes before it comes, or never held it, that is logged and the wait is over.
+    /// Ends with the next event of this name. When the state changes before it comes, or never held it, that is logged and the wait is
+    /// over.
     Task<> Event(std::string name);
     /// Ends when the running state does: at its end, for a looping one at the end of the loop, or when another takes its place.
     Task<> StateEnded();
@@ -112,9 +125,13 @@ private:
     int current = -1;
     float time = 0, fade = 0, fadeLength = 0;
     bool isOver = false;
-    std::vector<std::vector<Bound>> bound;               // for each state its tracks, led to their nodes
+    std::vector<std::vector<Bound>> bound; // for each state its tracks, led to their nodes
     std::vector<std::string> triggers;
-    struct Wait : Object { Completion<> done{*this}; std::string name; };
+    struct Wait : Object
+    {
+        Completion<> done{*this};
+        std::string name;
+    };
     std::vector<Ref<Wait>> waits;
     Completion<> stateEnded{*this};
 };

@@ -12,8 +12,16 @@ float OutBounce(float t)
 {
     constexpr float n = 7.5625f, d = 2.75f;
     if (t < 1 / d) return n * t * t;
-    if (t < 2 / d) { t -= 1.5f / d; return n * t * t + 0.75f; }
-    if (t < 2.5f / d) { t -= 2.25f / d; return n * t * t + 0.9375f; }
+    if (t < 2 / d)
+    {
+        t -= 1.5f / d;
+        return n * t * t + 0.75f;
+    }
+    if (t < 2.5f / d)
+    {
+        t -= 2.25f / d;
+        return n * t * t + 0.9375f;
+    }
     t -= 2.625f / d;
     return n * t * t + 0.984375f;
 }
@@ -56,8 +64,9 @@ float Curve::At(float time) const
     const auto next = std::ranges::upper_bound(keys, time, {}, &Key::time);
     const Key &a = *(next - 1), &b = *next;
     const float span = b.time - a.time, t = (time - a.time) / span, t2 = t * t, t3 = t2 * t;
-    if (!std::isfinite(a.outTangent) || !std::isfinite(b.inTangent)) return a.value;    // a step
-    return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * a.outTangent * span + (3 * t2 - 2 * t3) * b.value + (t3 - t2) * b.inTangent * span;
+    if (!std::isfinite(a.outTangent) || !std::isfinite(b.inTangent)) return a.value; // a step
+    return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * a.outTangent * span + (3 * t2 - 2 * t3) * b.value +
+           (t3 - t2) * b.inTangent * span;
 }
 
 bool FromText(Curve& curve, std::string_view text)
@@ -90,7 +99,8 @@ bool FromText(Curve& curve, std::string_view text)
         // smooth where it goes on, flat where it turns, so that it never leaves the range of its keys
         const bool turns = (keys[i].value - before.value) * (after.value - keys[i].value) <= 0;
         const bool isEnd = i == 0 || i + 1 == keys.size();
-        keys[i].inTangent = keys[i].outTangent = (turns && !isEnd) || after.time == before.time ? 0 : (after.value - before.value) / (after.time - before.time);
+        keys[i].inTangent = keys[i].outTangent =
+            (turns && !isEnd) || after.time == before.time ? 0 : (after.value - before.value) / (after.time - before.time);
     }
     curve = Curve(std::move(keys));
     return true;
@@ -100,7 +110,7 @@ float Ease::At(float t) const
 {
     if (!curve.IsEmpty()) return curve.At(t * curve.Length());
     if (kind == EaseKind::Linear) return t;
-    const int place = (int(kind) - 1) % 3;               // in, out, in and out
+    const int place = (int(kind) - 1) % 3; // in, out, in and out
     const EaseKind out = EaseKind(int(kind) - place + 1);
     if (place == 0) return In(out, t, strength, period);
     if (place == 1) return 1 - In(out, 1 - t, strength, period);

@@ -7,11 +7,38 @@
 namespace Engine
 {
 
-enum class EaseKind
-{
-    Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart,
-    InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic,
-    InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce
+enum class EaseKind {
+    Linear,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InExpo,
+    OutExpo,
+    InOutExpo,
+    InCirc,
+    OutCirc,
+    InOutCirc,
+    InElastic,
+    OutElastic,
+    InOutElastic,
+    InBack,
+    OutBack,
+    InOutBack,
+    InBounce,
+    OutBounce,
+    InOutBounce
 };
 DESCRIBE_ENUM(EaseKind, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
               InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InElastic, OutElastic,
@@ -21,7 +48,10 @@ DESCRIBE_ENUM(EaseKind, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InO
 class Curve
 {
 public:
-    struct Key { float time = 0, value = 0, inTangent = 0, outTangent = 0; };
+    struct Key
+    {
+        float time = 0, value = 0, inTangent = 0, outTangent = 0;
+    };
 
     Curve() = default;
     explicit Curve(std::vector<Key> keys) : keys(std::move(keys)) {}
@@ -47,10 +77,10 @@ public:
 
 private:
     EaseKind kind = EaseKind::Linear;
-    float strength = 0, period = 0;                      // overshoot of Back, amplitude and period of Elastic; 0 for the usual
+    float strength = 0, period = 0; // overshoot of Back, amplitude and period of Elastic; 0 for the usual
     Curve curve;
 };
 
-bool FromText(Ease& ease, std::string_view text);        // "OutBack", "OutBack 2", or a curve
+bool FromText(Ease& ease, std::string_view text); // "OutBack", "OutBack 2", or a curve
 
 }

@@ -11,7 +11,7 @@ namespace Engine
 namespace
 {
 
-std::vector<Ref<Tween>> running;                         // empty entries are those that ended while the list is walked
+std::vector<Ref<Tween>> running; // empty entries are those that ended while the list is walked
 bool isStepping = false;
 
 class CallTween final : public Tween
@@ -20,13 +20,17 @@ public:
     explicit CallTween(float duration, std::function<void(float)> set = {}) : Tween(duration), set(std::move(set)) {}
 
 private:
-    void Set(float t, int loop) override { if (set) set(t + float(loop)); }
+    void Set(float t, int loop) override
+    {
+        if (set) set(t + float(loop));
+    }
     std::function<void(float)> set;
 };
 
 /// Plays on top of a value that it reads at its start.
 template <class T>
-Tween& TweenAround(Node& node, std::function<T(Node&)> get, std::function<void(Node&, T)> set, float duration, std::function<T(float)> offset)
+Tween& TweenAround(Node& node, std::function<T(Node&)> get, std::function<void(Node&, T)> set, float duration,
+                   std::function<T(float)> offset)
 {
     auto start = std::make_shared<std::optional<T>>();
     auto tween = New<CallTween>(duration, [=, node = &node](float t)
@@ -64,7 +68,11 @@ void Tween::Show(float time)
     const bool isOver = loops >= 0 && time >= whole;
     loop = duration > 0 ? int(time / duration) : 0;
     float t = duration > 0 ? time / duration - float(loop) : 1;
-    if (isOver) { loop = std::max(loops, 1) - 1; t = 1; }
+    if (isOver)
+    {
+        loop = std::max(loops, 1) - 1;
+        t = 1;
+    }
     if (IsBackwards()) t = 1 - t;
     Set(Eased(t), loopKind == LoopKind::Incremental ? loop : 0);
     if (onStep) onStep();
@@ -73,14 +81,18 @@ void Tween::Show(float time)
 bool Tween::Advance(float seconds)
 {
     if (hasEnded) return false;
-    if (hasTarget && !target) { End(false); return false; }
+    if (hasTarget && !target)
+    {
+        End(false);
+        return false;
+    }
     if (isPaused) return true;
     elapsed += seconds * speed;
     if (elapsed < delay) return true;
     bool isOver = false;
     Guard([&]
     {
-        isOver = true;                                   // a tween that fails has nowhere to go on to
+        isOver = true; // a tween that fails has nowhere to go on to
         if (!hasStarted) Start();
         Show(elapsed - delay);
         isOver = loops >= 0 && elapsed - delay >= duration * float(std::max(loops, 1));
@@ -92,7 +104,11 @@ bool Tween::Advance(float seconds)
 void Tween::GoTo(float time)
 {
     if (hasEnded || time < delay) return;
-    if (hasTarget && !target) { End(false); return; }
+    if (hasTarget && !target)
+    {
+        End(false);
+        return;
+    }
     if (!hasStarted) Start();
     Show(time - delay);
 }
@@ -161,8 +177,13 @@ Sequence& Sequence::Prepend(float seconds)
 void Sequence::Set(float t, int)
 {
     const float time = t * duration;
-    if (IsBackwards()) { SetBackwards(time); return; }
-    if (time < shown) for (Item& item : items) item.isDone = false;         // a new loop
+    if (IsBackwards())
+    {
+        SetBackwards(time);
+        return;
+    }
+    if (time < shown)
+        for (Item& item : items) item.isDone = false; // a new loop
     shown = time;
     for (size_t i = 0; i < items.size(); ++i)
     {
@@ -189,7 +210,8 @@ void Sequence::SetBackwards(float time)
 
 void Sequence::Ending()
 {
-    for (const Item& item : std::exchange(items, {})) if (item.tween.Get()) item.tween->End(false);
+    for (const Item& item : std::exchange(items, {}))
+        if (item.tween.Get()) item.tween->End(false);
 }
 
 // ---- all tweens
@@ -244,16 +266,22 @@ int Tweens::KillTarget(const Object& target, bool complete)
     return KillWhere([&](const Tween& tween) { return tween.target.Get() == &target; }, complete);
 }
 
-int Tweens::KillAll(bool complete) { return KillWhere([](const Tween&) { return true; }, complete); }
+int Tweens::KillAll(bool complete)
+{
+    return KillWhere([](const Tween&) { return true; }, complete);
+}
 
 bool Tweens::IsTweening(const Object& target)
 {
     return std::ranges::any_of(running, [&](const Ref<Tween>& tween) { return tween.Get() && tween->target.Get() == &target; });
 }
 
-int Tweens::Count() { return int(std::ranges::count_if(running, [](const Ref<Tween>& tween) { return tween.Get() != nullptr; })); }
+int Tweens::Count()
+{
+    return int(std::ranges::count_if(running, [](const Ref<Tween>& tween) { return tween.Get() != nullptr; }));
+}
 
-static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Tweens, Tweens::Step); });
+static const AtStart stepsTweens(StartStage::Earliest, [] { Program::At(FrameStage::Tweens, Tweens::Step); });
 
 // ---- what is tweened
 
@@ -266,28 +294,34 @@ Tween& DelayedCall(float seconds, std::function<void()> call) { return Tweens::R
 
 Tween& MoveTo(Node& node, Vector3 world, float duration)
 {
-    return TweenTo<Vector3>(node, [&node] { return node.Position(); }, [&node](const Vector3& value) { node.SetPosition(value); }, world, duration);
+    return TweenTo<Vector3>(node, [&node] { return node.Position(); }, [&node](const Vector3& value) { node.SetPosition(value); }, world,
+                            duration);
 }
 
 Tween& MoveLocalTo(Node& node, Vector3 local, float duration)
 {
-    return TweenTo<Vector3>(node, [&node] { return node.LocalPosition(); }, [&node](const Vector3& value) { node.SetLocalPosition(value); }, local, duration);
+    return TweenTo<Vector3>(node, [&node] { return node.LocalPosition(); }, [&node](const Vector3& value) { node.SetLocalPosition(value); },
+                            local, duration);
 }
 
 Tween& MoveAnchoredTo(Node& node, Vector3 anchored, float duration)
 {
-    return TweenTo<Vector3>(node, [&node] { return node.AnchoredPosition(); }, [&node](const Vector3& value) { node.SetAnchoredPosition(value); }, anchored, duration);
+    return TweenTo<Vector3>(node, [&node] { return node.AnchoredPosition(); },
+                            [&node](const Vector3& value) { node.SetAnchoredPosition(value); }, anchored, duration);
 }
 
 Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration)
 {
     auto start = std::make_shared<std::optional<Vector3>>();
-    return Tweens::Run(New<CallTween>(duration, [=, &node](float t)
+    return Tweens::Run(New<CallTween>(duration,
+                                      [=, &node](float t)
     {
         if (!*start) *start = node.Position();
         const float local = t >= 1 ? 0 : std::fmod(t * float(std::max(jumps, 1)), 1.f);
         node.SetPosition(Lerp(**start, world, t) + Vector3(0, height * 4 * local * (1 - local)));
-    })).SetTarget(node).SetEase(EaseKind::Linear);
+    }))
+        .SetTarget(node)
+        .SetEase(EaseKind::Linear);
 }
 
 Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration)
@@ -308,7 +342,8 @@ Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration)
 
 Tween& ScaleTo(Node& node, Vector3 scale, float duration)
 {
-    return TweenTo<Vector3>(node, [&node] { return node.Scale(); }, [&node](const Vector3& value) { node.SetScale(value); }, scale, duration);
+    return TweenTo<Vector3>(node, [&node] { return node.Scale(); }, [&node](const Vector3& value) { node.SetScale(value); }, scale,
+                            duration);
 }
 
 Tween& RotateTo(Node& node, float degrees, float duration)
@@ -323,12 +358,14 @@ Tween& SizeTo(Node& node, Vector2 size, float duration)
 
 Tween& PunchScale(Node& node, Vector3 by, float duration, int vibrato, float elasticity)
 {
-    return TweenAround<Vector3>(node, [](Node& at) { return at.Scale(); }, [](Node& at, Vector3 value) { at.SetScale(value); }, duration, Swing(by, vibrato, elasticity));
+    return TweenAround<Vector3>(node, [](Node& at) { return at.Scale(); }, [](Node& at, Vector3 value) { at.SetScale(value); }, duration,
+                                Swing(by, vibrato, elasticity));
 }
 
 Tween& PunchPosition(Node& node, Vector3 by, float duration, int vibrato, float elasticity)
 {
-    return TweenAround<Vector3>(node, [](Node& at) { return at.LocalPosition(); }, [](Node& at, Vector3 value) { at.SetLocalPosition(value); }, duration, Swing(by, vibrato, elasticity));
+    return TweenAround<Vector3>(node, [](Node& at) { return at.LocalPosition(); },
+                                [](Node& at, Vector3 value) { at.SetLocalPosition(value); }, duration, Swing(by, vibrato, elasticity));
 }
 
 Tween& Shake(Node& node, float strength, float duration, int vibrato)
@@ -340,8 +377,8 @@ Tween& Shake(Node& node, float strength, float duration, int vibrato)
         offsets.push_back(Vector3(std::cos(angle), std::sin(angle)) * strength);
     }
     offsets.emplace_back();
-    return TweenAround<Vector3>(node, [](Node& at) { return at.LocalPosition(); }, [](Node& at, Vector3 value) { at.SetLocalPosition(value); }, duration,
-                                [offsets](float t)
+    return TweenAround<Vector3>(node, [](Node& at) { return at.LocalPosition(); },
+                                [](Node& at, Vector3 value) { at.SetLocalPosition(value); }, duration, [offsets](float t)
     {
         const float place = std::min(t, 1.f) * float(offsets.size() - 1);
         const size_t i = std::min(size_t(place), offsets.size() - 2);

@@ -24,26 +24,76 @@ using TweenId = std::variant<std::monostate, int, std::string>;
 class Tween : public Object
 {
 public:
-    Tween& SetEase(Ease value) { ease = std::move(value); return *this; }
-    Tween& SetDelay(float seconds) { delay = seconds; return *this; }
-    Tween& SetLoops(int count, LoopKind kind = LoopKind::Restart) { loops = count; loopKind = kind; return *this; }     // -1 for ever
-    Tween& SetId(TweenId value) { id = std::move(value); return *this; }
-    Tween& SetTarget(Object& value) { target = &value; hasTarget = true; return *this; }
-    Tween& SetUnscaled(bool value = true) { isUnscaled = value; return *this; }
-    Tween& SetRelative(bool value = true) { isRelative = value; return *this; }         // the goal counts from where it starts
-    Tween& SetSpeed(float value) { speed = value; return *this; }
+    Tween& SetEase(Ease value)
+    {
+        ease = std::move(value);
+        return *this;
+    }
+    Tween& SetDelay(float seconds)
+    {
+        delay = seconds;
+        return *this;
+    }
+    Tween& SetLoops(int count, LoopKind kind = LoopKind::Restart)
+    {
+        loops = count;
+        loopKind = kind;
+        return *this;
+    } // -1 for ever
+    Tween& SetId(TweenId value)
+    {
+        id = std::move(value);
+        return *this;
+    }
+    Tween& SetTarget(Object& value)
+    {
+        target = &value;
+        hasTarget = true;
+        return *this;
+    }
+    Tween& SetUnscaled(bool value = true)
+    {
+        isUnscaled = value;
+        return *this;
+    }
+    Tween& SetRelative(bool value = true)
+    {
+        isRelative = value;
+        return *this;
+    } // the goal counts from where it starts
+    Tween& SetSpeed(float value)
+    {
+        speed = value;
+        return *this;
+    }
 
-    Tween& OnStart(std::function<void()> call) { onStart = std::move(call); return *this; }
-    Tween& OnStep(std::function<void()> call) { onStep = std::move(call); return *this; }               // each frame
-    Tween& OnComplete(std::function<void()> call) { onComplete = std::move(call); return *this; }       // at its goal
-    Tween& OnEnd(std::function<void()> call) { onEnd = std::move(call); return *this; }                 // however it ends, once
+    Tween& OnStart(std::function<void()> call)
+    {
+        onStart = std::move(call);
+        return *this;
+    }
+    Tween& OnStep(std::function<void()> call)
+    {
+        onStep = std::move(call);
+        return *this;
+    } // each frame
+    Tween& OnComplete(std::function<void()> call)
+    {
+        onComplete = std::move(call);
+        return *this;
+    } // at its goal
+    Tween& OnEnd(std::function<void()> call)
+    {
+        onEnd = std::move(call);
+        return *this;
+    } // however it ends, once
 
     bool IsRunning() const { return !hasEnded; }
     bool IsPaused() const { return isPaused; }
     void SetPaused(bool value) { isPaused = value; }
-    float Duration() const { return duration; }          // of one loop
+    float Duration() const { return duration; } // of one loop
 
-    void Kill(bool complete = false);                    // ends it where it is, or at its goal
+    void Kill(bool complete = false); // ends it where it is, or at its goal
     void Complete() { Kill(true); }
 
     /// Ends when the tween ends, however that is. With a token, the caller says what its cancellation does to the tween.
@@ -52,8 +102,8 @@ public:
 
 protected:
     explicit Tween(float duration) : duration(duration) {}
-    virtual void Begin() {}                              // reads where it starts
-    virtual void Set(float t, int loop) = 0;             // t is eased; whole loops count for incremental ones
+    virtual void Begin() {} // reads where it starts
+    virtual void Set(float t, int loop) = 0; // t is eased; whole loops count for incremental ones
     virtual float Eased(float t) const { return ease.At(t); }
     virtual void Ending() {}
     bool IsBackwards() const { return loopKind == LoopKind::Yoyo && loop % 2 == 1; }
@@ -65,11 +115,11 @@ protected:
 private:
     friend class Tweens;
     friend class Sequence;
-    bool Advance(float seconds);                         // false when it has ended
-    void GoTo(float time);                               // within a sequence, which it cannot outlive
+    bool Advance(float seconds); // false when it has ended
+    void GoTo(float time); // within a sequence, which it cannot outlive
     float Length() const { return delay + duration * float(std::max(loops, 1)); }
     void Start();
-    void Show(float time);                               // since the delay
+    void Show(float time); // since the delay
     void End(bool isComplete);
 
     Ease ease;
@@ -91,12 +141,17 @@ public:
     static Sequence& Make();
 
     Sequence& Append(Tween& tween) { return Insert(duration, tween); }
-    Sequence& Join(Tween& tween) { return Insert(lastStart, tween); }                   // together with the one before
+    Sequence& Join(Tween& tween) { return Insert(lastStart, tween); } // together with the one before
     Sequence& Insert(float at, Tween& tween);
-    Sequence& Wait(float seconds) { lastStart = duration; duration += seconds; return *this; }
+    Sequence& Wait(float seconds)
+    {
+        lastStart = duration;
+        duration += seconds;
+        return *this;
+    }
     Sequence& Call(std::function<void()> call) { return CallAt(duration, std::move(call)); }
     Sequence& CallAt(float at, std::function<void()> call);
-    Sequence& Prepend(float seconds);                    // moves all that is there later
+    Sequence& Prepend(float seconds); // moves all that is there later
 
 private:
     template <class T, class... Args> friend Ref<T> New(Args&&... args);
@@ -133,7 +188,10 @@ public:
         tween = &next;
         return *this;
     }
-    void Stop(bool complete = false) { if (Tween* const running = std::exchange(tween, nullptr).Get()) running->Kill(complete); }
+    void Stop(bool complete = false)
+    {
+        if (Tween* const running = std::exchange(tween, nullptr).Get()) running->Kill(complete);
+    }
     bool IsRunning() const { return tween && tween->IsRunning(); }
 
 private:
@@ -144,15 +202,19 @@ private:
 class Tweens
 {
 public:
-    template <class T> static T& Run(Ref<T> tween) { Add(tween); return *tween; }
+    template <class T> static T& Run(Ref<T> tween)
+    {
+        Add(tween);
+        return *tween;
+    }
 
     static int Kill(const TweenId& id, bool complete = false);
     static int KillTarget(const Object& target, bool complete = false);
-    static int KillBelow(const Node& node);              // whatever moves this node or one below it
+    static int KillBelow(const Node& node); // whatever moves this node or one below it
     static int KillAll(bool complete = false);
     static bool IsTweening(const Object& target);
     static int Count();
-    static void Step();                                  // the part of a frame
+    static void Step(); // the part of a frame
 
 private:
     friend class Sequence;
@@ -165,12 +227,12 @@ private:
 namespace Detail
 {
 
-template <class T>
-class ValueTween final : public Tween
+template <class T> class ValueTween final : public Tween
 {
 public:
     ValueTween(std::function<T()> get, std::function<void(const T&)> set, T to, float duration)
-        : Tween(duration), get(std::move(get)), set(std::move(set)), to(to) {}
+        : Tween(duration), get(std::move(get)), set(std::move(set)), to(to)
+    {}
 
 private:
     void Begin() override
@@ -188,8 +250,7 @@ private:
 }
 
 /// Any value that can be added and stretched. The target's end is the tween's end.
-template <class T>
-Tween& TweenTo(Object& target, std::function<T()> get, std::function<void(const T&)> set, T to, float duration)
+template <class T> Tween& TweenTo(Object& target, std::function<T()> get, std::function<void(const T&)> set, T to, float duration)
 {
     return Tweens::Run(New<Detail::ValueTween<T>>(std::move(get), std::move(set), to, duration)).SetTarget(target);
 }
@@ -203,10 +264,10 @@ Tween& MoveLocalTo(Node& node, Vector3 local, float duration);
 Tween& MoveAnchoredTo(Node& node, Vector3 anchored, float duration);
 /// Along an arc that rises by this height, jump by jump.
 Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration);
-Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration);           // a smooth path through these points
+Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration); // a smooth path through these points
 Tween& ScaleTo(Node& node, Vector3 scale, float duration);
 inline Tween& ScaleTo(Node& node, float scale, float duration) { return ScaleTo(node, Vector3(scale, scale, scale), duration); }
-Tween& RotateTo(Node& node, float degrees, float duration);                         // about z; beyond 360 it turns more than once
+Tween& RotateTo(Node& node, float degrees, float duration); // about z; beyond 360 it turns more than once
 Tween& SizeTo(Node& node, Vector2 size, float duration);
 /// Swings around its value and comes back to it.
 Tween& PunchScale(Node& node, Vector3 by, float duration, int vibrato = 10, float elasticity = 1);

@@ -11,8 +11,7 @@ namespace Engine
 
 /// Something that any thread may raise and listen to. Listeners are called on the thread that raises it,
 /// those that were there when it began.
-template <class... Arguments>
-class AnyThreadEvent
+template <class... Arguments> class AnyThreadEvent
 {
 public:
     using Listener = std::function<void(Arguments...)>;
@@ -47,13 +46,11 @@ private:
     template <class Edit> void Change(Edit edit)
     {
         std::shared_ptr<const List> before = listeners.load(), after;
-        do
-        {
+        do {
             auto list = before ? std::make_shared<List>(*before) : std::make_shared<List>();
             edit(*list);
             after = std::move(list);
-        }
-        while (!listeners.compare_exchange_weak(before, after));
+        } while (!listeners.compare_exchange_weak(before, after));
     }
 
     std::atomic<std::shared_ptr<const List>> listeners;

@@ -67,7 +67,7 @@ std::string_view QualifiedName(std::string_view name)
         if (!name.ends_with("::operator()") && !name.ends_with("::")) break;
         name = name.substr(0, name.rfind("::"));
     }
-    size_t start = name.size();                          // back to the blank after the result's type
+    size_t start = name.size(); // back to the blank after the result's type
     for (int depth = 0; start > 0 && (depth > 0 || name[start - 1] != ' '); --start)
         depth += name[start - 1] == '>' || name[start - 1] == ')' ? 1 : name[start - 1] == '<' || name[start - 1] == '(' ? -1 : 0;
     name.remove_prefix(std::min(name.find_first_not_of("*&", start), name.size()));
@@ -81,13 +81,16 @@ std::string ThrownIn(const std::exception_ptr& failure)
 {
     Dl_info self{};
     dladdr(&latest, &self);
-    try { std::rethrow_exception(failure); }
+    try
+    {
+        std::rethrow_exception(failure);
+    }
     catch (const std::exception& known)
     {
         for (void* call : CallsThatThrew(known))
         {
             Dl_info place{};
-            if (!dladdr(call, &place) || place.dli_fbase != self.dli_fbase) continue;        // a library
+            if (!dladdr(call, &place) || place.dli_fbase != self.dli_fbase) continue; // a library
             if (!place.dli_sname) return "";
             const std::string name = Demangled(place.dli_sname);
             const std::string_view function = QualifiedName(name);
@@ -96,7 +99,8 @@ std::string ThrownIn(const std::exception_ptr& failure)
             if (std::ranges::none_of(helpers, isFrom)) return std::string(function);
         }
     }
-    catch (...) {}
+    catch (...)
+    {}
     return "";
 }
 
@@ -128,8 +132,9 @@ std::string CallStack(std::span<void* const> frames)
     {
         Dl_info place{};
         if (dladdr(frame, &place) && place.dli_sname) text += Demangled(place.dli_sname);
-        else text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
-                                 uintptr_t(frame) - uintptr_t(place.dli_fbase));
+        else
+            text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
+                                uintptr_t(frame) - uintptr_t(place.dli_fbase));
         text += '\n';
     }
     return text;
@@ -137,10 +142,22 @@ std::string CallStack(std::span<void* const> frames)
 
 std::string Describe(const std::exception_ptr& failure)
 {
-    try { std::rethrow_exception(failure); }
-    catch (const std::exception& known) { return fmt::format("{}: {}", FullName(typeid(known)), known.what()); }
-    catch (const Cancelled&) { return "cancelled"; }
-    catch (...) { return "an unknown failure"; }
+    try
+    {
+        std::rethrow_exception(failure);
+    }
+    catch (const std::exception& known)
+    {
+        return fmt::format("{}: {}", FullName(typeid(known)), known.what());
+    }
+    catch (const Cancelled&)
+    {
+        return "cancelled";
+    }
+    catch (...)
+    {
+        return "an unknown failure";
+    }
 }
 
 std::string Describe(const std::exception_ptr& failure, const std::source_location& where)
@@ -157,7 +174,7 @@ std::string FullName(const std::type_info& type) { return Demangled(type.name())
 std::string ShortName(const std::type_info& type)
 {
     const std::string name = FullName(type);
-    return name.substr(name.rfind(':') + 1);             // from the start when there is none
+    return name.substr(name.rfind(':') + 1); // from the start when there is none
 }
 
 std::string_view SourceFile(const std::source_location& where)

@@ -18,9 +18,12 @@ public:
     class Token
     {
     public:
-        Token() = default;                               // never cancelled
+        Token() = default; // never cancelled
         bool IsCancelled() const { return flag.Get() && flag.Get()->raised; }
-        void ThrowIfCancelled() const { if (IsCancelled()) throw Cancelled{}; }
+        void ThrowIfCancelled() const
+        {
+            if (IsCancelled()) throw Cancelled{};
+        }
 
         /// Ends when the token is cancelled, inside that call.
         Task<> WhenCancelled() const;
@@ -46,7 +49,11 @@ public:
     bool IsCancelled() const { return token.IsCancelled(); }
 
     /// Cancels what was begun before and starts afresh.
-    void Renew() { Cancel(); token = {}; }
+    void Renew()
+    {
+        Cancel();
+        token = {};
+    }
 
     const Token& GetToken() const
     {
@@ -55,14 +62,17 @@ public:
     }
 
 private:
-    mutable Token token;                                 // made for the first who asks
+    mutable Token token; // made for the first who asks
 };
 
 inline Task<> Cancellation::Token::WhenCancelled() const
 {
     if (!flag.Get())
     {
-        static struct : Object { Completion<> wait{*this}; } never;
+        static struct : Object
+        {
+            Completion<> wait{*this};
+        } never;
         return never.wait.Wait();
     }
     return flag->raised ? Task<>::Done() : flag->wait.Wait();

@@ -36,13 +36,16 @@ int64_t OffsetAt(int64_t utcTicks)
 }
 
 /// Walks a pattern: runs of one letter, and literal text.
-template <class OnRun, class OnLiteral>
-void Walk(std::string_view pattern, OnRun onRun, OnLiteral onLiteral)
+template <class OnRun, class OnLiteral> void Walk(std::string_view pattern, OnRun onRun, OnLiteral onLiteral)
 {
     for (size_t i = 0; i < pattern.size();)
     {
         const char c = pattern[i];
-        if (c == '\\' && i + 1 < pattern.size()) { onLiteral(pattern[i + 1]); i += 2; }
+        if (c == '\\' && i + 1 < pattern.size())
+        {
+            onLiteral(pattern[i + 1]);
+            i += 2;
+        }
         else if (c == '\'' || c == '"')
         {
             for (++i; i < pattern.size() && pattern[i] != c; ++i) onLiteral(pattern[i]);
@@ -55,7 +58,11 @@ void Walk(std::string_view pattern, OnRun onRun, OnLiteral onLiteral)
             onRun(c, int(end - i));
             i = end;
         }
-        else { onLiteral(c); ++i; }
+        else
+        {
+            onLiteral(c);
+            ++i;
+        }
     }
 }
 
@@ -115,10 +122,7 @@ int DateTime::Month() const { return int(unsigned(DateOf(ticks).month())); }
 int DateTime::Day() const { return int(unsigned(DateOf(ticks).day())); }
 int DateTime::DayOfYear() const { return int((ticks - TicksOf(Year(), 1, 1)) / TimeSpan::TicksPerDay) + 1; }
 
-DateTime DateTime::ToLocalTime() const
-{
-    return kind == Kind::Local ? *this : DateTime(Clamp(ticks + OffsetAt(ticks)), Kind::Local);
-}
+DateTime DateTime::ToLocalTime() const { return kind == Kind::Local ? *this : DateTime(Clamp(ticks + OffsetAt(ticks)), Kind::Local); }
 
 DateTime DateTime::ToUniversalTime() const
 {
@@ -146,7 +150,8 @@ DateTime DateTime::operator+(TimeSpan span) const
 
 int DateTime::DaysInMonth(int year, int month)
 {
-    return int(unsigned(std::chrono::year_month_day_last(std::chrono::year(year), std::chrono::month_day_last(std::chrono::month(unsigned(month)))).day()));
+    return int(unsigned(
+        std::chrono::year_month_day_last(std::chrono::year(year), std::chrono::month_day_last(std::chrono::month(unsigned(month)))).day()));
 }
 
 std::string DateTime::ToString(std::string_view pattern) const
@@ -160,7 +165,9 @@ std::string DateTime::ToString(std::string_view pattern) const
         const auto number = [&](int value) { text += fmt::format("{:0{}}", value, std::min(count, 2)); };
         switch (letter)
         {
-        case 'y': text += count <= 2 ? fmt::format("{:0{}}", int(date.year()) % 100, count) : fmt::format("{:0{}}", int(date.year()), count); break;
+        case 'y':
+            text += count <= 2 ? fmt::format("{:0{}}", int(date.year()) % 100, count) : fmt::format("{:0{}}", int(date.year()), count);
+            break;
         case 'M':
             if (count >= 4) text += monthNames[month - 1];
             else if (count == 3) text.append(monthNames[month - 1], 3);
@@ -177,7 +184,9 @@ std::string DateTime::ToString(std::string_view pattern) const
         case 's': number(Second()); break;
         case 'f': text += fmt::format("{:07}", ticks % TimeSpan::TicksPerSecond).substr(0, size_t(count)); break;
         case 't': text.append(Hour() < 12 ? "AM" : "PM", size_t(std::min(count, 2))); break;
-        case 'K': if (kind == Kind::Utc) text += 'Z'; break;
+        case 'K':
+            if (kind == Kind::Utc) text += 'Z';
+            break;
         default: text.append(size_t(count), letter);
         }
     }, [&](char c) { text += c; });
@@ -206,25 +215,48 @@ std::optional<DateTime> DateTime::ParseExact(std::string_view text, std::string_
         for (int i = 0; i < count; ++i)
         {
             const std::string_view wanted = std::string_view(names[i]).substr(0, isShort ? 3 : std::string_view::npos);
-            if (text.starts_with(wanted)) { text.remove_prefix(wanted.size()); return i + 1; }
+            if (text.starts_with(wanted))
+            {
+                text.remove_prefix(wanted.size());
+                return i + 1;
+            }
         }
         fits = false;
         return 1;
     };
-    Walk(pattern, [&](char letter, int count)
+    Walk(pattern,
+         [&](char letter, int count)
     {
         switch (letter)
         {
-        case 'y': year = number(std::min(count, 4), count <= 2 ? 2 : 4); if (count <= 2) year += year < 30 ? 2000 : 1900; break;
+        case 'y':
+            year = number(std::min(count, 4), count <= 2 ? 2 : 4);
+            if (count <= 2) year += year < 30 ? 2000 : 1900;
+            break;
         case 'M': month = count >= 3 ? name(monthNames, 12, count == 3) : number(count, 2); break;
-        case 'd': if (count >= 3) name(dayNames, 7, count == 3); else day = number(count, 2); break;
+        case 'd':
+            if (count >= 3) name(dayNames, 7, count == 3);
+            else day = number(count, 2);
+            break;
         case 'h': twelveHours = true; [[fallthrough]];
         case 'H': hour = number(count, 2); break;
         case 'm': minute = number(count, 2); break;
         case 's': second = number(count, 2); break;
-        case 'f': fraction = number(count, count); for (int i = count; i < 7; ++i) fraction *= 10; break;
-        case 't': afternoon = text.starts_with('P'); text.remove_prefix(std::min(text.size(), size_t(count))); break;
-        case 'K': if (text.starts_with('Z')) { utc = true; text.remove_prefix(1); } break;
+        case 'f':
+            fraction = number(count, count);
+            for (int i = count; i < 7; ++i) fraction *= 10;
+            break;
+        case 't':
+            afternoon = text.starts_with('P');
+            text.remove_prefix(std::min(text.size(), size_t(count)));
+            break;
+        case 'K':
+            if (text.starts_with('Z'))
+            {
+                utc = true;
+                text.remove_prefix(1);
+            }
+            break;
         default: fits = false;
         }
     }, [&](char c)
@@ -233,7 +265,8 @@ std::optional<DateTime> DateTime::ParseExact(std::string_view text, std::string_
         if (fits) text.remove_prefix(1);
     });
     if (twelveHours) hour = hour % 12 + (afternoon ? 12 : 0);
-    if (!fits || !text.empty() || year < 1 || month < 1 || month > 12 || day < 1 || day > DaysInMonth(year, month) || hour > 23 || minute > 59 || second > 59)
+    if (!fits || !text.empty() || year < 1 || month < 1 || month > 12 || day < 1 || day > DaysInMonth(year, month) || hour > 23 ||
+        minute > 59 || second > 59)
         return std::nullopt;
     return DateTime(DateTime(year, month, day, hour, minute, second).ticks + fraction, utc ? Kind::Utc : Kind::Unspecified);
 }
@@ -242,7 +275,8 @@ std::optional<DateTime> DateTime::Parse(std::string_view text)
 {
     while (text.starts_with(' ')) text.remove_prefix(1);
     while (text.ends_with(' ')) text.remove_suffix(1);
-    for (const char* pattern : {"MM/dd/yyyy HH:mm:ss", "M/d/yyyy h:m:s tt", "M/d/yyyy H:m:s", "M/d/yyyy", "yyyy-M-d H:m:s", "yyyy/M/d H:m:s", "yyyy-M-d H:m", "yyyy-M-d", "yyyy/M/d"})
+    for (const char* pattern : {"MM/dd/yyyy HH:mm:ss", "M/d/yyyy h:m:s tt", "M/d/yyyy H:m:s", "M/d/yyyy", "yyyy-M-d H:m:s",
+                                "yyyy/M/d H:m:s", "yyyy-M-d H:m", "yyyy-M-d", "yyyy/M/d"})
         if (const auto found = ParseExact(text, pattern)) return found;
 
     // ISO: a time after T or a space, a fraction of any length, and where it is measured
@@ -251,11 +285,17 @@ std::optional<DateTime> DateTime::Parse(std::string_view text)
     std::string_view time = text.substr(split + 1);
     Kind kind = Kind::Unspecified;
     int64_t offset = 0;
-    if (time.ends_with('Z')) { kind = Kind::Utc; time.remove_suffix(1); }
+    if (time.ends_with('Z'))
+    {
+        kind = Kind::Utc;
+        time.remove_suffix(1);
+    }
     else if (const size_t sign = time.find_first_of("+-"); sign != time.npos)
     {
         std::string_view zone = time.substr(sign + 1);
-        const auto span = zone.find(':') != zone.npos ? ParseExact(zone, "HH:mm") : zone.size() > 2 ? ParseExact(zone, "HHmm") : ParseExact(zone, "HH");
+        const auto span = zone.find(':') != zone.npos ? ParseExact(zone, "HH:mm")
+                          : zone.size() > 2           ? ParseExact(zone, "HHmm")
+                                                      : ParseExact(zone, "HH");
         if (!span) return std::nullopt;
         offset = span->ticks * (time[sign] == '-' ? -1 : 1);
         kind = Kind::Utc;

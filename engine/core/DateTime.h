@@ -20,7 +20,9 @@ public:
     constexpr explicit TimeSpan(int64_t ticks) : ticks(ticks) {}
     constexpr TimeSpan(int hours, int minutes, int seconds) : TimeSpan(0, hours, minutes, seconds) {}
     constexpr TimeSpan(int days, int hours, int minutes, int seconds, int milliseconds = 0)
-        : ticks(days * TicksPerDay + hours * TicksPerHour + minutes * TicksPerMinute + seconds * TicksPerSecond + milliseconds * TicksPerMillisecond) {}
+        : ticks(days * TicksPerDay + hours * TicksPerHour + minutes * TicksPerMinute + seconds * TicksPerSecond +
+                milliseconds * TicksPerMillisecond)
+    {}
 
     static TimeSpan FromDays(double days) { return Of(days, TicksPerDay); }
     static TimeSpan FromHours(double hours) { return Of(hours, TicksPerHour); }
@@ -77,7 +79,7 @@ public:
     int Year() const;
     int Month() const;
     int Day() const;
-    int DayOfWeek() const { return int((ticks / TimeSpan::TicksPerDay + 1) % 7); }     // Sunday is 0
+    int DayOfWeek() const { return int((ticks / TimeSpan::TicksPerDay + 1) % 7); } // Sunday is 0
     int DayOfYear() const;
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
@@ -101,7 +103,7 @@ public:
 
     std::strong_ordering operator<=>(const DateTime& other) const { return ticks <=> other.ticks; }
     bool operator==(const DateTime& other) const { return ticks == other.ticks; }
-    DateTime operator+(TimeSpan span) const;             // throws std::out_of_range beyond the years 1 to 9999
+    DateTime operator+(TimeSpan span) const; // throws std::out_of_range beyond the years 1 to 9999
     DateTime operator-(TimeSpan span) const { return *this + -span; }
     TimeSpan operator-(const DateTime& other) const { return TimeSpan(ticks - other.ticks); }
 

@@ -16,7 +16,7 @@ std::unordered_map<std::type_index, Description*>& ByType()
 
 std::vector<Description*>& ByName()
 {
-    static std::vector<Description*> all;                // sorted
+    static std::vector<Description*> all; // sorted
     return all;
 }
 
@@ -62,7 +62,8 @@ void* Field::In(Object& object) const
 
 void Operation::Read(size_t index, std::span<const std::string> arguments, void* value) const
 {
-    if (index >= arguments.size()) throw std::invalid_argument(fmt::format("{} takes {} arguments, not {}", name, parameters.size(), arguments.size()));
+    if (index >= arguments.size())
+        throw std::invalid_argument(fmt::format("{} takes {} arguments, not {}", name, parameters.size(), arguments.size()));
     const ValueType& type = *parameters[index];
     if (!type.fromText || !type.fromText(value, arguments[index]))
         throw std::invalid_argument(fmt::format("{} cannot take \"{}\"", name, arguments[index]));
@@ -71,14 +72,16 @@ void Operation::Read(size_t index, std::span<const std::string> arguments, void*
 const Field* Description::FindField(std::string_view wanted) const
 {
     for (const Description* at = this; at; at = at->base)
-        for (const Field& field : at->fields) if (field.name == wanted) return &field;
+        for (const Field& field : at->fields)
+            if (field.name == wanted) return &field;
     return nullptr;
 }
 
 const Operation* Description::FindOperation(std::string_view wanted) const
 {
     for (const Description* at = this; at; at = at->base)
-        for (const auto& operation : at->operations) if (operation->name == wanted) return operation.get();
+        for (const auto& operation : at->operations)
+            if (operation->name == wanted) return operation.get();
     return nullptr;
 }
 
@@ -163,8 +166,14 @@ void Detail::RecordFromJson(const Description& description, void* record, const 
     {
         const Json* member = json.get_object().if_contains(field.name);
         if (!member || !field.type().fromJson) return;
-        try { field.type().fromJson(value, *member); }
-        catch (const JsonError& error) { throw JsonError(fmt::format("{}: {}", field.name, error.what())); }
+        try
+        {
+            field.type().fromJson(value, *member);
+        }
+        catch (const JsonError& error)
+        {
+            throw JsonError(fmt::format("{}: {}", field.name, error.what()));
+        }
     });
 }
 

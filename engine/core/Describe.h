@@ -1,12 +1,14 @@
 #pragma once
 
-#include "engine/core/Each.h"
+#include "engine/core/ForEachMacro.h"
 #include "engine/core/Json.h"
 #include "engine/core/Task.h"
 
 #include <bit>
 #include <charconv>
+#include <fmt/format.h>
 #include <map>
+#include <memory>
 #include <span>
 #include <string>
 #include <typeinfo>
@@ -16,35 +18,40 @@
 ///     class AlarmPopup : public BasePopupHandler
 ///     {
 ///         DESCRIBE(AlarmPopup, BasePopupHandler, descText, OnClickClose)
-#define DESCRIBE(Class, Base, ...)                                                                                    \
-public:                                                                                                               \
-    using Described = Class;                                                                                          \
-    using DescribedBase = Base;                                                                                       \
-    [[maybe_unused]] static constexpr const char* DescribedName = #Class;                                                              \
-    template <class Visitor> static void DescribeMembers([[maybe_unused]] Visitor& visit)                             \
-    {                                                                                                                 \
-        ENGINE_EACH(ENGINE_DESCRIBE_MEMBER, Class, __VA_ARGS__)                                                       \
-    }                                                                                                                 \
-                                                                                                                      \
+#define DESCRIBE(Class, Base, ...) \
+public: \
+    using Described = Class; \
+    using DescribedBase = Base; \
+    [[maybe_unused]] static ::Engine::Description& RegisteredDescription(); \
+    [[maybe_unused]] static constexpr const char* DescribedName = #Class; \
+    template <class Visitor> static void DescribeMembers([[maybe_unused]] Visitor& visit) \
+    { \
+        ENGINE_EACH(ENGINE_DESCRIBE_MEMBER, Class, __VA_ARGS__) \
+    } \
+\
 private:
 #define ENGINE_DESCRIBE_MEMBER(Class, member) visit(#member, &Class::member);
 
 /// The same for a plain record, whose members are public.
-#define DESCRIBE_RECORD(Class, ...) DESCRIBE(Class, void, __VA_ARGS__) public:
+#define DESCRIBE_RECORD(Class, ...) \
+    DESCRIBE(Class, void, __VA_ARGS__) \
+public:
 
 /// Gives an enumeration's values their names: DESCRIBE_ENUM(Layer, Piece, Lock, Cover), in the enumeration's namespace.
-#define DESCRIBE_ENUM(Enum, ...)                                                                                      \
-    inline const ::Engine::EnumNames& NamesOf(Enum)                                                                   \
-    {                                                                                                                 \
-        using enum Enum;                                                                                              \
-        static const ::Engine::EnumNames names(#Enum, std::initializer_list<Enum>{__VA_ARGS__}, #__VA_ARGS__);        \
-        return names;                                                                                                 \
+#define DESCRIBE_ENUM(Enum, ...) \
+    inline const ::Engine::EnumNames& NamesOf(Enum) \
+    { \
+        using enum Enum; \
+        static const ::Engine::EnumNames names(#Enum, std::initializer_list<Enum>{__VA_ARGS__}, #__VA_ARGS__); \
+        return names; \
     }
 
 /// Makes a described class known by its name, in its .cpp, with marks that tools look for:
 ///     REGISTER(AlarmPopup, {"HotKey", "OnClickClose", "Escape"})
-#define REGISTER(Class, ...)                                                                                          \
-    static const ::Engine::Registration ENGINE_JOIN(registration, __LINE__)(::Engine::DescriptionOf<Class>(), {__VA_ARGS__});
+/// A class that others name as their Base is registered too: its description is compiled there, once.
+#define REGISTER(Class, ...) \
+    ::Engine::Description& Class::RegisteredDescription() { return ::Engine::DescriptionOf<Class>(); } \
+    static const ::Engine::Registration ENGINE_JOIN(registration, __COUNTER__)(Class::RegisteredDescription(), {__VA_ARGS__});
 #define ENGINE_JOIN(a, b) ENGINE_JOIN2(a, b)
 #define ENGINE_JOIN2(a, b) a##b
 
@@ -54,7 +61,11 @@ namespace Engine
 class EnumNames
 {
 public:
-    struct Item { long long value; std::string_view name; };
+    struct Item
+    {
+        long long value;
+        std::string_view name;
+    };
 
     template <class E> EnumNames(const char* name, std::initializer_list<E> values, std::string_view names) : name(name)
     {
@@ -68,7 +79,7 @@ public:
 
     std::string_view Name() const { return name; }
     const std::vector<Item>& Items() const { return items; }
-    std::string_view Find(long long value) const;        // empty when no name has it
+    std::string_view Find(long long value) const; // empty when no name has it
     const Item* Find(std::string_view name) const;
 
 private:
@@ -105,14 +116,14 @@ struct ValueType
     const std::type_info& type;
     bool (*fromText)(void* value, std::string_view text) = nullptr;
     Json (*toJson)(const void* value) = nullptr;
-    void (*fromJson)(void* value, const Json& json) = nullptr;             // throws JsonError
+    void (*fromJson)(void* value, const Json& json) = nullptr; // throws JsonError
     void (*copy)(void* to, const void* from) = nullptr;
-    const Description& (*record)() = nullptr;                               // a described record's members
-    const ValueType& (*element)() = nullptr;                                // of a list
-    void* (*append)(void* list) = nullptr;                                  // a new element at the end
+    const Description& (*record)() = nullptr; // a described record's members
+    const ValueType& (*element)() = nullptr; // of a list
+    void* (*append)(void* list) = nullptr; // a new element at the end
     void (*clear)(void* list) = nullptr;
     void (*forEach)(void* list, void (*visit)(void* element, void* with), void* with) = nullptr;
-    bool (*refer)(void* reference, Object* target) = nullptr;               // Ref or Weak; false when the target is of another class
+    bool (*refer)(void* reference, Object* target) = nullptr; // Ref or Weak; false when the target is of another class
     Object* (*target)(const void* reference) = nullptr;
     const std::type_info* targetType = nullptr;
     std::string (*check)(const void* value, const Object& owner) = nullptr; // says what is wrong with it there, or nothing
@@ -132,7 +143,11 @@ template <class T> requires std::is_arithmetic_v<T> bool FromText(T& value, std:
 template <class E> requires std::is_enum_v<E> bool FromText(E& value, std::string_view text)
 {
     if constexpr (NamedEnum<E>)
-        if (const auto found = ValueOf<E>(text)) { value = *found; return true; }
+        if (const auto found = ValueOf<E>(text))
+        {
+            value = *found;
+            return true;
+        }
     std::underlying_type_t<E> number{};
     if (!FromText(number, text)) return false;
     value = E(number);
@@ -185,8 +200,8 @@ public:
     const std::type_info& type;
     const Description* base = nullptr;
     void* (*toBase)(void* record) = nullptr;
-    void* (*as)(Object& object) = nullptr;               // the object as this class, or null; empty for plain records
-    Ref<Object> (*make)() = nullptr;                     // empty when it cannot be made without arguments
+    void* (*as)(Object& object) = nullptr; // the object as this class, or null; empty for plain records
+    Ref<Object> (*make)() = nullptr; // empty when it cannot be made without arguments
     std::vector<Field> fields;
     std::vector<std::unique_ptr<Operation>> operations;
     std::vector<Mark> marks;
@@ -201,8 +216,8 @@ public:
     /// Bases' members first.
     void ForEachField(void* record, const std::function<void(const Field&, void* value)>& visit) const;
 
-    static const Description* Find(std::string_view name);                  // among the registered
-    static const Description* Of(const Object& object);                     // the object's own class, if it is described and in use
+    static const Description* Find(std::string_view name); // among the registered
+    static const Description* Of(const Object& object); // the object's own class, if it is described and in use
     static const std::vector<Description*>& Registered();
 };
 
@@ -228,16 +243,38 @@ void Know(Description& description);
 
 template <class T> concept IsDescribed = requires { typename T::Described; } && std::same_as<typename T::Described, T>;
 
-template <class T> struct IsReference : std::false_type {};
-template <class T> struct IsReference<Ref<T>> : std::true_type { using Target = T; };
-template <class T> struct IsReference<Weak<T>> : std::true_type { using Target = T; };
+template <class T> struct IsReference : std::false_type
+{};
+template <class T> struct IsReference<Ref<T>> : std::true_type
+{
+    using Target = T;
+};
+template <class T> struct IsReference<Weak<T>> : std::true_type
+{
+    using Target = T;
+};
 
-template <class T> concept List = std::ranges::range<T> && requires(T list) { list.emplace_back(); list.clear(); } && !std::same_as<T, std::string>;
-template <class T> concept TextMap = requires(T map) { typename T::mapped_type; requires std::same_as<typename T::key_type, std::string>; map.clear(); };
-template <class T> concept HasOwnJson = requires(T& value, const T& constant, const Json& json) { { WriteOwnJson(constant) } -> std::convertible_to<Json>; ReadOwnJson(value, json); };
-template <class T> concept HasText = requires(T& value, std::string_view text) { { FromText(value, text) } -> std::same_as<bool>; };
+template <class T> concept List = std::ranges::range<T> && requires(T list) {
+    list.emplace_back();
+    list.clear();
+} && !std::same_as<T, std::string>;
+template <class T> concept TextMap = requires(T map) {
+    typename T::mapped_type;
+    requires std::same_as<typename T::key_type, std::string>;
+    map.clear();
+};
+template <class T> concept HasOwnJson = requires(T& value, const T& constant, const Json& json) {
+    { WriteOwnJson(constant) } -> std::convertible_to<Json>;
+    ReadOwnJson(value, json);
+};
+template <class T> concept HasText = requires(T& value, std::string_view text) {
+    { FromText(value, text) } -> std::same_as<bool>;
+};
 /// A reference that is more than a Ref or a Weak: it takes its target with Refer.
-template <class T> concept OwnReference = requires(T& value, const T& constant, Object* target) { { value.Refer(target) } -> std::same_as<bool>; { constant.Target() } -> std::convertible_to<const Object*>; };
+template <class T> concept OwnReference = requires(T& value, const T& constant, Object* target) {
+    { value.Refer(target) } -> std::same_as<bool>;
+    { constant.Target() } -> std::convertible_to<const Object*>;
+};
 template <class T> constexpr bool IsTask = false;
 template <class T> constexpr bool IsTask<Task<T>> = true;
 template <class T> constexpr bool IsOptional = false;
@@ -259,8 +296,7 @@ template <class T> constexpr bool HasJson()
 
 template <class T> Task<> Ended(Task<T> task) { co_await task.OrThrow(); }
 
-template <class C, class Function, class R, class... A>
-class OperationOf final : public Operation
+template <class C, class Function, class R, class... A> class OperationOf final : public Operation
 {
 public:
     OperationOf(std::string_view name, Function function) : function(function)
@@ -273,7 +309,11 @@ public:
     Task<> Call(Ptr<Object> object, std::span<const std::string> arguments, Json* result) const override
     {
         std::tuple<std::remove_cvref_t<A>...> values;
-        std::apply([&](auto&... value) { size_t i = 0; (Read(i++, arguments, &value), ...); }, values);
+        std::apply([&](auto&... value)
+        {
+            size_t i = 0;
+            (Read(i++, arguments, &value), ...);
+        }, values);
         const auto call = [&]() -> R
         {
             return std::apply([&](auto&... value) -> R
@@ -302,22 +342,27 @@ private:
     Function function;
 };
 
-template <class C>
-struct Collector
+template <class C> struct Collector
 {
     Description& description;
 
-    template <class T, class B> void operator()(std::string_view name, T B::*member)
+    template <class T, class B> void operator()(std::string_view name, T B::* member)
     {
         if constexpr (!std::is_function_v<T>)
         {
             static_assert(sizeof member == sizeof(std::ptrdiff_t), "a data member is known by its offset");
-            T C::*here = member;
+            T C::* here = member;
             description.fields.push_back({name, &TypeOf<T>, std::bit_cast<std::ptrdiff_t>(here), &description});
         }
     }
-    template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...)) { Add<B, R, A...>(name, function); }
-    template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...) const) { Add<B, R, A...>(name, function); }
+    template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...))
+    {
+        Add<B, R, A...>(name, function);
+    }
+    template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...) const)
+    {
+        Add<B, R, A...>(name, function);
+    }
     template <class R, class... A> void operator()(std::string_view name, R (*function)(A...)) { Add<C, R, A...>(name, function); }
 
 private:
@@ -329,23 +374,22 @@ private:
 
 }
 
-template <class T>
-Description& DescriptionOf()
+template <class T> Description& DescriptionOf()
 {
     static_assert(Detail::IsDescribed<T>, "this class has no DESCRIBE of its own");
     static Description& description = []() -> Description&
     {
-        auto* made = new Description(T::DescribedName, typeid(T));         // lives as long as the program
+        auto* made = new Description(T::DescribedName, typeid(T)); // lives as long as the program
         if constexpr (!std::is_void_v<typename T::DescribedBase>)
         {
-            made->base = &DescriptionOf<typename T::DescribedBase>();
+            if constexpr (std::derived_from<T, Object>) made->base = &T::DescribedBase::RegisteredDescription();
+            else made->base = &DescriptionOf<typename T::DescribedBase>();
             made->toBase = [](void* record) -> void* { return static_cast<typename T::DescribedBase*>(static_cast<T*>(record)); };
         }
         if constexpr (std::derived_from<T, Object>)
         {
             made->as = [](Object& object) -> void* { return dynamic_cast<T*>(&object); };
-            if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
-                made->make = [] { return Ref<Object>(New<T>()); };
+            if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) made->make = [] { return Ref<Object>(New<T>()); };
         }
         Detail::Collector<T> collector{*made};
         T::DescribeMembers(collector);
@@ -355,8 +399,7 @@ Description& DescriptionOf()
     return description;
 }
 
-template <class T>
-Json ToJson(const T& value)
+template <class T> Json ToJson(const T& value)
 {
     using namespace Detail;
     if constexpr (HasOwnJson<T>) return WriteOwnJson(value);
@@ -381,8 +424,7 @@ Json ToJson(const T& value)
     else return RecordToJson(DescriptionOf<T>(), &value);
 }
 
-template <class T>
-void FromJson(T& value, const Json& json)
+template <class T> void FromJson(T& value, const Json& json)
 {
     using namespace Detail;
     if constexpr (HasOwnJson<T>) ReadOwnJson(value, json);
@@ -409,7 +451,8 @@ void FromJson(T& value, const Json& json)
     else if constexpr (std::is_arithmetic_v<T>)
     {
         boost::system::error_code error;
-        if constexpr (std::is_floating_point_v<T>) value = T(json.is_number() ? json.to_number<double>(error) : (Unexpected("a number", json), 0.0));
+        if constexpr (std::is_floating_point_v<T>)
+            value = T(json.is_number() ? json.to_number<double>(error) : (Unexpected("a number", json), 0.0));
         else
         {
             const T number = json.to_number<T>(error);
@@ -419,7 +462,11 @@ void FromJson(T& value, const Json& json)
     }
     else if constexpr (std::same_as<T, std::string>)
     {
-        if (json.is_null()) { value.clear(); return; }
+        if (json.is_null())
+        {
+            value.clear();
+            return;
+        }
         if (!json.is_string()) Unexpected("a text", json);
         value = std::string_view(json.get_string());
     }
@@ -432,19 +479,20 @@ void FromJson(T& value, const Json& json)
     {
         if (!json.is_object() && !json.is_null()) Unexpected("an object", json);
         value.clear();
-        if (json.is_object()) for (const auto& member : json.get_object()) FromJson(value[std::string(member.key())], member.value());
+        if (json.is_object())
+            for (const auto& member : json.get_object()) FromJson(value[std::string(member.key())], member.value());
     }
     else if constexpr (List<T>)
     {
         if (!json.is_array() && !json.is_null()) Unexpected("a list", json);
         value.clear();
-        if (json.is_array()) for (const Json& item : json.get_array()) FromJson(value.emplace_back(), item);
+        if (json.is_array())
+            for (const Json& item : json.get_array()) FromJson(value.emplace_back(), item);
     }
     else RecordFromJson(DescriptionOf<T>(), &value, json);
 }
 
-template <class T>
-const ValueType& TypeOf()
+template <class T> const ValueType& TypeOf()
 {
     using namespace Detail;
     static const ValueType type = []
@@ -453,7 +501,8 @@ const ValueType& TypeOf()
         if constexpr (OwnReference<T>)
         {
             made.refer = [](void* reference, Object* target) { return static_cast<T*>(reference)->Refer(target); };
-            made.target = [](const void* reference) { return const_cast<Object*>(static_cast<const Object*>(static_cast<const T*>(reference)->Target())); };
+            made.target = [](const void* reference)
+            { return const_cast<Object*>(static_cast<const Object*>(static_cast<const T*>(reference)->Target())); };
         }
         else if constexpr (IsReference<T>::value)
         {
@@ -466,8 +515,10 @@ const ValueType& TypeOf()
                 *static_cast<T*>(reference) = T(Ptr<Target>(target));
                 return true;
             };
-            if constexpr (requires { { Target::Named(std::string_view()) } -> std::same_as<Ref<Target>>; })
-                made.fromText = [](void* reference, std::string_view name)          // an asset, which templates name
+            if constexpr (requires {
+                              { Target::Named(std::string_view()) } -> std::same_as<Ref<Target>>;
+                          })
+                made.fromText = [](void* reference, std::string_view name) // an asset, which templates name
                 {
                     Ref<Target> found = Target::Named(name);
                     *static_cast<T*>(reference) = found;
@@ -477,22 +528,29 @@ const ValueType& TypeOf()
         }
         else
         {
-            if constexpr (HasText<T>) made.fromText = [](void* value, std::string_view text) { return FromText(*static_cast<T*>(value), text); };
+            if constexpr (HasText<T>)
+                made.fromText = [](void* value, std::string_view text) { return FromText(*static_cast<T*>(value), text); };
             if constexpr (HasJson<T>())
             {
                 made.toJson = [](const void* value) { return ToJson(*static_cast<const T*>(value)); };
                 made.fromJson = [](void* value, const Json& json) { FromJson(*static_cast<T*>(value), json); };
             }
-            if constexpr (IsDescribed<T> && !std::derived_from<T, Object>) made.record = []() -> const Description& { return DescriptionOf<T>(); };
+            if constexpr (IsDescribed<T> && !std::derived_from<T, Object>)
+                made.record = []() -> const Description& { return DescriptionOf<T>(); };
             if constexpr (List<T> && !std::same_as<T, std::vector<bool>>)
             {
                 made.element = &TypeOf<std::ranges::range_value_t<T>>;
                 made.append = [](void* list) -> void* { return &static_cast<T*>(list)->emplace_back(); };
                 made.clear = [](void* list) { static_cast<T*>(list)->clear(); };
-                made.forEach = [](void* list, void (*visit)(void*, void*), void* with) { for (auto& element : *static_cast<T*>(list)) visit(&element, with); };
+                made.forEach = [](void* list, void (*visit)(void*, void*), void* with)
+                {
+                    for (auto& element : *static_cast<T*>(list)) visit(&element, with);
+                };
             }
         }
-        if constexpr (requires(const T& value, const Object& owner) { { CheckValue(value, owner) } -> std::same_as<std::string>; })
+        if constexpr (requires(const T& value, const Object& owner) {
+                          { CheckValue(value, owner) } -> std::same_as<std::string>;
+                      })
             made.check = [](const void* value, const Object& owner) { return CheckValue(*static_cast<const T*>(value), owner); };
         if constexpr (std::is_copy_assignable_v<T>)
             made.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };

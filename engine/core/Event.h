@@ -10,14 +10,13 @@ namespace Engine
 
 /// Something that others listen to. A subscription ends with its owner; a listener that fails does not cost the
 /// others their call; listeners may come and go while the event is raised, and who comes then is called next time.
-template <class... Arguments>
-class Event
+template <class... Arguments> class Event
 {
     using Place = std::source_location;
 
 public:
     Event() = default;
-    Event(const Event&) {}                               // a copy has no listeners yet
+    Event(const Event&) {} // a copy has no listeners yet
     Event& operator=(const Event&) { return *this; }
 
     void Add(Object& owner, std::function<void(Arguments...)> listener, Place where = Place::current())
@@ -25,8 +24,7 @@ public:
         listeners.push_back({Weak<Object>(&owner), std::move(listener), where});
     }
 
-    template <class Owner, class Base>
-    void Add(Owner& owner, void (Base::*operation)(Arguments...), Place where = Place::current())
+    template <class Owner, class Base> void Add(Owner& owner, void (Base::*operation)(Arguments...), Place where = Place::current())
     {
         Add(owner, [to = &owner, operation](Arguments... arguments) { (to->*operation)(arguments...); }, where);
     }
@@ -40,7 +38,8 @@ public:
 
     void Remove(const Object& owner)
     {
-        for (Listener& listener : listeners) if (listener.owner.Get() == &owner) listener.owner = nullptr;
+        for (Listener& listener : listeners)
+            if (listener.owner.Get() == &owner) listener.owner = nullptr;
         Sweep();
     }
     void Clear()
@@ -58,14 +57,17 @@ public:
         Sweep();
     }
 
-    bool HasListeners() const { return std::ranges::any_of(listeners, [](const Listener& listener) { return bool(listener.owner); }); }
+    bool HasListeners() const
+    {
+        return std::ranges::any_of(listeners, [](const Listener& listener) { return bool(listener.owner); });
+    }
 
 private:
     struct Listener
     {
         Weak<Object> owner;
         std::function<void(Arguments...)> call;
-        Place where;                                     // its failures are reported with the place at which it was added
+        Place where; // its failures are reported with the place at which it was added
     };
 
     void Sweep()

@@ -18,9 +18,10 @@ std::string Grouped(std::string digits)
 std::pair<std::string, std::string> Digits(double size, int decimals)
 {
     std::string text = fmt::format("{:.{}f}", size, decimals);
-    const std::string exact = fmt::format("{}", size);   // 2.5 is meant as two and a half, also where binary falls just short
+    const std::string exact = fmt::format("{}", size); // 2.5 is meant as two and a half, also where binary falls just short
     const size_t point = exact.find('.');
-    if (exact.find('e') == exact.npos && point != exact.npos && exact.size() > point + 1 + size_t(decimals) && exact[point + 1 + size_t(decimals)] == '5')
+    if (exact.find('e') == exact.npos && point != exact.npos && exact.size() > point + 1 + size_t(decimals) &&
+        exact[point + 1 + size_t(decimals)] == '5')
         text = fmt::format("{:.{}f}", size + std::pow(10.0, -decimals) * 0.1, decimals);
     const size_t at = text.find('.');
     return {text.substr(0, at), at == text.npos ? "" : text.substr(at + 1)};
@@ -33,7 +34,8 @@ std::string ByPattern(double number, std::string_view pattern)
     if (first != pattern.npos)
     {
         const size_t second = std::min(pattern.find(';', first + 1), pattern.size());
-        const std::string_view negative = pattern.substr(first + 1, second - first - 1), zero = pattern.substr(std::min(second + 1, pattern.size()));
+        const std::string_view negative = pattern.substr(first + 1, second - first - 1),
+                               zero = pattern.substr(std::min(second + 1, pattern.size()));
         if (number < 0 && !negative.empty()) return ByPattern(-number, negative);
         if (number == 0 && !zero.empty()) return ByPattern(number, zero);
         return ByPattern(number, pattern.substr(0, first));
@@ -50,7 +52,11 @@ std::string ByPattern(double number, std::string_view pattern)
         end = i + 1;
         if (c == '.') afterPoint = true;
         else if (c == ',') grouped = true;
-        else if (afterPoint) { ++decimals; if (c == '0') fewestDecimals = decimals; }
+        else if (afterPoint)
+        {
+            ++decimals;
+            if (c == '0') fewestDecimals = decimals;
+        }
         else if (c == '0' || whole > 0) ++whole;
     }
     if (begin == pattern.npos) return std::string(pattern);
@@ -78,7 +84,8 @@ std::string FormatNumber(double number, std::optional<int64_t> exact, std::strin
         return sign + fmt::format("{:0{}}", uint64_t(*exact < 0 ? -uint64_t(*exact) : uint64_t(*exact)), std::max(precision, 1));
     case 'X':
         if (!exact) break;
-        return format.front() == 'X' ? fmt::format("{:0{}X}", uint64_t(*exact), std::max(precision, 1)) : fmt::format("{:0{}x}", uint64_t(*exact), std::max(precision, 1));
+        return format.front() == 'X' ? fmt::format("{:0{}X}", uint64_t(*exact), std::max(precision, 1))
+                                     : fmt::format("{:0{}x}", uint64_t(*exact), std::max(precision, 1));
     case 'F':
     case 'N':
     case 'P':
@@ -115,14 +122,27 @@ std::string Format(std::string_view format, std::initializer_list<FormatValue> v
     for (size_t i = 0; i < format.size(); ++i)
     {
         const char c = format[i];
-        if ((c == '{' || c == '}') && i + 1 < format.size() && format[i + 1] == c) { text += c; ++i; continue; }
+        if ((c == '{' || c == '}') && i + 1 < format.size() && format[i + 1] == c)
+        {
+            text += c;
+            ++i;
+            continue;
+        }
         if (c == '}') damaged();
-        if (c != '{') { text += c; continue; }
+        if (c != '{')
+        {
+            text += c;
+            continue;
+        }
 
         const size_t end = format.find('}', i);
         if (end == format.npos) damaged();
         std::string_view item = format.substr(i + 1, end - i - 1), pattern;
-        if (const size_t colon = item.find(':'); colon != item.npos) { pattern = item.substr(colon + 1); item = item.substr(0, colon); }
+        if (const size_t colon = item.find(':'); colon != item.npos)
+        {
+            pattern = item.substr(colon + 1);
+            item = item.substr(0, colon);
+        }
         int width = 0;
         if (const size_t comma = item.find(','); comma != item.npos)
         {

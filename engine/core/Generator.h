@@ -10,8 +10,7 @@ namespace Engine
 
 /// Values that are worked out one by one, when they are asked for: `for (Move& move : Moves(board))`. Whoever has enough
 /// just stops. The function that gives one runs with its caller, so its caller's variables are there.
-template <class T>
-class Generator
+template <class T> class Generator
 {
 public:
     struct promise_type
@@ -22,11 +21,19 @@ public:
         Generator get_return_object() { return Generator(std::coroutine_handle<promise_type>::from_promise(*this)); }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
-        std::suspend_always yield_value(T& value) noexcept { current = &value; return {}; }
-        std::suspend_always yield_value(T&& value) noexcept { current = &value; return {}; }
+        std::suspend_always yield_value(T& value) noexcept
+        {
+            current = &value;
+            return {};
+        }
+        std::suspend_always yield_value(T&& value) noexcept
+        {
+            current = &value;
+            return {};
+        }
         void return_void() {}
         void unhandled_exception() { failure = std::current_exception(); }
-        void await_transform() = delete;                 // it never waits
+        void await_transform() = delete; // it never waits
     };
 
     class Iterator
@@ -48,8 +55,15 @@ public:
     };
 
     Generator(Generator&& other) noexcept : values(std::exchange(other.values, nullptr)) {}
-    Generator& operator=(Generator other) noexcept { std::swap(values, other.values); return *this; }
-    ~Generator() { if (values) values.destroy(); }
+    Generator& operator=(Generator other) noexcept
+    {
+        std::swap(values, other.values);
+        return *this;
+    }
+    ~Generator()
+    {
+        if (values) values.destroy();
+    }
 
     /// Once only.
     Iterator begin() const { return Iterator(values); }

@@ -25,7 +25,11 @@ Json ParseJson(std::string_view text)
 
 static void WriteNumber(std::string& out, double number)
 {
-    if (!std::isfinite(number)) { out += "null"; return; }
+    if (!std::isfinite(number))
+    {
+        out += "null";
+        return;
+    }
     char text[32];
     const auto end = std::to_chars(text, text + sizeof text, number).ptr;
     out.append(text, end);
@@ -34,7 +38,14 @@ static void WriteNumber(std::string& out, double number)
 
 static void Write(std::string& out, const Json& json, int indent, int depth)
 {
-    const auto newLine = [&](int at) { if (indent > 0) { out += '\n'; out.append(size_t(at * indent), ' '); } };
+    const auto newLine = [&](int at)
+    {
+        if (indent > 0)
+        {
+            out += '\n';
+            out.append(size_t(at * indent), ' ');
+        }
+    };
     if (const JsonObject* object = json.if_object())
     {
         out += '{';

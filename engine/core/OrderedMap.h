@@ -8,8 +8,7 @@ namespace Engine
 {
 
 /// A dictionary that is walked in the order in which its keys came.
-template <class K, class V>
-class OrderedMap
+template <class K, class V> class OrderedMap
 {
 public:
     using key_type = K;
@@ -41,7 +40,11 @@ public:
         return true;
     }
 
-    void clear() { items.clear(); places.clear(); }
+    void clear()
+    {
+        items.clear();
+        places.clear();
+    }
     size_t size() const { return items.size(); }
     bool empty() const { return items.empty(); }
     auto begin() { return items.begin(); }

@@ -30,7 +30,10 @@ std::vector<std::function<void()>>& PartsOf(FrameStage stage)
 
 }
 
-AtStart::AtStart(StartStage stage, void (*action)(), int order, std::source_location where) { ActionsOf(stage).push_back({order, action, where}); }
+AtStart::AtStart(StartStage stage, void (*action)(), int order, std::source_location where)
+{
+    ActionsOf(stage).push_back({order, action, where});
+}
 
 void AtStart::Run(StartStage stage)
 {

@@ -32,7 +32,10 @@ public:
 
     /// Plays one step of game time; a test calls it thousands of times a second.
     static void Step(float seconds = StepLength);
-    static void Steps(int count) { while (count-- > 0) Step(); }
+    static void Steps(int count)
+    {
+        while (count-- > 0) Step();
+    }
     static void Draw();
 
     /// Ends everything that still waits.

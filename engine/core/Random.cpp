@@ -11,7 +11,7 @@ void Random::SetSeed(uint64_t seed) { state = seed; }
 
 uint32_t Random::Next()
 {
-    uint64_t x = state += 0x9E3779B97F4A7C15u;           // a counter whose bits are mixed well
+    uint64_t x = state += 0x9E3779B97F4A7C15u; // a counter whose bits are mixed well
     x = (x ^ (x >> 30)) * 0xBF58476D1CE4E5B9u;
     x = (x ^ (x >> 27)) * 0x94D049BB133111EBu;
     return uint32_t((x ^ (x >> 31)) >> 32);

@@ -23,20 +23,39 @@ public:
     static void Finish();
 
     /// Work on another thread: values go in by copy, and a value comes back, on the main thread. It may not touch objects.
-    template <class Work>
-    static Task<std::invoke_result_t<Work>> Run(Work work)
+    template <class Work> static Task<std::invoke_result_t<Work>> Run(Work work)
     {
         using Result = std::invoke_result_t<Work>;
         std::exception_ptr failure;
         if constexpr (std::is_void_v<Result>)
         {
-            co_await Elsewhere{[&] { try { work(); } catch (...) { failure = std::current_exception(); } }};
+            co_await Elsewhere{[&]
+            {
+                try
+                {
+                    work();
+                }
+                catch (...)
+                {
+                    failure = std::current_exception();
+                }
+            }};
             if (failure) std::rethrow_exception(failure);
         }
         else
         {
             std::optional<Result> result;
-            co_await Elsewhere{[&] { try { result.emplace(work()); } catch (...) { failure = std::current_exception(); } }};
+            co_await Elsewhere{[&]
+            {
+                try
+                {
+                    result.emplace(work());
+                }
+                catch (...)
+                {
+                    failure = std::current_exception();
+                }
+            }};
             if (failure) std::rethrow_exception(failure);
             co_return std::move(*result);
         }

@@ -26,7 +26,11 @@ struct Vector2
     constexpr Vector2& operator-=(Vector2 b) { return *this = *this - b; }
     constexpr bool operator==(const Vector2&) const = default;
     float Length() const { return std::hypot(x, y); }
-    Vector2 Normalized() const { const float length = Length(); return length > 1e-5f ? *this / length : Vector2(); }
+    Vector2 Normalized() const
+    {
+        const float length = Length();
+        return length > 1e-5f ? *this / length : Vector2();
+    }
 };
 
 struct Vector3
@@ -35,7 +39,7 @@ struct Vector3
 
     constexpr Vector3() = default;
     constexpr Vector3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
-    constexpr Vector3(Vector2 v) : x(v.x), y(v.y) {}     // the plane of the board is z = 0
+    constexpr Vector3(Vector2 v) : x(v.x), y(v.y) {} // the plane of the board is z = 0
     constexpr operator Vector2() const { return {x, y}; }
     constexpr Vector3 operator+(Vector3 b) const { return {x + b.x, y + b.y, z + b.z}; }
     constexpr Vector3 operator-(Vector3 b) const { return {x - b.x, y - b.y, z - b.z}; }
@@ -47,7 +51,11 @@ struct Vector3
     constexpr Vector3& operator-=(Vector3 b) { return *this = *this - b; }
     constexpr bool operator==(const Vector3&) const = default;
     float Length() const { return std::sqrt(x * x + y * y + z * z); }
-    Vector3 Normalized() const { const float length = Length(); return length > 1e-5f ? *this / length : Vector3(); }
+    Vector3 Normalized() const
+    {
+        const float length = Length();
+        return length > 1e-5f ? *this / length : Vector3();
+    }
 };
 
 constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
@@ -124,7 +132,7 @@ struct Matrix
 
 struct Rect
 {
-    float x = 0, y = 0, width = 0, height = 0;           // from the lower left corner
+    float x = 0, y = 0, width = 0, height = 0; // from the lower left corner
 
     constexpr float Right() const { return x + width; }
     constexpr float Top() const { return y + height; }

@@ -36,7 +36,7 @@ public:
         if (!std::filesystem::exists(this->file)) return;
         Guard([&] { stacktrace = ReadFile(this->file); });
         std::error_code ignored;
-        std::filesystem::remove(this->file, ignored);    // told once
+        std::filesystem::remove(this->file, ignored); // told once
     }
     ~LocalDetector() override
     {
@@ -52,7 +52,7 @@ public:
     {
         SetTimeout(milliseconds);
         mainThread = pthread_self();
-        Capture(0);                                      // its first call loads a library, which a signal handler may not
+        Capture(0); // its first call loads a library, which a signal handler may not
         struct sigaction action{};
         action.sa_handler = Capture;
         action.sa_flags = SA_RESTART;

@@ -13,7 +13,7 @@ class HangDetector
 {
 public:
     virtual ~HangDetector() = default;
-    virtual void Start(int64_t timeout) = 0;             // milliseconds; once, on the main thread
+    virtual void Start(int64_t timeout) = 0; // milliseconds; once, on the main thread
     virtual void SetTimeout(int64_t timeout) = 0;
 
     /// The calls in which the main thread hung last, in this run or the one before. Empty when it did not.

@@ -13,7 +13,11 @@ public:
 
     static int PageCount();
     /// All levels of a page, largest first, each `height` rows or their half, their quarter; colours are multiplied by alpha.
-    struct Page { int height = 0; std::string texels; };
+    struct Page
+    {
+        int height = 0;
+        std::string texels;
+    };
     static Page ReadPage(int number) { return Unpack(PagePath(number), Resources::ReadBytes(PagePath(number))); }
     /// Any thread may do this. Throws std::runtime_error with the page's name.
     static Page Unpack(const std::string& path, const std::optional<std::string>& bytes);

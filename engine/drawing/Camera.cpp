@@ -51,7 +51,8 @@ Vector2 Camera::ViewSize(float distance) const
 {
     const Vector2 screen = Screen::Size();
     const float aspect = screen.x * viewport.width / std::max(screen.y * viewport.height, 1.f);
-    const float height = fieldOfView > 0 ? 2 * distance * std::tan(fieldOfView * Pi / 360) : std::max(view.y, view.x / std::max(aspect, 1e-3f));
+    const float height =
+        fieldOfView > 0 ? 2 * distance * std::tan(fieldOfView * Pi / 360) : std::max(view.y, view.x / std::max(aspect, 1e-3f));
     return {height * aspect, height};
 }
 
@@ -94,7 +95,8 @@ std::array<float, 16> Camera::Projection() const
     const Matrix seen = Place().Inverse();
     const Vector2 size = ViewSize(1);
     const bool isFlat = fieldOfView <= 0;
-    const float deep = isFlat ? 1 / farthest : (farthest + nearest) / (farthest - nearest), shift = isFlat ? 0 : -2 * farthest * nearest / (farthest - nearest);
+    const float deep = isFlat ? 1 / farthest : (farthest + nearest) / (farthest - nearest),
+                shift = isFlat ? 0 : -2 * farthest * nearest / (farthest - nearest);
     std::array<float, 16> result{};
     const Vector3 columns[] = {seen.x, seen.y, seen.z, seen.origin};
     for (size_t i = 0; i < 4; ++i)

@@ -19,8 +19,12 @@ bool FromText(LayerMask& value, std::string_view text);
 struct Screen
 {
     static Vector2 Size() { return size; }
-    static Rect SafeArea() { return safeArea.width > 0 ? safeArea : Rect{0, 0, size.x, size.y}; }   // free of notches and rounded corners
-    static void SetSize(Vector2 value) { size = value; safeArea = {}; }
+    static Rect SafeArea() { return safeArea.width > 0 ? safeArea : Rect{0, 0, size.x, size.y}; } // free of notches and rounded corners
+    static void SetSize(Vector2 value)
+    {
+        size = value;
+        safeArea = {};
+    }
     static void SetSafeArea(const Rect& value) { safeArea = value; }
 
 private:
@@ -37,7 +41,7 @@ class Camera : public Component
 public:
     /// Unless another one says that it is the main camera, the first is. Null when there is none.
     static Camera* Main();
-    static const std::vector<Camera*>& All();            // those in play, by depth
+    static const std::vector<Camera*>& All(); // those in play, by depth
 
     /// How much of the world it shows at least, in units: all of this fits on every screen.
     Vector2 View() const { return view; }
@@ -47,16 +51,17 @@ public:
 
     const LayerMask& Layers() const { return layers; }
     void SetLayers(LayerMask value) { layers = value; }
-    Rect Viewport() const { return viewport; }           // its part of the screen, 0 to 1
+    Rect Viewport() const { return viewport; } // its part of the screen, 0 to 1
     void SetViewport(const Rect& value) { viewport = value; }
     float Depth() const { return depth; }
     void SetDepth(float value);
-    Color Background() const { return background; }      // with an alpha of 0 it draws over what is there
+    Color Background() const { return background; } // with an alpha of 0 it draws over what is there
     void SetBackground(Color value) { background = value; }
-    float FieldOfView() const { return fieldOfView; }    // from bottom to top, in degrees; 0 for a flat view
+    float FieldOfView() const { return fieldOfView; } // from bottom to top, in degrees; 0 for a flat view
     void SetFieldOfView(float value) { fieldOfView = value; }
 
-    // Screen points are in pixels, viewport points go from 0 to 1, both from the lower left corner; their z is the distance from the camera.
+    // Screen points are in pixels, viewport points go from 0 to 1, both from the lower left corner; their z is the distance from the
+    // camera.
     Vector3 WorldToScreen(Vector3 world) const { return ViewportToScreen(WorldToViewport(world)); }
     Vector3 ScreenToWorld(Vector3 screen) const { return ViewportToWorld(ScreenToViewport(screen)); }
     Vector3 WorldToViewport(Vector3 world) const;
@@ -78,7 +83,7 @@ protected:
     void OnDisabled() override;
 
 private:
-    Matrix Place() const;                                // where it stands; scales above it don't matter
+    Matrix Place() const; // where it stands; scales above it don't matter
 
     Vector2 view{720, 1280};
     LayerMask layers;

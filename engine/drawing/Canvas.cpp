@@ -22,11 +22,12 @@ void Canvas::Fit()
     const float perPixel = std::max(reference.x / pixels.x, reference.y / pixels.y);
     const Vector2 size = pixels * perPixel;
 
-    constexpr float distance = 100;                      // before a camera with a field of view
+    constexpr float distance = 100; // before a camera with a field of view
     const bool isFlat = seenBy->FieldOfView() <= 0;
     Node& node = GetNode();
     const Node& eye = seenBy->GetNode();
-    const Vector3 place = isFlat ? Vector3(eye.Position().x, eye.Position().y, node.Position().z) : eye.Position() + eye.Rotation() * Vector3(0, 0, distance);
+    const Vector3 place =
+        isFlat ? Vector3(eye.Position().x, eye.Position().y, node.Position().z) : eye.Position() + eye.Rotation() * Vector3(0, 0, distance);
     if (Distance(node.Position(), place) > 1e-3f) node.SetPosition(place);
     if (const Quaternion turned = eye.Rotation(); !(turned == node.Rotation())) node.SetRotation(turned);
     node.SetScale(seenBy->ViewSize(distance).y / size.y);
@@ -51,7 +52,8 @@ Vector2 ScreenToLocal(const Node& node, Vector2 screen, Ptr<Camera> camera)
 {
     const Matrix local = node.World().Inverse();
     if (!camera) return local.Point(screen);
-    const Vector3 from = local.Point(camera->ScreenToWorld({screen.x, screen.y, 1})), to = local.Point(camera->ScreenToWorld({screen.x, screen.y, 2}));
+    const Vector3 from = local.Point(camera->ScreenToWorld({screen.x, screen.y, 1})),
+                  to = local.Point(camera->ScreenToWorld({screen.x, screen.y, 2}));
     const float nearer = to.z - from.z;
     return std::abs(nearer) < 1e-6f ? from : from + (to - from) * (-from.z / nearer);
 }

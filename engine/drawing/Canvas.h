@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Groups.h"
+#include "engine/drawing/Renderer.h"
 
 namespace Engine
 {
@@ -17,15 +17,23 @@ public:
     Canvas() : Sorted(SortingLayer::Canvas) {}
 
     bool OverrideSorting() const { return overrideSorting; }
-    void SetOverrideSorting(bool value) { overrideSorting = value; }         // inside another canvas: false to be an ordinary part of it
+    void SetOverrideSorting(bool value) { overrideSorting = value; } // inside another canvas: false to be an ordinary part of it
 
     /// Its own, or the main camera.
     Ptr<Camera> GetCamera() const { return camera ? camera.Get() : Camera::Main(); }
     bool HasOwnCamera() const { return bool(camera); }
-    void SetCamera(Ptr<Camera> value) { camera = value; Fit(); }
+    void SetCamera(Ptr<Camera> value)
+    {
+        camera = value;
+        Fit();
+    }
 
     Vector2 Reference() const { return reference; }
-    void SetReference(Vector2 value) { reference = value; Fit(); }
+    void SetReference(Vector2 value)
+    {
+        reference = value;
+        Fit();
+    }
     bool IsRoot() const;
     /// False for a canvas in the world, which keeps its place and size.
     bool IsFitted() const { return isFitted; }

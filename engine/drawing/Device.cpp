@@ -107,7 +107,8 @@ struct TextureArray
         glGenTextures(1, &handle);
         glBindTexture(GL_TEXTURE_2D_ARRAY, handle);
         for (int level = 0; level < levels; ++level)
-            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(count, 1), 0, channels, GL_UNSIGNED_BYTE, nullptr);
+            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(count, 1), 0, channels,
+                         GL_UNSIGNED_BYTE, nullptr);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, levels - 1);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
@@ -124,7 +125,11 @@ struct Target
 
     void Bind(int newWidth, int newHeight, bool hasDepth)
     {
-        if (buffer && width == newWidth && height == newHeight) { glBindFramebuffer(GL_FRAMEBUFFER, buffer); return; }
+        if (buffer && width == newWidth && height == newHeight)
+        {
+            glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+            return;
+        }
         Delete();
         width = newWidth;
         height = newHeight;
@@ -220,9 +225,14 @@ const Shader& ShaderOf(const Material* material)
     Shader shader = state->shaders.at("");
     const auto source = Resources::ReadBytes(path);
     if (!source) Log::Warning(fmt::format("{} is missing", path));
-    else
-        try { shader = Link(*source); }
-        catch (const std::runtime_error& error) { Log::Warning(fmt::format("{}: {}", path, error.what())); }
+    else try
+        {
+            shader = Link(*source);
+        }
+        catch (const std::runtime_error& error)
+        {
+            Log::Warning(fmt::format("{}: {}", path, error.what()));
+        }
     return state->shaders[std::string(name)] = shader;
 }
 
@@ -265,8 +275,14 @@ void LoadPages(uint64_t used)
     for (int number = 0; missing >> number != 0 && number < Atlas::PageCount(); ++number)
     {
         if (!(missing >> number & 1)) continue;
-        try { TakePage(number, Atlas::ReadPage(number)); }
-        catch (const std::runtime_error& error) { TakeEmptyPage(number, error); }
+        try
+        {
+            TakePage(number, Atlas::ReadPage(number));
+        }
+        catch (const std::runtime_error& error)
+        {
+            TakeEmptyPage(number, error);
+        }
     }
 }
 
@@ -283,9 +299,7 @@ void LoadGlyphs()
         GlyphPages::ChangeAll();
     }
     GlyphPages::ForEachChange([](int page, int fromRow, int rows, const uint8_t* texels)
-    {
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, fromRow, page, GlyphPages::PageSize, rows, 1, GL_RED, GL_UNSIGNED_BYTE, texels);
-    });
+    { glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, fromRow, page, GlyphPages::PageSize, rows, 1, GL_RED, GL_UNSIGNED_BYTE, texels); });
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
 
@@ -305,7 +319,8 @@ void Draw(const Painter& painter, const std::array<float, 16>& projection)
     {
         state->quadsIndexed = std::max<size_t>(quads * 2, 4096);
         std::vector<uint32_t> indices;
-        for (uint32_t i = 0; i < state->quadsIndexed; ++i) for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
+        for (uint32_t i = 0; i < state->quadsIndexed; ++i)
+            for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
     }
 
@@ -345,7 +360,8 @@ void DrawCamera(const Camera& camera, int width, int height, GLuint target)
 
     const Rect part = camera.Viewport();
     const auto left = GLint(std::lround(part.x * float(width))), bottom = GLint(std::lround(part.y * float(height)));
-    const int seenWidth = int(std::lround(part.Right() * float(width))) - left, seenHeight = int(std::lround(part.Top() * float(height))) - bottom;
+    const int seenWidth = int(std::lround(part.Right() * float(width))) - left,
+              seenHeight = int(std::lround(part.Top() * float(height))) - bottom;
     if (seenWidth <= 0 || seenHeight <= 0) return;
     if (!state->maskPainter.Vertices().empty())
     {
@@ -388,9 +404,16 @@ Picture Read(int width, int height)
 
 bool Device::Start()
 {
-    if (epoxy_gl_version() < 33) { Log::Error(fmt::format("OpenGL 3.3 is needed; there is {}.{}", epoxy_gl_version() / 10, epoxy_gl_version() % 10)); return false; }
+    if (epoxy_gl_version() < 33)
+    {
+        Log::Error(fmt::format("OpenGL 3.3 is needed; there is {}.{}", epoxy_gl_version() / 10, epoxy_gl_version() % 10));
+        return false;
+    }
     state = std::make_unique<State>();
-    try { state->shaders[""] = Link(plainShade); }
+    try
+    {
+        state->shaders[""] = Link(plainShade);
+    }
     catch (const std::runtime_error& error)
     {
         Log::Error(error.what());
@@ -433,10 +456,13 @@ Task<> Device::LoadAhead()
     }
 }
 
-void Device::Stop() { state.reset(); }                   // what it made goes with the window's context
+void Device::Stop() { state.reset(); } // what it made goes with the window's context
 bool Device::IsRunning() { return state != nullptr; }
 const Device::Figures& Device::LastFrame() { return state->figures; }
-void Device::Forget(unsigned texture) { if (state) state->forgotten.push_back(texture); }
+void Device::Forget(unsigned texture)
+{
+    if (state) state->forgotten.push_back(texture);
+}
 
 void Device::Bind(const Texture& texture)
 {
@@ -484,7 +510,10 @@ void Device::DrawFrame()
     for (const Camera* camera : Camera::All()) DrawCamera(*camera, int(size.x), int(size.y), 0);
 }
 
-void Device::Finish() { if (state) glFinish(); }
+void Device::Finish()
+{
+    if (state) glFinish();
+}
 
 Picture Device::ReadFrame()
 {

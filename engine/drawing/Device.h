@@ -13,17 +13,21 @@ class Texture;
 class Device
 {
 public:
-    static bool Start();                                 // on the window's context; false, and said why, when that cannot draw
+    static bool Start(); // on the window's context; false, and said why, when that cannot draw
     static void Stop();
-    static Task<> LoadAhead();                           // all art, in the background, before it is wanted
+    static Task<> LoadAhead(); // all art, in the background, before it is wanted
     static bool IsRunning();
 
     static void DrawFrame();
-    static void Finish();                                // waits until all is drawn
-    static Picture ReadFrame();                          // what was drawn, before the window shows it
+    static void Finish(); // waits until all is drawn
+    static Picture ReadFrame(); // what was drawn, before the window shows it
     static Picture Shoot(Camera& camera, int width, int height);
 
-    struct Figures { int drawCalls = 0, quads = 0; double collecting = 0, drawing = 0; };  // the last frame's; in seconds
+    struct Figures
+    {
+        int drawCalls = 0, quads = 0;
+        double collecting = 0, drawing = 0;
+    }; // the last frame's; in seconds
     static const Figures& LastFrame();
 
     static void Bind(const Texture& texture);

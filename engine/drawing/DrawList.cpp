@@ -93,8 +93,8 @@ void DrawList::AddItem(const Item& item, uint16_t to, SortingLayer layer, int so
 void DrawList::Add(Renderer& renderer)
 {
     if (!isSeen) return;
-    AddItem({&renderer, state.opacity, state.group, state.clip, state.inside, state.outside, state.isTouchable}, state.group, renderer.GetSortingLayer(),
-        renderer.SortingOrder());
+    AddItem({&renderer, state.opacity, state.group, state.clip, state.inside, state.outside, state.isTouchable}, state.group,
+            renderer.GetSortingLayer(), renderer.SortingOrder());
 }
 
 void DrawList::BeginGroup(SortingLayer layer, int sortingOrder, bool isCanvas)
@@ -142,13 +142,14 @@ void DrawList::ClipTo(const Node& node, const Rect& area)
             least = {std::min(least.x, here.x), std::min(least.y, here.y)};
             most = {std::max(most.x, here.x), std::max(most.y, here.y)};
         }
-        const Vector2 from{std::max(least.x, area.x), std::max(least.y, area.y)}, to{std::min(most.x, area.Right()), std::min(most.y, area.Top())};
+        const Vector2 from{std::max(least.x, area.x), std::max(least.y, area.y)},
+            to{std::min(most.x, area.Right()), std::min(most.y, area.Top())};
         visible = {from.x, from.y, std::max(to.x - from.x, 0.f), std::max(to.y - from.y, 0.f)};
     }
     const float width = std::max(visible.width, 1e-4f), height = std::max(visible.height, 1e-4f);
     state.clip = uint8_t(clips.size());
     clips.push_back({{local.x.x / width, local.y.x / width, local.z.x / width, (local.origin.x - visible.x) / width},
-        {local.x.y / height, local.y.y / height, local.z.y / height, (local.origin.y - visible.y) / height}});
+                     {local.x.y / height, local.y.y / height, local.z.y / height, (local.origin.y - visible.y) / height}});
     clipPlaces.push_back({place, visible});
     for (size_t i = firstOfNode; i < items.size(); ++i) items[i].clip = state.clip;
 }

@@ -15,11 +15,11 @@ class DrawList
 public:
     struct Item
     {
-        Renderer* renderer;                              // empty for a group
+        Renderer* renderer; // empty for a group
         float opacity;
         uint16_t group;
-        uint8_t clip;                                    // in Clips()
-        uint8_t inside, outside;                         // channels of the masks
+        uint8_t clip; // in Clips()
+        uint8_t inside, outside; // channels of the masks
         bool isTouchable;
     };
     /// A rectangle in the world, which may be turned. Across it u and v go from 0 to 1: factors of x, y, z and 1.
@@ -32,7 +32,7 @@ public:
     struct Mask
     {
         Matrix place;
-        Renderer* renderer;                              // its shape, or the sprite's
+        Renderer* renderer; // its shape, or the sprite's
         const Sprite* sprite;
         uint8_t channel, clip;
     };
@@ -62,12 +62,16 @@ private:
     /// What holds for the node at hand and all below.
     struct State
     {
-        uint16_t group = 0, sortingGroup = 0;            // where renderers go, and where sorting groups do
+        uint16_t group = 0, sortingGroup = 0; // where renderers go, and where sorting groups do
         float opacity = 1;
         uint8_t clip = 0, inside = 0, outside = 0, shapes = 0;
         bool isTouchable = true;
     };
-    struct ClipPlace { Matrix place; Rect area; };
+    struct ClipPlace
+    {
+        Matrix place;
+        Rect area;
+    };
 
     void Walk(const Node& node);
     void AddItem(const Item& item, uint16_t to, SortingLayer layer, int sortingOrder);
@@ -75,12 +79,12 @@ private:
 
     unsigned layers = ~0u;
     State state;
-    uint8_t insideBelow = 0, outsideBelow = 0;           // a shape does not clip itself
-    bool isSeen = true;                                  // whether the camera sees the layer of the node at hand
+    uint8_t insideBelow = 0, outsideBelow = 0; // a shape does not clip itself
+    bool isSeen = true; // whether the camera sees the layer of the node at hand
     size_t firstOfNode = 0;
 
     std::vector<Item> items;
-    std::vector<uint64_t> keys;                          // group, layer, order, place in items
+    std::vector<uint64_t> keys; // group, layer, order, place in items
     std::vector<uint32_t> starts, order;
     std::vector<ClipArea> clips;
     std::vector<ClipPlace> clipPlaces;

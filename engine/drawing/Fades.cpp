@@ -1,19 +1,21 @@
 #include "engine/drawing/Fades.h"
 
-#include "engine/drawing/Groups.h"
 #include "engine/drawing/Image.h"
+#include "engine/drawing/Opacity.h"
 
 namespace Engine
 {
 
 Tween& ColorTo(Renderer& renderer, Color color, float duration)
 {
-    return TweenTo<Color>(renderer, [&] { return renderer.GetColor(); }, [&](const Color& value) { renderer.SetColor(value); }, color, duration);
+    return TweenTo<Color>(renderer, [&] { return renderer.GetColor(); }, [&](const Color& value) { renderer.SetColor(value); }, color,
+                          duration);
 }
 
 Tween& FadeTo(Renderer& renderer, float alpha, float duration)
 {
-    return TweenTo<float>(renderer, [&] { return renderer.GetColor().a; }, [&](const float& value) { renderer.SetAlpha(value); }, alpha, duration);
+    return TweenTo<float>(renderer, [&] { return renderer.GetColor().a; }, [&](const float& value) { renderer.SetAlpha(value); }, alpha,
+                          duration);
 }
 
 Tween& FadeTo(Opacity& opacity, float alpha, float duration)

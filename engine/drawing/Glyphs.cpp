@@ -7,13 +7,16 @@ namespace
 {
 
 /// Characters of like height stand side by side on a shelf.
-struct Shelf { int y, height, x; };
+struct Shelf
+{
+    int y, height, x;
+};
 struct GlyphPage
 {
     std::vector<uint8_t> texels = std::vector<uint8_t>(size_t(GlyphPages::PageSize) * GlyphPages::PageSize);
     std::vector<Shelf> shelves;
     int top = 0;
-    int changedFrom = GlyphPages::PageSize, changedTo = 0;                   // rows
+    int changedFrom = GlyphPages::PageSize, changedTo = 0; // rows
 };
 
 std::vector<GlyphPage> pages;
@@ -22,7 +25,9 @@ std::optional<std::pair<int, int>> Find(GlyphPage& page, int width, int height)
 {
     Shelf* best = nullptr;
     for (Shelf& shelf : page.shelves)
-        if (shelf.height >= height && shelf.height <= height * 5 / 4 + 2 && shelf.x + width <= GlyphPages::PageSize && (!best || shelf.height < best->height)) best = &shelf;
+        if (shelf.height >= height && shelf.height <= height * 5 / 4 + 2 && shelf.x + width <= GlyphPages::PageSize &&
+            (!best || shelf.height < best->height))
+            best = &shelf;
     if (!best)
     {
         if (page.top + height > GlyphPages::PageSize) return std::nullopt;
@@ -48,11 +53,13 @@ std::optional<GlyphPages::Place> GlyphPages::Add(int width, int height, const ui
         const auto found = Find(page, width + gap, height + gap);
         if (!found) continue;
         const auto [x, y] = *found;
-        for (int row = 0; row < height; ++row) std::copy_n(texels + ptrdiff_t(row) * stride, width, &page.texels[size_t(y + row) * PageSize + size_t(x)]);
+        for (int row = 0; row < height; ++row)
+            std::copy_n(texels + ptrdiff_t(row) * stride, width, &page.texels[size_t(y + row) * PageSize + size_t(x)]);
         page.changedFrom = std::min(page.changedFrom, y);
         page.changedTo = std::max(page.changedTo, y + height);
         constexpr float size = PageSize;
-        return Place{{Surface::Glyphs, uint8_t(number)}, {float(x) / size, float(y + height) / size, float(width) / size, -float(height) / size}};
+        return Place{{Surface::Glyphs, uint8_t(number)},
+                     {float(x) / size, float(y + height) / size, float(width) / size, -float(height) / size}};
     }
     return std::nullopt;
 }

@@ -12,7 +12,7 @@ public:
     struct Place
     {
         Surface surface;
-        Rect part;                                       // of the page, 0 to 1
+        Rect part; // of the page, 0 to 1
     };
 
     /// Puts in a distance field: one byte a texel, 128 on the outline, more inside, rows from the top down. Empty when all pages are full.

@@ -46,7 +46,8 @@ void Image::DrawSliced(Painter& painter, const Rect& place) const
     const Border& border = sprite->Borders();
     const Vector2 own = sprite->Size();
     // where there is no room for the borders, they shrink together
-    const float shrink = std::min({1.f, place.width / std::max(border.left + border.right, 1e-3f), place.height / std::max(border.bottom + border.top, 1e-3f)});
+    const float shrink = std::min(
+        {1.f, place.width / std::max(border.left + border.right, 1e-3f), place.height / std::max(border.bottom + border.top, 1e-3f)});
     const float x[] = {place.x, place.x + border.left * shrink, place.Right() - border.right * shrink, place.Right()};
     const float y[] = {place.y, place.y + border.bottom * shrink, place.Top() - border.top * shrink, place.Top()};
     const float u[] = {0, border.left / own.x, 1 - border.right / own.x, 1}, v[] = {0, border.bottom / own.y, 1 - border.top / own.y, 1};
@@ -62,7 +63,7 @@ void Image::DrawSliced(Painter& painter, const Rect& place) const
 void Image::DrawTiled(Painter& painter, const Rect& place) const
 {
     const Vector2 own = sprite->Size();
-    constexpr float most = 200;                          // in each direction
+    constexpr float most = 200; // in each direction
     const Vector2 tile{std::max(own.x, place.width / most), std::max(own.y, place.height / most)};
     for (float y = 0; y < place.height; y += tile.y)
         for (float x = 0; x < place.width; x += tile.x)
@@ -76,27 +77,33 @@ void Image::DrawFilled(Painter& painter, const Rect& place) const
 {
     const float share = std::clamp(fill, 0.f, 1.f);
     if (share == 0) return;
-    if (fillFrom == FillFrom::Clockwise || fillFrom == FillFrom::CounterClockwise) { DrawClock(painter, place); return; }
+    if (fillFrom == FillFrom::Clockwise || fillFrom == FillFrom::CounterClockwise)
+    {
+        DrawClock(painter, place);
+        return;
+    }
     Rect part{0, 0, 1, 1};
     if (fillFrom == FillFrom::Left || fillFrom == FillFrom::Right) part.width = share;
     else part.height = share;
     if (fillFrom == FillFrom::Right) part.x = 1 - share;
     if (fillFrom == FillFrom::Top) part.y = 1 - share;
-    const Rect filled{place.x + place.width * part.x, place.y + place.height * part.y, place.width * part.width, place.height * part.height};
+    const Rect filled{place.x + place.width * part.x, place.y + place.height * part.y, place.width * part.width,
+                      place.height * part.height};
     if (sprite) painter.Draw(*sprite, filled, part);
     else painter.Draw(filled);
 }
 
 void Image::DrawClock(Painter& painter, const Rect& place) const
 {
-    const float end = std::clamp(fill, 0.f, 1.f) * 8;    // eighths of the round, so that the corners lie at 1, 3, 5 and 7
+    const float end = std::clamp(fill, 0.f, 1.f) * 8; // eighths of the round, so that the corners lie at 1, 3, 5 and 7
     const Rect all = sprite ? sprite->Part() : Rect();
     const auto corner = [&](float eighth) -> Painter::Corner
     {
         Vector2 at{0.5f, 0.5f};
         if (eighth >= 0)
         {
-            const float angle = eighth * Pi / 4, x = std::sin(angle), y = std::cos(angle), reach = 0.5f / std::max(std::abs(x), std::abs(y));
+            const float angle = eighth * Pi / 4, x = std::sin(angle), y = std::cos(angle),
+                        reach = 0.5f / std::max(std::abs(x), std::abs(y));
             at = {0.5f + (fillFrom == FillFrom::Clockwise ? x : -x) * reach, 0.5f + y * reach};
         }
         return {{place.x + place.width * at.x, place.y + place.height * at.y}, {all.x + all.width * at.x, all.y + all.height * at.y}, {}};

@@ -25,11 +25,15 @@ public:
 
     ImageMode Mode() const { return mode; }
     void SetMode(ImageMode value) { mode = value; }
-    float Fill() const { return fill; }                  // 0 to 1
+    float Fill() const { return fill; } // 0 to 1
     void SetFill(float value) { fill = value; }
     void SetFillFrom(FillFrom value) { fillFrom = value; }
     void SetKeepAspect(bool value) { keepAspect = value; }
-    void SetFlip(bool x, bool y) { flipX = x; flipY = y; }
+    void SetFlip(bool x, bool y)
+    {
+        flipX = x;
+        flipY = y;
+    }
 
     /// Gives the node's rectangle the size of the sprite.
     void SetNativeSize();

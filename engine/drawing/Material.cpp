@@ -16,7 +16,9 @@ Ref<Material> Material::Read(std::string text, const std::string& path)
         const size_t start = line.find_first_not_of(" \t\r"), space = line.find(' ', start);
         if (start == line.npos) continue;
         const std::string property = line.substr(start, space - start);
-        const std::string value = space == line.npos ? "" : line.substr(line.find_first_not_of(' ', space), line.find_last_not_of(" \t\r") + 1 - line.find_first_not_of(' ', space));
+        const std::string value = space == line.npos ? ""
+                                                     : line.substr(line.find_first_not_of(' ', space),
+                                                                   line.find_last_not_of(" \t\r") + 1 - line.find_first_not_of(' ', space));
         bool isRight = true;
         if (property == "mask") isRight = FromText(material->mask, value);
         else if (property == "shader") material->shader = value;
@@ -30,7 +32,7 @@ Ref<Material> Material::Read(std::string text, const std::string& path)
 Ref<Material> Material::Named(std::string_view name)
 {
     if (name.empty()) return nullptr;
-    static std::map<std::string, Ref<Material>, std::less<>> known;          // pieces change theirs often, and by name
+    static std::map<std::string, Ref<Material>, std::less<>> known; // pieces change theirs often, and by name
     if (const auto found = known.find(name); found != known.end()) return found->second;
     Ref<Material> material = Resources::Load<Material>(fmt::format("materials/{}", name));
     if (!material) Log::Warning(fmt::format("there is no material {}", name));

@@ -43,7 +43,11 @@ public:
     void Set(std::string_view property, float value) { Set(property, Color(value, value, value, value)); }
     void Set(std::string_view property, Color value);
 
-    struct Property { std::string name; Color value; };
+    struct Property
+    {
+        std::string name;
+        Color value;
+    };
     const std::vector<Property>& Properties() const { return properties; }
 
 private:

@@ -11,11 +11,16 @@ namespace Engine
 class Mesh final : public Object
 {
 public:
-    struct Vertex { Vector3 position, normal; Vector2 uv; Color32 color{255, 255, 255, 255}; };
+    struct Vertex
+    {
+        Vector3 position, normal;
+        Vector2 uv;
+        Color32 color{255, 255, 255, 255};
+    };
 
     Mesh(std::vector<Vertex> vertices, std::vector<uint32_t> triangles) : vertices(std::move(vertices)), triangles(std::move(triangles)) {}
     const std::vector<Vertex>& Vertices() const { return vertices; }
-    const std::vector<uint32_t>& Triangles() const { return triangles; }     // three numbers each
+    const std::vector<uint32_t>& Triangles() const { return triangles; } // three numbers each
 
 private:
     std::vector<Vertex> vertices;

@@ -87,7 +87,7 @@ Painter::Vertex* Painter::AddQuad(const Surface& from, float edge)
 {
     const Texture* const texture = from.kind == Surface::Own ? from.texture : nullptr;
     const bool isNew = batches.empty() || batches.back().material != shader || batches.back().isSolid != isSolid ||
-        (texture && batches.back().texture && batches.back().texture != texture);
+                       (texture && batches.back().texture && batches.back().texture != texture);
     if (isNew) batches.push_back({vertices.size() / 4, 0, texture, shader, isSolid});
     if (texture) batches.back().texture = texture;
     ++batches.back().count;
@@ -133,8 +133,10 @@ void Painter::Draw(const Sprite& sprite, const Rect& place, const Rect& part, Co
 
 void Painter::Draw(const Rect& place, Color tint)
 {
-    Draw(Surface(), {{{place.x, place.y}, {}, tint}, {{place.Right(), place.y}, {}, tint}, {{place.Right(), place.Top()}, {}, tint},
-        {{place.x, place.Top()}, {}, tint}});
+    Draw(Surface(), {{{place.x, place.y}, {}, tint},
+                     {{place.Right(), place.y}, {}, tint},
+                     {{place.Right(), place.Top()}, {}, tint},
+                     {{place.x, place.Top()}, {}, tint}});
 }
 
 void Painter::Draw(const Mesh& mesh, Ptr<Texture> texture)

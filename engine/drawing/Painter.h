@@ -17,13 +17,13 @@ public:
     struct Corner
     {
         Vector3 position;
-        Vector2 uv;                                      // of the whole surface
+        Vector2 uv; // of the whole surface
         Color color;
     };
 
     /// A sprite, or a part of it (0 to 1), over a rectangle.
     void Draw(const Sprite& sprite, const Rect& place, const Rect& part = {0, 0, 1, 1}, Color tint = {});
-    void Draw(const Rect& place, Color tint = {});       // plain
+    void Draw(const Rect& place, Color tint = {}); // plain
 
     /// Four corners, in turn around it. Glyphs are distance fields, drawn up to where they fall to `edge`: lower values are fatter,
     /// for outlines.
@@ -46,7 +46,7 @@ public:
         Vector3 position;
         Vector2 uv;
         Color32 color;
-        uint8_t page, kind, masks, edge;                 // masks: inside these channels, and outside those four bits up
+        uint8_t page, kind, masks, edge; // masks: inside these channels, and outside those four bits up
         uint8_t clip, additive, grey, flash;
     };
     /// Quads that are drawn in one call.
@@ -54,8 +54,8 @@ public:
     {
         size_t first, count;
         const Texture* texture;
-        const Material* material;                        // only if it has a shader
-        bool isSolid;                                    // tested for depth
+        const Material* material; // only if it has a shader
+        bool isSolid; // tested for depth
     };
 
     void Clear();
@@ -63,9 +63,9 @@ public:
     /// The shapes of all masks, each in its own channel of red, green and blue.
     void PaintMasks(const DrawList& list);
 
-    const std::vector<Vertex>& Vertices() const { return vertices; }         // four for each quad
+    const std::vector<Vertex>& Vertices() const { return vertices; } // four for each quad
     const std::vector<Batch>& Batches() const { return batches; }
-    uint64_t UsedPages() const { return usedPages; }     // of the atlas, a bit each
+    uint64_t UsedPages() const { return usedPages; } // of the atlas, a bit each
 
 private:
     void Begin(Renderer& renderer);
@@ -73,7 +73,7 @@ private:
 
     Matrix space;
     Color color;
-    Vertex look{};                                       // what all corners have in common
+    Vertex look{}; // what all corners have in common
     float opacity = 1;
     uint8_t inside = 0, outside = 0;
     bool hasSpriteMasks = false, isMask = false, isSolid = false;

@@ -57,7 +57,10 @@ void Particles::Emit(int count)
     }
 }
 
-void Particles::OnEnabled() { if (playOnEnable) Play(); }
+void Particles::OnEnabled()
+{
+    if (playOnEnable) Play();
+}
 
 void Particles::OnDisabled()
 {
@@ -101,12 +104,15 @@ void Particles::Draw(Painter& painter)
         const float share = particle.age / particle.life, half = particle.size * Lerp(1, endSize, share) / 2;
         const Vector2 own = particle.sprite ? particle.sprite->Size() : Vector2(1, 1);
         const float larger = std::max({own.x, own.y, 1e-3f});
-        const Vector2 across = Towards(particle.angle) * (half * own.x / larger), up = Towards(particle.angle + 90) * (half * own.y / larger);
+        const Vector2 across = Towards(particle.angle) * (half * own.x / larger),
+                      up = Towards(particle.angle + 90) * (half * own.y / larger);
         const Color tint = Lerp(Color(), endColor, share);
         const Rect part = particle.sprite ? particle.sprite->Part() : Rect();
         const Vector2 p = particle.position;
-        painter.Draw(particle.sprite ? particle.sprite->From() : Surface(), {{p - across - up, {part.x, part.y}, tint}, {p + across - up, {part.Right(), part.y}, tint},
-            {p + across + up, {part.Right(), part.Top()}, tint}, {p - across + up, {part.x, part.Top()}, tint}});
+        painter.Draw(particle.sprite ? particle.sprite->From() : Surface(), {{p - across - up, {part.x, part.y}, tint},
+                                                                             {p + across - up, {part.Right(), part.y}, tint},
+                                                                             {p + across + up, {part.Right(), part.Top()}, tint},
+                                                                             {p - across + up, {part.x, part.Top()}, tint}});
     }
 }
 

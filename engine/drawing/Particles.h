@@ -9,12 +9,12 @@ namespace Engine
 /// A shower of sprites: stars, crumbs, sparks. Sizes are in units, times in seconds, angles in degrees; a pair is the least and the most.
 class Particles : public Renderer
 {
-    DESCRIBE(Particles, Renderer, sprites, rate, burst, duration, isLooping, playOnEnable, life, speed, direction, spread, area, size, endSize,
-             endColor, angle, spin, gravity, drag, isLocal, most, Play, Stop, Clear, Emit)
+    DESCRIBE(Particles, Renderer, sprites, rate, burst, duration, isLooping, playOnEnable, life, speed, direction, spread, area, size,
+             endSize, endColor, angle, spin, gravity, drag, isLocal, most, Play, Stop, Clear, Emit)
 
 public:
-    void Play();                                         // from the start, with its burst
-    void Stop();                                         // what flies flies on
+    void Play(); // from the start, with its burst
+    void Stop(); // what flies flies on
     void Clear();
     void Emit(int count);
     bool IsPlaying() const { return isPlaying; }
@@ -49,20 +49,20 @@ private:
     };
 
     std::vector<Ref<Sprite>> sprites;
-    float rate = 10;                                     // a second
-    int burst = 0;                                       // at the start
+    float rate = 10; // a second
+    int burst = 0; // at the start
     float duration = 1;
     bool isLooping = true, playOnEnable = true;
     Vector2 life{1, 1}, speed{100, 100};
     float direction = 90, spread = 360;
-    Vector2 area;                                        // where they start, around the node
+    Vector2 area; // where they start, around the node
     Vector2 size{20, 20};
-    float endSize = 1;                                   // a share of the first
+    float endSize = 1; // a share of the first
     Color endColor{1, 1, 1, 0};
     Vector2 angle, spin;
     Vector2 gravity;
-    float drag = 0;                                      // the share of speed lost in a second
-    bool isLocal = false;                                // moves along with its node
+    float drag = 0; // the share of speed lost in a second
+    bool isLocal = false; // moves along with its node
     int most = 500;
 
     std::vector<Particle> flying;
@@ -84,12 +84,16 @@ protected:
     void OnDisabled() override { Clear(); }
 
 private:
-    struct Point { Vector3 position; float age; };
+    struct Point
+    {
+        Vector3 position;
+        float age;
+    };
 
-    Ref<Sprite> sprite;                                  // its left edge is the head
+    Ref<Sprite> sprite; // its left edge is the head
     float life = 0.3f, width = 20, endWidth = 0;
     Color endColor{1, 1, 1, 0};
-    std::vector<Point> points;                           // the youngest last
+    std::vector<Point> points; // the youngest last
 };
 
 }

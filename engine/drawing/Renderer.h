@@ -25,7 +25,11 @@ public:
     int SortingOrder() const { return sortingOrder; }
     void SetSortingLayer(SortingLayer value) { sortingLayer = value; }
     void SetSortingOrder(int value) { sortingOrder = value; }
-    void SetSorting(SortingLayer layer, int order) { sortingLayer = layer; sortingOrder = order; }
+    void SetSorting(SortingLayer layer, int order)
+    {
+        sortingLayer = layer;
+        sortingOrder = order;
+    }
 
 protected:
     explicit Sorted(SortingLayer layer = SortingLayer::Default) : sortingLayer(layer) {}

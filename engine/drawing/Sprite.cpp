@@ -31,13 +31,18 @@ Atlas::Shelf& Atlas::Content()
             float x = 0, y = 0, width = 0, height = 0, density = 1;
             Border border;
             Vector2 pivot;
-            words >> name >> page >> x >> y >> width >> height >> density >> border.left >> border.bottom >> border.right >> border.top >> pivot.x >> pivot.y;
-            if (!words || page < 0 || page >= MostPages || density <= 0) { Log::Warning(fmt::format("atlas/index.txt: \"{}\" is no sprite", line)); continue; }
+            words >> name >> page >> x >> y >> width >> height >> density >> border.left >> border.bottom >> border.right >> border.top >>
+                pivot.x >> pivot.y;
+            if (!words || page < 0 || page >= MostPages || density <= 0)
+            {
+                Log::Warning(fmt::format("atlas/index.txt: \"{}\" is no sprite", line));
+                continue;
+            }
             const Ref<Sprite> sprite = New<Sprite>();
             sprite->name = name;
             sprite->surface = {Surface::Atlas, uint8_t(page)};
             constexpr float size = PageSize;
-            sprite->part = {x / size, (y + height) / size, width / size, -height / size};       // pages have their rows from the top
+            sprite->part = {x / size, (y + height) / size, width / size, -height / size}; // pages have their rows from the top
             sprite->size = Vector2(width, height) / density;
             sprite->pixelsPerUnit = density;
             sprite->border = border;
@@ -67,7 +72,8 @@ Atlas::Page Atlas::Unpack(const std::string& path, const std::optional<std::stri
         page.texels.resize(size);
         uLongf length = size;
         if (uncompress(reinterpret_cast<Bytef*>(page.texels.data()), &length, reinterpret_cast<const Bytef*>(bytes->data() + sizeof head),
-                bytes->size() - sizeof head) == Z_OK && length == size)
+                       bytes->size() - sizeof head) == Z_OK &&
+            length == size)
             return page;
     }
     throw std::runtime_error(fmt::format("{} is damaged", path));
@@ -113,7 +119,11 @@ Ref<Sprite> Sprite::Create(Ref<Texture> texture)
 
 bool FromText(Border& value, std::string_view text)
 {
-    if (float all = 0; FromText(all, text)) { value = {all, all, all, all}; return true; }
+    if (float all = 0; FromText(all, text))
+    {
+        value = {all, all, all, all};
+        return true;
+    }
     Rect four;
     if (!FromText(four, text)) return false;
     value = {four.x, four.y, four.width, four.height};

@@ -23,7 +23,7 @@ struct Border
 
     constexpr bool operator==(const Border&) const = default;
 };
-bool FromText(Border& value, std::string_view text);     // "left bottom right top", or one number for all
+bool FromText(Border& value, std::string_view text); // "left bottom right top", or one number for all
 
 /// A piece of art of its own size. Templates and code find it by its plain name, wherever below assets/art it lies.
 class Sprite final : public Object
@@ -35,19 +35,20 @@ public:
     static std::vector<std::string> Names();
 
     /// A region of a texture, in its pixels.
-    static Ref<Sprite> Create(Ref<Texture> texture, const Rect& pixels, Vector2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 1, Border border = {});
+    static Ref<Sprite> Create(Ref<Texture> texture, const Rect& pixels, Vector2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 1,
+                              Border border = {});
     static Ref<Sprite> Create(Ref<Texture> texture);
 
     const std::string& Name() const { return name; }
     void SetName(std::string value) { name = std::move(value); }
-    Vector2 Size() const { return size; }                // in units
-    Vector2 Pivot() const { return pivot; }              // 0 to 1
+    Vector2 Size() const { return size; } // in units
+    Vector2 Pivot() const { return pivot; } // 0 to 1
     const Border& Borders() const { return border; }
     float PixelsPerUnit() const { return pixelsPerUnit; }
-    Ptr<Texture> GetTexture() const { return texture; }  // none for art from the atlas
+    Ptr<Texture> GetTexture() const { return texture; } // none for art from the atlas
 
     const Surface& From() const { return surface; }
-    const Rect& Part() const { return part; }            // of the surface, 0 to 1
+    const Rect& Part() const { return part; } // of the surface, 0 to 1
 
 private:
     friend class Atlas;

@@ -20,7 +20,8 @@ Picture Picture::FromPng(std::string_view bytes)
         throw std::runtime_error("it is too large a picture");
     }
     Picture picture{int(image.width), int(image.height), std::vector<Color32>(size_t(image.width) * image.height)};
-    if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), -int(image.width) * 4, nullptr)) throw std::runtime_error(image.message);
+    if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), -int(image.width) * 4, nullptr))
+        throw std::runtime_error(image.message);
     return picture;
 }
 
@@ -35,7 +36,8 @@ std::string Picture::ToPng() const
     png_alloc_size_t size = 0;
     if (!png_image_write_to_memory(&image, nullptr, &size, 0, pixels.data(), -width * 4, nullptr)) throw std::runtime_error(image.message);
     std::string bytes(size, '\0');
-    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), -width * 4, nullptr)) throw std::runtime_error(image.message);
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), -width * 4, nullptr))
+        throw std::runtime_error(image.message);
     bytes.resize(size);
     return bytes;
 }
@@ -49,7 +51,8 @@ Ref<Texture> Texture::Read(std::string bytes, const std::string& path)
 
 Ref<Texture> Texture::Create(int width, int height, TextureFormat format)
 {
-    if (width <= 0 || height <= 0 || width > 8192 || height > 8192) throw std::invalid_argument(fmt::format("a texture cannot have {} x {} pixels", width, height));
+    if (width <= 0 || height <= 0 || width > 8192 || height > 8192)
+        throw std::invalid_argument(fmt::format("a texture cannot have {} x {} pixels", width, height));
     Ref<Texture> texture = New<Texture>();
     texture->width = width;
     texture->height = height;
@@ -65,11 +68,15 @@ Ref<Texture> Texture::Create(const Picture& picture)
     return texture;
 }
 
-Texture::~Texture() { if (handle) Device::Forget(handle); }
+Texture::~Texture()
+{
+    if (handle) Device::Forget(handle);
+}
 
 void Texture::SetPixels(std::span<const Color32> pixels)
 {
-    if (pixels.size() != size_t(width) * size_t(height)) throw std::invalid_argument(fmt::format("{} pixels for {} x {}", pixels.size(), width, height));
+    if (pixels.size() != size_t(width) * size_t(height))
+        throw std::invalid_argument(fmt::format("{} pixels for {} x {}", pixels.size(), width, height));
     if (format == TextureFormat::Alpha) std::ranges::transform(pixels, texels.begin(), &Color32::a);
     else std::memcpy(texels.data(), pixels.data(), texels.size());
     hasChanged = true;

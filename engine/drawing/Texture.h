@@ -26,7 +26,7 @@ public:
     void SetName(std::string value) { name = std::move(value); }
 
     /// Seen from the next frame on. An Alpha texture keeps only that channel, and is white.
-    void SetPixels(std::span<const Color32> pixels);     // row by row, all of them
+    void SetPixels(std::span<const Color32> pixels); // row by row, all of them
     void SetPixel(int x, int y, Color32 pixel);
     Color32 Pixel(int x, int y) const;
 
@@ -37,9 +37,9 @@ private:
     std::string name;
     int width = 0, height = 0;
     TextureFormat format = TextureFormat::Color;
-    std::vector<uint8_t> texels;                         // one or four bytes each
+    std::vector<uint8_t> texels; // one or four bytes each
     mutable bool hasChanged = true;
-    mutable unsigned handle = 0;                         // of the device, once it was drawn
+    mutable unsigned handle = 0; // of the device, once it was drawn
 };
 
 }

@@ -36,21 +36,32 @@ void Take(const SDL_Event& event)
 {
     switch (event.type)
     {
-        case SDL_QUIT: Program::Quit(); break;
-        case SDL_APP_WILLENTERBACKGROUND: isShown = false; Scenes::Pause(true); break;
-        case SDL_APP_DIDENTERFOREGROUND: isShown = true; Scenes::Pause(false); break;
-        case SDL_WINDOWEVENT:
-            switch (event.window.event)
-            {
-                case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
-                case SDL_WINDOWEVENT_FOCUS_GAINED: Scenes::Focus(true); break;
-                case SDL_WINDOWEVENT_FOCUS_LOST: Scenes::Focus(false); break;
-                case SDL_WINDOWEVENT_MINIMIZED: isShown = false; Scenes::Pause(true); break;
-                case SDL_WINDOWEVENT_RESTORED: if (!std::exchange(isShown, true)) Scenes::Pause(false); break;
-                default: break;
-            }
+    case SDL_QUIT: Program::Quit(); break;
+    case SDL_APP_WILLENTERBACKGROUND:
+        isShown = false;
+        Scenes::Pause(true);
+        break;
+    case SDL_APP_DIDENTERFOREGROUND:
+        isShown = true;
+        Scenes::Pause(false);
+        break;
+    case SDL_WINDOWEVENT:
+        switch (event.window.event)
+        {
+        case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED: Scenes::Focus(true); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST: Scenes::Focus(false); break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+            isShown = false;
+            Scenes::Pause(true);
+            break;
+        case SDL_WINDOWEVENT_RESTORED:
+            if (!std::exchange(isShown, true)) Scenes::Pause(false);
             break;
         default: break;
+        }
+        break;
+    default: break;
     }
     if (Window::OnEvent) Guard([&] { Window::OnEvent(event); });
 }
@@ -90,7 +101,11 @@ bool Window::Open(const Options& options)
     if (!context) return Fail("there is no OpenGL");
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
     Measure();
-    if (!Device::Start()) { Close(); return false; }
+    if (!Device::Start())
+    {
+        Close();
+        return false;
+    }
     if (!options.isOffscreen) Device::LoadAhead().Start();
     return true;
 }
@@ -117,7 +132,7 @@ void Window::Run(long frames)
     if (frames > 0) return;
 
     using Clock = std::chrono::steady_clock;
-    constexpr double step = Program::StepLength, most = 0.1;                // what a slow machine falls behind is let go
+    constexpr double step = Program::StepLength, most = 0.1; // what a slow machine falls behind is let go
     double owed = 0;
     auto last = Clock::now();
     while (!Program::IsQuitting())
@@ -131,7 +146,7 @@ void Window::Run(long frames)
         const auto now = Clock::now();
         double passed = std::chrono::duration<double>(now - last).count();
         last = now;
-        if (std::abs(passed - step) < 0.002) passed = step;                  // a display of 60 Hz that trembles: one step a picture
+        if (std::abs(passed - step) < 0.002) passed = step; // a display of 60 Hz that trembles: one step a picture
         owed = std::min(owed + passed, most);
         if (owed < step) SDL_Delay(1);
         else
@@ -147,7 +162,7 @@ void Window::Draw()
     Program::Draw();
     if (!window) return;
     SDL_GL_SwapWindow(window);
-    if (!hasDisplay) Device::Finish();                   // nothing else would hold frames back
+    if (!hasDisplay) Device::Finish(); // nothing else would hold frames back
 }
 
 Picture Window::Read()

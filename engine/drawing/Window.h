@@ -18,7 +18,7 @@ public:
     {
         std::string title;
         int width = 720, height = 1280;
-        bool isOffscreen = false;                        // draws without a display
+        bool isOffscreen = false; // draws without a display
     };
 
     /// False, and said why, when there is nothing to draw on.
@@ -34,7 +34,7 @@ public:
 
     /// What was drawn last.
     static Picture Read();
-    static void Save(const std::filesystem::path& file);                     // as a PNG
+    static void Save(const std::filesystem::path& file); // as a PNG
 
     /// Gets each event of the system as it comes, before the step that it belongs to.
     static inline std::function<void(const SDL_Event&)> OnEvent;

@@ -42,7 +42,8 @@ void Change(int id, Vector2 at, Touch::Phase phase)
         {
             touch.position = at;
             // a tap within one frame is still a tap: its end shows in the next
-            if (touch.phase == Touch::Phase::Began && phase == Touch::Phase::Ended) state.incoming.push_back([=] { Change(id, at, phase); });
+            if (touch.phase == Touch::Phase::Began && phase == Touch::Phase::Ended)
+                state.incoming.push_back([=] { Change(id, at, phase); });
             else if (touch.phase != Touch::Phase::Began) touch.phase = phase;
         }
 }
@@ -52,17 +53,41 @@ Key KeyOf(SDL_Scancode code)
     if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z) return Key(int(Key::A) + code - SDL_SCANCODE_A);
     if (code >= SDL_SCANCODE_1 && code <= SDL_SCANCODE_9) return Key(int(Key::Digit1) + code - SDL_SCANCODE_1);
     if (code >= SDL_SCANCODE_F1 && code <= SDL_SCANCODE_F12) return Key(int(Key::F1) + code - SDL_SCANCODE_F1);
-    static const std::map<int, Key> others = {
-        {SDL_SCANCODE_0, Key::Digit0}, {SDL_SCANCODE_ESCAPE, Key::Escape}, {SDL_SCANCODE_AC_BACK, Key::Escape}, {SDL_SCANCODE_RETURN, Key::Enter},
-        {SDL_SCANCODE_KP_ENTER, Key::Enter}, {SDL_SCANCODE_SPACE, Key::Space}, {SDL_SCANCODE_TAB, Key::Tab}, {SDL_SCANCODE_BACKSPACE, Key::Backspace},
-        {SDL_SCANCODE_DELETE, Key::Delete}, {SDL_SCANCODE_INSERT, Key::Insert}, {SDL_SCANCODE_HOME, Key::Home}, {SDL_SCANCODE_END, Key::End},
-        {SDL_SCANCODE_PAGEUP, Key::PageUp}, {SDL_SCANCODE_PAGEDOWN, Key::PageDown}, {SDL_SCANCODE_LEFT, Key::Left}, {SDL_SCANCODE_RIGHT, Key::Right},
-        {SDL_SCANCODE_UP, Key::Up}, {SDL_SCANCODE_DOWN, Key::Down}, {SDL_SCANCODE_LSHIFT, Key::LeftShift}, {SDL_SCANCODE_RSHIFT, Key::RightShift},
-        {SDL_SCANCODE_LCTRL, Key::LeftControl}, {SDL_SCANCODE_RCTRL, Key::RightControl}, {SDL_SCANCODE_LALT, Key::LeftAlt}, {SDL_SCANCODE_RALT, Key::RightAlt},
-        {SDL_SCANCODE_MINUS, Key::Minus}, {SDL_SCANCODE_EQUALS, Key::Equals}, {SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
-        {SDL_SCANCODE_RIGHTBRACKET, Key::RightBracket}, {SDL_SCANCODE_BACKSLASH, Key::Backslash}, {SDL_SCANCODE_SEMICOLON, Key::Semicolon},
-        {SDL_SCANCODE_APOSTROPHE, Key::Quote}, {SDL_SCANCODE_GRAVE, Key::Backquote}, {SDL_SCANCODE_COMMA, Key::Comma},
-        {SDL_SCANCODE_PERIOD, Key::Period}, {SDL_SCANCODE_SLASH, Key::Slash}};
+    static const std::map<int, Key> others = {{SDL_SCANCODE_0, Key::Digit0},
+                                              {SDL_SCANCODE_ESCAPE, Key::Escape},
+                                              {SDL_SCANCODE_AC_BACK, Key::Escape},
+                                              {SDL_SCANCODE_RETURN, Key::Enter},
+                                              {SDL_SCANCODE_KP_ENTER, Key::Enter},
+                                              {SDL_SCANCODE_SPACE, Key::Space},
+                                              {SDL_SCANCODE_TAB, Key::Tab},
+                                              {SDL_SCANCODE_BACKSPACE, Key::Backspace},
+                                              {SDL_SCANCODE_DELETE, Key::Delete},
+                                              {SDL_SCANCODE_INSERT, Key::Insert},
+                                              {SDL_SCANCODE_HOME, Key::Home},
+                                              {SDL_SCANCODE_END, Key::End},
+                                              {SDL_SCANCODE_PAGEUP, Key::PageUp},
+                                              {SDL_SCANCODE_PAGEDOWN, Key::PageDown},
+                                              {SDL_SCANCODE_LEFT, Key::Left},
+                                              {SDL_SCANCODE_RIGHT, Key::Right},
+                                              {SDL_SCANCODE_UP, Key::Up},
+                                              {SDL_SCANCODE_DOWN, Key::Down},
+                                              {SDL_SCANCODE_LSHIFT, Key::LeftShift},
+                                              {SDL_SCANCODE_RSHIFT, Key::RightShift},
+                                              {SDL_SCANCODE_LCTRL, Key::LeftControl},
+                                              {SDL_SCANCODE_RCTRL, Key::RightControl},
+                                              {SDL_SCANCODE_LALT, Key::LeftAlt},
+                                              {SDL_SCANCODE_RALT, Key::RightAlt},
+                                              {SDL_SCANCODE_MINUS, Key::Minus},
+                                              {SDL_SCANCODE_EQUALS, Key::Equals},
+                                              {SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
+                                              {SDL_SCANCODE_RIGHTBRACKET, Key::RightBracket},
+                                              {SDL_SCANCODE_BACKSLASH, Key::Backslash},
+                                              {SDL_SCANCODE_SEMICOLON, Key::Semicolon},
+                                              {SDL_SCANCODE_APOSTROPHE, Key::Quote},
+                                              {SDL_SCANCODE_GRAVE, Key::Backquote},
+                                              {SDL_SCANCODE_COMMA, Key::Comma},
+                                              {SDL_SCANCODE_PERIOD, Key::Period},
+                                              {SDL_SCANCODE_SLASH, Key::Slash}};
     const auto found = others.find(code);
     return found == others.end() ? Key::None : found->second;
 }
@@ -100,9 +125,18 @@ void Input::EndTyping()
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
 }
 
-void Input::Press(Vector2 screen, int id) { state.incoming.push_back([=] { Begin(id, screen); }); }
-void Input::Move(Vector2 screen, int id) { state.incoming.push_back([=] { Change(id, screen, Touch::Phase::Moved); }); }
-void Input::Release(Vector2 screen, int id) { state.incoming.push_back([=] { Change(id, screen, Touch::Phase::Ended); }); }
+void Input::Press(Vector2 screen, int id)
+{
+    state.incoming.push_back([=] { Begin(id, screen); });
+}
+void Input::Move(Vector2 screen, int id)
+{
+    state.incoming.push_back([=] { Change(id, screen, Touch::Phase::Moved); });
+}
+void Input::Release(Vector2 screen, int id)
+{
+    state.incoming.push_back([=] { Change(id, screen, Touch::Phase::Ended); });
+}
 
 void Input::CancelTouches()
 {
@@ -131,8 +165,18 @@ void Input::ReleaseKey(Key key)
     });
 }
 
-void Input::TurnWheel(float steps) { state.incoming.push_back([=] { state.wheel += steps; }); }
-void Input::Type(std::string text) { state.incoming.push_back([=] { state.typed += text; state.composing.clear(); }); }
+void Input::TurnWheel(float steps)
+{
+    state.incoming.push_back([=] { state.wheel += steps; });
+}
+void Input::Type(std::string text)
+{
+    state.incoming.push_back([=]
+    {
+        state.typed += text;
+        state.composing.clear();
+    });
+}
 
 void Input::Handle(const SDL_Event& event)
 {
@@ -161,9 +205,15 @@ void Input::Handle(const SDL_Event& event)
         for (const int id : {-1, -2, -3}) Move(at, id);
         break;
     }
-    case SDL_FINGERDOWN: Press(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF)); break;
-    case SDL_FINGERMOTION: Move(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF)); break;
-    case SDL_FINGERUP: Release(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF)); break;
+    case SDL_FINGERDOWN:
+        Press(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF));
+        break;
+    case SDL_FINGERMOTION:
+        Move(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF));
+        break;
+    case SDL_FINGERUP:
+        Release(Vector2(event.tfinger.x, 1 - event.tfinger.y) * Screen::Size(), int(event.tfinger.fingerId & 0x7FFFFFFF));
+        break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) CancelTouches();
         break;

@@ -11,29 +11,102 @@ union SDL_Event;
 namespace Engine
 {
 
-enum class Key
-{
-    None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
-    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
-    Escape, Enter, Space, Tab, Backspace, Delete, Insert, Home, End, PageUp, PageDown, Left, Right, Up, Down,
-    LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt,
-    Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma, Period, Slash
+enum class Key {
+    None,
+    A,
+    B,
+    C,
+    D,
+    E,
+    F,
+    G,
+    H,
+    I,
+    J,
+    K,
+    L,
+    M,
+    N,
+    O,
+    P,
+    Q,
+    R,
+    S,
+    T,
+    U,
+    V,
+    W,
+    X,
+    Y,
+    Z,
+    Digit0,
+    Digit1,
+    Digit2,
+    Digit3,
+    Digit4,
+    Digit5,
+    Digit6,
+    Digit7,
+    Digit8,
+    Digit9,
+    F1,
+    F2,
+    F3,
+    F4,
+    F5,
+    F6,
+    F7,
+    F8,
+    F9,
+    F10,
+    F11,
+    F12,
+    Escape,
+    Enter,
+    Space,
+    Tab,
+    Backspace,
+    Delete,
+    Insert,
+    Home,
+    End,
+    PageUp,
+    PageDown,
+    Left,
+    Right,
+    Up,
+    Down,
+    LeftShift,
+    RightShift,
+    LeftControl,
+    RightControl,
+    LeftAlt,
+    RightAlt,
+    Minus,
+    Equals,
+    LeftBracket,
+    RightBracket,
+    Backslash,
+    Semicolon,
+    Quote,
+    Backquote,
+    Comma,
+    Period,
+    Slash
 };
-DESCRIBE_ENUM(Key, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-              Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
-              F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
-              Escape, Enter, Space, Tab, Backspace, Delete, Insert, Home, End, PageUp, PageDown, Left, Right, Up, Down,
-              LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt,
-              Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma, Period, Slash)
+DESCRIBE_ENUM(Key, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Digit0, Digit1, Digit2, Digit3,
+              Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Escape, Enter, Space, Tab,
+              Backspace, Delete, Insert, Home, End, PageUp, PageDown, Left, Right, Up, Down, LeftShift, RightShift, LeftControl,
+              RightControl, LeftAlt, RightAlt, Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma,
+              Period, Slash)
 
 /// A finger on the glass, or the mouse with one of its buttons.
 struct Touch
 {
     enum class Phase { Began, Moved, Stationary, Ended, Cancelled };
 
-    int id;                                              // the mouse's buttons are -1 (left), -2 (right) and -3 (middle)
-    Vector2 position;                                    // on the screen, from the lower left corner
+    int id; // the mouse's buttons are -1 (left), -2 (right) and -3 (middle)
+    Vector2 position; // on the screen, from the lower left corner
     Vector2 start;
     Phase phase;
 };
@@ -43,33 +116,33 @@ class Input
 {
 public:
     static bool IsDown(Key key);
-    static bool WentDown(Key key);                       // in this frame
+    static bool WentDown(Key key); // in this frame
     static bool WentUp(Key key);
-    static bool IsAnyDown();                             // any key or touch went down in this frame
-    static const std::vector<Touch>& Touches();          // those that ended in this frame included
-    static Vector2 Pointer();                            // where the last finger or the mouse is
+    static bool IsAnyDown(); // any key or touch went down in this frame
+    static const std::vector<Touch>& Touches(); // those that ended in this frame included
+    static Vector2 Pointer(); // where the last finger or the mouse is
     static float Wheel();
 
     /// Text that was typed in this frame, and what the keyboard's composing shows so far.
     static const std::string& Typed();
     static const std::string& Composing();
-    static void BeginTyping(const Rect& screen);         // a phone shows its keyboard
+    static void BeginTyping(const Rect& screen); // a phone shows its keyboard
     static void EndTyping();
 
-    static inline Event<> AnyDown;                       // before anything else hears of it
+    static inline Event<> AnyDown; // before anything else hears of it
 
     // ---- from the system, or a test. They count from the next frame on, in their order
     static void Press(Vector2 screen, int id = -1);
     static void Move(Vector2 screen, int id = -1);
     static void Release(Vector2 screen, int id = -1);
-    static void CancelTouches();                         // the window lost them
+    static void CancelTouches(); // the window lost them
     static void PressKey(Key key);
     static void ReleaseKey(Key key);
     static void TurnWheel(float steps);
     static void Type(std::string text);
     static void Handle(const SDL_Event& event);
 
-    static void Step();                                  // the part of a frame
+    static void Step(); // the part of a frame
 };
 
 }

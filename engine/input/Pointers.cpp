@@ -19,7 +19,7 @@ struct Held
     bool mayClick = true;
 };
 
-std::vector<std::unique_ptr<Held>> held;                 // their places stay while listeners add and remove
+std::vector<std::unique_ptr<Held>> held; // their places stay while listeners add and remove
 Weak<Component> hovered;
 bool isEnabled = true;
 
@@ -89,7 +89,7 @@ void End(Held& pointer, bool isCancelled)
     }
     if (pointer.mayClick && pointer.click && top && FindAbove<IPointerClick>(top) == pointer.click.Get())
         Tell<IPointerClick>(pointer.click, [&](IPointerClick& listener) { listener.OnPointerClick(event); });
-    if (event.id >= 0) Hover(nullptr);                   // a finger that left is over nothing
+    if (event.id >= 0) Hover(nullptr); // a finger that left is over nothing
 }
 
 }
@@ -125,7 +125,11 @@ void Pointers::Step()
     if (!isEnabled) return;
     for (const Touch& touch : std::vector(Input::Touches()))
     {
-        if (touch.phase == Touch::Phase::Began) { Begin(touch); continue; }
+        if (touch.phase == Touch::Phase::Began)
+        {
+            Begin(touch);
+            continue;
+        }
         const auto found = std::ranges::find_if(held, [&](const auto& pointer) { return pointer->event.id == touch.id; });
         if (found == held.end()) continue;
         Held& pointer = **found;
@@ -143,7 +147,8 @@ void Pointers::Step()
     }
     if (held.empty() && Input::Touches().empty()) Hover(Top(Input::Pointer()));
     if (Input::Wheel() != 0)
-        if (Component* component = FindAbove<IWheel>(Top(Input::Pointer()))) Tell<IWheel>(component, [](IWheel& listener) { listener.OnWheel(Input::Wheel()); });
+        if (Component* component = FindAbove<IWheel>(Top(Input::Pointer())))
+            Tell<IWheel>(component, [](IWheel& listener) { listener.OnWheel(Input::Wheel()); });
 }
 
 }

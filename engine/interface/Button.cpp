@@ -1,11 +1,12 @@
 #include "engine/interface/Button.h"
 
 #include "engine/drawing/Canvas.h"
-#include "engine/drawing/Groups.h"
+#include "engine/drawing/Opacity.h"
 
 namespace Engine
 {
 
+REGISTER(Control)
 REGISTER(Button)
 REGISTER(ToggleGroup)
 REGISTER(Toggle)
@@ -74,7 +75,10 @@ void Control::OnStateChanged()
 
 // ---- buttons
 
-void Button::OnPointerClick(PointerEvent& event) { if (event.id >= -1) Press(); }
+void Button::OnPointerClick(PointerEvent& event)
+{
+    if (event.id >= -1) Press();
+}
 
 void Button::Press()
 {
@@ -99,7 +103,8 @@ void Toggle::SetOn(bool value, bool isTold)
     isOn = value;
     Show();
     if (ToggleGroup* group = value ? GetNode().GetAbove<ToggleGroup>() : nullptr)
-        for (Toggle* other : group->GetNode().GetAllBelow<Toggle>(true)) if (other != this) other->SetOn(false, isTold);
+        for (Toggle* other : group->GetNode().GetAllBelow<Toggle>(true))
+            if (other != this) other->SetOn(false, isTold);
     if (!isTold) return;
     Changed(value);
     const std::string text = value ? "true" : "false";

@@ -35,7 +35,7 @@ protected:
 
 private:
     bool isInteractable = true;
-    Weak<Renderer> graphic;                              // by default the one on its node
+    Weak<Renderer> graphic; // by default the one on its node
     Color normalColor, pressedColor{0.85f, 0.85f, 0.85f}, disabledColor{0.6f, 0.6f, 0.6f, 0.8f};
     float pressedScale;
     bool isPressed = false;
@@ -47,12 +47,12 @@ class Button : public Control, public IPointerClick
     DESCRIBE(Button, Control, click)
 
 public:
-    Event<> Clicked;                                     // before the operation that the template names
+    Event<> Clicked; // before the operation that the template names
     const Binding& Click() const { return click; }
     void SetClick(Binding value) { click = std::move(value); }
 
     void OnPointerClick(PointerEvent& event) override;
-    void Press();                                        // as if it had been touched
+    void Press(); // as if it had been touched
 
 private:
     Binding click;
@@ -88,8 +88,8 @@ private:
     void Show();
 
     bool isOn = false;
-    Weak<Node> onRoot, offRoot;                          // shown while it is on or off
-    Binding change;                                      // called with the new value
+    Weak<Node> onRoot, offRoot; // shown while it is on or off
+    Binding change; // called with the new value
 };
 
 class Slider : public Control, public IDrag
@@ -100,7 +100,12 @@ public:
     Slider() : Control(1) {}
     float Value() const { return value; }
     void SetValue(float to, bool isTold = true);
-    void SetRange(float from, float to) { least = from; most = to; SetValue(value); }
+    void SetRange(float from, float to)
+    {
+        least = from;
+        most = to;
+        SetValue(value);
+    }
     Event<float> Changed;
 
     void OnPointerDown(PointerEvent& event) override;
@@ -115,7 +120,7 @@ private:
 
     float value = 0, least = 0, most = 1;
     bool isWhole = false, isUpright = false;
-    Weak<Image> fill;                                    // an image of mode Filled, or a rectangle that is stretched
+    Weak<Image> fill; // an image of mode Filled, or a rectangle that is stretched
     Weak<Node> handle;
     Binding change;
 };

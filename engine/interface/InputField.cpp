@@ -10,7 +10,10 @@ namespace Engine
 REGISTER(InputField)
 REGISTER(DropDown)
 
-static int CountCharacters(std::string_view text) { return int(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; })); }
+static int CountCharacters(std::string_view text)
+{
+    return int(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
+}
 
 void InputField::SetValue(std::string to, bool isTold)
 {
@@ -23,7 +26,10 @@ void InputField::SetValue(std::string to, bool isTold)
     change.Invoke(GetNode(), {&value, 1}).Start();
 }
 
-void InputField::OnPointerClick(PointerEvent&) { if (IsInteractable()) Focus(); }
+void InputField::OnPointerClick(PointerEvent&)
+{
+    if (IsInteractable()) Focus();
+}
 
 void InputField::Focus()
 {
@@ -63,9 +69,10 @@ void InputField::Insert(std::string_view typed)
         const size_t begin = at;
         char32_t character = NextCharacter(typed, at);
         if (Validate) character = Validate(next, character);
-        const bool isAllowed = character != 0 && (character >= 0x20 || (character == '\n' && kind == InputKind::Lines)) &&
-                               (kind != InputKind::WholeNumber || (character >= '0' && character <= '9') || (character == '-' && place == 0)) &&
-                               (kind != InputKind::Name || character != '\n') && (mostCharacters <= 0 || CountCharacters(next) < mostCharacters);
+        const bool isAllowed =
+            character != 0 && (character >= 0x20 || (character == '\n' && kind == InputKind::Lines)) &&
+            (kind != InputKind::WholeNumber || (character >= '0' && character <= '9') || (character == '-' && place == 0)) &&
+            (kind != InputKind::Name || character != '\n') && (mostCharacters <= 0 || CountCharacters(next) < mostCharacters);
         if (!isAllowed) continue;
         size_t ignored = 0;
         std::string piece(typed.substr(begin, at - begin));
@@ -80,8 +87,19 @@ void InputField::Insert(std::string_view typed)
 void InputField::OnUpdate()
 {
     if (!IsFocused()) return;
-    const auto before = [&] { size_t at = cursor; while (at > 0 && (value[--at] & 0xC0) == 0x80) {} return at; };
-    const auto after = [&] { size_t at = cursor; if (at < value.size()) NextCharacter(value, at); return at; };
+    const auto before = [&]
+    {
+        size_t at = cursor;
+        while (at > 0 && (value[--at] & 0xC0) == 0x80)
+        {}
+        return at;
+    };
+    const auto after = [&]
+    {
+        size_t at = cursor;
+        if (at < value.size()) NextCharacter(value, at);
+        return at;
+    };
     const auto erase = [&](size_t from, size_t to)
     {
         if (from == to) return;
@@ -110,7 +128,11 @@ void InputField::OnUpdate()
         }
     }
     if (Input::IsAnyDown() && !Input::Touches().empty())
-        if (const Node* top = Pointers::Top(Input::Pointer()); !top || !top->IsBelow(GetNode())) { Unfocus(); return; }
+        if (const Node* top = Pointers::Top(Input::Pointer()); !top || !top->IsBelow(GetNode()))
+        {
+            Unfocus();
+            return;
+        }
     Show();
 }
 
@@ -134,7 +156,11 @@ void InputField::Show()
     Vector3 at = text->GetNode().LocalRect().Center();
     for (const TextCharacter& character : characters)
     {
-        if (character.index >= place) { at = character.origin; break; }
+        if (character.index >= place)
+        {
+            at = character.origin;
+            break;
+        }
         at = character.origin + Vector3(character.advance, 0);
     }
     caret->SetPosition(text->GetNode().ToWorld({at.x, at.y + text->ShownSize() * 0.3f}));
@@ -183,14 +209,20 @@ void DropDown::Open()
         const Ref<Node> one = item->Copy(item->Parent());
         one->SetActive(true);
         if (Text* text = one->GetBelow<Text>(true)) text->SetText(options[size_t(i)]);
-        if (Button* button = one->GetBelow<Button>(true)) button->Clicked.Add(*this, [this, i] { Select(i); Close(); });
+        if (Button* button = one->GetBelow<Button>(true))
+            button->Clicked.Add(*this, [this, i]
+            {
+                Select(i);
+                Close();
+            });
         items.push_back(one);
     }
 }
 
 void DropDown::Close()
 {
-    for (const Weak<Node>& one : std::exchange(items, {})) if (one) one->Destroy();
+    for (const Weak<Node>& one : std::exchange(items, {}))
+        if (one) one->Destroy();
     if (list) list->SetActive(false);
 }
 

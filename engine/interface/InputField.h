@@ -44,7 +44,7 @@ private:
     Binding change, submit;
 
     std::string value;
-    size_t cursor = 0;                                   // a byte in the value
+    size_t cursor = 0; // a byte in the value
     static inline Weak<InputField> focused;
 };
 
@@ -70,7 +70,7 @@ protected:
 
 private:
     Weak<Text> label;
-    Weak<Node> list, item;                               // the item is copied for each choice; it holds a Button and a Text
+    Weak<Node> list, item; // the item is copied for each choice; it holds a Button and a Text
     std::vector<std::string> options;
     int selected = 0;
     Binding change;

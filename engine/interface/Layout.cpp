@@ -6,6 +6,7 @@
 namespace Engine
 {
 
+REGISTER(Layout)
 REGISTER(LayoutSize)
 REGISTER(LineLayout)
 REGISTER(GridLayout)
@@ -48,7 +49,8 @@ Rect Layout::Inner() const
 Vector2 Layout::Free(Vector2 taken) const
 {
     const Rect inner = Inner();
-    return {inner.x + (inner.width - taken.x) * float(int(align) % 3) / 2, inner.Top() - (inner.height - taken.y) * float(int(align) / 3) / 2};
+    return {inner.x + (inner.width - taken.x) * float(int(align) % 3) / 2,
+            inner.Top() - (inner.height - taken.y) * float(int(align) / 3) / 2};
 }
 
 void Layout::Put(Node& item, Vector2 center, Vector2 size) const
@@ -62,7 +64,8 @@ void Layout::Put(Node& item, Vector2 center, Vector2 size) const
 
 void Layout::Arrange()
 {
-    for (const Ref<Node>& child : std::vector(GetNode().Children())) if (Layout* below = child->Get<Layout>(); below && child->IsActive()) below->Arrange();
+    for (const Ref<Node>& child : std::vector(GetNode().Children()))
+        if (Layout* below = child->Get<Layout>(); below && child->IsActive()) below->Arrange();
     Place(Items());
 }
 
@@ -101,7 +104,8 @@ Vector2 LineLayout::PreferredSize() const
         size = isUpright ? Vector2(std::max(size.x, one.x), size.y + one.y) : Vector2(size.x + one.x, std::max(size.y, one.y));
     }
     const float gaps = spacing * float(std::max(int(items.size()) - 1, 0));
-    return size + Vector2(Padding().left + Padding().right + (isUpright ? 0 : gaps), Padding().bottom + Padding().top + (isUpright ? gaps : 0));
+    return size +
+           Vector2(Padding().left + Padding().right + (isUpright ? 0 : gaps), Padding().bottom + Padding().top + (isUpright ? gaps : 0));
 }
 
 void LineLayout::Place(const std::vector<Node*>& items)
@@ -171,9 +175,13 @@ Vector2 GridLayout::PreferredSize() const
 void GridLayout::Place(const std::vector<Node*>& items)
 {
     const int count = int(items.size()), across = ColumnsFor(count), down = (count + across - 1) / across;
-    const Vector2 begin = Free({float(std::min(across, count)) * (cell.x + spacing.x) - spacing.x, float(down) * (cell.y + spacing.y) - spacing.y});
+    const Vector2 begin =
+        Free({float(std::min(across, count)) * (cell.x + spacing.x) - spacing.x, float(down) * (cell.y + spacing.y) - spacing.y});
     for (int i = 0; i < count; ++i)
-        Put(*items[size_t(i)], {begin.x + float(i % across) * (cell.x + spacing.x) + cell.x / 2, begin.y - float(i / across) * (cell.y + spacing.y) - cell.y / 2}, cell);
+        Put(*items[size_t(i)],
+            {begin.x + float(i % across) * (cell.x + spacing.x) + cell.x / 2,
+             begin.y - float(i / across) * (cell.y + spacing.y) - cell.y / 2},
+            cell);
 }
 
 // ---- fitting

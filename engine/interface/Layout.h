@@ -17,8 +17,8 @@ class LayoutSize : public Component
 
 public:
     bool IsIgnored() const { return isIgnored; }
-    Vector2 Preferred() const { return preferred; }      // below 0: as it is
-    Vector2 Share() const { return share; }              // of the room that is left over
+    Vector2 Preferred() const { return preferred; } // below 0: as it is
+    Vector2 Share() const { return share; } // of the room that is left over
     void SetIgnored(bool value) { isIgnored = value; }
     void SetPreferred(Vector2 value) { preferred = value; }
 
@@ -33,7 +33,7 @@ class Layout : public Component
     DESCRIBE(Layout, Component, padding, align)
 
 public:
-    void Arrange();                                      // at once, with the layouts below
+    void Arrange(); // at once, with the layouts below
     virtual Vector2 PreferredSize() const = 0;
     const Border& Padding() const { return padding; }
     void SetPadding(const Border& value) { padding = value; }
@@ -44,16 +44,16 @@ protected:
     void OnLateUpdate() override;
     virtual void Place(const std::vector<Node*>& items) = 0;
     std::vector<Node*> Items() const;
-    void Put(Node& item, Vector2 center, Vector2 size) const;               // from the lower left corner of the padded area
+    void Put(Node& item, Vector2 center, Vector2 size) const; // from the lower left corner of the padded area
     Rect Inner() const;
-    Vector2 Free(Vector2 taken) const;                   // where the children begin, by the alignment
+    Vector2 Free(Vector2 taken) const; // where the children begin, by the alignment
 
 private:
     uint64_t Print() const;
 
     Border padding;
     ChildAlign align = ChildAlign::UpperLeft;
-    uint64_t arranged = 0;                               // what it looked like then
+    uint64_t arranged = 0; // what it looked like then
 };
 
 /// One after another, from left to right or from top to bottom.
@@ -65,7 +65,11 @@ public:
     Vector2 PreferredSize() const override;
     void SetSpacing(float value) { spacing = value; }
     void SetUpright(bool value) { isUpright = value; }
-    void SetFills(bool width, bool height) { fillsWidth = width; fillsHeight = height; }
+    void SetFills(bool width, bool height)
+    {
+        fillsWidth = width;
+        fillsHeight = height;
+    }
 
 protected:
     void Place(const std::vector<Node*>& items) override;
@@ -92,7 +96,7 @@ protected:
 private:
     int ColumnsFor(int count) const;
     Vector2 cell{100, 100}, spacing;
-    int columns = 0, rows = 0;                           // 0: as many as there is room for
+    int columns = 0, rows = 0; // 0: as many as there is room for
 };
 
 /// Gives its node the size of what is in it: its layout, its text or its sprite.
@@ -102,7 +106,11 @@ class ContentFit : public Component
 
 public:
     void Fit();
-    void SetFits(bool width, bool height) { fitsWidth = width; fitsHeight = height; }
+    void SetFits(bool width, bool height)
+    {
+        fitsWidth = width;
+        fitsHeight = height;
+    }
 
 protected:
     void OnLateUpdate() override { Fit(); }

@@ -27,18 +27,20 @@ Vector2 ScrollView::Overflow() const
     const Vector2 low{place.x + inner.x * scale.x, place.y + inner.y * scale.y}, size = content->Size() * scale;
     const auto beyond = [](float low, float size, float viewLow, float viewSize, bool startsHigh)
     {
-        if (size <= viewSize) return startsHigh ? low + size - viewLow - viewSize : low - viewLow;      // small contents stay at their beginning
+        if (size <= viewSize) return startsHigh ? low + size - viewLow - viewSize : low - viewLow; // small contents stay at their beginning
         if (low > viewLow) return low - viewLow;
         return std::min(low + size - viewLow - viewSize, 0.f);
     };
-    return {isHorizontal ? beyond(low.x, size.x, view.x, view.width, false) : 0, isVertical ? beyond(low.y, size.y, view.y, view.height, true) : 0};
+    return {isHorizontal ? beyond(low.x, size.x, view.x, view.width, false) : 0,
+            isVertical ? beyond(low.y, size.y, view.y, view.height, true) : 0};
 }
 
 Vector2 ScrollView::Share() const
 {
     const Rect view = GetNode().LocalRect(), inner = content->LocalRect();
     const Vector2 place = content->LocalPosition(), scale = content->Scale(), range = Range();
-    return {range.x > 0 ? (view.x - place.x - inner.x * scale.x) / range.x : 0, range.y > 0 ? (view.y - place.y - inner.y * scale.y) / range.y : 1};
+    return {range.x > 0 ? (view.x - place.x - inner.x * scale.x) / range.x : 0,
+            range.y > 0 ? (view.y - place.y - inner.y * scale.y) / range.y : 1};
 }
 
 void ScrollView::SetShare(Vector2 value)
@@ -46,7 +48,8 @@ void ScrollView::SetShare(Vector2 value)
     const Rect view = GetNode().LocalRect(), inner = content->LocalRect();
     const Vector2 scale = content->Scale(), range = Range(), place = content->LocalPosition();
     velocity = {};
-    MoveTo({isHorizontal ? view.x - inner.x * scale.x - value.x * range.x : place.x, isVertical ? view.y - inner.y * scale.y - value.y * range.y : place.y});
+    MoveTo({isHorizontal ? view.x - inner.x * scale.x - value.x * range.x : place.x,
+            isVertical ? view.y - inner.y * scale.y - value.y * range.y : place.y});
 }
 
 void ScrollView::MoveTo(Vector2 place)
@@ -63,7 +66,11 @@ void ScrollView::OnPointerDown(PointerEvent&) { velocity = {}; }
 void ScrollView::OnBeginDrag(PointerEvent& event)
 {
     const Vector2 way = event.position - event.start;
-    if ((std::abs(way.x) > std::abs(way.y) ? !isHorizontal : !isVertical)) { Pointers::HandOnDrag(event); return; }
+    if ((std::abs(way.x) > std::abs(way.y) ? !isHorizontal : !isVertical))
+    {
+        Pointers::HandOnDrag(event);
+        return;
+    }
     isDragged = true;
     grabbed = ToLocal(event.position);
     placeBefore = lastPlace = content->LocalPosition();
@@ -76,7 +83,8 @@ void ScrollView::OnDrag(PointerEvent& event)
     MoveTo(placeBefore + Vector2(isHorizontal ? way.x : 0, isVertical ? way.y : 0));
     // beyond its end it follows less and less
     const Vector2 beyond = Overflow(), view = GetNode().Size();
-    const auto give = [](float over, float size) { return over == 0 || size <= 0 ? 0 : (1 - 1 / (std::abs(over) * 0.55f / size + 1)) * size * (over > 0 ? 1.f : -1.f); };
+    const auto give = [](float over, float size)
+    { return over == 0 || size <= 0 ? 0 : (1 - 1 / (std::abs(over) * 0.55f / size + 1)) * size * (over > 0 ? 1.f : -1.f); };
     const Vector2 place = content->LocalPosition();
     if (beyond != Vector2()) MoveTo(place - beyond + Vector2(give(beyond.x, view.x), give(beyond.y, view.y)));
 }

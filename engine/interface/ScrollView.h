@@ -19,15 +19,19 @@ public:
     /// 0 is the left or lower end, 1 the right or upper one.
     Vector2 Share() const;
     void SetShare(Vector2 value);
-    Vector2 Velocity() const { return velocity; }        // units a second
+    Vector2 Velocity() const { return velocity; } // units a second
     void SetVelocity(Vector2 value) { velocity = value; }
     void Stop() { velocity = {}; }
     void SetInertia(bool value) { hasInertia = value; }
     bool IsHorizontal() const { return isHorizontal; }
     bool IsVertical() const { return isVertical; }
-    void SetDirections(bool horizontal, bool vertical) { isHorizontal = horizontal; isVertical = vertical; }
+    void SetDirections(bool horizontal, bool vertical)
+    {
+        isHorizontal = horizontal;
+        isVertical = vertical;
+    }
     bool IsDragged() const { return isDragged; }
-    Vector2 Overflow() const;                            // how far the content is beyond its place
+    Vector2 Overflow() const; // how far the content is beyond its place
 
     Event<> Moved;
 
@@ -44,12 +48,12 @@ protected:
 private:
     Vector2 ToLocal(Vector2 screen) const;
     void MoveTo(Vector2 place);
-    Vector2 Range() const;                               // by how much the content is larger than the view
+    Vector2 Range() const; // by how much the content is larger than the view
 
     Weak<Node> content;
     bool isHorizontal = false, isVertical = true, hasInertia = true;
-    float deceleration = 0.135f, elasticity = 0.1f;      // what is left of the speed after a second; seconds to swing back
-    Weak<Node> bar;                                      // a handle in a rectangle beside the content
+    float deceleration = 0.135f, elasticity = 0.1f; // what is left of the speed after a second; seconds to swing back
+    Weak<Node> bar; // a handle in a rectangle beside the content
     Binding change;
 
     Vector2 grabbed, placeBefore, velocity, lastPlace;

@@ -86,7 +86,7 @@ public:
 private:
     void TakeHeader(std::string_view line)
     {
-        if (line.starts_with("HTTP/")) response.headers.clear();             // after a redirection they begin anew
+        if (line.starts_with("HTTP/")) response.headers.clear(); // after a redirection they begin anew
         const size_t colon = line.find(':');
         if (colon == line.npos) return;
         std::string name(line.substr(0, colon));
@@ -183,7 +183,10 @@ private:
     std::thread thread;
 };
 
-struct Exchange : Object { Completion<HttpResponse> answer{*this}; };
+struct Exchange : Object
+{
+    Completion<HttpResponse> answer{*this};
+};
 
 /// The exchanges whose answer is still awaited. When the program ends, nobody waits any more.
 std::map<int, Ref<Exchange>>& OpenExchanges()

@@ -13,15 +13,15 @@ struct HttpRequest
 {
     struct Part
     {
-        std::string name, content, fileName, type;       // a file when it has a file name
+        std::string name, content, fileName, type; // a file when it has a file name
     };
 
     std::string url;
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
-    std::vector<Part> parts;                             // sent as multipart/form-data in place of the body
-    double timeout = 30;                                 // seconds for the whole exchange
+    std::vector<Part> parts; // sent as multipart/form-data in place of the body
+    double timeout = 30; // seconds for the whole exchange
 
     static HttpRequest Get(std::string url) { return {.url = std::move(url)}; }
     static HttpRequest Post(std::string url, std::string body, std::string type = "application/json");
@@ -30,10 +30,10 @@ struct HttpRequest
 
 struct HttpResponse
 {
-    int status = 0;                                      // 0: no answer came
-    std::map<std::string, std::string> headers;          // names in lower case
+    int status = 0; // 0: no answer came
+    std::map<std::string, std::string> headers; // names in lower case
     std::string body;
-    std::string error;                                   // why no answer came
+    std::string error; // why no answer came
     bool timedOut = false;
 
     bool IsOk() const { return status >= 200 && status < 300; }

@@ -60,7 +60,8 @@ void Collider::OnDisabled()
 {
     std::erase(all, this);
     IContact* const listener = GetNode().Get<IContact>();
-    for (const Weak<Collider>& other : std::exchange(touching, {})) if (listener) Guard([&] { listener->OnContactEnded(other); });
+    for (const Weak<Collider>& other : std::exchange(touching, {}))
+        if (listener) Guard([&] { listener->OnContactEnded(other); });
 }
 
 Collider::Outline Collider::GetOutline() const
@@ -75,7 +76,7 @@ Collider::Outline Collider::GetOutline() const
         const Vector3 corners[4] = {{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Top()}, {area.x, area.Top()}};
         for (int i = 0; i < 4; ++i) outline.corners[i] = world.Point(corners[i]);
         const Vector2 a = outline.corners[1] - outline.corners[0], b = outline.corners[3] - outline.corners[0];
-        if (a.x * b.y - a.y * b.x < 0) std::swap(outline.corners[1], outline.corners[3]);                // mirrored: turn it round again
+        if (a.x * b.y - a.y * b.x < 0) std::swap(outline.corners[1], outline.corners[3]); // mirrored: turn it round again
     }
     return outline;
 }
@@ -87,7 +88,8 @@ bool Collider::OverlapsCircle(Vector2 world, float radius) const
     const Outline outline = GetOutline();
     if (outline.radius > 0) return (world - outline.center).Length() <= outline.radius + radius;
     if (Gap(outline.corners, {&world, 1}) <= 0) return true;
-    for (int i = 0; i < 4; ++i) if (DistanceToSide(world, outline.corners[i], outline.corners[(i + 1) % 4]) <= radius) return true;
+    for (int i = 0; i < 4; ++i)
+        if (DistanceToSide(world, outline.corners[i], outline.corners[(i + 1) % 4]) <= radius) return true;
     return false;
 }
 
@@ -126,7 +128,8 @@ std::optional<float> Collider::Enter(Vector2 from, Vector2 way) const
 static std::vector<Collider*> Find(unsigned layers, const std::function<bool(const Collider&)>& isHit)
 {
     std::vector<Collider*> found;
-    for (Collider* collider : all) if (IsIn(*collider, layers) && isHit(*collider)) found.push_back(collider);
+    for (Collider* collider : all)
+        if (IsIn(*collider, layers) && isHit(*collider)) found.push_back(collider);
     std::ranges::stable_sort(found, std::greater(), [](const Collider* collider) { return collider->GetNode().Position().z; });
     return found;
 }
@@ -160,8 +163,9 @@ std::vector<Physics2D::Hit> Physics2D::Ray(Vector2 from, Vector2 direction, floa
 
 void Physics2D::Step()
 {
-    std::vector<Ref<Collider>> watchers;                 // most boards have none
-    for (Collider* collider : all) if (collider->noticesContacts) watchers.emplace_back(collider);
+    std::vector<Ref<Collider>> watchers; // most boards have none
+    for (Collider* collider : all)
+        if (collider->noticesContacts) watchers.emplace_back(collider);
     for (const Ref<Collider>& held : watchers)
     {
         Collider* const watcher = held.Get();

@@ -34,7 +34,12 @@ protected:
 
 private:
     friend class Physics2D;
-    struct Outline { Vector2 corners[4]; Vector2 center; float radius; };   // in the world; a circle has no corners but a radius
+    struct Outline
+    {
+        Vector2 corners[4];
+        Vector2 center;
+        float radius;
+    }; // in the world; a circle has no corners but a radius
     Outline GetOutline() const;
 
     ColliderShape shape = ColliderShape::Box;
@@ -60,10 +65,15 @@ public:
     static std::vector<Collider*> AllAt(Vector2 world, unsigned layers = Everything);
     static std::vector<Collider*> AllInCircle(Vector2 world, float radius, unsigned layers = Everything);
 
-    struct Hit { Collider* collider; Vector2 point; float distance; };
-    static std::vector<Hit> Ray(Vector2 from, Vector2 direction, float length, unsigned layers = Everything);     // by distance
+    struct Hit
+    {
+        Collider* collider;
+        Vector2 point;
+        float distance;
+    };
+    static std::vector<Hit> Ray(Vector2 from, Vector2 direction, float length, unsigned layers = Everything); // by distance
 
-    static void Step();                                  // the part of a frame
+    static void Step(); // the part of a frame
 };
 
 }

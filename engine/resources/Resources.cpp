@@ -55,7 +55,7 @@ template <class T> T ReadNumber(std::string_view& bytes)
 
 void PutNumber(std::string& bytes, uint32_t value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); }
 
-constexpr uint32_t packMark = 0x314B5050;                // "PPK1"
+constexpr uint32_t packMark = 0x314B5050; // "PPK1"
 
 }
 
@@ -106,7 +106,10 @@ PackSource::PackSource(std::filesystem::path path) : file(std::move(path)), byte
             entries[name] = entry;
         }
     }
-    catch (const std::runtime_error& error) { throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what())); }
+    catch (const std::runtime_error& error)
+    {
+        throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what()));
+    }
 }
 
 bool PackSource::Has(std::string_view path) const { return entries.contains(path); }
@@ -122,7 +125,8 @@ std::optional<std::string> PackSource::Read(std::string_view path) const
     if (entry.size / 1100 <= entry.packed)
     {
         content.resize(entry.size);
-        if (uncompress(reinterpret_cast<Bytef*>(content.data()), &size, reinterpret_cast<const Bytef*>(bytes.data() + entry.offset), entry.packed) == Z_OK &&
+        if (uncompress(reinterpret_cast<Bytef*>(content.data()), &size, reinterpret_cast<const Bytef*>(bytes.data() + entry.offset),
+                       entry.packed) == Z_OK &&
             size == entry.size && crc32(0, reinterpret_cast<const Bytef*>(content.data()), uInt(size)) == entry.checksum)
             return content;
     }
@@ -132,7 +136,8 @@ std::optional<std::string> PackSource::Read(std::string_view path) const
 std::vector<std::string> PackSource::List(std::string_view folder) const
 {
     std::vector<std::string> found;
-    for (const auto& [name, entry] : entries) if (folder.empty() || name.starts_with(std::string(folder) + "/")) found.push_back(name);
+    for (const auto& [name, entry] : entries)
+        if (folder.empty() || name.starts_with(std::string(folder) + "/")) found.push_back(name);
     return found;
 }
 
@@ -188,7 +193,10 @@ std::optional<std::string> Resources::ReadBytes(std::string_view path)
         {
             if (auto bytes = mounted.source->Read(path)) return bytes;
         }
-        catch (const std::exception& error) { Log::Warning(error.what()); }  // the next source may have a sound copy
+        catch (const std::exception& error)
+        {
+            Log::Warning(error.what());
+        } // the next source may have a sound copy
     }
     return std::nullopt;
 }
@@ -196,7 +204,8 @@ std::optional<std::string> Resources::ReadBytes(std::string_view path)
 std::vector<std::string> Resources::List(std::string_view folder)
 {
     std::set<std::string> found;
-    for (const Mounted& mounted : TheShelf().sources) for (std::string& path : mounted.source->List(folder)) found.insert(std::move(path));
+    for (const Mounted& mounted : TheShelf().sources)
+        for (std::string& path : mounted.source->List(folder)) found.insert(std::move(path));
     return {found.begin(), found.end()};
 }
 
@@ -225,7 +234,10 @@ Ref<Asset> Resources::Load(std::type_index type, std::string_view path, std::spa
             asset->path = key.second;
             return shelf.assets[key] = asset;
         }
-        catch (const std::exception& error) { Log::Warning(fmt::format("{}: {}", full, error.what())); }
+        catch (const std::exception& error)
+        {
+            Log::Warning(fmt::format("{}: {}", full, error.what()));
+        }
         return nullptr;
     }
     return nullptr;
@@ -237,7 +249,7 @@ Task<> Resources::Prefetch(std::string path, std::span<const std::string_view> e
     {
         const std::string full = path + std::string(ending);
         if (!Exists(full)) continue;
-        std::vector<Ref<ResourceSource>> sources;        // kept here, so that no thread but this one counts their owners
+        std::vector<Ref<ResourceSource>> sources; // kept here, so that no thread but this one counts their owners
         for (const Mounted& mounted : TheShelf().sources) sources.push_back(mounted.source);
         std::vector<const ResourceSource*> places;
         for (const auto& source : sources) places.push_back(source.Get());
@@ -245,8 +257,12 @@ Task<> Resources::Prefetch(std::string path, std::span<const std::string_view> e
         {
             for (const ResourceSource* place : places)
             {
-                try { if (auto found = place->Read(full)) return found; }
-                catch (const std::exception&) {}         // the main thread meets it again, and says so
+                try
+                {
+                    if (auto found = place->Read(full)) return found;
+                }
+                catch (const std::exception&)
+                {} // the main thread meets it again, and says so
             }
             return std::nullopt;
         });
@@ -258,7 +274,8 @@ Task<> Resources::Prefetch(std::string path, std::span<const std::string_view> e
 void Resources::UnloadUnused()
 {
     auto& assets = TheShelf().assets;
-    while (std::erase_if(assets, [](const auto& entry) { return !entry.second.Get()->IsShared(); }) > 0) {}   // assets may use assets
+    while (std::erase_if(assets, [](const auto& entry) { return !entry.second.Get()->IsShared(); }) > 0)
+    {} // assets may use assets
 }
 
 int Resources::LoadedCount() { return int(TheShelf().assets.size()); }

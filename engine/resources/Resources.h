@@ -61,7 +61,7 @@ private:
 class PackSource final : public ResourceSource
 {
 public:
-    explicit PackSource(std::filesystem::path file);     // throws std::runtime_error, naming the file, when it is no pack
+    explicit PackSource(std::filesystem::path file); // throws std::runtime_error, naming the file, when it is no pack
     bool Has(std::string_view path) const override;
     std::optional<std::string> Read(std::string_view path) const override;
     std::vector<std::string> List(std::string_view folder) const override;
@@ -70,7 +70,10 @@ public:
     static void Write(const std::filesystem::path& file, const std::map<std::string, std::string>& contents);
 
 private:
-    struct Entry { uint32_t offset, packed, size, checksum; };
+    struct Entry
+    {
+        uint32_t offset, packed, size, checksum;
+    };
     std::filesystem::path file;
     std::string bytes;
     std::map<std::string, Entry, std::less<>> entries;
@@ -83,17 +86,20 @@ public:
     enum class Priority { Downloaded, Pack, Loose };
     static void Add(Ref<ResourceSource> source, Priority priority);
     static void Remove(const ResourceSource& source);
-    static int Version();                                // another number after each of these
+    static int Version(); // another number after each of these
 
     static bool Exists(std::string_view path);
     static std::optional<std::string> ReadBytes(std::string_view path);
-    static std::vector<std::string> List(std::string_view folder);           // sorted, with their folder
+    static std::vector<std::string> List(std::string_view folder); // sorted, with their folder
 
     /// The asset at this path, whose ending may be left out; loaded once and kept while somebody uses it.
     /// Empty when there is none; a damaged one is reported with its path and counts as none.
     template <class T> static Ref<T> Load(std::string_view path)
     {
-        return Ref<T>(static_cast<T*>(Load(typeid(T), path, T::Endings, [](std::string bytes, const std::string& where) -> Ref<Asset> { return T::Read(std::move(bytes), where); }).Get()));
+        return Ref<T>(static_cast<T*>(Load(typeid(T), path, T::Endings, [](std::string bytes, const std::string& where) -> Ref<Asset>
+        {
+            return T::Read(std::move(bytes), where);
+        }).Get()));
     }
 
     /// The same without holding up the frame: the file is read on another thread.
@@ -103,7 +109,7 @@ public:
         co_return Load<T>(path);
     }
 
-    static std::string ReadText(std::string_view path);  // empty when there is none
+    static std::string ReadText(std::string_view path); // empty when there is none
 
     /// Lets go of every asset that nobody uses.
     static void UnloadUnused();

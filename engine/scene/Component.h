@@ -17,6 +17,7 @@ class Component : public SceneObject
 public:
     using Described = Component;
     using DescribedBase = void;
+    static Description& RegisteredDescription();
     static constexpr const char* DescribedName = "Component";
     template <class Visitor> static void DescribeMembers(Visitor& visit) { visit("enabled", &Component::isEnabled); }
 
@@ -39,18 +40,18 @@ public:
 
 protected:
     // The life of a component, in this order. A failure in one of these costs only that call.
-    virtual void OnCreated() {}                          // once, before it is enabled for the first time
+    virtual void OnCreated() {} // once, before it is enabled for the first time
     virtual void OnEnabled() {}
-    virtual void OnStarted() {}                          // once, before its first update
-    virtual void OnUpdate() { isUpdated = false; }       // each frame, for those that override it
-    virtual void OnLateUpdate() { isLateUpdated = false; }                  // after tweens and animations
+    virtual void OnStarted() {} // once, before its first update
+    virtual void OnUpdate() { isUpdated = false; } // each frame, for those that override it
+    virtual void OnLateUpdate() { isLateUpdated = false; } // after tweens and animations
     virtual void OnDisabled() {}
-    virtual void OnDestroyed() {}                        // once, and only if it was created
+    virtual void OnDestroyed() {} // once, and only if it was created
 
-    virtual void OnDraw(DrawList& list) {}               // each time a camera looks for what it sees
-    virtual bool HidesWhileDisabled() const { return false; }                // its node and all below
+    virtual void OnDraw(DrawList& list) {} // each time a camera looks for what it sees
+    virtual bool HidesWhileDisabled() const { return false; } // its node and all below
 
-    virtual void OnResized() {}                          // its node's rectangle has another size
+    virtual void OnResized() {} // its node's rectangle has another size
     virtual void OnChildrenChanged() {}
     virtual void OnPause(bool isPaused) {}
     virtual void OnFocus(bool hasFocus) {}
@@ -68,7 +69,7 @@ private:
     void EndUse();
 
     Node* node = nullptr;
-    int updatePlace = -1, lateUpdatePlace = -1;          // among those that want a call each frame
+    int updatePlace = -1, lateUpdatePlace = -1; // among those that want a call each frame
     bool isEnabled = true, isWorking = false, isCreated = false, isStarted = false, isUpdated = true, isLateUpdated = true;
     Cancellation enabled, inUse;
 };

@@ -13,7 +13,12 @@ public:
     static Ref<Node> Copy(const Node& source, Ptr<Node> parent);
 
 private:
-    struct Made { const Component* from; Component* to; const Description* description; };
+    struct Made
+    {
+        const Component* from;
+        Component* to;
+        const Description* description;
+    };
 
     Ref<Node> CopyNode(const Node& source);
     void Lead(const ValueType& type, void* value);

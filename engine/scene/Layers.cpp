@@ -16,12 +16,19 @@ int Layers::Number(std::string_view name)
     auto& names = Names();
     const auto found = std::ranges::find(names, name);
     if (found != names.end()) return int(found - names.begin());
-    if (names.size() == 32) { Log::Warning(fmt::format("there is no room for the layer {}", name)); return 0; }
+    if (names.size() == 32)
+    {
+        Log::Warning(fmt::format("there is no room for the layer {}", name));
+        return 0;
+    }
     names.emplace_back(name);
     return int(names.size()) - 1;
 }
 
-std::string_view Layers::Name(int number) { return number >= 0 && number < int(Names().size()) ? Names()[size_t(number)] : std::string_view(); }
+std::string_view Layers::Name(int number)
+{
+    return number >= 0 && number < int(Names().size()) ? Names()[size_t(number)] : std::string_view();
+}
 
 unsigned Layers::Mask(std::initializer_list<std::string_view> names)
 {

@@ -11,11 +11,16 @@
 namespace Engine
 {
 
+REGISTER(Component)
+
 namespace
 {
 
 /// A list that may change while it is walked, and is short enough to need no memory of its own.
-template <class T> auto HeldFew(const std::vector<Ref<T>>& list) { return boost::container::small_vector<Ref<T>, 12>(list.begin(), list.end()); }
+template <class T> auto HeldFew(const std::vector<Ref<T>>& list)
+{
+    return boost::container::small_vector<Ref<T>, 12>(list.begin(), list.end());
+}
 
 std::vector<Ref<SceneObject>> leaving;
 
@@ -162,7 +167,8 @@ void Node::SetParent(Ptr<Node> newParent, bool keepWorld)
     if (anchorMin != anchorMax) Resized();
     UpdateInPlay();
     for (Node* node : {from, to})
-        if (node) for (const Ref<Component>& component : HeldFew(node->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
+        if (node)
+            for (const Ref<Component>& component : HeldFew(node->components)) Guard([&] { component.Get()->OnChildrenChanged(); });
 }
 
 int Node::SiblingIndex() const
@@ -184,7 +190,8 @@ void Node::SetSiblingIndex(int index)
 
 bool Node::IsBelow(const Node& other) const
 {
-    for (const Node* at = this; at; at = at->parent) if (at == &other) return true;
+    for (const Node* at = this; at; at = at->parent)
+        if (at == &other) return true;
     return false;
 }
 
@@ -196,7 +203,11 @@ Node* Node::Find(std::string_view path) const
         const std::string_view step = path.substr(0, path.find('/'));
         path.remove_prefix(std::min(step.size() + 1, path.size()));
         if (step == ".") continue;
-        if (step == "..") { at = at->parent; continue; }
+        if (step == "..")
+        {
+            at = at->parent;
+            continue;
+        }
         const auto found = std::ranges::find_if(at->children, [&](const Ref<Node>& child) { return child.Get()->name == step; });
         at = found == at->children.end() ? nullptr : found->Get();
     }
@@ -297,7 +308,7 @@ Component& Node::Add(Ref<Component> component)
 
 void Node::Moved()
 {
-    if (!worldIsKnown) return;                           // then nothing below knows its place either
+    if (!worldIsKnown) return; // then nothing below knows its place either
     worldIsKnown = false;
     for (const Ref<Node>& child : children) child.Get()->Moved();
 }

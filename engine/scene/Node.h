@@ -35,10 +35,10 @@ public:
     /// With keepWorld it stays where it is seen; else its place counts from the new parent on.
     void SetParent(Ptr<Node> newParent, bool keepWorld = true);
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);                     // later siblings are drawn over earlier ones
+    void SetSiblingIndex(int index); // later siblings are drawn over earlier ones
     void SetAsFirst() { SetSiblingIndex(0); }
     void SetAsLast() { SetSiblingIndex(1 << 30); }
-    bool IsBelow(const Node& other) const;               // or the same
+    bool IsBelow(const Node& other) const; // or the same
 
     /// By path: "Panel/Desc", ".." for the parent, "." for itself. Null when there is none.
     Node* Find(std::string_view path) const;
@@ -82,7 +82,7 @@ public:
     void SetLocalRotation(Quaternion value);
     Quaternion Rotation() const;
     void SetRotation(Quaternion value);
-    float Angle() const;                                 // about z, in degrees
+    float Angle() const; // about z, in degrees
     void SetAngle(float degrees) { SetLocalRotation(Quaternion::AngleAxis(degrees, {0, 0, 1})); }
 
     Vector3 Scale() const { return scale; }
@@ -98,16 +98,16 @@ public:
 
     Vector2 Size() const;
     void SetSize(Vector2 value);
-    Vector2 SizeDelta() const { return sizeDelta; }      // beyond what the anchors span
+    Vector2 SizeDelta() const { return sizeDelta; } // beyond what the anchors span
     void SetSizeDelta(Vector2 value);
     Vector2 Pivot() const { return pivot; }
-    void SetPivot(Vector2 value);                        // the rectangle moves, the pivot stays
+    void SetPivot(Vector2 value); // the rectangle moves, the pivot stays
     Vector2 AnchorMin() const { return anchorMin; }
     Vector2 AnchorMax() const { return anchorMax; }
     void SetAnchors(Vector2 min, Vector2 max);
     /// Fills the parent's rectangle but for these margins.
     void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
-    Rect LocalRect() const;                              // around the pivot
+    Rect LocalRect() const; // around the pivot
     bool ContainsWorld(Vector3 world) const { return LocalRect().Contains(ToLocal(world)); }
 
     // ---- components. T is a class or an interface
@@ -118,16 +118,22 @@ public:
 
     template <class T> T* Get() const
     {
-        for (const Ref<Component>& component : components) if (T* found = dynamic_cast<T*>(component.Get())) return found;
+        for (const Ref<Component>& component : components)
+            if (T* found = dynamic_cast<T*>(component.Get())) return found;
         return nullptr;
     }
-    template <class T> T& GetOrAdd() { T* found = Get<T>(); return found ? *found : Add<T>(); }
+    template <class T> T& GetOrAdd()
+    {
+        T* found = Get<T>();
+        return found ? *found : Add<T>();
+    }
     /// Here or below, this node first; inactive nodes only when asked for.
     template <class T> T* GetBelow(bool inactiveToo = false) const
     {
         if (!inactiveToo && !isActive) return nullptr;
         if (T* found = Get<T>()) return found;
-        for (const Ref<Node>& child : children) if (T* found = child.Get()->GetBelow<T>(inactiveToo)) return found;
+        for (const Ref<Node>& child : children)
+            if (T* found = child.Get()->GetBelow<T>(inactiveToo)) return found;
         return nullptr;
     }
     template <class T> std::vector<T*> GetAllBelow(bool inactiveToo = false) const
@@ -139,7 +145,8 @@ public:
     /// Here or on the nearest node above.
     template <class T> T* GetAbove() const
     {
-        for (const Node* at = this; at; at = at->parent) if (T* found = at->Get<T>()) return found;
+        for (const Node* at = this; at; at = at->parent)
+            if (T* found = at->Get<T>()) return found;
         return nullptr;
     }
 
@@ -152,7 +159,8 @@ private:
     template <class T> void Collect(std::vector<T*>& found, bool inactiveToo) const
     {
         if (!inactiveToo && !isActive) return;
-        for (const Ref<Component>& component : components) if (T* one = dynamic_cast<T*>(component.Get())) found.push_back(one);
+        for (const Ref<Component>& component : components)
+            if (T* one = dynamic_cast<T*>(component.Get())) found.push_back(one);
         for (const Ref<Node>& child : children) child.Get()->Collect(found, inactiveToo);
     }
     Vector3 AnchorPoint() const;

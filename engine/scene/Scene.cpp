@@ -12,7 +12,7 @@ namespace
 
 struct InPlay
 {
-    Ref<Scene> kept = New<Scene>("Kept");                // for nodes that outlive the changes
+    Ref<Scene> kept = New<Scene>("Kept"); // for nodes that outlive the changes
     std::vector<Ref<Scene>> scenes{New<Scene>("Empty")};
     Weak<Scene> active = scenes.front();
 };
@@ -31,7 +31,10 @@ Scene::Scene(std::string sceneName) : name(std::move(sceneName)), root(New<Node>
     root->UpdateInPlay();
 }
 
-Scene::~Scene() { if (root) root->DestroyNow(); }
+Scene::~Scene()
+{
+    if (root) root->DestroyNow();
+}
 
 Scene& Scenes::Active()
 {
@@ -47,7 +50,8 @@ Scene& Scenes::Kept() { return *Now().kept; }
 
 Ref<Scene> Scenes::Find(std::string_view name)
 {
-    for (const Ref<Scene>& scene : All()) if (scene->Name() == name) return scene;
+    for (const Ref<Scene>& scene : All())
+        if (scene->Name() == name) return scene;
     return nullptr;
 }
 
@@ -76,7 +80,7 @@ Ref<SceneLoad> Scenes::Load(std::string name, bool additive)
 
 Task<> Scenes::Run(Ref<SceneLoad> load, std::string name, bool additive)
 {
-    const Task<Ref<Scene>> done = load->done.Wait();     // so that a result is there for whoever asks later
+    const Task<Ref<Scene>> done = load->done.Wait(); // so that a result is there for whoever asks later
     co_await Frame.Next();
     const Ref<Template> content = Template::Named(name);
     load->progress = 0.9f;
@@ -117,7 +121,13 @@ void Scenes::Pause(bool isPaused)
     ForEachComponent([&](Component& component) { component.OnPause(isPaused); });
     Paused(isPaused);
 }
-void Scenes::Focus(bool hasFocus) { ForEachComponent([&](Component& component) { component.OnFocus(hasFocus); }); }
-void Scenes::Quit() { ForEachComponent([](Component& component) { component.OnQuit(); }); }
+void Scenes::Focus(bool hasFocus)
+{
+    ForEachComponent([&](Component& component) { component.OnFocus(hasFocus); });
+}
+void Scenes::Quit()
+{
+    ForEachComponent([](Component& component) { component.OnQuit(); });
+}
 
 }

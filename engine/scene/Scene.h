@@ -53,10 +53,10 @@ public:
     static void Keep(Node& node);
 
     static inline Event<Scene&> Loaded, Unloaded;
-    static inline Event<bool> Paused;                    // the game went into the background, or came back
+    static inline Event<bool> Paused; // the game went into the background, or came back
 
     static const std::vector<Ref<Scene>>& All();
-    static Scene& Kept();                                // holds the nodes that outlive the changes
+    static Scene& Kept(); // holds the nodes that outlive the changes
 
     static void Pause(bool isPaused);
     static void Focus(bool hasFocus);
@@ -64,8 +64,8 @@ public:
 
     // the parts of a frame
     static void Update();
-    static void LateUpdate();                            // and what was destroyed leaves
-    static void Clear();                                 // the program ends: everything leaves, the kept nodes too
+    static void LateUpdate(); // and what was destroyed leaves
+    static void Clear(); // the program ends: everything leaves, the kept nodes too
 
 private:
     static void Remove(Component& component);

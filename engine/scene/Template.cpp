@@ -25,7 +25,8 @@ struct Source
     void Complain(pugi::xml_node at, const std::string& what) const
     {
         const size_t offset = size_t(std::max<ptrdiff_t>(at.offset_debug(), 0));
-        std::string message = fmt::format("{}:{}: {}", path, std::count(text.begin(), text.begin() + ptrdiff_t(std::min(offset, text.size())), '\n') + 1, what);
+        std::string message = fmt::format(
+            "{}:{}: {}", path, std::count(text.begin(), text.begin() + ptrdiff_t(std::min(offset, text.size())), '\n') + 1, what);
         Log::Warning(message);
         problems.push_back(std::move(message));
     }
@@ -33,7 +34,7 @@ struct Source
 
 const Source* Parse(const std::string& path, std::string text)
 {
-    static std::map<std::string, std::unique_ptr<Source>> parsed;           // used templates are read again and again
+    static std::map<std::string, std::unique_ptr<Source>> parsed; // used templates are read again and again
     auto& source = parsed[path];
     if (source && source->text == text) return source.get();
     source = std::make_unique<Source>();
@@ -41,7 +42,8 @@ const Source* Parse(const std::string& path, std::string text)
     source->text = std::move(text);
     const pugi::xml_parse_result result = source->document.load_buffer(source->text.data(), source->text.size());
     if (!result)
-        throw std::runtime_error(fmt::format("line {}: {}", std::count(source->text.begin(), source->text.begin() + result.offset, '\n') + 1, result.description()));
+        throw std::runtime_error(fmt::format(
+            "line {}: {}", std::count(source->text.begin(), source->text.begin() + result.offset, '\n') + 1, result.description()));
     return source.get();
 }
 
@@ -65,12 +67,13 @@ private:
         std::string field, path;
         Node* node;
         const ValueType* type;
-        std::function<void*()> value;                    // lists may move their elements until all is read
+        std::function<void*()> value; // lists may move their elements until all is read
     };
 
     void BuildNode(const Source& source, pugi::xml_node element, const Values& values, Node& node)
     {
-        if (const pugi::xml_attribute use = element.attribute("use")) Use(source, element, Fill(source, element, use.value(), values), values, node);
+        if (const pugi::xml_attribute use = element.attribute("use"))
+            Use(source, element, Fill(source, element, use.value(), values), values, node);
         for (const pugi::xml_attribute attribute : element.attributes())
         {
             const std::string_view name = attribute.name();
@@ -89,7 +92,11 @@ private:
     void BuildChild(const Source& source, pugi::xml_node element, const Values& values, Node& node)
     {
         const std::string name = Fill(source, element, element.attribute("name").value(), values);
-        if (Node* existing = name.empty() ? nullptr : node.Find(name)) { BuildNode(source, element, values, *existing); return; }
+        if (Node* existing = name.empty() ? nullptr : node.Find(name))
+        {
+            BuildNode(source, element, values, *existing);
+            return;
+        }
         const Ref<Node> child = New<Node>(name.empty() ? "Node" : name);
         child->SetParent(node, false);
         BuildNode(source, element, values, *child);
@@ -99,11 +106,19 @@ private:
     {
         const auto& all = Template::All();
         const auto found = all.find(name);
-        if (found == all.end()) { source.Complain(element, fmt::format("there is no template {}", name)); return; }
-        if (std::ranges::find(inUse, name) != inUse.end()) { source.Complain(element, fmt::format("{} uses itself", name)); return; }
+        if (found == all.end())
+        {
+            source.Complain(element, fmt::format("there is no template {}", name));
+            return;
+        }
+        if (std::ranges::find(inUse, name) != inUse.end())
+        {
+            source.Complain(element, fmt::format("{} uses itself", name));
+            return;
+        }
         inUse.push_back(name);
         Values given;
-        if (element == source.document.document_element()) given = values;  // a template that refines another one hands on what it was given
+        if (element == source.document.document_element()) given = values; // a template that refines another one hands on what it was given
         for (const pugi::xml_attribute attribute : element.attributes())
             given[attribute.name()] = Fill(source, element, attribute.value(), values);
         try
@@ -111,10 +126,14 @@ private:
             const Source* used = Parse(found->second, Resources::ReadBytes(found->second).value_or(""));
             BuildNode(*used, used->document.document_element(), given, node);
             for (const pugi::xml_attribute attribute : element.attributes())
-                if (!IsNodeAttribute(attribute.name()) && used->text.find(fmt::format("{{{}", attribute.name())) == std::string::npos && !TakesInTurn(*used, attribute.name()))
+                if (!IsNodeAttribute(attribute.name()) && used->text.find(fmt::format("{{{}", attribute.name())) == std::string::npos &&
+                    !TakesInTurn(*used, attribute.name()))
                     source.Complain(element, fmt::format("{} has no place for {}", name, attribute.name()));
         }
-        catch (const std::runtime_error& error) { source.Complain(element, fmt::format("{}: {}", found->second, error.what())); }
+        catch (const std::runtime_error& error)
+        {
+            source.Complain(element, fmt::format("{}: {}", found->second, error.what()));
+        }
         inUse.pop_back();
     }
 
@@ -155,7 +174,8 @@ private:
 
     static bool IsNodeAttribute(std::string_view name)
     {
-        static constexpr std::string_view known[] = {"name", "use", "pos", "size", "scale", "angle", "pivot", "anchor", "margins", "active", "layer"};
+        static constexpr std::string_view known[] = {"name",  "use",    "pos",     "size",   "scale", "angle",
+                                                     "pivot", "anchor", "margins", "active", "layer"};
         return std::ranges::find(known, name) != std::end(known);
     }
 
@@ -168,14 +188,35 @@ private:
         float number = 0;
         bool flag = false, isRight = true;
         if (name == "name") node.SetName(text);
-        else if (name == "pos") { if ((isRight = FromText(triple, text))) node.SetAnchoredPosition(triple); }
-        else if (name == "size") { if ((isRight = FromText(pair, text))) node.SetSizeDelta(pair); }
-        else if (name == "pivot") { if ((isRight = FromText(pair, text))) node.SetPivot(pair); }
-        else if (name == "scale") { if ((isRight = FromText(triple, text))) node.SetScale({triple.x, triple.y, triple.z == 0 ? 1 : triple.z}); }
-        else if (name == "angle") { if ((isRight = FromText(number, text))) node.SetAngle(number); }
-        else if (name == "active") { if ((isRight = FromText(flag, text))) node.SetActive(flag); }
+        else if (name == "pos")
+        {
+            if ((isRight = FromText(triple, text))) node.SetAnchoredPosition(triple);
+        }
+        else if (name == "size")
+        {
+            if ((isRight = FromText(pair, text))) node.SetSizeDelta(pair);
+        }
+        else if (name == "pivot")
+        {
+            if ((isRight = FromText(pair, text))) node.SetPivot(pair);
+        }
+        else if (name == "scale")
+        {
+            if ((isRight = FromText(triple, text))) node.SetScale({triple.x, triple.y, triple.z == 0 ? 1 : triple.z});
+        }
+        else if (name == "angle")
+        {
+            if ((isRight = FromText(number, text))) node.SetAngle(number);
+        }
+        else if (name == "active")
+        {
+            if ((isRight = FromText(flag, text))) node.SetActive(flag);
+        }
         else if (name == "layer") node.SetLayerBelow(Layers::Number(text));
-        else if (name == "margins") { if ((isRight = FromText(four, text))) node.Stretch(four.x, four.y, four.width, four.height); }
+        else if (name == "margins")
+        {
+            if ((isRight = FromText(four, text))) node.Stretch(four.x, four.y, four.width, four.height);
+        }
         else if (name == "anchor") isRight = SetAnchor(node, text);
         if (!isRight) source.Complain(element, fmt::format("{} cannot be \"{}\"", name, text));
         return true;
@@ -183,7 +224,11 @@ private:
 
     static bool SetAnchor(Node& node, const std::string& text)
     {
-        if (Rect four; FromText(four, text)) { node.SetAnchors({four.x, four.y}, {four.width, four.height}); return true; }
+        if (Rect four; FromText(four, text))
+        {
+            node.SetAnchors({four.x, four.y}, {four.width, four.height});
+            return true;
+        }
         Vector2 min{0.5f, 0.5f}, max = min;
         for (std::string_view rest = text; !rest.empty();)
         {
@@ -211,7 +256,8 @@ private:
             return;
         }
         Component* component = nullptr;
-        for (const Ref<Component>& one : node.Components()) if (Description::Of(*one) == description) component = one.Get();
+        for (const Ref<Component>& one : node.Components())
+            if (Description::Of(*one) == description) component = one.Get();
         if (!component) component = &node.Add(Ref<Component>(static_cast<Component*>(description->make().Get())));
         SetFields(source, element, values, node, *description, [component](const Description& owner) { return owner.as(*component); });
     }
@@ -223,13 +269,18 @@ private:
         for (const pugi::xml_attribute attribute : element.attributes())
         {
             const Field* field = description.FindField(attribute.name());
-            if (!field) { source.Complain(element, fmt::format("{} has no {}", description.name, attribute.name())); continue; }
+            if (!field)
+            {
+                source.Complain(element, fmt::format("{} has no {}", description.name, attribute.name()));
+                continue;
+            }
             const std::string text = Fill(source, element, attribute.value(), values);
             const ValueType& type = field->type();
             const auto value = [record, field] { return field->In(record(*field->owner)); };
             if (type.fromText)
             {
-                if (!type.fromText(value(), text) && !text.empty()) source.Complain(element, fmt::format("{} cannot be \"{}\"", attribute.name(), text));
+                if (!type.fromText(value(), text) && !text.empty())
+                    source.Complain(element, fmt::format("{} cannot be \"{}\"", attribute.name(), text));
             }
             else if (type.refer) references.push_back({&source, element, attribute.name(), text, &node, &type, value});
             else if (type.element) SetList(source, element, attribute.name(), text, node, type, value);
@@ -242,12 +293,16 @@ private:
             const Field* field = description.FindField(child.name());
             const ValueType* type = field ? &field->type() : nullptr;
             const ValueType* item = type && type->element ? &type->element() : type;
-            if (!type || !item->record) { source.Complain(child, fmt::format("{} has no list {}", description.name, child.name())); continue; }
+            if (!type || !item->record)
+            {
+                source.Complain(child, fmt::format("{} has no list {}", description.name, child.name()));
+                continue;
+            }
             void* const value = field->In(record(*field->owner));
             size_t index = 0;
             if (type->element)
             {
-                if (begun.insert(child.name()).second) type->clear(value);   // a list replaces the one of the used template
+                if (begun.insert(child.name()).second) type->clear(value); // a list replaces the one of the used template
                 type->forEach(value, [](void*, void* count) { ++*static_cast<size_t*>(count); }, &index);
                 type->append(value);
             }
@@ -306,9 +361,11 @@ private:
         Node* const goal = reference.node->Find(reference.path);
         bool isFound = goal && reference.type->refer(reference.value(), goal);
         if (goal && !isFound)
-            for (const Ref<Component>& component : goal->Components()) if ((isFound = reference.type->refer(reference.value(), component.Get()))) break;
+            for (const Ref<Component>& component : goal->Components())
+                if ((isFound = reference.type->refer(reference.value(), component.Get()))) break;
         if (!isFound)
-            reference.source->Complain(reference.element, fmt::format("{}: {} leads to {}", reference.field, reference.path, goal ? "another kind of thing" : "nothing"));
+            reference.source->Complain(reference.element, fmt::format("{}: {} leads to {}", reference.field, reference.path,
+                                                                      goal ? "another kind of thing" : "nothing"));
     }
 
     std::vector<Reference> references;
@@ -373,7 +430,8 @@ static void CheckNode(const Node& node, const std::string& path)
             {
                 if (!field.type().check) continue;
                 const std::string problem = field.type().check(field.In(*component), *component);
-                if (!problem.empty()) problems.push_back(fmt::format("{}: {}: {}.{}: {}", path, node.Path(), at->name, field.name, problem));
+                if (!problem.empty())
+                    problems.push_back(fmt::format("{}: {}: {}.{}: {}", path, node.Path(), at->name, field.name, problem));
             }
     for (const Ref<Node>& child : node.Children()) CheckNode(*child, path);
 }

@@ -33,7 +33,7 @@ public:
 
     /// By its name, wherever below assets/templates it lies; or by its path there. Empty when there is none.
     static Ref<Template> Named(std::string_view name);
-    static Task<Ref<Template>> NamedAsync(std::string name);                 // without holding up the frame while the file is read
+    static Task<Ref<Template>> NamedAsync(std::string name); // without holding up the frame while the file is read
     static bool Exists(std::string_view name);
 
     /// A new node tree, in play at once when its parent is.

@@ -29,7 +29,7 @@ public:
 
     static AudioMixer& Main()
     {
-        [[clang::no_destroy]] static AudioMixer mixer;   // the device's thread may still ask for it at the very end
+        [[clang::no_destroy]] static AudioMixer mixer; // the device's thread may still ask for it at the very end
         return mixer;
     }
 
@@ -43,9 +43,7 @@ public:
         wanted.channels = 2;
         wanted.samples = 1024;
         wanted.callback = [](void*, Uint8* stream, int bytes)
-        {
-            Main().Mix({reinterpret_cast<AudioClip::Frame*>(stream), size_t(bytes) / sizeof(AudioClip::Frame)});
-        };
+        { Main().Mix({reinterpret_cast<AudioClip::Frame*>(stream), size_t(bytes) / sizeof(AudioClip::Frame)}); };
         device = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, 0);
         if (device) SDL_PauseAudioDevice(device, 0);
         return device != 0;
@@ -91,7 +89,8 @@ private:
         const auto now = std::chrono::steady_clock::now();
         const double seconds = std::chrono::duration<double>(now - std::exchange(last, now)).count();
         if (device || isPaused) return;
-        for (const auto& voice : voices) if (voice->isPlaying) Advance(*voice, seconds * AudioClip::Rate);
+        for (const auto& voice : voices)
+            if (voice->isPlaying) Advance(*voice, seconds * AudioClip::Rate);
         std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
     }
 
@@ -179,8 +178,14 @@ void AudioSource::Play()
     AudioMixer::Main().Play(voice);
 }
 
-void AudioSource::Stop() { AudioMixer::Main().With(*voice, [](Voice& at) { at.isPlaying = false; }); }
-bool AudioSource::IsPlaying() const { return AudioMixer::Main().With(*voice, [](Voice& at) { return at.isPlaying; }); }
+void AudioSource::Stop()
+{
+    AudioMixer::Main().With(*voice, [](Voice& at) { at.isPlaying = false; });
+}
+bool AudioSource::IsPlaying() const
+{
+    return AudioMixer::Main().With(*voice, [](Voice& at) { return at.isPlaying; });
+}
 void AudioSource::SetMasterVolume(float value) { AudioMixer::Main().master = value; }
 float AudioSource::MasterVolume() { return AudioMixer::Main().master; }
 void AudioSource::PauseAll(bool isPaused) { AudioMixer::Main().isPaused = isPaused; }

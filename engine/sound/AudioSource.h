@@ -24,21 +24,24 @@ public:
     float Pitch() const { return pitch; }
     void SetPitch(float value);
 
-    void Play();                                         // from the beginning
+    void Play(); // from the beginning
     void Stop();
     bool IsPlaying() const;
 
     /// Scales all sources.
     static void SetMasterVolume(float value);
     static float MasterVolume();
-    static void PauseAll(bool isPaused);                 // while the game is in the background
+    static void PauseAll(bool isPaused); // while the game is in the background
 
     /// Opens the device; false when there is none.
     static bool OpenDevice();
     static void CloseDevice();
 
 protected:
-    void OnEnabled() override { if (playsOnStart) Play(); }
+    void OnEnabled() override
+    {
+        if (playsOnStart) Play();
+    }
     void OnDisabled() override { Stop(); }
 
 private:
@@ -48,7 +51,7 @@ private:
     Ref<AudioClip> clip;
     float volume = 1, pitch = 1;
     bool loops = false, playsOnStart = false;
-    std::shared_ptr<Voice> voice;                        // shared with the thread that mixes
+    std::shared_ptr<Voice> voice; // shared with the thread that mixes
 };
 
 }

@@ -15,6 +15,12 @@ std::filesystem::path dataFolder;
 
 [[noreturn]] void Fail(const std::filesystem::path& path) { throw std::system_error(errno, std::generic_category(), path.string()); }
 
+std::filesystem::path ProgramFile()
+{
+    std::error_code ignored;
+    return std::filesystem::read_symlink("/proc/self/exe", ignored);
+}
+
 std::filesystem::path FromEnvironment(const char* name, std::filesystem::path otherwise)
 {
     const char* value = std::getenv(name);
@@ -45,8 +51,7 @@ std::filesystem::path Folders::Program()
     static const std::filesystem::path found = []
     {
         std::error_code ignored;
-        const std::filesystem::path self = std::filesystem::read_symlink("/proc/self/exe", ignored);
-        for (std::filesystem::path at = self.parent_path(); at.has_relative_path(); at = at.parent_path())
+        for (std::filesystem::path at = ProgramFile().parent_path(); at.has_relative_path(); at = at.parent_path())
             if (std::filesystem::is_directory(at / "assets", ignored) && at.filename() != "build") return at;
         return std::filesystem::current_path();
     }();
@@ -54,7 +59,10 @@ std::filesystem::path Folders::Program()
 }
 
 std::filesystem::path Folders::Assets() { return FromEnvironment("MARZIPAN_ASSETS", Program() / "assets"); }
-std::filesystem::path Folders::BuiltAssets() { return FromEnvironment("MARZIPAN_BUILT_ASSETS", Program() / "build" / "assets"); }
+std::filesystem::path Folders::BuiltAssets()
+{
+    return FromEnvironment("MARZIPAN_BUILT_ASSETS", ProgramFile().parent_path() / "built_assets");
+}
 
 void WriteFile(const std::filesystem::path& path, std::string_view bytes)
 {
@@ -92,7 +100,11 @@ std::string ReadFile(const std::filesystem::path& path)
         if (count > 0) bytes.append(block, size_t(count));
     const int reason = errno;
     close(file);
-    if (count < 0) { errno = reason; Fail(path); }
+    if (count < 0)
+    {
+        errno = reason;
+        Fail(path);
+    }
     return bytes;
 }
 

@@ -15,7 +15,8 @@ namespace
 
 struct StoreError : std::runtime_error
 {
-    StoreError(sqlite3* database, int code) : runtime_error(database ? sqlite3_errmsg(database) : sqlite3_errstr(code)), code(code & 0xFF) {}
+    StoreError(sqlite3* database, int code) : runtime_error(database ? sqlite3_errmsg(database) : sqlite3_errstr(code)), code(code & 0xFF)
+    {}
     bool IsDamage() const { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
     int code;
 };
@@ -75,10 +76,20 @@ Store::Store(std::filesystem::path file) : file(std::move(file))
     catch (const StoreError& error)
     {
         Log::Warning(fmt::format("{}: {}", this->file.string(), error.what()));
-        if (!error.IsDamage()) { hasComplained = true; return; }
+        if (!error.IsDamage())
+        {
+            hasComplained = true;
+            return;
+        }
         SetAside();
-        try { Open(); }
-        catch (const StoreError& again) { Log::Warning(fmt::format("{}: {}", this->file.string(), again.what())); }
+        try
+        {
+            Open();
+        }
+        catch (const StoreError& again)
+        {
+            Log::Warning(fmt::format("{}: {}", this->file.string(), again.what()));
+        }
     }
 }
 
@@ -124,7 +135,7 @@ void Store::SetAside()
         std::filesystem::rename(file.string() + part, aside + part, ignored);
     }
     Log::Warning(fmt::format("the damaged store was kept as {}", aside));
-    changed = values;                                    // what could still be read goes on
+    changed = values; // what could still be read goes on
 }
 
 void Store::Execute(const char* statement)
@@ -194,7 +205,8 @@ bool Store::Save()
             sqlite3_bind_text(statement, 1, key.data(), int(key.size()), SQLITE_STATIC);
             if (const int* whole = std::get_if<int>(&value)) sqlite3_bind_int(statement, 2, *whole);
             else if (const float* real = std::get_if<float>(&value)) sqlite3_bind_double(statement, 2, *real);
-            else if (const std::string* text = std::get_if<std::string>(&value)) sqlite3_bind_text(statement, 2, text->data(), int(text->size()), SQLITE_STATIC);
+            else if (const std::string* text = std::get_if<std::string>(&value))
+                sqlite3_bind_text(statement, 2, text->data(), int(text->size()), SQLITE_STATIC);
             statement.Step();
         }
         Execute("COMMIT");

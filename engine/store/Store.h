@@ -40,7 +40,7 @@ public:
     bool Save();
 
 private:
-    using Value = std::variant<std::monostate, int, float, std::string>;     // the first is a deleted key that the disk still has
+    using Value = std::variant<std::monostate, int, float, std::string>; // the first is a deleted key that the disk still has
 
     void Set(std::string_view key, Value value);
     template <class T> const T* Find(std::string_view key) const;

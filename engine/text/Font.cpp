@@ -16,8 +16,8 @@ namespace Engine
 namespace
 {
 
-constexpr int pixels = 48;                               // the size at which distance fields are made
-constexpr int spread = 8;                                // how far they reach beyond the outline: the widest outline
+constexpr int pixels = 48; // the size at which distance fields are made
+constexpr int spread = 8; // how far they reach beyond the outline: the widest outline
 
 FT_Library Library()
 {
@@ -28,7 +28,7 @@ FT_Library Library()
         const FT_Int width = spread;
         FT_Property_Set(made, "sdf", "spread", &width);
         FT_Property_Set(made, "bsdf", "spread", &width);
-        const FT_Bool overlaps = true;                   // strokes of Korean letters lie over each other
+        const FT_Bool overlaps = true; // strokes of Korean letters lie over each other
         FT_Property_Set(made, "sdf", "overlaps", &overlaps);
         return made;
     }();
@@ -62,7 +62,7 @@ struct Font::Face
     bool Has(char32_t character) const { return character >= first && character <= last && FT_Get_Char_Index(face, character) != 0; }
 
     FT_Face face;
-    char32_t first = 0, last = 0x10FFFF;                 // what it is asked for
+    char32_t first = 0, last = 0x10FFFF; // what it is asked for
     hb_font_t* shaper;
     hb_buffer_t* buffer;
     std::unordered_map<unsigned, Form> forms;
@@ -88,7 +88,8 @@ Ref<Font> Font::Read(std::string list, const std::string& path)
         {
             unsigned from = 0, to = 0;
             if (std::sscanf(word.c_str(), "%x-%x", &from, &to) == 2) first = from, last = to;
-            else if (!word.starts_with('#') || !FromText(index, std::string_view(word).substr(1))) throw std::runtime_error(fmt::format("what is {}?", word));
+            else if (!word.starts_with('#') || !FromText(index, std::string_view(word).substr(1)))
+                throw std::runtime_error(fmt::format("what is {}?", word));
         }
         const std::filesystem::path file = SystemFonts() / name;
         FT_Face face = nullptr;
@@ -114,7 +115,8 @@ void Font::Shape(std::string_view text, std::vector<Placed>& placed) const
 {
     const auto faceFor = [&](char32_t character) -> Face&
     {
-        for (const auto& face : faces) if (face->Has(character)) return *face;
+        for (const auto& face : faces)
+            if (face->Has(character)) return *face;
         return *faces.front();
     };
     for (size_t begin = 0; begin < text.size();)
@@ -123,7 +125,9 @@ void Font::Shape(std::string_view text, std::vector<Placed>& placed) const
         size_t end = begin;
         Face& face = faceFor(NextCharacter(text, end));
         for (size_t next = end; next < text.size(); end = next)
-            if (const char32_t character = NextCharacter(text, next); character != ' ' && &faceFor(character) != &face && character != 0x200D && (character & ~0xFu) != 0xFE00) break;
+            if (const char32_t character = NextCharacter(text, next);
+                character != ' ' && &faceFor(character) != &face && character != 0x200D && (character & ~0xFu) != 0xFE00)
+                break;
 
         hb_buffer_reset(face.buffer);
         hb_buffer_add_utf8(face.buffer, text.data(), int(text.size()), unsigned(begin), int(end - begin));
@@ -134,7 +138,9 @@ void Font::Shape(std::string_view text, std::vector<Placed>& placed) const
         const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(face.buffer, nullptr);
         constexpr float unit = 1.f / 64 / pixels;
         for (unsigned i = 0; i < count; ++i)
-            placed.push_back({&FormOf(face, glyphs[i].codepoint), glyphs[i].cluster, {float(positions[i].x_offset) * unit, float(positions[i].y_offset) * unit},
+            placed.push_back({&FormOf(face, glyphs[i].codepoint),
+                              glyphs[i].cluster,
+                              {float(positions[i].x_offset) * unit, float(positions[i].y_offset) * unit},
                               float(positions[i].x_advance) * unit});
         begin = end;
     }
@@ -146,14 +152,16 @@ const Font::Form& Font::FormOf(Face& face, unsigned glyph) const
     Form& form = found->second;
     if (!isNew || FT_Load_Glyph(face.face, glyph, FT_LOAD_NO_HINTING) != 0) return form;
     const FT_GlyphSlot slot = face.face->glyph;
-    if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return form;
+    if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0)
+        return form;
     const FT_Bitmap& bitmap = slot->bitmap;
     const auto place = GlyphPages::Add(int(bitmap.width), int(bitmap.rows), bitmap.buffer, bitmap.pitch);
     if (!place) return form;
     constexpr float unit = 1.f / pixels;
     form.surface = place->surface;
     form.part = place->part;
-    form.place = {float(slot->bitmap_left) * unit, float(slot->bitmap_top - int(bitmap.rows)) * unit, float(bitmap.width) * unit, float(bitmap.rows) * unit};
+    form.place = {float(slot->bitmap_left) * unit, float(slot->bitmap_top - int(bitmap.rows)) * unit, float(bitmap.width) * unit,
+                  float(bitmap.rows) * unit};
     return form;
 }
 

@@ -21,13 +21,13 @@ public:
     struct Form
     {
         Surface surface;
-        Rect part;                                       // of the page
-        Rect place;                                      // empty for a blank
+        Rect part; // of the page
+        Rect place; // empty for a blank
     };
     struct Placed
     {
         const Form* form;
-        size_t start;                                    // of its first byte in the text
+        size_t start; // of its first byte in the text
         Vector2 offset;
         float advance;
     };
@@ -36,7 +36,7 @@ public:
     void Shape(std::string_view text, std::vector<Placed>& placed) const;
 
     float Ascent() const;
-    float Descent() const;                               // positive, below the base line
+    float Descent() const; // positive, below the base line
     float LineHeight() const;
 
 private:

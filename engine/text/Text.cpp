@@ -14,7 +14,7 @@ std::vector<Text*> shown;
 struct Style
 {
     std::optional<Color> color;
-    float size = 0;                                      // in units; below 0 in shares of the text's own
+    float size = 0; // in units; below 0 in shares of the text's own
     bool isBold = false;
 };
 
@@ -23,13 +23,17 @@ struct Piece
 {
     std::string_view text;
     Style style;
-    size_t start;                                        // in the text without tags
+    size_t start; // in the text without tags
 };
 
 /// Splits a text at its tags. `plain` gets the text without them.
 std::vector<Piece> Parse(std::string_view text, std::string& plain)
 {
-    struct Part { size_t begin, end; Style style; };
+    struct Part
+    {
+        size_t begin, end;
+        Style style;
+    };
     std::vector<Part> parts;
     std::vector<std::pair<std::string_view, Style>> open;
     Style style;
@@ -43,8 +47,14 @@ std::vector<Piece> Parse(std::string_view text, std::string& plain)
     while (!text.empty())
     {
         const size_t end = text.front() == '<' ? text.find('>') : text.npos;
-        if (end == text.npos) { plain += text.front(); text.remove_prefix(1); continue; }
-        const std::string_view tag = text.substr(1, end - 1), name = tag.substr(0, tag.find('=')), value = tag.substr(std::min(name.size() + 1, tag.size()));
+        if (end == text.npos)
+        {
+            plain += text.front();
+            text.remove_prefix(1);
+            continue;
+        }
+        const std::string_view tag = text.substr(1, end - 1), name = tag.substr(0, tag.find('=')),
+                               value = tag.substr(std::min(name.size() + 1, tag.size()));
         Style next = style;
         bool isTag = true;
         if (name == "br") plain += '\n';
@@ -62,7 +72,8 @@ std::vector<Piece> Parse(std::string_view text, std::string& plain)
         }
         else if (name.starts_with('/'))
         {
-            const auto from = std::ranges::find_if(open.rbegin(), open.rend(), [&](const auto& one) { return one.first == name.substr(1); });
+            const auto from =
+                std::ranges::find_if(open.rbegin(), open.rend(), [&](const auto& one) { return one.first == name.substr(1); });
             if ((isTag = from != open.rend()))
             {
                 next = from->second;
@@ -70,7 +81,12 @@ std::vector<Piece> Parse(std::string_view text, std::string& plain)
             }
         }
         else isTag = false;
-        if (!isTag) { plain += text.front(); text.remove_prefix(1); continue; }
+        if (!isTag)
+        {
+            plain += text.front();
+            text.remove_prefix(1);
+            continue;
+        }
         if (name != "br")
         {
             cut();
@@ -81,15 +97,20 @@ std::vector<Piece> Parse(std::string_view text, std::string& plain)
     }
     cut();
     std::vector<Piece> pieces;
-    for (const Part& part : parts) pieces.push_back({std::string_view(plain).substr(part.begin, part.end - part.begin), part.style, part.begin});
+    for (const Part& part : parts)
+        pieces.push_back({std::string_view(plain).substr(part.begin, part.end - part.begin), part.style, part.begin});
     return pieces;
 }
 
 /// Chinese characters and kana may begin and end a line anywhere; Korean and Latin words stay whole.
-bool IsWide(char32_t c) { return (c >= 0x2E80 && c < 0x3130) || (c >= 0x3190 && c < 0xA4D0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0); }
+bool IsWide(char32_t c)
+{
+    return (c >= 0x2E80 && c < 0x3130) || (c >= 0x3190 && c < 0xA4D0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0);
+}
 bool MayNotBegin(char32_t c)
 {
-    static constexpr std::u32string_view closing = U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝〕〉》」』】〙〗〟ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ!?,.:;)]}%…";
+    static constexpr std::u32string_view closing =
+        U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝〕〉》」』】〙〗〟ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ!?,.:;)]}%…";
     return closing.find(c) != closing.npos;
 }
 bool MayNotEnd(char32_t c)
@@ -119,13 +140,16 @@ void Text::SetKey(std::string value)
     Change();
 }
 
-void Text::OnCreated() { if (!key.empty()) SetKey(key); }
+void Text::OnCreated()
+{
+    if (!key.empty()) SetKey(key);
+}
 
 void Text::OnEnabled()
 {
     Renderer::OnEnabled();
     shown.push_back(this);
-    if (!key.empty()) SetKey(key);                       // the language may have changed meanwhile
+    if (!key.empty()) SetKey(key); // the language may have changed meanwhile
 }
 
 void Text::OnDisabled()
@@ -136,7 +160,8 @@ void Text::OnDisabled()
 
 void Text::LanguageChanged()
 {
-    for (Text* one : std::vector(shown)) if (!one->key.empty()) one->SetKey(one->key);
+    for (Text* one : std::vector(shown))
+        if (!one->key.empty()) one->SetKey(one->key);
 }
 
 void Text::Arrange() const
@@ -152,7 +177,7 @@ void Text::Arrange() const
         const auto fits = [&] { return taken.x <= room.x + 0.01f && (room.y <= 0 || taken.y <= room.y + 0.01f); };
         if (!fits())
         {
-            float small = fewestSize, large = size;      // the largest size that fits, to half a unit
+            float small = fewestSize, large = size; // the largest size that fits, to half a unit
             while (large - small > 0.5f)
             {
                 shownSize = (small + large) / 2;
@@ -169,7 +194,7 @@ void Text::Arrange() const
 
 Vector2 Text::PreferredSize(float width) const
 {
-    isArranged = false;                                  // the layout at hand is lost over it
+    isArranged = false; // the layout at hand is lost over it
     return Arrange(size, width);
 }
 
@@ -183,10 +208,12 @@ Vector2 Text::Arrange(float fontSize, float width) const
 
     const std::vector<Piece> pieces = Parse(text, arrangedText);
     const float spacing = letterSpacing * fontSize / size;
-    std::vector<float> sizes;                            // of each character, for the heights of the lines
+    std::vector<float> sizes; // of each character, for the heights of the lines
     for (const Piece& piece : pieces)
     {
-        const float pieceSize = piece.style.size == 0 ? fontSize : piece.style.size < 0 ? -piece.style.size * fontSize : piece.style.size * fontSize / size;
+        const float pieceSize = piece.style.size == 0  ? fontSize
+                                : piece.style.size < 0 ? -piece.style.size * fontSize
+                                                       : piece.style.size * fontSize / size;
         for (size_t at = 0; at < piece.text.size();)
         {
             const size_t end = std::min(piece.text.find('\n', at), piece.text.size());
@@ -197,10 +224,18 @@ Vector2 Text::Arrange(float fontSize, float width) const
                 size_t first = at + one.start;
                 const size_t index = piece.start + first;
                 const char32_t character = NextCharacter(piece.text, first);
-                const Rect form{one.form->place.x * pieceSize + one.offset.x * pieceSize, one.form->place.y * pieceSize + one.offset.y * pieceSize,
-                                one.form->place.width * pieceSize, one.form->place.height * pieceSize};
-                characters.push_back({character, index, 0, {{form.x, form.y}, {form.Right(), form.y}, {form.Right(), form.Top()}, {form.x, form.Top()}}, {},
-                                      one.advance * pieceSize + spacing, one.form, piece.style.color.value_or(Color()) * GetColor(), piece.style.isBold ? 0.06f : 0,
+                const Rect form{one.form->place.x * pieceSize + one.offset.x * pieceSize,
+                                one.form->place.y * pieceSize + one.offset.y * pieceSize, one.form->place.width * pieceSize,
+                                one.form->place.height * pieceSize};
+                characters.push_back({character,
+                                      index,
+                                      0,
+                                      {{form.x, form.y}, {form.Right(), form.y}, {form.Right(), form.Top()}, {form.x, form.Top()}},
+                                      {},
+                                      one.advance * pieceSize + spacing,
+                                      one.form,
+                                      piece.style.color.value_or(Color()) * GetColor(),
+                                      piece.style.isBold ? 0.06f : 0,
                                       form.width > 0});
                 sizes.push_back(pieceSize);
             }
@@ -219,7 +254,8 @@ Vector2 Text::Arrange(float fontSize, float width) const
     {
         float lineWidth = 0, tallest = first < sizes.size() ? sizes[std::min(first, sizes.size() - 1)] : fontSize;
         size_t last = end;
-        while (last > first && (characters[last - 1].character == ' ' || characters[last - 1].character == '\n')) --last;     // blanks at the end hang out
+        while (last > first && (characters[last - 1].character == ' ' || characters[last - 1].character == '\n'))
+            --last; // blanks at the end hang out
         for (size_t i = first; i < end; ++i) tallest = i == first ? sizes[i] : std::max(tallest, sizes[i]);
         for (size_t i = first; i < last; ++i) lineWidth += characters[i].advance;
         lines.push_back({first, end, lineWidth, tallest * font->LineHeight() * lineSpacing, tallest * font->Ascent()});
@@ -230,12 +266,20 @@ Vector2 Text::Arrange(float fontSize, float width) const
     for (size_t i = 0; i < characters.size(); ++i)
     {
         const char32_t character = characters[i].character;
-        if (character == '\n') { addLine(first, i + 1); first = breakAt = i + 1; at = 0; continue; }
+        if (character == '\n')
+        {
+            addLine(first, i + 1);
+            first = breakAt = i + 1;
+            at = 0;
+            continue;
+        }
         const char32_t before = i > first ? characters[i - 1].character : 0;
-        if (i > first && ((before == ' ' && character != ' ') || before == '-' || ((IsWide(before) || IsWide(character)) && !MayNotBegin(character) && !MayNotEnd(before)))) breakAt = i;
+        if (i > first && ((before == ' ' && character != ' ') || before == '-' ||
+                          ((IsWide(before) || IsWide(character)) && !MayNotBegin(character) && !MayNotEnd(before))))
+            breakAt = i;
         at += characters[i].advance;
         if (width <= 0 || at <= width + 0.01f || character == ' ' || i == first) continue;
-        const size_t from = breakAt > first ? breakAt : i;                   // a word that is wider than the line breaks anywhere
+        const size_t from = breakAt > first ? breakAt : i; // a word that is wider than the line breaks anywhere
         addLine(first, from);
         first = breakAt = from;
         at = 0;
@@ -272,11 +316,15 @@ void Text::Place() const
     const Rect room = GetNode().LocalRect();
     float height = 0;
     for (const Line& line : lines) height += line.height;
-    float top = vertical == TextVertical::Top ? room.Top() : vertical == TextVertical::Bottom ? room.y + height : room.Center().y + height / 2;
+    float top = vertical == TextVertical::Top      ? room.Top()
+                : vertical == TextVertical::Bottom ? room.y + height
+                                                   : room.Center().y + height / 2;
     for (size_t number = 0; number < lines.size(); ++number)
     {
         const Line& line = lines[number];
-        float x = align == TextAlign::Left ? room.x : align == TextAlign::Right ? room.Right() - line.width : room.Center().x - line.width / 2;
+        float x = align == TextAlign::Left    ? room.x
+                  : align == TextAlign::Right ? room.Right() - line.width
+                                              : room.Center().x - line.width / 2;
         const float base = top - (line.height - line.height / lineSpacing) / 2 - line.ascent;
         for (size_t i = line.first; i < line.end; ++i)
         {
@@ -293,7 +341,7 @@ void Text::Place() const
 void Text::Draw(Painter& painter)
 {
     Arrange();
-    painter.SetColor({});                                // outline and shadow have colours of their own
+    painter.SetColor({}); // outline and shadow have colours of their own
     const auto draw = [&](Vector3 offset, float width, std::optional<Color> color)
     {
         // the field falls from inside to outside over 16 texels of 48 to the font's size

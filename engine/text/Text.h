@@ -17,15 +17,15 @@ DESCRIBE_ENUM(TextVertical, Top, Middle, Bottom)
 struct TextCharacter
 {
     char32_t character;
-    size_t index;                                        // of its first byte in the text without tags
+    size_t index; // of its first byte in the text without tags
     int line;
-    Vector3 corners[4];                                  // lower left, lower right, upper right, upper left, in the node
-    Vector3 origin;                                      // on the base line
+    Vector3 corners[4]; // lower left, lower right, upper right, upper left, in the node
+    Vector3 origin; // on the base line
     float advance;
     const Font::Form* form;
     Color color;
-    float weight;                                        // of bold letters
-    bool isVisible;                                      // blanks are not
+    float weight; // of bold letters
+    bool isVisible; // blanks are not
 };
 
 /// Text in its node's rectangle. `key` is looked up in the string tables, `text` shows as it is.
@@ -33,36 +33,82 @@ struct TextCharacter
 /// Tags: <color=#ff8000>, <size=40> or <size=80%>, <b>, <br>, each up to its </…>. What is no tag shows as written.
 class Text : public Renderer
 {
-    DESCRIBE(Text, Renderer, text, key, font, size, align, vertical, wraps, fewestSize, lineSpacing, letterSpacing, outline, outlineColor, shadow, shadowColor, mostLines)
+    DESCRIBE(Text, Renderer, text, key, font, size, align, vertical, wraps, fewestSize, lineSpacing, letterSpacing, outline, outlineColor,
+             shadow, shadowColor, mostLines)
 
 public:
     Text();
 
     const std::string& GetText() const { return text; }
     void SetText(std::string value);
-    void SetKey(std::string value);                      // a localised text, again when the language changes
+    void SetKey(std::string value); // a localised text, again when the language changes
     const std::string& Key() const { return key; }
     Ptr<Font> GetFont() const { return font; }
-    void SetFont(Ref<Font> value) { font = std::move(value); Change(); }
+    void SetFont(Ref<Font> value)
+    {
+        font = std::move(value);
+        Change();
+    }
     float FontSize() const { return size; }
-    void SetFontSize(float value) { size = value; Change(); }
-    void SetAlign(TextAlign horizontal, TextVertical upright) { align = horizontal; vertical = upright; Change(); }
-    void SetWraps(bool value) { wraps = value; Change(); }
-    void SetFewestSize(float value) { fewestSize = value; Change(); }       // shrinks down to it to fit; 0 keeps its size
-    void SetOutline(float width, Color color) { outline = width; outlineColor = color; }
+    void SetFontSize(float value)
+    {
+        size = value;
+        Change();
+    }
+    void SetAlign(TextAlign horizontal, TextVertical upright)
+    {
+        align = horizontal;
+        vertical = upright;
+        Change();
+    }
+    void SetWraps(bool value)
+    {
+        wraps = value;
+        Change();
+    }
+    void SetFewestSize(float value)
+    {
+        fewestSize = value;
+        Change();
+    } // shrinks down to it to fit; 0 keeps its size
+    void SetOutline(float width, Color color)
+    {
+        outline = width;
+        outlineColor = color;
+    }
     Vector2 Shadow() const { return shadow; }
     void SetShadow(Vector2 offset) { shadow = offset; }
-    void SetShadow(Vector2 offset, Color color) { shadow = offset; shadowColor = color; }
+    void SetShadow(Vector2 offset, Color color)
+    {
+        shadow = offset;
+        shadowColor = color;
+    }
 
     /// How large the text is when it may be this wide; 0 for one line a paragraph.
     Vector2 PreferredSize(float width = 0) const;
-    int LineCount() const { Arrange(); return lineCount; }
-    float ShownSize() const { Arrange(); return shownSize; }
+    int LineCount() const
+    {
+        Arrange();
+        return lineCount;
+    }
+    float ShownSize() const
+    {
+        Arrange();
+        return shownSize;
+    }
 
     /// The characters as laid out, changeable until the text changes.
-    std::vector<TextCharacter>& Characters() { Arrange(); return characters; }
+    std::vector<TextCharacter>& Characters()
+    {
+        Arrange();
+        return characters;
+    }
     /// Called with the characters after each new layout, to bend them.
-    void SetBend(std::function<void(std::vector<TextCharacter>&)> value) { bend = std::move(value); Change(); }
+    void SetBend(std::function<void(std::vector<TextCharacter>&)> value)
+    {
+        bend = std::move(value);
+        Change();
+    }
 
     void Draw(Painter& painter) override;
 
@@ -77,11 +123,15 @@ protected:
     void OnResized() override { Change(); }
 
 private:
-    struct Line { size_t first, end; float width, height, ascent; };
+    struct Line
+    {
+        size_t first, end;
+        float width, height, ascent;
+    };
 
     void Change() { isArranged = false; }
     void Arrange() const;
-    Vector2 Arrange(float fontSize, float width) const;  // the size that it takes
+    Vector2 Arrange(float fontSize, float width) const; // the size that it takes
     void Place() const;
 
     std::string text, key;
@@ -91,11 +141,11 @@ private:
     TextVertical vertical = TextVertical::Middle;
     bool wraps = true;
     float fewestSize = 0, lineSpacing = 1, letterSpacing = 0;
-    float outline = 0;                                   // in units, up to a sixth of the size
+    float outline = 0; // in units, up to a sixth of the size
     Color outlineColor{0, 0, 0, 1};
     Vector2 shadow;
     Color shadowColor{0, 0, 0, 0.35f};
-    int mostLines = 0;                                   // 0 for as many as there are; the last one ends with "…"
+    int mostLines = 0; // 0 for as many as there are; the last one ends with "…"
 
     std::function<void(std::vector<TextCharacter>&)> bend;
     mutable bool isArranged = false;

@@ -13,8 +13,11 @@ using Engine::Json, Engine::JsonObject, Engine::Resources, Engine::Task, Engine:
 
 static std::optional<JsonObject> dictionary;
 
-template <class T> static constexpr const char* nameOf =
-    std::same_as<T, bool> ? "bool" : std::same_as<T, int> ? "int" : std::same_as<T, float> ? "float" : "string";
+template <class T>
+static constexpr const char* nameOf = std::same_as<T, bool>    ? "bool"
+                                      : std::same_as<T, int>   ? "int"
+                                      : std::same_as<T, float> ? "float"
+                                                               : "string";
 
 static std::string TextOf(const Json& value)
 {
@@ -26,7 +29,7 @@ static std::string TextOf(const Json& value)
 
 template <class T> static T Number(double number)
 {
-    if constexpr (std::same_as<T, int>) number = std::nearbyint(number);     // halves go to the even neighbour
+    if constexpr (std::same_as<T, int>) number = std::nearbyint(number); // halves go to the even neighbour
     if (number < std::numeric_limits<T>::lowest() || number > std::numeric_limits<T>::max())
         throw std::out_of_range(fmt::format("{} is too large for {}", number, nameOf<T>));
     return T(number);
@@ -108,9 +111,9 @@ void Configuration::SetDictionaryFromJson(const std::string& text)
     dictionary = std::move(json.get_object());
 }
 
-#define MAKE_FOR(T)                                                                \
+#define MAKE_FOR(T) \
     template T Configuration::Get<T>(const std::string&, std::type_identity_t<T>); \
-    template Task<T> Configuration::GetAsync<T>(std::string, T);                   \
+    template Task<T> Configuration::GetAsync<T>(std::string, T); \
     template void Configuration::Set<T>(const std::string&, T);
 MAKE_FOR(bool)
 MAKE_FOR(int)

@@ -34,14 +34,18 @@ template <class Step> std::string Run(z_stream& stream, std::string_view bytes, 
 /// Text in UTF-8, whatever encoding the mark at its start names.
 std::string Decoded(std::string text)
 {
-    struct Mark { std::string_view bytes; const char* encoding; };
+    struct Mark
+    {
+        std::string_view bytes;
+        const char* encoding;
+    };
     static constexpr Mark marks[] = {
         {"\xEF\xBB\xBF", nullptr}, {{"\xFF\xFE\0\0", 4}, "UTF-32LE"}, {"\xFF\xFE", "UTF-16LE"}, {"\xFE\xFF", "UTF-16BE"}};
     const auto mark = std::ranges::find_if(marks, [&](const Mark& candidate) { return text.starts_with(candidate.bytes); });
     if (mark == std::end(marks)) return text;
     text.erase(0, mark->bytes.size());
     if (!mark->encoding) return text;
-    std::string result(text.size() * 2, '\0');           // a character of two bytes may take three
+    std::string result(text.size() * 2, '\0'); // a character of two bytes may take three
     char *in = text.data(), *out = result.data();
     size_t inLeft = text.size(), outLeft = result.size();
     const iconv_t converter = iconv_open("UTF-8", mark->encoding);

@@ -18,8 +18,14 @@ std::terminate_handler endsProgram = nullptr;
 /// What fails here is told to the console alone: the loggers would bring it back.
 template <class Step> void Quietly(Step step)
 {
-    try { step(); }
-    catch (...) { Engine::Log::Warning(Engine::Describe(std::current_exception())); }
+    try
+    {
+        step();
+    }
+    catch (...)
+    {
+        Engine::Log::Warning(Engine::Describe(std::current_exception()));
+    }
 }
 
 void ReportCrashlyticsNonFatal(const std::exception_ptr& failure)
@@ -43,12 +49,16 @@ void Forward(LogLevel level, std::string_view message, const std::exception_ptr&
 void OnUnresolvedException()
 {
     const std::exception_ptr failure = std::current_exception();
-    try { if (failure) std::rethrow_exception(failure); }
+    try
+    {
+        if (failure) std::rethrow_exception(failure);
+    }
     catch (const std::runtime_error& known)
     {
         if (typeid(known) == typeid(std::runtime_error)) Quietly([&] { ReportCrashlyticsNonFatal(failure); });
     }
-    catch (...) {}
+    catch (...)
+    {}
     endsProgram();
 }
 

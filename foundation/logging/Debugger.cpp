@@ -10,14 +10,22 @@ static const Engine::AtStart marksMainThread(Engine::StartStage::BeforeSplash, D
 
 void Debugger::Write(LogLevel level, std::string_view message) noexcept
 {
-    try { LogChannel::Write(level, channel.Prefix().append(message)); }
-    catch (...) {}
+    try
+    {
+        LogChannel::Write(level, channel.Prefix().append(message));
+    }
+    catch (...)
+    {}
 }
 
 void Debugger::HandOn(LogLevel level, std::string_view message) noexcept
 {
-    try { if (channel.MayHandOn()) OnSendAllowedLog(level, message); }
-    catch (...) {}
+    try
+    {
+        if (channel.MayHandOn()) OnSendAllowedLog(level, message);
+    }
+    catch (...)
+    {}
 }
 
 void Debugger::Tell(LogLevel level, std::string_view message) noexcept
@@ -41,7 +49,8 @@ void Debugger::SendCritical(const std::vector<std::string>& values) noexcept
         SkiverlogLight::SendCriticalLog(values);
         HandOn(LogLevel::Error, fmt::format("{}\n{}", text, Engine::CallStack(1)));
     }
-    catch (...) {}
+    catch (...)
+    {}
 }
 
 void Debugger::Assert(bool condition, std::string_view message)

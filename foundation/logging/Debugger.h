@@ -18,7 +18,10 @@ public:
     static void SetDebuggerInitializer(std::unique_ptr<IDebuggerInitializer> value) { channel.SetDebuggerInitializer(std::move(value)); }
     static void OnRuntimeMethodLoad() { channel.SetMainThread(); }
 
-    static void Log(LogLevel level, std::string_view message) { if (channel.Lets(level)) Write(level, message); }
+    static void Log(LogLevel level, std::string_view message)
+    {
+        if (channel.Lets(level)) Write(level, message);
+    }
     [[deprecated("Use Q7NLogger.Log(string)")]] static void Log(std::string_view message) { Log(LogLevel::Verbose, message); }
     [[deprecated("Use Q7NLogger.Log(string)")]] static void Verbose(std::string_view message) { Log(LogLevel::Verbose, message); }
     [[deprecated("Use Q7NLogger.Log(string)")]] static void Debug(std::string_view message) { Log(LogLevel::Debug, message); }
@@ -41,8 +44,7 @@ public:
     static void LogAssert(std::string_view message);
 
     /// Goes to the log server too.
-    template <class... T>
-    [[deprecated("Use Q7NLogger.Critical(params object[])")]] static void Critical(const T&... values)
+    template <class... T> [[deprecated("Use Q7NLogger.Critical(params object[])")]] static void Critical(const T&... values)
     {
         SendCritical({Engine::FormatValue(values).ToString()...});
     }

@@ -42,8 +42,14 @@ void ReportSlow(float seconds, const std::source_location& where)
 /// A listener's failure must not replace the one that is being reported, nor get into code that only lets go of an object.
 template <auto Report, class What> void Safely(What what, const std::source_location& where)
 {
-    try { Report(what, where); }
-    catch (...) { Engine::Log::Error(Engine::Describe(std::current_exception(), where)); }
+    try
+    {
+        Report(what, where);
+    }
+    catch (...)
+    {
+        Engine::Log::Error(Engine::Describe(std::current_exception(), where));
+    }
 }
 
 const bool isInstalled = []

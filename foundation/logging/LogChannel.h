@@ -16,7 +16,7 @@ using Engine::LogLevel;
 struct Q7NConstants
 {
     static constexpr int Success = 999999999, Fail = -999999999;
-    static constexpr float ExecThreshold = Engine::Reports::SlowAfter;       // seconds
+    static constexpr float ExecThreshold = Engine::Reports::SlowAfter; // seconds
 };
 
 /// Says whether warnings and errors may be handed on to those who collect them.

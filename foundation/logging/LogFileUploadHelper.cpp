@@ -34,7 +34,10 @@ Task<> Upload(std::string url, std::filesystem::path path, FileDispatcher::Compl
 {
     HttpRequest request{.url = std::move(url), .method = "POST", .timeout = 0};
     const std::string name = path.filename().string();
-    try { request.parts = {{"file", ReadFile(path), name, "application/zip"}, {"username", UserOf(name), "", ""}}; }
+    try
+    {
+        request.parts = {{"file", ReadFile(path), name, "application/zip"}, {"username", UserOf(name), "", ""}};
+    }
     catch (...)
     {
         Log::Error(Describe(std::current_exception()));
@@ -105,15 +108,21 @@ std::vector<std::filesystem::path> LogStorageBase::GetLogFileInfos() const
 
 void LogStorageBase::ClearAllLogFiles()
 {
-    Guard([&] { for (const std::filesystem::path& path : GetLogFileInfos()) std::filesystem::remove(path); });
+    Guard([&]
+    {
+        for (const std::filesystem::path& path : GetLogFileInfos()) std::filesystem::remove(path);
+    });
 }
 
 void LogStorageBase::ControlQuantity()
 {
     std::vector<std::filesystem::path> paths = GetLogFileInfos();
-    std::ranges::stable_sort(paths, {}, LowerName);      // by account and time
+    std::ranges::stable_sort(paths, {}, LowerName); // by account and time
     const size_t surplus = paths.size() - std::min(paths.size(), size_t(std::max(maxFileCount, 0)));
-    Guard([&] { for (size_t i = 0; i < surplus; ++i) std::filesystem::remove(paths[i]); });
+    Guard([&]
+    {
+        for (size_t i = 0; i < surplus; ++i) std::filesystem::remove(paths[i]);
+    });
 }
 
 void FileDispatcher::Dispatch(const std::string& url, const std::vector<std::filesystem::path>& filePaths, const Completion& endCall)

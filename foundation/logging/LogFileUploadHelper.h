@@ -29,13 +29,13 @@ public:
     bool IsLogging() const { return isLogging; }
 
     void Write();
-    void Stop();                                         // what was captured becomes a file
+    void Stop(); // what was captured becomes a file
 
 protected:
     virtual void StartToWrite() = 0;
     virtual void StopWriting() = 0;
-    virtual std::vector<std::string> GetTargetLogData() = 0;                  // the lines in the order of the file, and forgets them
-    virtual bool IsValid() const = 0;                    // whether capture is allowed now
+    virtual std::vector<std::string> GetTargetLogData() = 0; // the lines in the order of the file, and forgets them
+    virtual bool IsValid() const = 0; // whether capture is allowed now
 
 private:
     void WriteFile();
@@ -49,15 +49,15 @@ private:
 class LogStorageBase : public Engine::Object
 {
 public:
-    static constexpr const char* LOG_DIR = "LogDumps";   // below the player's data
+    static constexpr const char* LOG_DIR = "LogDumps"; // below the player's data
 
     void SetMaxFileCount(int maxCount) { maxFileCount = maxCount; }
     std::vector<std::filesystem::path> GetLogPaths() { return SelectLogFiles(GetLogFileInfos()); }
     std::vector<std::filesystem::path> GetLogFileInfos() const;
     void ClearAllLogFiles();
-    void ControlQuantity();                              // the oldest go
+    void ControlQuantity(); // the oldest go
 
-    static std::filesystem::path Folder();               // made when it is missing
+    static std::filesystem::path Folder(); // made when it is missing
 
 protected:
     /// Which of them to upload.
@@ -84,7 +84,7 @@ class LogFileUploadHelper final : public Engine::Object
 public:
     LogFileUploadHelper(Engine::Ref<IAddressData> data, Engine::Ref<LogStorageBase> logStorage, Engine::Ref<LogWriterBase> logWriter);
 
-    void StartLogging() { CoStartLogging().Start(); }    // as soon as the writer may
+    void StartLogging() { CoStartLogging().Start(); } // as soon as the writer may
     void StopLogging();
     void ClearAllLogFiles();
     void SetMaxFileCount(int maxCount) { storage->SetMaxFileCount(maxCount); }

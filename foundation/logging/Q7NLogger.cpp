@@ -7,7 +7,7 @@
 namespace Q7NPlatform::Diagnostics
 {
 
-static const Engine::AtStart marksMainThread(Engine::StartStage::BeforeSplash, Q7NLogger::OnRuntimeMethodLoad);
+static const Engine::AtStart marksLoggersThread(Engine::StartStage::BeforeSplash, Q7NLogger::OnRuntimeMethodLoad);
 
 void Q7NLogger::SetEnableLocalLog(bool value)
 {
@@ -50,7 +50,8 @@ void Q7NLogger::LogError(const std::exception_ptr& failure, std::source_location
         }
         HandOn(LogLevel::Error, line, failure);
     }
-    catch (...) {}                                       // whoever listens must not turn one failure into another
+    catch (...)
+    {} // whoever listens must not turn one failure into another
 }
 
 void Q7NLogger::SendCritical(const std::exception_ptr& failure, const std::vector<std::string>& values)
@@ -62,7 +63,8 @@ void Q7NLogger::SendCritical(const std::exception_ptr& failure, const std::vecto
         if (channel.Lets(LogLevel::Error)) LogChannel::Write(LogLevel::Error, line);
         HandOn(LogLevel::Error, line, failure);
     }
-    catch (...) {}
+    catch (...)
+    {}
 }
 
 void Q7NLogger::LogProfiling(float startTime, std::string_view caller)

@@ -14,11 +14,14 @@ public:
     static LogLevel CurrentLogLevel() { return channel.CurrentLogLevel(); }
     static void SetCurrentLogLevel(LogLevel level) { channel.SetCurrentLogLevel(level); }
     static bool EnableLocalLog() { return channel.EnableLocalLog(); }
-    static void SetEnableLocalLog(bool value);           // switches the whole console
+    static void SetEnableLocalLog(bool value); // switches the whole console
     static void SetDebuggerInitializer(std::unique_ptr<IDebuggerInitializer> value) { channel.SetDebuggerInitializer(std::move(value)); }
     static void OnRuntimeMethodLoad() { channel.SetMainThread(); }
 
-    static void Log(std::string_view message) { if (channel.Lets(LogLevel::Log)) Write(LogLevel::Log, message); }
+    static void Log(std::string_view message)
+    {
+        if (channel.Lets(LogLevel::Log)) Write(LogLevel::Log, message);
+    }
 
     /// The text is only made when it is written.
     template <class First, class... Rest> static void Log(fmt::format_string<First, Rest...> format, First&& first, Rest&&... rest)
@@ -27,7 +30,7 @@ public:
     }
 
     static void LogWarning(std::string_view message);
-    static void LogError(std::string_view message);      // with the calls that led to it
+    static void LogError(std::string_view message); // with the calls that led to it
 
     /// Those who collect errors get the failure itself.
     static void LogError(const std::exception_ptr& failure, std::source_location where = std::source_location::current());

@@ -9,11 +9,9 @@ namespace Q7NPlatform::Diagnostics
 enum class Q7NResultType { Success, Fail };
 
 /// How an operation of the platform ended, and why.
-template <class T = void>
-struct Q7NResult;
+template <class T = void> struct Q7NResult;
 
-template <>
-struct Q7NResult<void>
+template <> struct Q7NResult<void>
 {
     Q7NResultType ResultType = Q7NResultType::Success;
     std::string Message;
@@ -24,8 +22,7 @@ Q7NResult() -> Q7NResult<void>;
 Q7NResult(Q7NResultType, std::string) -> Q7NResult<void>;
 
 /// The same with what it brought: `auto [type, message, data] = …`.
-template <class T>
-struct Q7NResult
+template <class T> struct Q7NResult
 {
     Q7NResultType ResultType = Q7NResultType::Success;
     std::string Message;

@@ -16,7 +16,7 @@ namespace
 
 std::mutex mutex;
 std::condition_variable_any resumed;
-double counted = 0;                                      // seconds, until the stopwatch was last started
+double counted = 0; // seconds, until the stopwatch was last started
 double startedAt = 0;
 bool isRunning = false, isUsed = false;
 

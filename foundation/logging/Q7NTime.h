@@ -7,9 +7,9 @@ namespace Q7NPlatform::Diagnostics
 class Q7NTime
 {
 public:
-    static float UnscaledTime();                         // seconds; any thread may ask
+    static float UnscaledTime(); // seconds; any thread may ask
     static void UpdateStopwatch(bool isPaused);
-    static void ListenForPauses();                       // once, after the first scene is there
+    static void ListenForPauses(); // once, after the first scene is there
 
     /// Where the seconds come from. A failure puts the stopwatch back to zero until the app is resumed.
     static double SteadySeconds();

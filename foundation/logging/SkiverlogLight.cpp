@@ -34,7 +34,7 @@ struct LogAggregator
     double firstLogTime;
     int count;
 };
-std::map<std::string, LogAggregator> aggregators;        // by what the logs say
+std::map<std::string, LogAggregator> aggregators; // by what the logs say
 
 std::string NewGuid()
 {
@@ -52,7 +52,10 @@ std::string AdvertiserIdentifier()
         if (id == "00000000-0000-0000-0000-000000000000") throw std::runtime_error("SkiverlogLight : advertising_id is default value");
         return id;
     }
-    catch (...) { Q7NLogger::LogWarning(Describe(std::current_exception())); }
+    catch (...)
+    {
+        Q7NLogger::LogWarning(Describe(std::current_exception()));
+    }
     return "empty";
 }
 
@@ -151,7 +154,10 @@ std::optional<LoginInfo> LoginInfo::FromJson(std::string_view json)
         Engine::FromJson(info, ParseJson(json));
         return info;
     }
-    catch (...) { Q7NLogger::LogWarning(Describe(std::current_exception())); }
+    catch (...)
+    {
+        Q7NLogger::LogWarning(Describe(std::current_exception()));
+    }
     return std::nullopt;
 }
 

@@ -10,7 +10,7 @@ struct LoginInfo
 {
     std::string userId, password;
 
-    static std::optional<LoginInfo> FromJson(std::string_view json);         // nothing, logged, when it cannot be read
+    static std::optional<LoginInfo> FromJson(std::string_view json); // nothing, logged, when it cannot be read
     std::string ToJson() const { return Engine::WriteJson(Engine::ToJson(*this)); }
 
     DESCRIBE_RECORD(LoginInfo, userId, password)

@@ -11,8 +11,7 @@ struct DocumentJsonSerializer
     static std::string Serialize(IDocument& document);
 
     /// Empty for the text null. Throws JsonError for what is no JSON object.
-    template <class T> requires std::derived_from<T, IDocument>
-    static Engine::Ref<T> Deserialize(std::string_view json)
+    template <class T> requires std::derived_from<T, IDocument> static Engine::Ref<T> Deserialize(std::string_view json)
     {
         const Engine::Json members = Parse(json);
         if (members.is_null()) return {};

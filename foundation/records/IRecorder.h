@@ -24,13 +24,13 @@ public:
     template <class T> bool Is() const { return type->type == typeid(T); }
     template <class T> const T& As() const { return Is<T>() ? *static_cast<const T*>(value.get()) : throw std::bad_cast(); }
 
-    Engine::Json ToJson() const;                         // throws JsonError when its type has no JSON form
-    AnyValue FromJson(const Engine::Json& json) const;   // of the same type
+    Engine::Json ToJson() const; // throws JsonError when its type has no JSON form
+    AnyValue FromJson(const Engine::Json& json) const; // of the same type
 
 private:
     AnyValue(std::shared_ptr<void> value, const Engine::ValueType& type, Maker make) : value(std::move(value)), type(&type), make(make) {}
 
-    std::shared_ptr<void> value;                         // never changed, so copies share it
+    std::shared_ptr<void> value; // never changed, so copies share it
     const Engine::ValueType* type;
     Maker make;
 };

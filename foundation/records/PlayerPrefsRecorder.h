@@ -16,7 +16,7 @@ public:
     bool HasKey(std::string_view key) const override { return store.HasKey(key); }
     void DeleteKey(std::string_view key) override { store.DeleteKey(key); }
     void SaveAll() override { store.Save(); }
-    void DeleteAll() override { store.DeleteAll(); }     // what others keep there goes too
+    void DeleteAll() override { store.DeleteAll(); } // what others keep there goes too
 
 protected:
     AnyValue Read(std::string_view key, const AnyValue& defaultValue) override;
@@ -35,7 +35,7 @@ public:
     int Version() override { return Get(versionKey, 0); }
     std::vector<std::string> GetKeys() override { return Keys(); }
     void SaveAll() override;
-    void DeleteAll() override;                           // only its own keys
+    void DeleteAll() override; // only its own keys
 
 protected:
     bool Write(std::string_view key, const AnyValue& value) override;

@@ -6,8 +6,7 @@ namespace Q7NModule::Recorder
 {
 
 /// One record, kept under one key of a recorder.
-template <class T>
-class RecordBase : public Engine::Object
+template <class T> class RecordBase : public Engine::Object
 {
 public:
     explicit RecordBase(Engine::Ref<IRecorder> recorder) : recorder(std::move(recorder)) {}

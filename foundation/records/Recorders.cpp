@@ -37,8 +37,14 @@ Json EntryOf(const Store& store, std::string_view key)
     if (const int number = store.GetInt(key, 0); number == store.GetInt(key, 1)) return number;
     if (const float number = store.GetFloat(key, 0); number == store.GetFloat(key, 1)) return ShortDouble(number);
     const std::string text = store.GetString(key);
-    try { return ParseJson(text); }
-    catch (const JsonError&) { return boost::json::string(text); }
+    try
+    {
+        return ParseJson(text);
+    }
+    catch (const JsonError&)
+    {
+        return boost::json::string(text);
+    }
 }
 
 }
@@ -99,8 +105,7 @@ bool PlayerPrefsRecorder::Write(std::string_view key, const AnyValue& value)
 PlayerPrefsDocument::PlayerPrefsDocument(std::string_view prefix, Store& store)
     : PlayerPrefsRecorder(store), keysKey(fmt::format("{}PlayerPrefsDocument_Keys", prefix)),
       versionKey(fmt::format("{}PlayerPrefsDocument_Version", prefix))
-{
-}
+{}
 
 std::vector<std::string>& PlayerPrefsDocument::Keys()
 {
@@ -117,7 +122,7 @@ bool PlayerPrefsDocument::Write(std::string_view key, const AnyValue& value)
 void PlayerPrefsDocument::SaveAll()
 {
     Set(versionKey, Version() + 1);
-    Set(keysKey, Keys());                                // names itself too
+    Set(keysKey, Keys()); // names itself too
     PlayerPrefsRecorder::SaveAll();
 }
 

@@ -33,7 +33,7 @@ class IDeserializeFormatter
 {
 public:
     virtual std::unique_ptr<AbstractFixedRecordBase> Deserialize(std::string_view bytes) const = 0;
-    virtual Bytes Serialize(const AbstractFixedRecordBase& record) const = 0;   // throws std::bad_cast for another type
+    virtual Bytes Serialize(const AbstractFixedRecordBase& record) const = 0; // throws std::bad_cast for another type
 
 protected:
     ~IDeserializeFormatter() = default;
@@ -62,8 +62,7 @@ private:
 template <class T> void SerializePrimitive(RecordWriter& to, const T& value);
 template <class T> void DeserializePrimitive(RecordReader& from, T& value);
 
-template <class Record>
-class FixedRecordFormatter final : public IDeserializeFormatter
+template <class Record> class FixedRecordFormatter final : public IDeserializeFormatter
 {
 public:
     static void Serialize(RecordWriter& to, const Record& record)
@@ -86,7 +85,10 @@ public:
         int32_t length = 0;
         from.Read(length);
         const int64_t end = start + length;
-        const auto read = [&](std::string_view, auto field) { if (from.Position() < end) DeserializePrimitive(from, record.*field); };
+        const auto read = [&](std::string_view, auto field)
+        {
+            if (from.Position() < end) DeserializePrimitive(from, record.*field);
+        };
         Record::DescribeMembers(read);
         hooks.OnPostDeserialized();
         from.GoTo(end);
@@ -108,8 +110,7 @@ public:
 };
 
 /// What a record derives from, naming itself.
-template <class Record>
-class FixedRecordBase : public AbstractFixedRecordBase
+template <class Record> class FixedRecordBase : public AbstractFixedRecordBase
 {
 public:
     static const IDeserializeFormatter& OwnFormatter()
@@ -121,8 +122,7 @@ public:
 };
 
 /// A count and the elements.
-template <class T>
-struct ListFormatter
+template <class T> struct ListFormatter
 {
     static void Serialize(RecordWriter& to, const std::vector<T>& list)
     {
@@ -133,14 +133,13 @@ struct ListFormatter
     {
         int32_t count = 0;
         from.Read(count);
-        list.clear();                                    // and no room made for what the count only promises
+        list.clear(); // and no room made for what the count only promises
         for (int32_t i = 0; i < count; ++i) DeserializePrimitive(from, list.emplace_back());
     }
 };
 
 /// A count and the entries, each key before its value.
-template <class K, class V>
-struct DictionaryFormatter
+template <class K, class V> struct DictionaryFormatter
 {
     static void Serialize(RecordWriter& to, const Engine::OrderedMap<K, V>& dictionary)
     {
@@ -177,8 +176,7 @@ template <class T> constexpr bool IsOptionalRecord = false;
 template <class T> constexpr bool IsOptionalRecord<std::optional<T>> = IsRecord<T>;
 
 /// Writes a value of any type that a record may hold. Fails for a record that is absent.
-template <class T>
-void SerializePrimitive(RecordWriter& to, const T& value)
+template <class T> void SerializePrimitive(RecordWriter& to, const T& value)
 {
     if constexpr (IsRecord<T>) FixedRecordFormatter<T>::Serialize(to, value);
     else if constexpr (IsOptionalRecord<T>)
@@ -192,8 +190,7 @@ void SerializePrimitive(RecordWriter& to, const T& value)
     else to.Write(value);
 }
 
-template <class T>
-void DeserializePrimitive(RecordReader& from, T& value)
+template <class T> void DeserializePrimitive(RecordReader& from, T& value)
 {
     if constexpr (IsRecord<T>)
     {
@@ -213,8 +210,7 @@ void DeserializePrimitive(RecordReader& from, T& value)
 }
 
 /// The bytes of a whole record.
-template <class Record> requires IsRecord<Record>
-Bytes Serialize(const Record& record)
+template <class Record> requires IsRecord<Record> Bytes Serialize(const Record& record)
 {
     RecordWriter to;
     FixedRecordFormatter<Record>::Serialize(to, record);
@@ -222,8 +218,7 @@ Bytes Serialize(const Record& record)
 }
 
 /// Reads the record at the start; what comes after it is ignored. Throws when bytes are missing.
-template <class Record> requires IsRecord<Record>
-Record Deserialize(std::string_view bytes)
+template <class Record> requires IsRecord<Record> Record Deserialize(std::string_view bytes)
 {
     Record record;
     RecordReader from(bytes);

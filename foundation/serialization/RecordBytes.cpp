@@ -11,7 +11,7 @@ namespace
 {
 
 constexpr int32_t absent = -1;
-constexpr int64_t largestArray = 64 << 20;               // bytes
+constexpr int64_t largestArray = 64 << 20; // bytes
 constexpr std::string_view replacement = "\xEF\xBF\xBD";
 
 /// The length of the character at the start, or minus the number of bytes that form none.
@@ -21,12 +21,13 @@ int CharacterAt(std::string_view text)
     const auto continues = [&](size_t i) { return (at(i) & 0xC0) == 0x80; };
     const uint8_t first = at(0), second = at(1);
     if (first < 0x80) return 1;
-    if (first == 0xED && second >= 0xA0 && continues(1)) return continues(2) ? -3 : -2;        // half of a surrogate pair
+    if (first == 0xED && second >= 0xA0 && continues(1)) return continues(2) ? -3 : -2; // half of a surrogate pair
     const int length = first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xF0 && first < 0xF5 ? 4 : 0;
     const bool isTooLong = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90);
     const bool isTooLarge = first == 0xF4 && second >= 0x90;
     if (length == 0 || isTooLong || isTooLarge) return -1;
-    for (int i = 1; i < length; ++i) if (!continues(size_t(i))) return -i;
+    for (int i = 1; i < length; ++i)
+        if (!continues(size_t(i))) return -i;
     return length;
 }
 
@@ -63,7 +64,7 @@ void RecordWriter::End(size_t start)
     std::memcpy(bytes.data() + start, &value, sizeof value);
 }
 
-void RecordWriter::Write(const Text& value)
+void RecordWriter::Write(const NullableText& value)
 {
     if (!value) return Write(absent);
     const size_t start = Begin();
@@ -117,7 +118,7 @@ std::optional<std::string_view> RecordReader::TakeArray(int64_t width)
     return std::string_view(Take(size), size_t(size));
 }
 
-void RecordReader::Read(Text& value)
+void RecordReader::Read(NullableText& value)
 {
     value.reset();
     const int64_t size = ReadCount();

@@ -20,9 +20,9 @@ struct Bytes : std::string
 };
 
 // What may be absent in a record. Lists, dictionaries and numbers are always there.
-using Text = std::optional<std::string>;
+using NullableText = std::optional<std::string>;
 using ByteArray = std::optional<Bytes>;
-template <class T> using Array = std::optional<std::vector<T>>;              // of int and bool
+template <class T> using Array = std::optional<std::vector<T>>; // of int and bool
 
 /// Puts values behind each other, little-endian and without gaps.
 class RecordWriter
@@ -31,14 +31,18 @@ public:
     void Write(int32_t value) { Append(&value, sizeof value); }
     void Write(float value) { Append(&value, sizeof value); }
     void Write(bool value) { bytes += char(value); }
-    void Write(const Text& value);
+    void Write(const NullableText& value);
     void Write(const ByteArray& value);
     void Write(const Array<int32_t>& value);
     void Write(const Array<bool>& value);
     void WriteCount(size_t count);
 
     /// A record is headed by its length, which is known when it is written.
-    size_t Begin() { Write(int32_t(0)); return bytes.size() - sizeof(int32_t); }
+    size_t Begin()
+    {
+        Write(int32_t(0));
+        return bytes.size() - sizeof(int32_t);
+    }
     void End(size_t start);
 
     Bytes TakeBytes() { return std::move(bytes); }
@@ -61,7 +65,7 @@ public:
     void Read(int32_t& value) { std::memcpy(&value, Take(sizeof value), sizeof value); }
     void Read(float& value) { std::memcpy(&value, Take(sizeof value), sizeof value); }
     void Read(bool& value) { value = *Take(1) != 0; }
-    void Read(Text& value);
+    void Read(NullableText& value);
     void Read(ByteArray& value);
     void Read(Array<int32_t>& value);
     void Read(Array<bool>& value);
@@ -69,14 +73,15 @@ public:
 private:
     const char* Take(int64_t count)
     {
-        if (position < 0 || count > int64_t(bytes.size()) - position || count > left) [[unlikely]] FailAtEnd(count);
+        if (position < 0 || count > int64_t(bytes.size()) - position || count > left) [[unlikely]]
+            FailAtEnd(count);
         const char* found = bytes.data() + position;
         position += count;
         left -= count;
         return found;
     }
     [[noreturn]] void FailAtEnd(int64_t count) const;
-    int64_t ReadCount();                                 // -1 for what is absent
+    int64_t ReadCount(); // -1 for what is absent
     std::optional<std::string_view> TakeArray(int64_t width);
 
     std::string_view bytes;

@@ -8,8 +8,7 @@ namespace Q7NModule::Core
 {
 
 /// A list of which Add keeps the latest items: each one beyond the maximum costs the oldest. A lower maximum removes nothing by itself.
-template <class T>
-class CircularQuene : public std::deque<T>
+template <class T> class CircularQuene : public std::deque<T>
 {
 public:
     explicit CircularQuene(int maxCount) : maxCount(maxCount) {}

@@ -8,8 +8,7 @@ namespace Q7NModule::Utility
 template <class Range> using ElementOf = std::ranges::range_value_t<Range>;
 
 /// The elements by ascending keys, one drawn for each in their order, so that a seeded generator repeats itself.
-template <std::ranges::range Range, class Generator>
-std::vector<ElementOf<Range>> Shuffle(const Range& collection, Generator& random)
+template <std::ranges::range Range, class Generator> std::vector<ElementOf<Range>> Shuffle(const Range& collection, Generator& random)
 {
     using Key = decltype(random.Next());
     std::vector<std::pair<Key, ElementOf<Range>>> keyed;
@@ -37,7 +36,8 @@ template <std::ranges::range Range>
 std::vector<ElementOf<Range>> Except(const Range& collection, const std::type_identity_t<ElementOf<Range>>& item)
 {
     std::vector<ElementOf<Range>> rest;
-    for (const auto& element : collection) if (!(element == item)) rest.push_back(element);
+    for (const auto& element : collection)
+        if (!(element == item)) rest.push_back(element);
     return rest;
 }
 

@@ -27,7 +27,11 @@ struct ColoredDebug
 struct GlobalLogWrapper
 {
     static inline std::string Prefix, Postfix;
-    static void Reset() { Prefix.clear(); Postfix.clear(); }
+    static void Reset()
+    {
+        Prefix.clear();
+        Postfix.clear();
+    }
 };
 
 }

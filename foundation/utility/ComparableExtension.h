@@ -30,14 +30,16 @@ template <class T, std::convertible_to<T>... Others> constexpr T Max(T val, Othe
 {
     const T all[] = {T(others)..., val};
     const T* best = all;
-    for (const T& item : all) if (Compare(item, *best) > 0) best = &item;
+    for (const T& item : all)
+        if (Compare(item, *best) > 0) best = &item;
     return *best;
 }
 template <class T, std::convertible_to<T>... Others> constexpr T Min(T val, Others... others)
 {
     const T all[] = {T(others)..., val};
     const T* best = all;
-    for (const T& item : all) if (Compare(item, *best) < 0) best = &item;
+    for (const T& item : all)
+        if (Compare(item, *best) < 0) best = &item;
     return *best;
 }
 

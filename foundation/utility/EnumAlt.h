@@ -10,8 +10,7 @@ namespace Q7NModule::Utility
 /// An enumeration whose values come from several places. A value is known by its number alone, whoever declared it:
 ///     class TabType : public EnumAlt<TabType> { using EnumAlt::EnumAlt; };
 ///     struct CustomTabType : TabType { static constexpr TabType Home{0, "Home"}; };
-template <class T>
-class EnumAlt
+template <class T> class EnumAlt
 {
 public:
     using Family = T;
@@ -27,7 +26,7 @@ public:
 
 protected:
     int val;
-    std::string_view name;                               // of a literal
+    std::string_view name; // of a literal
 };
 
 }

@@ -12,7 +12,10 @@ namespace Q7NModule::Utility
 template <std::ranges::range Range, class Action>
 void ForEach(Range&& source, Action action, std::source_location where = std::source_location::current())
 {
-    Engine::Guard([&] { for (auto&& element : source) action(element); }, where);
+    Engine::Guard([&]
+    {
+        for (auto&& element : source) action(element);
+    }, where);
 }
 
 template <std::ranges::range Range> std::string Join(const Range& arr, std::string_view separator)
@@ -33,8 +36,8 @@ template <std::ranges::range Range> ElementOf<Range> PickRandomOrDefault(const R
 }
 
 /// The same where an element must be there: nothing to pick from is logged.
-template <std::ranges::range Range> ElementOf<Range> PickRandom(const Range& arr,
-                                                                std::source_location where = std::source_location::current())
+template <std::ranges::range Range>
+ElementOf<Range> PickRandom(const Range& arr, std::source_location where = std::source_location::current())
 {
     return Engine::GuardOr(ElementOf<Range>(), [&]
     {
@@ -65,8 +68,7 @@ template <std::ranges::range Range, std::ranges::range Other> bool IsSubsetOf(co
 namespace Detail
 {
 
-template <class Range, class Key>
-ElementOf<Range> Extreme(const Range& source, Key& keySelector, int sign, std::source_location where)
+template <class Range, class Key> ElementOf<Range> Extreme(const Range& source, Key& keySelector, int sign, std::source_location where)
 {
     return Engine::GuardOr(ElementOf<Range>(), [&]
     {
@@ -99,8 +101,7 @@ ElementOf<Range> MinBy(const Range& source, Key keySelector, std::source_locatio
 
 /// Walks the target again and again, for as long as the condition answers true to each element that comes. A target that has
 /// become empty ends it. The target may change between two passes.
-template <std::ranges::view View, class Condition>
-class Repetition : public std::ranges::view_interface<Repetition<View, Condition>>
+template <std::ranges::view View, class Condition> class Repetition : public std::ranges::view_interface<Repetition<View, Condition>>
 {
 public:
     Repetition(View target, Condition goesOn) : target(std::move(target)), goesOn(std::move(goesOn)) {}
@@ -116,7 +117,11 @@ public:
         Iterator& operator++()
         {
             if (isLast) StartPass();
-            else { ++at; Arrive(); }
+            else
+            {
+                ++at;
+                Arrive();
+            }
             return *this;
         }
         void operator++(int) { ++*this; }

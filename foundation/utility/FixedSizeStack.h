@@ -6,8 +6,7 @@ namespace Q7NModule::Utility
 {
 
 /// Keeps the latest items: one more than fit costs the oldest. Walked from the newest on.
-template <class T>
-class FixedSizeStack
+template <class T> class FixedSizeStack
 {
 public:
     explicit FixedSizeStack(int size) : maxSize(size) { items.reserve(size_t(size)); }

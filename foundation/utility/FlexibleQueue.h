@@ -3,8 +3,7 @@
 #include <list>
 
 /// First in, first out, but elements can be found, removed and inserted anywhere. What is not there is the default value.
-template <class T>
-class FlexibleQueue
+template <class T> class FlexibleQueue
 {
 public:
     int Count() const { return int(list.size()); }

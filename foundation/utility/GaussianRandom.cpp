@@ -9,7 +9,7 @@ namespace Q7NModule::Utility
 
 double GaussianRandom::NextNormal()
 {
-    const auto unit = [] { return Engine::Random::Next() / 4294967296.0; };             // below 1, so that the logarithm is finite
+    const auto unit = [] { return Engine::Random::Next() / 4294967296.0; }; // below 1, so that the logarithm is finite
     const double radius = std::sqrt(-2 * std::log(1 - unit()));
     return radius * std::sin(2 * std::numbers::pi * (1 - unit()));
 }

@@ -7,8 +7,7 @@ namespace Q7NModule::Utility
 {
 
 /// Settings from a JSON asset, or a default where there is none.
-template <class T>
-class JsonTextAssetLoader
+template <class T> class JsonTextAssetLoader
 {
 public:
     JsonTextAssetLoader(std::string path, T defaultInstance) : path(std::move(path)), defaultInstance(std::move(defaultInstance)) {}
@@ -26,7 +25,10 @@ public:
             instance = std::move(loaded);
             return true;
         }
-        catch (const Engine::JsonError&) { ColoredDebug::Log("Json 전환에 실패했습니다. " + asset->text, DebugColor::Red); }
+        catch (const Engine::JsonError&)
+        {
+            ColoredDebug::Log("Json 전환에 실패했습니다. " + asset->text, DebugColor::Red);
+        }
         return false;
     }
 

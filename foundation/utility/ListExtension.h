@@ -13,8 +13,7 @@ namespace Detail
 
 enum class BeyondEnd { Fails, IsDefault, Wraps };
 
-template <class T>
-T Neighbour(const std::vector<T>& list, const T& item, int step, BeyondEnd beyond, std::source_location where)
+template <class T> T Neighbour(const std::vector<T>& list, const T& item, int step, BeyondEnd beyond, std::source_location where)
 {
     return Engine::GuardOr(T(), [&]() -> T
     {
@@ -32,33 +31,35 @@ T Neighbour(const std::vector<T>& list, const T& item, int step, BeyondEnd beyon
 // The neighbours of the first element that equals the item. An item that is not there, and for NextOf and PrevOf one that
 // has no neighbour, is logged and answered with the default value.
 
-template <class T> T NextOf(const std::vector<T>& list, const std::type_identity_t<T>& item,
-                            std::source_location where = std::source_location::current())
+template <class T>
+T NextOf(const std::vector<T>& list, const std::type_identity_t<T>& item, std::source_location where = std::source_location::current())
 {
     return Detail::Neighbour(list, item, 1, Detail::BeyondEnd::Fails, where);
 }
-template <class T> T NextOrDefault(const std::vector<T>& list, const std::type_identity_t<T>& item,
-                                   std::source_location where = std::source_location::current())
+template <class T>
+T NextOrDefault(const std::vector<T>& list, const std::type_identity_t<T>& item,
+                std::source_location where = std::source_location::current())
 {
     return Detail::Neighbour(list, item, 1, Detail::BeyondEnd::IsDefault, where);
 }
-template <class T> T NextOrFirst(const std::vector<T>& list, const std::type_identity_t<T>& item,
-                                 std::source_location where = std::source_location::current())
+template <class T>
+T NextOrFirst(const std::vector<T>& list, const std::type_identity_t<T>& item, std::source_location where = std::source_location::current())
 {
     return Detail::Neighbour(list, item, 1, Detail::BeyondEnd::Wraps, where);
 }
-template <class T> T PrevOf(const std::vector<T>& list, const std::type_identity_t<T>& item,
-                            std::source_location where = std::source_location::current())
+template <class T>
+T PrevOf(const std::vector<T>& list, const std::type_identity_t<T>& item, std::source_location where = std::source_location::current())
 {
     return Detail::Neighbour(list, item, -1, Detail::BeyondEnd::Fails, where);
 }
-template <class T> T PrevOrDefault(const std::vector<T>& list, const std::type_identity_t<T>& item,
-                                   std::source_location where = std::source_location::current())
+template <class T>
+T PrevOrDefault(const std::vector<T>& list, const std::type_identity_t<T>& item,
+                std::source_location where = std::source_location::current())
 {
     return Detail::Neighbour(list, item, -1, Detail::BeyondEnd::IsDefault, where);
 }
-template <class T> T PrevOrLast(const std::vector<T>& list, const std::type_identity_t<T>& item,
-                                std::source_location where = std::source_location::current())
+template <class T>
+T PrevOrLast(const std::vector<T>& list, const std::type_identity_t<T>& item, std::source_location where = std::source_location::current())
 {
     return Detail::Neighbour(list, item, -1, Detail::BeyondEnd::Wraps, where);
 }

@@ -7,8 +7,7 @@ namespace Q7NModule::Core
 {
 
 /// One value of the persistent store under a fixed key. Whoever sets it saves the store.
-template <class T>
-class StoredValue
+template <class T> class StoredValue
 {
 public:
     explicit StoredValue(std::string key) : key(std::move(key)) {}
@@ -34,8 +33,7 @@ using FloatPlayerPrefs = StoredValue<float>;
 using StringPlayerPrefs = StoredValue<std::string>;
 
 /// A date, stored as "03/05/2024 07:08:09".
-template <class Text>
-class StoredDate
+template <class Text> class StoredDate
 {
 public:
     StoredDate(std::string key, Engine::DateTime defaultValue) : text(std::move(key)), defaultValue(defaultValue) {}
@@ -52,8 +50,7 @@ private:
 using DateTimePlayerPrefs = StoredDate<StringPlayerPrefs>;
 
 /// A described record, stored as JSON and read once.
-template <class T>
-class JsonPlayerPrefs
+template <class T> class JsonPlayerPrefs
 {
 public:
     explicit JsonPlayerPrefs(std::string key) : text(std::move(key)) {}
@@ -123,8 +120,7 @@ private:
 };
 
 /// One value through the cache.
-template <class T>
-class CachedValue
+template <class T> class CachedValue
 {
 public:
     explicit CachedValue(std::string key) : key(std::move(key)) {}

@@ -11,8 +11,7 @@ struct NaturalOrder
 };
 
 /// Hands out the greatest element first. Paths through the board depend on the order of equal ones: an element climbs past its equals.
-template <class T, class Comparer = NaturalOrder>
-class PriorityQueue
+template <class T, class Comparer = NaturalOrder> class PriorityQueue
 {
 public:
     explicit PriorityQueue(Comparer comparison = {}) : compare(std::move(comparison)) {}

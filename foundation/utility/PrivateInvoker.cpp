@@ -21,8 +21,8 @@ static Json Call(Ptr<Object> target, const Description& type, std::string_view i
 {
     const Operation* operation = PrivateInvoker::GetMethodByIdentifier(type, identifier, !target);
     if (!operation)
-        throw std::invalid_argument(fmt::format("{} with identifier '{}' not found in {}.", target ? "Method" : "Static method",
-                                                identifier, type.name));
+        throw std::invalid_argument(
+            fmt::format("{} with identifier '{}' not found in {}.", target ? "Method" : "Static method", identifier, type.name));
     Json result;
     operation->Call(target, arguments, &result).Start();
     return result;

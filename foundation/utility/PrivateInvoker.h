@@ -10,7 +10,7 @@ namespace Q7NModule::Utility
 ///     REGISTER(WhatsNewPopup, {"UnitTestable", "ResetShown", "reset"}, {"UnitTestable", "Count"})
 struct PrivateInvoker
 {
-    using Arguments = std::vector<std::string>;          // as text
+    using Arguments = std::vector<std::string>; // as text
 
     /// What the operation answers, as JSON. Null for one without an answer and, after it was logged, for a call that failed.
     static Engine::Json Invoke(Engine::Ptr<Engine::Object> target, std::string_view identifier, const Arguments& arguments = {});

@@ -14,8 +14,10 @@ public:
     virtual void DoDataExchange() = 0;
 };
 
-class IDirector : public IHandlerBase {};
-class IWidget : public IHandlerBase {};
+class IDirector : public IHandlerBase
+{};
+class IWidget : public IHandlerBase
+{};
 
 class IGameScene : public IHandlerBase
 {

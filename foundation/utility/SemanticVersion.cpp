@@ -40,8 +40,7 @@ int SemanticVersion::CompareTo(const SemanticVersion& other) const
 
 std::string Q7NVersion::ToString() const
 {
-    if (semanticVersion && versionCode)
-        return fmt::format("Version: {}, BundleVersionCode: {}", semanticVersion->ToString(), *versionCode);
+    if (semanticVersion && versionCode) return fmt::format("Version: {}, BundleVersionCode: {}", semanticVersion->ToString(), *versionCode);
     return semanticVersion ? semanticVersion->ToString() : std::to_string(*versionCode);
 }
 

@@ -4,8 +4,7 @@
 #include "engine/core/OrderedMap.h"
 
 /// A dictionary that data assets hold as two lists side by side: {"keys": [1, 2], "values": ["a", "b"]}.
-template <class Entries>
-class DictionaryAsLists : public Entries
+template <class Entries> class DictionaryAsLists : public Entries
 {
 public:
     using Key = typename Entries::key_type;
@@ -45,8 +44,7 @@ protected:
 };
 
 /// Walked in the order in which the keys came.
-template <class K, class V>
-class SerializableDictionary : public DictionaryAsLists<Engine::OrderedMap<K, V>>
+template <class K, class V> class SerializableDictionary : public DictionaryAsLists<Engine::OrderedMap<K, V>>
 {
 public:
     /// Keys that have no value of their own take the last one.
@@ -57,8 +55,7 @@ public:
 };
 
 /// Walked by ascending keys.
-template <class K, class V>
-class SerializableSortedDictionary : public DictionaryAsLists<std::map<K, V>>
+template <class K, class V> class SerializableSortedDictionary : public DictionaryAsLists<std::map<K, V>>
 {
 public:
     /// Keys without a value are left out.

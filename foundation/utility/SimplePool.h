@@ -12,21 +12,32 @@ class IPoolable
 {
 public:
     virtual ~IPoolable() = default;
-    virtual void OnPrepared() = 0;                       // about to be used
-    virtual void OnAbandoned() = 0;                      // given back
+    virtual void OnPrepared() = 0; // about to be used
+    virtual void OnAbandoned() = 0; // given back
 };
 
 /// Idle objects of one kind (IPoolable), used again instead of made anew. Any thread may take one and give it back. What fails is logged.
-template <class T>
-class SimplePool
+template <class T> class SimplePool
 {
 public:
     explicit SimplePool(int capacity = 0) { Reserve(capacity); }
 
     /// Makes new ones until so many are idle.
-    void Reserve(int capacity) { Engine::Guard([&] { while (IdleCount() < capacity) Keep(Create()); }); }
+    void Reserve(int capacity)
+    {
+        Engine::Guard([&]
+        {
+            while (IdleCount() < capacity) Keep(Create());
+        });
+    }
     /// Makes so many more.
-    void WarmUp(int count) { Engine::Guard([&] { while (count-- > 0) Keep(Create()); }); }
+    void WarmUp(int count)
+    {
+        Engine::Guard([&]
+        {
+            while (count-- > 0) Keep(Create());
+        });
+    }
 
     std::unique_ptr<T> Get()
     {
@@ -49,7 +60,11 @@ public:
         });
     }
 
-    void Clear() { while (Take()) {} }
+    void Clear()
+    {
+        while (Take())
+        {}
+    }
 
     int IdleCount() const
     {

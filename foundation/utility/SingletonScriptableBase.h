@@ -10,8 +10,7 @@ namespace Q7NModule::Utility
 ///     class GameParametersManager : public SingletonScriptableBase<GameParametersManager>
 ///     {
 ///         DESCRIBE(GameParametersManager, void, moveDuration, …)
-template <class T>
-class SingletonScriptableBase : public Engine::Object
+template <class T> class SingletonScriptableBase : public Engine::Object
 {
 public:
     /// Empty while there is no such asset, or none that can be read.

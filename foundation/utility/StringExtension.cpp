@@ -17,7 +17,11 @@ uint64_t Hash(std::string_view str)
         const int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
         uint32_t point = more == 0 ? lead : lead & (0x3Fu >> more);
         for (int k = 0; k < more && i < str.size(); ++k) point = point << 6 | (uint8_t(str[i++]) & 0x3F);
-        if (point < 0x10000) { add(point); continue; }
+        if (point < 0x10000)
+        {
+            add(point);
+            continue;
+        }
         add(0xD800 + ((point - 0x10000) >> 10));
         add(0xDC00 + (point & 0x3FF));
     }
@@ -40,7 +44,11 @@ static std::optional<int> ToInt(std::string text)
 
 static std::optional<Indices::Span> ReadRange(const std::string& piece, int min, int max)
 {
-    const auto reject = [&](const std::string& why) { Engine::Log::Info(why); return std::nullopt; };
+    const auto reject = [&](const std::string& why)
+    {
+        Engine::Log::Info(why);
+        return std::nullopt;
+    };
     if (const auto index = ToInt(piece)) return Indices::Span{*index, *index};
 
     const size_t hyphen = piece.find('-');

@@ -18,7 +18,10 @@ std::string WrapLog(std::string_view str, bool clearFixes = false);
 class Indices
 {
 public:
-    struct Span { int first, last; };
+    struct Span
+    {
+        int first, last;
+    };
 
     class Iterator
     {
@@ -28,7 +31,8 @@ public:
 
         Iterator() = default;
         Iterator(const std::vector<Span>& spans, size_t span)
-            : spans(&spans), span(span), index(span < spans.size() ? spans[span].first : 0) {}
+            : spans(&spans), span(span), index(span < spans.size() ? spans[span].first : 0)
+        {}
         int operator*() const { return index; }
         Iterator& operator++()
         {
@@ -36,7 +40,12 @@ public:
             else ++index;
             return *this;
         }
-        Iterator operator++(int) { const Iterator before = *this; ++*this; return before; }
+        Iterator operator++(int)
+        {
+            const Iterator before = *this;
+            ++*this;
+            return before;
+        }
         bool operator==(const Iterator& other) const { return span == other.span && index == other.index; }
 
     private:

@@ -15,7 +15,8 @@ void SubjectManager::UnsubscribeSubjects(Engine::Object& listener)
         if (const void* event = Types()[size_t(subject->type)](listener)) Remove(subject->type, event);
 }
 
-void SubjectManager::SubscribeCounterparts(const SubjectManager& other, const std::function<Engine::Object*(const Engine::Object&)>& counterpartOf)
+void SubjectManager::SubscribeCounterparts(const SubjectManager& other,
+                                           const std::function<Engine::Object*(const Engine::Object&)>& counterpartOf)
 {
     for (const auto& subject : other.subjects)
         for (const Listener& listener : subject->listeners)

@@ -21,7 +21,7 @@ class SubjectManager
 {
 public:
     SubjectManager() = default;
-    SubjectManager(const SubjectManager&) {}             // a copy has no listeners yet
+    SubjectManager(const SubjectManager&) {} // a copy has no listeners yet
     SubjectManager& operator=(const SubjectManager&) { return *this; }
 
     void SubscribeSubjects(Engine::Object& listener);
@@ -75,7 +75,7 @@ private:
     struct Listener
     {
         Engine::Weak<Engine::Object> object;
-        void* event = nullptr;                           // the listener as the event interface; null marks a free place
+        void* event = nullptr; // the listener as the event interface; null marks a free place
     };
     struct Subject final : Engine::Object
     {
@@ -83,7 +83,7 @@ private:
         int type;
         int walks = 0;
         std::vector<Listener> listeners;
-        std::vector<size_t> free;                        // the last one is taken next
+        std::vector<size_t> free; // the last one is taken next
     };
 
     class Walk
@@ -92,12 +92,15 @@ private:
         Walk(const SubjectManager& manager, int type);
         Walk(const Walk&) = delete;
         Walk& operator=(const Walk&) = delete;
-        ~Walk() { if (subject.Get()) --subject->walks; }
+        ~Walk()
+        {
+            if (subject.Get()) --subject->walks;
+        }
         void* Next();
 
     private:
         Engine::Ref<Subject> subject;
-        Engine::Ref<Engine::Object> current;             // lives until its call is over
+        Engine::Ref<Engine::Object> current; // lives until its call is over
         size_t place = 0, end = 0;
     };
 

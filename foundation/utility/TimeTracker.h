@@ -12,12 +12,21 @@ class Stopwatch
 {
 public:
     Stopwatch() { Restart(); }
-    void Stop() { passed = ElapsedMilliseconds(); isRunning = false; }
-    void Restart() { passed = 0; start = Now(); isRunning = true; }
+    void Stop()
+    {
+        passed = ElapsedMilliseconds();
+        isRunning = false;
+    }
+    void Restart()
+    {
+        passed = 0;
+        start = Now();
+        isRunning = true;
+    }
     int64_t ElapsedMilliseconds() const { return passed + (isRunning ? Now() - start : 0); }
 
     static int64_t SteadyNow();
-    static inline int64_t (*Now)() = SteadyNow;          // a test has a clock of its own
+    static inline int64_t (*Now)() = SteadyNow; // a test has a clock of its own
 
 private:
     int64_t start = 0, passed = 0;
@@ -30,7 +39,7 @@ class TimeTracker
 public:
     struct TimeTrace
     {
-        int64_t totalTime, elapsedTime;                  // milliseconds from the start, and from the check point before
+        int64_t totalTime, elapsedTime; // milliseconds from the start, and from the check point before
         std::string message;
     };
 
@@ -42,7 +51,7 @@ public:
     int Count() const { return int(traces.size()); }
     int64_t LastElapsedTime() const { return traces.empty() ? 0 : traces.back().elapsedTime; }
     int64_t TotalElapsedTime() const { return stopwatch.ElapsedMilliseconds(); }
-    const std::vector<TimeTrace>& GetTimeTraces() const { return traces; }     // the first marks the start
+    const std::vector<TimeTrace>& GetTimeTraces() const { return traces; } // the first marks the start
 
     virtual void CheckPoint(std::string msg);
     void Stop() { stopwatch.Stop(); }
@@ -79,7 +88,10 @@ class ANRLoggingTimeTracker final : public TimeTracker, public IPoolable
 public:
     static constexpr int FirstWarnMilliSeconds = 2500, SecondWarnMilliSeconds = 1250;
 
-    struct Dispose { void operator()(ANRLoggingTimeTracker* tracker) const; };
+    struct Dispose
+    {
+        void operator()(ANRLoggingTimeTracker* tracker) const;
+    };
     using Scope = std::unique_ptr<ANRLoggingTimeTracker, Dispose>;
 
     /// One from the pool, which has it back when the scope ends.
@@ -117,7 +129,10 @@ public:
     ~DebugTimeTracker() override;
 
     bool IsDebugMode() const { return isDebugMode; }
-    void CheckPoint(std::string msg) override { if (isDebugMode) TimeTracker::CheckPoint(std::move(msg)); }
+    void CheckPoint(std::string msg) override
+    {
+        if (isDebugMode) TimeTracker::CheckPoint(std::move(msg));
+    }
     std::string ExportDebugLog() const override { return isDebugMode ? TimeTracker::ExportDebugLog() : ""; }
 
 private:

@@ -18,7 +18,7 @@ public:
     Engine::DateTime DestTime() const { return destTime; }
     std::string DestTimeString() const { return destTime.ToString(Form); }
     bool IsDone() const { return destTime <= Engine::DateTime::Now(); }
-    Engine::TimeSpan Span() const { return destTime - Engine::DateTime::Now(); }           // negative once it is over
+    Engine::TimeSpan Span() const { return destTime - Engine::DateTime::Now(); } // negative once it is over
 
     /// "02:03:04": hours, minutes and seconds without whole days.
     std::string Display() const { return DisplayByFormat("{0:d2}:{1:d2}:{2:d2}"); }

@@ -9,7 +9,7 @@ namespace Orlath
 class Watchdog
 {
 public:
-    static constexpr float DefaultTimeout = 9;           // seconds
+    static constexpr float DefaultTimeout = 9; // seconds
 
     /// The first one counts. It starts by itself after the first scene.
     static void Start(std::unique_ptr<Engine::HangDetector> detector);

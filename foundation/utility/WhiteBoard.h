@@ -36,8 +36,7 @@ private:
 
 /// A component of which one is in play at a time, found through its class:
 ///     class Curtain : public WhiteBoardComponent<Curtain>
-template <class T>
-class WhiteBoardComponent : public Engine::Component
+template <class T> class WhiteBoardComponent : public Engine::Component
 {
 public:
     static std::string Name() { return T::DescribedName; }

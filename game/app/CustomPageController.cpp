@@ -3,6 +3,8 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
+
+REGISTER(CustomPageHandler)
 using namespace Q7NModule::Thimbrel;
 
 void CustomPageController::Refresh(std::any param) { RefreshAsync(std::move(param)).Start(); }

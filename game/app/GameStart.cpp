@@ -22,5 +22,8 @@ static void EnterGame()
 
 static const AtStart install(StartStage::BeforeFirstScene, []
 {
-    Scenes::Loaded.Add([](Scene& scene) { if (scene.Name() == "Start") EnterGame(); });
+    Scenes::Loaded.Add([](Scene& scene)
+    {
+        if (scene.Name() == "Start") EnterGame();
+    });
 });

@@ -2,9 +2,13 @@
 
 #include "game/data/LevelServices.h"
 #include "match3/play/IPlayGameView.h"
+#include "match3/play/PlayGameController.h"
 
 namespace Custom
 {
+
+Ptr<PlayGameController> CurrentGameData::PlayController() { return Controller<PlayGameController>(); }
+Ptr<IGameInitializer> CurrentGameData::Initializer() { return initializer.Get(); }
 
 int& CurrentGameData::LevelIndex()
 {
@@ -32,7 +36,7 @@ Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController, int l
         const Ptr<IInitializedView> shown = View<IInitializedView>();
         return !shown || shown->IsInitialized();
     });
-    if (controller.Get() == playController.Get()) isInitialized = true;      // and not another level, or none, by now
+    if (controller.Get() == playController.Get()) isInitialized = true; // and not another level, or none, by now
 }
 
 void CurrentGameData::InitOnEdit(IGameController& editController)

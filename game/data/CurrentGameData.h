@@ -1,7 +1,11 @@
 #pragma once
 
 #include "game/data/PlayPageParam.h"
-#include "match3/play/PlayGameController.h"
+
+namespace Gildrake
+{
+class PlayGameController;
+}
 
 namespace Custom
 {
@@ -11,9 +15,9 @@ class IPlaySceneHandler
 {
 public:
     virtual void OnClickQuitGame() = 0;
-    virtual void GoToLevelPageForce() = 0;               // gives the level up
+    virtual void GoToLevelPageForce() = 0; // gives the level up
     virtual void ReplayGame() = 0;
-    virtual void PlayLevelOf(Ref<PlayPageParam> param) = 0;                  // on the same page
+    virtual void PlayLevelOf(Ref<PlayPageParam> param) = 0; // on the same page
 
 protected:
     ~IPlaySceneHandler() = default;
@@ -39,14 +43,14 @@ public:
     /// As one of its classes; null when there is none or it is another.
     template <class T = IGameController> static Ptr<T> Controller() { return dynamic_cast<T*>(controller.Get()); }
     template <class T = IPlayGameView> static Ptr<T> View() { return dynamic_cast<T*>(view.Get()); }
-    static Ptr<PlayGameController> PlayController() { return Controller<PlayGameController>(); }
-    static Ptr<IGameInitializer> Initializer() { return initializer.Get(); }
+    static Ptr<PlayGameController> PlayController();
+    static Ptr<IGameInitializer> Initializer();
 
     /// It saves the level so that it survives the end of the program.
     template <class T = Object> static Ptr<T> GameSaveManager() { return dynamic_cast<T*>(gameSaveManager.Get()); }
 
     // These outlast the level.
-    static int& LevelIndex();                            // at first the highest that the player has tried
+    static int& LevelIndex(); // at first the highest that the player has tried
     static inline LevelPlayMode PlayMode = LevelPlayMode::Normal;
     [[clang::no_destroy]] static inline Weak<IPlaySceneHandler> PlaySceneHandler;
     [[clang::no_destroy]] static inline Ref<PlayPageParam> PlayParam;

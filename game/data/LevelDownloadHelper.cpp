@@ -40,11 +40,15 @@ void LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(const std::string& post
 std::string LevelDownloadHelper::GetDatasetBundleName(const std::string& dataSetPostfix)
 {
     std::string name = "dataset/" + dataSetPostfix;
-    for (char& letter : name) if (letter >= 'A' && letter <= 'Z') letter = char(letter + ('a' - 'A'));
+    for (char& letter : name)
+        if (letter >= 'A' && letter <= 'Z') letter = char(letter + ('a' - 'A'));
     return name;
 }
 
-std::string LevelDownloadHelper::GetLevelDataRootDirectory(const std::string& dataSetPostfix) { return "Assets/Data/binary/" + dataSetPostfix; }
+std::string LevelDownloadHelper::GetLevelDataRootDirectory(const std::string& dataSetPostfix)
+{
+    return "Assets/Data/binary/" + dataSetPostfix;
+}
 
 // ---- files
 
@@ -91,7 +95,8 @@ Ref<Texture> LevelDownloadHelper::LoadTutorialMask(const std::string& prefix, in
 
 Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& dataSetPostfix)
 {
-    const std::string path = GetLevelDataRootDirectory(dataSetPostfix) + "/LevelsDifficulty.txt", bundle = GetDatasetBundleName(dataSetPostfix);
+    const std::string path = GetLevelDataRootDirectory(dataSetPostfix) + "/LevelsDifficulty.txt",
+                      bundle = GetDatasetBundleName(dataSetPostfix);
     Log::Info(fmt::format("LoadLevelsDifficulty: {}, {}, {}", AppFacts::Platform(), path, bundle));
     return LevelServices::LoadAsset<TextAsset>(bundle, path);
 }
@@ -104,8 +109,15 @@ const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
     {
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD NEW...");
         const std::string master = LevelServices::MasterSetName;
-        const auto file = LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
-        if (file.Get()) Guard([&] { ThemeInfo info; FromJson(info, ParseJson(file->text)); cachedThemeInfo = info; });
+        const auto file =
+            LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
+        if (file.Get())
+            Guard([&]
+            {
+                ThemeInfo info;
+                FromJson(info, ParseJson(file->text));
+                cachedThemeInfo = info;
+            });
         if (!Assertion::Check(cachedThemeInfo.has_value(), "(LoadThemeInfo) cachedThemeInfo is null!")) return nullptr;
         LevelServices::SetMaxLevel(cachedThemeInfo->MaxLevel);
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD COMPLETE!");
@@ -120,8 +132,14 @@ Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::s
 {
     Q7NLogger::Log("Called LevelDownloadHelper.LoadGameData()");
     std::string failure;
-    try { co_await LoadGradually(controller, levelBytes).OrThrow(); }
-    catch (const std::exception& error) { failure = error.what(); }
+    try
+    {
+        co_await LoadGradually(controller, levelBytes).OrThrow();
+    }
+    catch (const std::exception& error)
+    {
+        failure = error.what();
+    }
     if (failure.empty()) co_return;
     Assertion::Check(false, fmt::format("(LevelDownloadHelper.LoadGameData) Fail to Async Load: {}", failure));
     LoadGameDataImmediate(*controller, levelBytes);
@@ -134,13 +152,15 @@ Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::
     else
     {
         const std::string name = lastLevelFile;
-        const auto level = co_await Threads::Run([levelBytes, name] { return FixedRecordsSerializationManager::Read(levelBytes, name); }).OrThrow();
+        const auto level =
+            co_await Threads::Run([levelBytes, name] { return FixedRecordsSerializationManager::Read(levelBytes, name); }).OrThrow();
         if (level) FixedRecordsSerializationManager::Fill(*controller, *level, name);
     }
     co_await Frame.Next();
 
-    OrderedMap<std::string, int> counts;                 // in the order in which the kinds come
-    for (const Tile* tile : controller->Tiles()) for (const Entity* entity : tile->Entities()) ++counts[entity->ClassName()];
+    OrderedMap<std::string, int> counts; // in the order in which the kinds come
+    for (const Tile* tile : controller->Tiles())
+        for (const Entity* entity : tile->Entities()) ++counts[entity->ClassName()];
     for (const auto& [kind, count] : counts)
     {
         co_await LevelServices::WarmUpViews(kind, count).OrThrow();

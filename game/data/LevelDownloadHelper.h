@@ -10,7 +10,7 @@ namespace Custom
 struct ThemeInfo
 {
     DESCRIBE_RECORD(ThemeInfo, MaxLevel)
-    int MaxLevel = 0;                                    // the highest level that it covers
+    int MaxLevel = 0; // the highest level that it covers
 };
 
 /// Finds the files of a level in the data sets, and fills controllers from them. Level numbers begin with 1. A file that is missing
@@ -23,7 +23,7 @@ public:
     /// The data set that the player is given, and the one that the last level came from: the level's other files are taken from there.
     static std::string OriginLevelPostfix();
     static const std::string& GetCurrentLevelPostfix() { return CurrentPostfix(); }
-    static void SetCurrentLevelPostfixOnEditor(const std::string& postfix);                  // in test builds
+    static void SetCurrentLevelPostfixOnEditor(const std::string& postfix); // in test builds
 
     static std::string GetDatasetBundleName(const std::string& dataSetPostfix);
     static std::string GetLevelDataRootDirectory(const std::string& dataSetPostfix);
@@ -38,7 +38,7 @@ public:
                                             const std::string& packageName);
     static Ref<Texture> LoadTutorialMask(const std::string& prefix, int oneBasedLevelIndex, int zeroBasedStepIndex);
     static Ref<TextAsset> LoadLevelsDifficulty(const std::string& dataSetPostfix);
-    static const ThemeInfo* LoadThemeInfo();             // kept once it is there
+    static const ThemeInfo* LoadThemeInfo(); // kept once it is there
 
     /// Fills the controller over some frames, and has the views of its entities made. A level that fails on the way is loaded at once.
     static Task<> LoadGameData(Ref<IGameController> controller, std::string levelBytes);
@@ -48,7 +48,7 @@ private:
     static std::string& CurrentPostfix();
     static Task<> LoadGradually(Ref<IGameController> controller, std::string levelBytes);
 
-    [[clang::no_destroy]] static inline std::string lastLevelFile;           // for messages about its content
+    [[clang::no_destroy]] static inline std::string lastLevelFile; // for messages about its content
     static inline std::optional<ThemeInfo> cachedThemeInfo;
 };
 

@@ -2,12 +2,10 @@
 
 #include "engine/resources/Resources.h"
 #include "game/data/Difficulty.h"
-#include "match3/model/Common.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
-
-using namespace Gildrake;
 
 /// What loading and holding a level needs to know from other rooms. Each installs its answer at start-up; these hold without it.
 struct LevelServices
@@ -21,8 +19,8 @@ struct LevelServices
 
     // ---- the player and the lobby
     static inline std::function<int()> HighestAttemptedLevelIndex = [] { return 1; };
-    static inline std::function<void(int)> SetMaxLevel = [](int) {};                          // the last level of the map
-    static inline std::function<void(Difficulty)> SetTheme = [](Difficulty) {};               // of the screens
+    static inline std::function<void(int)> SetMaxLevel = [](int) {}; // the last level of the map
+    static inline std::function<void(Difficulty)> SetTheme = [](Difficulty) {}; // of the screens
 
     // ---- interrupted levels
     static inline std::function<bool()> NeedToRecoverGameData = [] { return false; };

@@ -1,11 +1,9 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
-
-using namespace Gildrake;
 
 /// The kind of a level. Saved games store it as this number.
 enum class LevelPlayMode : int { Normal, DailyEvent, Challenge, MiniGame, MiniGame2 };
@@ -16,12 +14,12 @@ class PlayPageParam : public Object
 {
 public:
     int oneBasedLevelIndex = 0;
-    std::string levelString;                             // the level as JSON, where there are no bytes
-    std::optional<std::string> levelBytes;               // of the level's file, or what was saved of an interrupted level
+    std::string levelString; // the level as JSON, where there are no bytes
+    std::optional<std::string> levelBytes; // of the level's file, or what was saved of an interrupted level
     bool fromEdit = false;
     bool isSolver = false;
     bool isScreenShot = false;
-    bool isRecovery = false;                             // an interrupted level goes on
+    bool isRecovery = false; // an interrupted level goes on
     Custom::LevelPlayMode LevelPlayMode{};
 };
 

@@ -11,7 +11,7 @@ namespace Custom
 struct PlayerInfo
 {
     static int HighestEnteredLevelIndex() { return Read("HIGHEST_ENTERED_LEVEL"); }
-    static int HighestAttemptedLevelIndex() { return Read("HIGHEST_TRIED_LEVEL"); }          // cleared or failed
+    static int HighestAttemptedLevelIndex() { return Read("HIGHEST_TRIED_LEVEL"); } // cleared or failed
     static int HighestClearedLevelIndex() { return Read("HIGHEST_CLEARED_LEVEL"); }
 
     /// Levels that were cleared for the first time one after another, without a continue.

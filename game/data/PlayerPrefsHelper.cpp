@@ -6,7 +6,10 @@ using namespace Engine;
 
 static constexpr std::string_view dateFormat = "yyyy/MM/dd HH:mm:ss";
 
-static DateTime GetDate(std::string_view key) { return DateTime::ParseExact(Store::Main().GetString(key), dateFormat).value_or(DateTime()).Date(); }
+static DateTime GetDate(std::string_view key)
+{
+    return DateTime::ParseExact(Store::Main().GetString(key), dateFormat).value_or(DateTime()).Date();
+}
 static DateTime MondayOf(DateTime date) { return date.AddDays(-((date.DayOfWeek() + 6) % 7)); }
 
 DateTime PlayerPrefsHelper::Today() { return DateTime::Today(); }

@@ -37,7 +37,8 @@ struct Sources
 private:
     AudioSource& Free()
     {
-        for (const Weak<AudioSource>& source : all) if (source && !source->IsPlaying()) return *source;
+        for (const Weak<AudioSource>& source : all)
+            if (source && !source->IsPlaying()) return *source;
         if (!holder)
         {
             all.clear();
@@ -79,7 +80,8 @@ void SimpleSound::Play(std::string_view name, bool loop, float minInterval, floa
 
 void SimpleSound::Stop(std::string_view name)
 {
-    for (const Sources* sources : {&music, &effects}) if (AudioSource* source = sources->Playing(name)) return source->Stop();
+    for (const Sources* sources : {&music, &effects})
+        if (AudioSource* source = sources->Playing(name)) return source->Stop();
 }
 
 void SimpleSound::PlayBGM(std::string_view name, bool loop, float volume)
@@ -97,9 +99,15 @@ void SimpleSound::StopBGM(float fadeSec)
         if (!source) continue;
         Tweens::KillTarget(*source);
         if (!source->IsPlaying()) continue;
-        if (fadeSec <= 0) { source->Stop(); continue; }
+        if (fadeSec <= 0)
+        {
+            source->Stop();
+            continue;
+        }
         AudioSource* const fading = source.Get();
-        TweenTo<float>(*fading, [fading] { return fading->Volume(); }, [fading](const float& volume) { fading->SetVolume(volume); }, 0, fadeSec)
-            .SetEase(EaseKind::Linear).OnComplete([fading] { fading->Stop(); });
+        TweenTo<float>(*fading, [fading] { return fading->Volume(); }, [fading](const float& volume) { fading->SetVolume(volume); }, 0,
+                       fadeSec)
+            .SetEase(EaseKind::Linear)
+            .OnComplete([fading] { fading->Stop(); });
     }
 }

@@ -9,13 +9,13 @@ class SimpleSound
 public:
     /// The same name is not started again within minInterval seconds of game time.
     static void Play(std::string_view name, bool loop = false, float minInterval = 0.05f, float volume = 1, float pitch = 1);
-    static void Stop(std::string_view name);             // the first source that plays it
+    static void Stop(std::string_view name); // the first source that plays it
 
     /// Stops nothing: whoever changes tracks calls StopBGM first.
     static void PlayBGM(std::string_view name, bool loop = true, float volume = 1);
     static void StopBGM(float fadeSec = 0);
 
-    static Engine::Ref<Engine::AudioClip> GetClip(std::string_view name);    // empty, and logged, when there is none
+    static Engine::Ref<Engine::AudioClip> GetClip(std::string_view name); // empty, and logged, when there is none
 
     // The player's switches.
     static inline bool (*IsSfxEnabled)() = [] { return true; };

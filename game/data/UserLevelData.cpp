@@ -20,10 +20,7 @@ UserLevelData UserLevelData::Load(int levelOneBasedIndex)
     });
 }
 
-void UserLevelData::Save() const
-{
-    StringPlayerPrefs(GetKey(levelOneBasedIndex)).Set(Engine::WriteJson(Engine::ToJson(*this)));
-}
+void UserLevelData::Save() const { StringPlayerPrefs(GetKey(levelOneBasedIndex)).Set(Engine::WriteJson(Engine::ToJson(*this))); }
 
 UserLevelData& LevelInfoWrapper::Get(int levelOneBasedIndex)
 {

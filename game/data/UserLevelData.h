@@ -12,7 +12,7 @@ struct UserLevelData
 {
     DESCRIBE_RECORD(UserLevelData, levelOneBasedIndex, failCount)
     int levelOneBasedIndex = 0;
-    int failCount = 0;                                   // since the level was last cleared
+    int failCount = 0; // since the level was last cleared
 
     static std::string GetKey(int levelIndex) { return fmt::format("USER_LEVEL_DATA_CONTEXT_KEY_{}", levelIndex); }
     static UserLevelData Load(int levelOneBasedIndex);

@@ -33,11 +33,11 @@ protected:
 
 private:
     Task<> StartBonusTime(IPlayGameController& controller);
-    bool HitBooster(IPlayGameController& controller);    // false when it was time for one, and there is none
+    bool HitBooster(IPlayGameController& controller); // false when it was time for one, and there is none
 
     Weak<IPlayGameController> controller;
-    bool started = false;                                // all are placed
-    int boosterCreationCount = 0;                        // still to be placed
+    bool started = false; // all are placed
+    int boosterCreationCount = 0; // still to be placed
     float hitBoosterDelay = 0;
     std::vector<int> cachedColorProbability;
 };

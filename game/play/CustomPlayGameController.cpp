@@ -28,21 +28,17 @@ using Q7NPlatform::Diagnostics::Debugger;
 static const AtStart install(StartStage::Earliest, []
 {
     CustomGameInitializer::OwnStates = []
-    {
-        return std::vector<Ref<GameState>>{New<CustomReadyGameState>(), New<CustomPlayGameState>(), New<CustomBonusTimeGameState>()};
-    };
+    { return std::vector<Ref<GameState>>{New<CustomReadyGameState>(), New<CustomPlayGameState>(), New<CustomBonusTimeGameState>()}; };
 });
 
 CustomPlayGameController::CustomPlayGameController(IGameInitializer& initializer, Ptr<IPlayGameView> view, int seed)
     : PlayGameController(initializer, view, seed), shuffleCounter(New<ShuffleCounter>())
-{
-}
+{}
 
 CustomPlayGameController::CustomPlayGameController(const CustomPlayGameController& other)
     : IGameController(other), PlayGameController(other), param(other.param), shuffleCounter(New<ShuffleCounter>()),
       bonusCoin(other.bonusCoin), isStarted(other.isStarted), usedHammer(other.usedHammer)
-{
-}
+{}
 
 CustomPlayGameController::~CustomPlayGameController() = default;
 
@@ -83,7 +79,7 @@ Task<> CustomPlayGameController::StartGameAsync()
             PlayServices::Boosters->OfferUnlocked(param->oneBasedLevelIndex);
             if (PlayServices::Tutorial->CanShow(param->oneBasedLevelIndex)) PlayServices::Tutorial->ShowInPlay(*this);
         }
-        if (CancellationToken().IsCancelled()) co_return;                    // the player has left meanwhile
+        if (CancellationToken().IsCancelled()) co_return; // the player has left meanwhile
         PlayGameController::StartGame();
         if (const auto view = CustomView()) view->OnInitialPushedState(*this, *param);
         TryShowBoosterTutorial().Start();
@@ -164,7 +160,8 @@ void CustomPlayGameController::OnChangeAllowedMove(int newAllowedMove)
     if (!IsCloned())
     {
         PlayServices::Tutorial->EndInputWait();
-        if (const auto view = CustomView(); view && view->IsLoadCompleted()) PlayServices::Character->OnChangeAllowedMove(newAllowedMove, *this);
+        if (const auto view = CustomView(); view && view->IsLoadCompleted())
+            PlayServices::Character->OnChangeAllowedMove(newAllowedMove, *this);
         UpdateBoosterHint();
     }
     CustomFlyawayStrategy::ResetCachedData();
@@ -178,7 +175,7 @@ Task<> CustomPlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyed
     GetSubjectManager().Send(&IPlayGameDestroyEntity::SendDestroyEntity, *this, tile, destroyedEntity, hitType);
     const Task<> shown = PlayGameController::SendDestroyEntity(tile, destroyedEntity, ignoreMission, ignoreEffect, hitType);
     if (!shown.IsDone()) return WaitForDestroyed(tile, destroyedEntity, shown);
-    OnDestroyed(tile, destroyedEntity);                  // a copy plays thousands of moves, and waits for nothing
+    OnDestroyed(tile, destroyedEntity); // a copy plays thousands of moves, and waits for nothing
     return shown;
 }
 
@@ -203,7 +200,8 @@ void CustomPlayGameController::CheckDropAndMatchForce() { CheckDropAndMatchForce
 
 void CustomPlayGameController::CheckDropAndMatchForceByTiles(const std::vector<Tile*>& tiles)
 {
-    for (Tile* tile : tiles) if (tile->Piece() && tile->Piece()->As<IColor>()) tile->SetChecked(true);
+    for (Tile* tile : tiles)
+        if (tile->Piece() && tile->Piece()->As<IColor>()) tile->SetChecked(true);
     PushState(GameStateIndex::PLAY);
 }
 
@@ -221,9 +219,7 @@ bool CustomPlayGameController::CanShowHammerHint()
     if (AllowedMove() < 1 || AllowedMove() > 2 || CurrentStates().empty() || GetCurrentStateIndex() == GameStateIndex::BONUS || usedHammer)
         return false;
     const auto isTreasure = [](const Ref<Mission>& mission)
-    {
-        return mission.Get() && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::TREASURE_PIECE;
-    };
+    { return mission.Get() && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::TREASURE_PIECE; };
     return std::ranges::none_of(Missions(), isTreasure) && GetTotalRemainMissionCount() < 3;
 }
 
@@ -321,10 +317,11 @@ bool CustomPlayGameController::IsBonusTimeTarget(const Entity& entity)
 {
     switch (entity.Index())
     {
-    case EntityIndex::LINE_PIECE: case EntityIndex::BOMB_PIECE: case EntityIndex::RAINBOW_PIECE: case EntityIndex::FLY_AWAY_PIECE:
-        return true;
-    default:
-        return false;
+    case EntityIndex::LINE_PIECE:
+    case EntityIndex::BOMB_PIECE:
+    case EntityIndex::RAINBOW_PIECE:
+    case EntityIndex::FLY_AWAY_PIECE: return true;
+    default: return false;
     }
 }
 

@@ -21,9 +21,9 @@ public:
     CustomPlayGameController(const CustomPlayGameController& other);
     ~CustomPlayGameController() override;
 
-    Ptr<ICustomPlayGameView> CustomView() const;         // empty for another game's view, too
+    Ptr<ICustomPlayGameView> CustomView() const; // empty for another game's view, too
     const Ref<PlayPageParam>& Param() const { return param; }
-    bool IsStarted() const { return isStarted; }         // the opening is over
+    bool IsStarted() const { return isStarted; } // the opening is over
     int ShuffleCount() const;
     std::string GetCurrentInfoString() const;
 
@@ -50,7 +50,7 @@ public:
     /// Looks at coloured pieces anew: the board drops and matches.
     void CheckDropAndMatchForce();
     void CheckDropAndMatchForceByTiles(const std::vector<Tile*>& tiles);
-    bool IsBoardStateSwap() const;                       // the player's swap or merge is being shown
+    bool IsBoardStateSwap() const; // the player's swap or merge is being shown
 
     bool CanShowHammerHint();
     void OnUseHammer() { usedHammer |= CanShowHammerHint(); }
@@ -61,7 +61,7 @@ public:
     int BonusCoin() const { return bonusCoin; }
     void SetBonusCoin(int value) { bonusCoin = std::clamp(value, 0, MaxBonusCoin); }
     void StartBonusTime();
-    void StopBonusTime();                                // pays out what is left, and ends the board
+    void StopBonusTime(); // pays out what is left, and ends the board
     Task<> WaitBonusTimeView();
     void OnEndBonusTime();
 

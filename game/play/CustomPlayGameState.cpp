@@ -47,8 +47,8 @@ void CustomPlayGameState::UseAbility(IPlayGameController& controller, Ability& a
 
 bool CustomPlayGameState::CanCascadeNow(IPlayGameController& controller, MatchInteraction& matchInteraction)
 {
-    return dynamic_cast<FiveStraightMatchCondition*>(matchInteraction.matchCondition.Get())
-        || Match3PlayGameState::CanCascadeNow(controller, matchInteraction);
+    return dynamic_cast<FiveStraightMatchCondition*>(matchInteraction.matchCondition.Get()) ||
+           Match3PlayGameState::CanCascadeNow(controller, matchInteraction);
 }
 
 bool CustomPlayGameState::IsChecked(IPlayGameController& controller, Tile& tile)

@@ -11,7 +11,7 @@ class IMiniGamePlayView
 {
 public:
     virtual bool IsMissionComplete() const = 0;
-    virtual float RemainTime() const = 0;                // seconds
+    virtual float RemainTime() const = 0; // seconds
 
 protected:
     ~IMiniGamePlayView() = default;

@@ -61,12 +61,17 @@ void CustomReadyGameState::Update(IPlayGameController& controller)
 /// A mission that cannot tell is named in the log, and counts as open.
 bool CustomReadyGameState::IsMissionCompleted(IPlayGameController& controller)
 {
-    try { return controller.IsMissionCompleted(); }
+    try
+    {
+        return controller.IsMissionCompleted();
+    }
     catch (const std::exception& failure)
     {
-        Debugger::Verbose("CheckStatus : IsMissionCompleted -> controller {0}, exception {1}", ShortName(typeid(controller)), failure.what());
+        Debugger::Verbose("CheckStatus : IsMissionCompleted -> controller {0}, exception {1}", ShortName(typeid(controller)),
+                          failure.what());
         for (const Ref<Mission>& mission : controller.Missions())
-            if (const Mission* open = mission.Get()) Debugger::Verbose("CheckStatus : IsMissionCompleted -> mission {}", ShortName(typeid(*open)));
+            if (const Mission* open = mission.Get())
+                Debugger::Verbose("CheckStatus : IsMissionCompleted -> mission {}", ShortName(typeid(*open)));
         return false;
     }
 }
@@ -109,8 +114,8 @@ bool IsAnywhere(IPlayGameController& controller, const Unrest& unrest)
 
 bool CustomReadyGameState::IsBoardStable(IPlayGameController& controller)
 {
-    return std::ranges::none_of(Unrests, [&](const Unrest& unrest) { return IsAnywhere(controller, unrest); })
-        && std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked);
+    return std::ranges::none_of(Unrests, [&](const Unrest& unrest) { return IsAnywhere(controller, unrest); }) &&
+           std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked);
 }
 
 void CustomReadyGameState::AssertBoardStable(IPlayGameController& controller)

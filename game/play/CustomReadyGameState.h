@@ -29,8 +29,8 @@ private:
     static bool IsMissionCompleted(IPlayGameController& controller);
     static void AssertBoardStable(IPlayGameController& controller);
 
-    int comboCount = 0;                                  // of the last cascade; shown after the steps that follow it
-    float elapsedTime = 0;                               // on top, since the last look
+    int comboCount = 0; // of the last cascade; shown after the steps that follow it
+    float elapsedTime = 0; // on top, since the last look
 };
 
 }

@@ -5,12 +5,11 @@
 namespace Custom
 {
 
-enum class GameEndReason : int
-{
+enum class GameEndReason : int {
     WIN,
-    MOVE,                                                // no moves are left
+    MOVE, // no moves are left
     TIME_BOMB,
-    CANCEL,                                              // the player left the level
+    CANCEL, // the player left the level
     APP_QUIT
 };
 DESCRIBE_ENUM(GameEndReason, WIN, MOVE, TIME_BOMB, CANCEL, APP_QUIT)
@@ -20,8 +19,8 @@ struct GameEndResult
 {
     Ref<PlayPageParam> playPageParam;
     GameEndReason endReason = GameEndReason::WIN;
-    bool isForced = false;                               // not by play
-    int remainMove = 0;                                  // as the counter shows it
+    bool isForced = false; // not by play
+    int remainMove = 0; // as the counter shows it
 
     bool IsCleared() const { return endReason == GameEndReason::WIN && !isForced; }
 };

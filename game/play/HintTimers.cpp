@@ -60,14 +60,15 @@ void SwapHintTimer::ShowHintImmediate(IPlayGameController& controller, PlayGameV
     const Ref<IInteraction> hintInfo = controller.GetBestInteraction();
     if (!hintInfo || dynamic_cast<const MergeCondition*>(hintInfo.Get())) return;
     std::vector<Tile*> tiles = hintInfo->TargetTiles();
-    for (Tile* tile : hintInfo->InputTiles()) if (std::ranges::find(tiles, tile) == tiles.end()) tiles.push_back(tile);
+    for (Tile* tile : hintInfo->InputTiles())
+        if (std::ranges::find(tiles, tile) == tiles.end()) tiles.push_back(tile);
     for (const Tile* tile : tiles)
         if (const auto tileView = view.GetTileView(*tile)) EffectHandler::CreateEffect("HighlightTile", tileView->GetNode());
     CreateTweens(view, *hintInfo);
     showHint = true;
 }
 
-static constexpr float Hundred = 100;                    // board units: in these the settings measure
+static constexpr float Hundred = 100; // board units: in these the settings measure
 
 /// The same way as the input: from the moving piece to its partner.
 static Vector3 GetReverseDirection(Direction direction)
@@ -100,7 +101,8 @@ void SwapHintTimer::CreateTweens(PlayGameView& view, IInteraction& hintInfo)
             .Join(MoveLocalTo(piece, piece.LocalPosition() + offset, look.hintAnimDuration).SetEase(GetAnimationCurve()))
             .Join(ScaleTo(piece, look.hintScaleMax, look.hintAnimDuration * 0.5f).SetLoops(2, LoopKind::Yoyo));
     }
-    for (const Tile* tile : hintInfo.TargetTiles()) if (const auto target = PieceView(view, *tile)) CreateGlowTween(*target);
+    for (const Tile* tile : hintInfo.TargetTiles())
+        if (const auto target = PieceView(view, *tile)) CreateGlowTween(*target);
 }
 
 Sequence& SwapHintTimer::CreateGlowTween(View::EntityView& entityView)
@@ -116,7 +118,10 @@ Sequence& SwapHintTimer::CreateGlowTween(View::EntityView& entityView)
     Sequence& sequence = Sequence::Make();
     tweens.push_back({&sequence, &piece, piece.Scale(), piece.LocalPosition(), piece.LocalRotation(), glow});
     sequence.Append(FadeTo(*glow, look.hintShineMax, look.hintAnimDuration).SetEase(GetAnimationCurve()))
-        .OnComplete([timer = Weak<SwapHintTimer>(this)] { if (timer) timer->Reset(); });
+        .OnComplete([timer = Weak<SwapHintTimer>(this)]
+    {
+        if (timer) timer->Reset();
+    });
     return sequence;
 }
 
@@ -126,9 +131,14 @@ const Curve& SwapHintTimer::GetAnimationCurve()
     if (!cachedAnimationCurve.IsEmpty()) return cachedAnimationCurve;
     const GameParametersManager& look = GameParameters();
     const float length = look.hintAnimDuration, bounce = look.hintMoveBounceDuration / length, low = 1 - look.hintMoveBounceDistance;
-    const float slope = 0.5f * length;                   // the curve goes over the animation's share of time
-    return cachedAnimationCurve = Curve({{0, 0}, {0.5f - bounce, low, slope, slope}, {0.5f - bounce / 2, 1}, {0.5f, low}, {0.5f + bounce / 2, 1},
-                                         {0.5f + bounce, low, -slope, -slope}, {1, 0}});
+    const float slope = 0.5f * length; // the curve goes over the animation's share of time
+    return cachedAnimationCurve = Curve({{0, 0},
+                                         {0.5f - bounce, low, slope, slope},
+                                         {0.5f - bounce / 2, 1},
+                                         {0.5f, low},
+                                         {0.5f + bounce / 2, 1},
+                                         {0.5f + bounce, low, -slope, -slope},
+                                         {1, 0}});
 }
 
 void SwapHintTimer::CreateMergeEffect(PlayGameView& view, const IInteraction& hintInfo)
@@ -173,7 +183,8 @@ void LayerHintTimer::Reset()
 
 void LayerHintTimer::ClearEffects()
 {
-    for (const Weak<EffectHandler>& effect : std::exchange(effects, {})) if (effect) effect->DestroyEffect();
+    for (const Weak<EffectHandler>& effect : std::exchange(effects, {}))
+        if (effect) effect->DestroyEffect();
 }
 
 void LayerHintTimer::UpdateTimer(IPlayGameController& controller, PlayGameView& view, int currentLevel)
@@ -188,9 +199,7 @@ void LayerHintTimer::UpdateTimer(IPlayGameController& controller, PlayGameView& 
 bool LayerHintTimer::HasShadeMission(const IPlayGameController& controller)
 {
     return std::ranges::any_of(controller.Missions(), [](const Ref<Mission>& mission)
-    {
-        return mission.Get() && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::NORMAL_SHADE;
-    });
+    { return mission.Get() && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::NORMAL_SHADE; });
 }
 
 Task<> LayerHintTimer::ShowHint(IPlayGameController& controller, PlayGameView& view)
@@ -201,13 +210,15 @@ Task<> LayerHintTimer::ShowHint(IPlayGameController& controller, PlayGameView& v
         co_return;
     }
     std::vector<const Tile*> shaded;
-    for (const Tile* tile : controller.PlayingTiles()) if (tile->HasEntity(EntityIndex::NORMAL_SHADE)) shaded.push_back(tile);
+    for (const Tile* tile : controller.PlayingTiles())
+        if (tile->HasEntity(EntityIndex::NORMAL_SHADE)) shaded.push_back(tile);
     if (shaded.empty() || shaded.size() > MaximumMarks) co_return;
 
     ClearEffects();
     showHint = true;
     for (const Tile* tile : shaded)
-        if (const auto effect = EffectHandler::CreateEffect("LayerAlarm", view.GetTileView(*tile)->GetNode().Position())) effects.emplace_back(effect);
+        if (const auto effect = EffectHandler::CreateEffect("LayerAlarm", view.GetTileView(*tile)->GetNode().Position()))
+            effects.emplace_back(effect);
     co_await Frame.Delay(MarkSeconds, controller.CancellationToken());
     Reset();
 }

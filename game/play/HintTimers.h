@@ -35,7 +35,7 @@ public:
     void ShowHintImmediate(IPlayGameController& controller, PlayGameView& view);
 
 private:
-    struct TweenInfo                                     // with what to put back
+    struct TweenInfo // with what to put back
     {
         Weak<Tween> sequence;
         Weak<Node> transform;
@@ -71,7 +71,7 @@ private:
     void ClearEffects();
 
     std::vector<Weak<EffectHandler>> effects;
-    bool disabled = false;                               // there is nothing to mark in this level
+    bool disabled = false; // there is nothing to mark in this level
 };
 
 }

@@ -39,11 +39,11 @@ public:
 
     // ---- the opening
     virtual Task<> ShowBeforeStart() = 0;
-    virtual bool IsAnimBeforeStart() const = 0;          // while it runs
+    virtual bool IsAnimBeforeStart() const = 0; // while it runs
     virtual void OnInitialPushedState(IPlayGameController& controller, const PlayPageParam& playPageParam) = 0;
 
     // ---- in play
-    virtual Task<> AddMoveAsync(PlayGameController& controller, int additionalMove) = 0;     // adds them when the badge arrives
+    virtual Task<> AddMoveAsync(PlayGameController& controller, int additionalMove) = 0; // adds them when the badge arrives
     virtual Task<> OnContinueGame(int addMoveCount) = 0;
     virtual Task<> WaitForMissionsToFinishMoving() = 0;
     virtual void ShowCharacterSpecialAnimationIfCan() = 0;
@@ -52,7 +52,7 @@ public:
     virtual void OnStartBonusTime(int coinCount) = 0;
     virtual Task<> OnDestroyBonusPiece(Tile& tile, int coinCount) = 0;
     virtual void OnEndBonusTime(int coinCount) = 0;
-    virtual int BonusTimeAnimateCount() const = 0;       // of coins that are on their way
+    virtual int BonusTimeAnimateCount() const = 0; // of coins that are on their way
 
     virtual void DebugLog() const = 0;
 

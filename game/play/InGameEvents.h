@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/CurrentGameData.h"
+#include "match3/model/IPlayGameController.h"
 #include "match3/play/PlayEvents.h"
 
 namespace Custom
@@ -32,8 +33,7 @@ private:
 };
 
 /// A hook whose count survives the end of the program. T is its record in the saved game.
-template <class T>
-class InGameEventWithRecovery
+template <class T> class InGameEventWithRecovery
 {
 public:
     virtual void Load(const T& gameSaveData) = 0;
@@ -50,17 +50,24 @@ public:
     explicit InGameEventController(IPlayGameController& gameController) : gameController(&gameController) {}
 
     /// With what was saved of it, if the level goes on after an interruption. One whose class is there already is left out.
-    template <class T> void AddInGameEvent(Ref<T> inGameEvent) { if (!GetInGameEvent<T>()) Register(std::move(inGameEvent), [] {}); }
+    template <class T> void AddInGameEvent(Ref<T> inGameEvent)
+    {
+        if (!GetInGameEvent<T>()) Register(std::move(inGameEvent), [] {});
+    }
     template <class T, class Data> void AddInGameEvent(Ref<T> inGameEvent, std::optional<Data> gameSaveData)
     {
         if (GetInGameEvent<T>()) return;
         T* const added = inGameEvent.Get();
-        Register(std::move(inGameEvent), [&] { if (gameSaveData) static_cast<InGameEventWithRecovery<Data>&>(*added).Load(*gameSaveData); });
+        Register(std::move(inGameEvent), [&]
+        {
+            if (gameSaveData) static_cast<InGameEventWithRecovery<Data>&>(*added).Load(*gameSaveData);
+        });
     }
 
     template <class T> Ptr<T> GetInGameEvent() const
     {
-        for (const Ref<InGameEventBase>& event : inGameEvents) if (T* found = dynamic_cast<T*>(event.Get())) return found;
+        for (const Ref<InGameEventBase>& event : inGameEvents)
+            if (T* found = dynamic_cast<T*>(event.Get())) return found;
         return nullptr;
     }
 

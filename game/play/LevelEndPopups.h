@@ -13,7 +13,7 @@ class LevelEndPopup : public BasePopupHandler
 
 public:
     void OnWillEnter(const std::any& param) override;
-    void HandleEscapeKey() override {}                   // the level is over: there is nothing behind it
+    void HandleEscapeKey() override {} // the level is over: there is nothing behind it
     void OnClickReplay();
 
 protected:

@@ -74,7 +74,7 @@ void PlayPage::DestroyController()
 {
     const Ref<CustomPlayGameController> former = std::exchange(controller, nullptr);
     if (!former.Get()) return;
-    former.Get()->DestroySelf();                         // it may have ended itself, when the bonus time was skipped
+    former.Get()->DestroySelf(); // it may have ended itself, when the bonus time was skipped
     former.Get()->Dispose();
 }
 
@@ -86,7 +86,8 @@ void PlayPage::OnUpdate()
     if (!played->CanPlay()) return;
     played->GetClock().TimeScale = Frame.TimeScale;
     played->Update();
-    if (ScreenLock::IsLock() || ScreenMultiLock::IsLock() || PlayServices::IsMenuOpen() || controller != played || !touchHandler.Get()) return;
+    if (ScreenLock::IsLock() || ScreenMultiLock::IsLock() || PlayServices::IsMenuOpen() || controller != played || !touchHandler.Get())
+        return;
     const GameStateIndex state = played->GetCurrentStateIndex();
     if (state == GameStateIndex::READY || state == GameStateIndex::PLAY)
         touchHandler->Update(*played, *gameView, PlayServices::Boosters->SelectedAbility());
@@ -330,7 +331,10 @@ void PlayPage::SkipBonusTime()
     skipBonusTime = true;
 }
 
-void PlayPage::EndGameSave() { if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnEndGame(); }
+void PlayPage::EndGameSave()
+{
+    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnEndGame();
+}
 
 Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token token)
 {

@@ -24,13 +24,16 @@ protected:
 };
 
 /// Runs one level, from its loading to what follows its end. PageManager enters it with a Ref<PlayPageParam>.
-class PlayPage : public CustomPageHandler, public IGameListener, public IUseBoosterListener, public IPlaySceneHandler,
+class PlayPage : public CustomPageHandler,
+                 public IGameListener,
+                 public IUseBoosterListener,
+                 public IPlaySceneHandler,
                  public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
     DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, SkipBonusTime, OnClickQuitGame, ReplayGame)
 
 public:
-    static inline int EnterCount = 0;                    // since the program started
+    static inline int EnterCount = 0; // since the program started
 
     // ---- the page
     void OnWillEnter(const std::any& param) override;
@@ -66,7 +69,7 @@ public:
     void FailGame();
 
     bool IsGameEnd() const { return isGameEnd; }
-    bool IsPlayingLevel() const { return isPlayingLevel; }                   // the player has made a move
+    bool IsPlayingLevel() const { return isPlayingLevel; } // the player has made a move
 
 protected:
     void OnUpdate() override;
@@ -101,7 +104,7 @@ private:
     Weak<Node> tapToSkipButton, tapToSkipText;
     Weak<Image> bgTopUi;
 
-    Cancellation level;                                  // what belongs to one start of a level ends with it
+    Cancellation level; // what belongs to one start of a level ends with it
     Ref<CustomPlayGameController> controller;
     Ref<Custom::TouchHandler> touchHandler;
     Gildrake::Subject<IPlayPageEvent> subject;

@@ -24,7 +24,7 @@ class LevelLives : public Object
 {
 public:
     virtual void Use(LevelPlayMode mode) {}
-    virtual void Gain(LevelPlayMode mode) {}             // a level that is cleared costs nothing
+    virtual void Gain(LevelPlayMode mode) {} // a level that is cleared costs nothing
 };
 
 /// Lessons within a level. While one runs it says what the player may touch.
@@ -39,11 +39,11 @@ public:
     virtual Task<> ShowGuides(CustomPlayGameController& controller) { return Task<>::Done(); }
 
     virtual bool IsProcessing() const { return false; }
-    virtual bool CanPlay() const { return false; }       // the player is to move
+    virtual bool CanPlay() const { return false; } // the player is to move
     virtual bool CanClickTile(int x, int y) const { return true; }
     virtual bool CanSelectTile(const Tile& tile, Ptr<Ability> ability) const { return true; }
     virtual bool CanSwapTile(const Tile& from, const Tile& to) const { return true; }
-    virtual void EndInputWait() {}                       // a move was made
+    virtual void EndInputWait() {} // a move was made
 };
 
 /// The boosters that the player chose for the level, and those that he can use in it.
@@ -51,10 +51,10 @@ class LevelBoosters : public Object
 {
 public:
     // ---- before the first move
-    virtual int FreeMoves() const { return 0; }          // granted for this level
+    virtual int FreeMoves() const { return 0; } // granted for this level
     virtual void OnFreeMovesAdded() {}
     virtual void QueueStartBoosters(CheckBoosterStep& step) {}
-    virtual void OfferUnlocked(int level) {}             // the one that comes with this level
+    virtual void OfferUnlocked(int level) {} // the one that comes with this level
 
     // ---- in play
     virtual Ptr<Ability> SelectedAbility() const { return nullptr; }
@@ -75,7 +75,7 @@ public:
     virtual void SelectRecommended(int level, LevelPlayMode mode) {}
     virtual void Initialize(CustomPlayGameController& controller) {}
     virtual void OnRecoverController() {}
-    virtual bool IsBoosterWaiting() const { return false; }                  // charged, and about to throw
+    virtual bool IsBoosterWaiting() const { return false; } // charged, and about to throw
     virtual void OnChangeAllowedMove(int newAllowedMove, CustomPlayGameController& controller) {}
     virtual void OnDestroyEntity(const Entity& entity) {}
     virtual Task<> OnLevelClear() { return Task<>::Done(); }
@@ -88,7 +88,7 @@ class LevelSaver : public Object
 {
 public:
     virtual void Serialize(IPlayGameController& controller) = 0;
-    virtual void OnRecovered() = 0;                      // nothing waits to be restored any more
+    virtual void OnRecovered() = 0; // nothing waits to be restored any more
     virtual void OnEndGame() = 0;
 };
 
@@ -99,7 +99,7 @@ public:
     virtual void OnStart(const PlayPageParam& level, CustomPlayGameController& controller) {}
     virtual void OnClear(const GameEndResult& result) {} // of an ordinary level
     virtual void OnEnd(const GameEndResult& result, Ptr<CustomPlayGameController> controller) {}
-    virtual void OnQuit(const GameEndResult& result) {}  // the player gave up
+    virtual void OnQuit(const GameEndResult& result) {} // the player gave up
     virtual void OnContinue(int addMoveCount) {}
 };
 
@@ -129,8 +129,8 @@ struct PlayServices
     static inline void (*GoToLobby)() = [] { CurrentGameData::PlaySceneHandler->ReplayGame(); };
 
     static inline bool (*IsSceneLoading)() = [] { return false; };
-    static inline bool (*IsHintOn)() = [] { return true; };                  // the player's switch
-    static inline bool (*IsMenuOpen)() = [] { return false; };               // the settings in the level
+    static inline bool (*IsHintOn)() = [] { return true; }; // the player's switch
+    static inline bool (*IsMenuOpen)() = [] { return false; }; // the settings in the level
 };
 
 }

@@ -52,7 +52,11 @@ void TouchHandler::UpdateHintTimers(IPlayGameController& controller, PlayGameVie
 {
     if (!PlayServices::IsHintOn()) return;
     for (const Ref<IHintTimer>& timer : hintTimers)
-        Guard([&] { if (Input::IsAnyDown()) timer->Reset(); else timer->UpdateTimer(controller, view, currentLevel); });
+        Guard([&]
+        {
+            if (Input::IsAnyDown()) timer->Reset();
+            else timer->UpdateTimer(controller, view, currentLevel);
+        });
 }
 
 void TouchHandler::ShowHintImmediate(IPlayGameController& controller, PlayGameView& view)
@@ -152,7 +156,8 @@ void TouchHandler::TouchWithAbility(IPlayGameController& controller, PlayGameVie
 
 Task<> TouchHandler::ApplyBoosterAbility(IPlayGameController& controller, PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
 {
-    if (const Ref<IUseBoosterListener> listener(boosterListener.Get()); listener) co_await listener->UseBooster(view, ability, tiles).OrThrow();
+    if (const Ref<IUseBoosterListener> listener(boosterListener.Get()); listener)
+        co_await listener->UseBooster(view, ability, tiles).OrThrow();
     controller.UseAbility(*ability.Clone(), tiles);
 }
 
@@ -168,7 +173,8 @@ void TouchHandler::HighlightTile(IPlayGameController& controller, PlayGameView& 
 void TouchHandler::ClearSwitchAbilityCache()
 {
     switchAbilityTargetTile = nullptr;
-    for (const Weak<EffectHandler>& effect : std::exchange(highlightEffects, {})) if (effect) effect->DestroyEffect();
+    for (const Weak<EffectHandler>& effect : std::exchange(highlightEffects, {}))
+        if (effect) effect->DestroyEffect();
 }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "game/ui/EffectHandler.h"
 #include "match3/abilities/Ability.h"
 #include "match3/view/InputHandler.h"
@@ -81,7 +81,7 @@ private:
     Weak<IUseBoosterListener> boosterListener;
     View::EditorTouch inputHandler;
     std::vector<Ref<IHintTimer>> hintTimers;
-    Weak<Tile> switchAbilityTargetTile;                  // the first of two
+    Weak<Tile> switchAbilityTargetTile; // the first of two
     std::vector<Weak<EffectHandler>> highlightEffects;
     int currentLevel;
 };

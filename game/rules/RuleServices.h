@@ -18,11 +18,11 @@ struct RuleServices
     {
         static inline std::function<bool()> IsActivated = [] { return false; };
         static inline std::function<BoosterGlobalSettingIndex()> SelectedBoosterIndex = [] { return CustomCharacterBoosterIndex::Red; };
-        static inline std::function<int()> CreatedBoosterCount = [] { return 0; };           // how often he has thrown in this level
+        static inline std::function<int()> CreatedBoosterCount = [] { return 0; }; // how often he has thrown in this level
 
         /// He throws: counts it, empties his gauge and ends with his animation.
         static inline std::function<Task<>()> OnUseBooster = [] { return Task<>::Done(); };
-        static inline std::function<void()> OnAfterBoosterStep = [] {};                      // he may hand over the next ones
+        static inline std::function<void()> OnAfterBoosterStep = [] {}; // he may hand over the next ones
         static inline std::function<void()> UpdateView = [] {};
 
         /// Where in the world what he throws begins to fly; nothing when he is not to be seen.
@@ -33,7 +33,7 @@ struct RuleServices
     struct Player
     {
         static inline std::function<int()> WinStreakWithoutContinue = [] { return 0; };
-        static inline std::function<int()> ContinueCount = [] { return 0; };                 // in this play, without those for a video
+        static inline std::function<int()> ContinueCount = [] { return 0; }; // in this play, without those for a video
         static inline std::function<DateTime()> LastBuyTime = [] { return DateTime::MinValue(); };
         static inline std::function<DateTime()> Now = [] { return DateTime::Now(); };
 
@@ -41,7 +41,7 @@ struct RuleServices
         static inline std::function<bool()> IsMaster = [] { return false; };
         static inline std::function<int()> WinStreakCountAfterActivated = [] { return 0; };
 
-        static inline std::function<bool()> IsCascadingTestMode = [] { return false; };      // a developer's switch
+        static inline std::function<bool()> IsCascadingTestMode = [] { return false; }; // a developer's switch
     };
 };
 

@@ -1,6 +1,7 @@
 #include "game/ui/BasePopupHandler.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/drawing/SortingGroup.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/ui/PopupUtility.h"
@@ -9,10 +10,15 @@
 
 using namespace Engine;
 
+REGISTER(BasePopupHandler)
+
 bool BasePopupHandler::DidShowToday(std::string_view popupName) { return PlayerPrefsHelper::GetDidToday(GetShowCheckKey(popupName)); }
 bool BasePopupHandler::DidShowThisWeek(std::string_view popupName) { return PlayerPrefsHelper::GetDidThisWeek(GetShowCheckKey(popupName)); }
 bool BasePopupHandler::HaveEverSeen(std::string_view popupName) { return PlayerPrefsHelper::GetBool(GetLifetimeShowCheckKey(popupName)); }
-void BasePopupHandler::SetHaveEverSeen(std::string_view popupName, bool value) { PlayerPrefsHelper::SetBool(GetLifetimeShowCheckKey(popupName), value); }
+void BasePopupHandler::SetHaveEverSeen(std::string_view popupName, bool value)
+{
+    PlayerPrefsHelper::SetBool(GetLifetimeShowCheckKey(popupName), value);
+}
 
 Canvas& BasePopupHandler::Canvas() const
 {
@@ -39,8 +45,10 @@ void BasePopupHandler::Initialize()
     if (UseBlocker())
         Guard([&]
         {
-            UIBlocker::Setup(Id(), [self = Weak<BasePopupHandler>(this)] { if (self) self->OnClickOutside(); }, Canvas().GetSortingLayer(),
-                             Canvas().SortingOrder() - 1, true);
+            UIBlocker::Setup(Id(), [self = Weak<BasePopupHandler>(this)]
+            {
+                if (self) self->OnClickOutside();
+            }, Canvas().GetSortingLayer(), Canvas().SortingOrder() - 1, true);
         });
     if (AutoSetSortingOrder()) PopupUtility::IncreaseSortingOrder();
 }
@@ -71,8 +79,14 @@ bool BasePopupHandler::CanEscape() const
     return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock() && PopupUtility::CurrentPopup().Get() == this;
 }
 
-void BasePopupHandler::OnClickOutside() { if (HandleClickOutside() && CanEscape()) PopupUtility::Close(); }
-void BasePopupHandler::HandleEscapeKey() { if (CanEscape()) PopupUtility::Close(); }
+void BasePopupHandler::OnClickOutside()
+{
+    if (HandleClickOutside() && CanEscape()) PopupUtility::Close();
+}
+void BasePopupHandler::HandleEscapeKey()
+{
+    if (CanEscape()) PopupUtility::Close();
+}
 
 void BasePopupHandler::OnClickClose()
 {

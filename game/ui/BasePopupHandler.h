@@ -25,14 +25,14 @@ public:
     void OnDidEnter(const std::any& param) override;
     void OnWillLeave() override;
     void OnDidLeave() override;
-    void SetSortingOrder(int) override {}                // it counts its own
+    void SetSortingOrder(int) override {} // it counts its own
     void OnPointerClick(Engine::PointerEvent&) override {}
 
     virtual bool UseBlocker() const { return true; }
     virtual bool HandleClickOutside() const { return handleClickOutside; }
     virtual void SetHandleClickOutside(bool value) { handleClickOutside = value; }
     virtual bool AutoSetSortingOrder() const { return true; }
-    virtual bool CanEscape() const;                      // it is on top, and no lock holds the screen
+    virtual bool CanEscape() const; // it is on top, and no lock holds the screen
     virtual void Initialize();
     virtual void OnClickOutside();
     virtual void HandleEscapeKey();

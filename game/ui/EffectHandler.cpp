@@ -22,7 +22,7 @@ Ptr<EffectHandler> EffectHandler::CreateEffect(std::string_view effectName, Ptr<
     node.SetScale(scale);
     effect->destroyed = false;
     if (Dot(position, position) >= 1e-10f) node.SetPosition(position);
-    for (Particles* particles : node.GetAllBelow<Particles>())               // they burst already, where the node was before
+    for (Particles* particles : node.GetAllBelow<Particles>()) // they burst already, where the node was before
         if (particles->IsPlaying())
         {
             particles->Clear();
@@ -47,7 +47,8 @@ Task<> EffectHandler::Live()
 /// What it stood on went back to its pool, or was hidden.
 void EffectHandler::OnDisabled()
 {
-    for (const Node* at = &GetNode(); at; at = at->Parent()) if (at->IsBeingDestroyed()) return;
+    for (const Node* at = &GetNode(); at; at = at->Parent())
+        if (at->IsBeingDestroyed()) return;
     DestroyEffect();
 }
 

@@ -13,14 +13,16 @@ class EffectHandler : public Q7NModule::VQPool::Recycler
 public:
     using Position = Engine::Vector3;
 
-    /// At its parent's origin unless a position in the world is given, which is not the very origin. Null, and reported, when there is none.
-    static Engine::Ptr<EffectHandler> CreateEffect(std::string_view effectName, Engine::Ptr<Engine::Node> parent, Position position = {}, Position scale = {1, 1, 1});
+    /// At its parent's origin unless a position in the world is given, which is not the very origin. Null, and reported, when there is
+    /// none.
+    static Engine::Ptr<EffectHandler> CreateEffect(std::string_view effectName, Engine::Ptr<Engine::Node> parent, Position position = {},
+                                                   Position scale = {1, 1, 1});
     static Engine::Ptr<EffectHandler> CreateEffect(std::string_view effectName, Position position, Position scale = {1, 1, 1})
     {
         return CreateEffect(effectName, nullptr, position, scale);
     }
 
-    void DestroyEffect();                                // before its time; a second call does nothing
+    void DestroyEffect(); // before its time; a second call does nothing
     float EffectSecond() const { return effectSecond; }
 
 protected:
@@ -32,6 +34,6 @@ private:
 
     Engine::Weak<Engine::Particles> particle;
     Engine::Animator animator;
-    float effectSecond = 2;                              // 0: until somebody ends it
+    float effectSecond = 2; // 0: until somebody ends it
     bool destroyed = false;
 };

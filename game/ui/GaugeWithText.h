@@ -12,13 +12,13 @@ class GaugeWithText : public Engine::Component
 public:
     /// Ends when the bar has got there. The same numbers again change nothing.
     virtual Engine::Task<> UpdateGauge(int value, int maxValue, bool instant = false, float duration = 0.5f, int minValue = 0);
-    int PrevValue() const { return prevValue; }          // -1 at first
+    int PrevValue() const { return prevValue; } // -1 at first
     int PrevMaxValue() const { return prevMaxValue; }
 
 private:
     Engine::Weak<Engine::Image> fillImage;
     Engine::Weak<Engine::Text> gaugeText;
-    float minFillAmount = 0, maxFillAmount = 1;          // what the picture of the bar leaves free at its ends
+    float minFillAmount = 0, maxFillAmount = 1; // what the picture of the bar leaves free at its ends
     int prevValue = -1, prevMaxValue = -1;
     Engine::AnimationSlot filling;
 };

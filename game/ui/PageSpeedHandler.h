@@ -9,7 +9,7 @@ class PageSpeedHandler : public SingletonComponent<PageSpeedHandler>
 
 public:
     void SpeedUpIfUserTouch() { ++speedUpCall; }
-    void SpeedDown();                                    // once for each of these; the last one ends the hurry
+    void SpeedDown(); // once for each of these; the last one ends the hurry
     void IgnoreTouch(bool isActive) { needToIgnoreTouch = isActive; }
     void Reset();
 

@@ -51,7 +51,11 @@ void PopupUtility::Queue(std::string popupName, std::any param, CloseCallback cl
 
 Task<> PopupUtility::CloseTop(std::any param)
 {
-    if (IsStill()) { co_await PopupManager::Close(std::move(param)); co_return; }
+    if (IsStill())
+    {
+        co_await PopupManager::Close(std::move(param));
+        co_return;
+    }
     const Ptr<PopupHandler> top = PopupManager::CurrentPopup();
     if (!top) co_return;
     const std::string name = top->GetName();

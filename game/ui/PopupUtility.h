@@ -14,7 +14,8 @@ public:
     static bool IsOpening(std::string_view popupName);
     template <class T> static bool IsOpening()
     {
-        return std::ranges::any_of(Q7NModule::Thimbrel::PopupManager::GetOpenedPopups(), [](const auto* popup) { return dynamic_cast<const T*>(popup) != nullptr; });
+        return std::ranges::any_of(Q7NModule::Thimbrel::PopupManager::GetOpenedPopups(),
+                                   [](const auto* popup) { return dynamic_cast<const T*>(popup) != nullptr; });
     }
     static bool IsNoPopup();
     static Engine::Task<> WaitForPopupsToCloseAsync();

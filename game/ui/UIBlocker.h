@@ -17,7 +17,10 @@ public:
     static void Hide(int ownerId);
     static bool HasBlocker(int ownerId);
 
-    void OnPointerDown(Engine::PointerEvent& event) override { if (onClick) onClick(); }
+    void OnPointerDown(Engine::PointerEvent& event) override
+    {
+        if (onClick) onClick();
+    }
 
 private:
     Engine::Weak<Engine::Canvas> canvas;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {
@@ -34,7 +34,7 @@ public:
     /// A copy of the same class. It shares the view.
     virtual Ref<Ability> Clone() const = 0;
     virtual const char* ClassName() const = 0;
-    virtual std::string ToString() const;                // "[Ability: RemoveCrossAbility, 94032]"
+    virtual std::string ToString() const; // "[Ability: RemoveCrossAbility, 94032]"
 
     /// Where it fired; null before, and once that board is gone.
     Tile* TileOnActivated() const { return tileOnActivated.Get(); }
@@ -64,15 +64,15 @@ private:
 };
 
 /// Names a kind of ability, in its class. A kind that derives from another kind names itself too.
-#define ABILITY(Kind)                                                                                   \
-public:                                                                                                 \
-    Ref<Ability> Clone() const override                                                                 \
-    {                                                                                                   \
+#define ABILITY(Kind) \
+public: \
+    Ref<Ability> Clone() const override \
+    { \
         if (typeid(*this) != typeid(Kind)) throw std::logic_error(std::string(typeid(*this).name()) + " lacks its ABILITY"); \
-        return New<Kind>(*this);                                                                        \
-    }                                                                                                   \
-    const char* ClassName() const override { return #Kind; }                                            \
-                                                                                                        \
+        return New<Kind>(*this); \
+    } \
+    const char* ClassName() const override { return #Kind; } \
+\
 private:
 
 /// Shows one ability in its own way. The affected tiles are those that it changes, in its order.

@@ -3,7 +3,9 @@
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IPlayGameController.h"
-#include "match3/model/Parameters.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -57,7 +59,8 @@ AddShadeAbility::AddShadeAbility(int maxDurability, int addDurability, int displ
 
 static Entity* FindShade(const Tile& tile)
 {
-    for (const Ref<Entity>& hidden : tile.HiddenEntities()) if (hidden->Index() == EntityIndex::NORMAL_SHADE) return hidden.Get();
+    for (const Ref<Entity>& hidden : tile.HiddenEntities())
+        if (hidden->Index() == EntityIndex::NORMAL_SHADE) return hidden.Get();
     return tile.GetEntity(EntityIndex::NORMAL_SHADE);
 }
 

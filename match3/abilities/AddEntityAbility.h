@@ -22,8 +22,7 @@ public:
     /// Without tiles it takes the targets of its run. Throws for a durability below 1.
     AddShadeAbility(int maxDurability, int addDurability, std::vector<Tile*> affectedTiles)
         : AddShadeAbility(maxDurability, addDurability, 0, std::move(affectedTiles))
-    {
-    }
+    {}
     AddShadeAbility(int maxDurability, int addDurability, int displayType, std::vector<Tile*> affectedTiles);
 
     const AddShadeAbilityStrategy& Strategy() const { return *strategy; }
@@ -49,7 +48,7 @@ public:
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
 protected:
-    virtual bool CanCover(const Tile* tile) const;       // a new one
+    virtual bool CanCover(const Tile* tile) const; // a new one
 
 private:
     int maxDurability;

@@ -2,13 +2,14 @@
 
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
 AddResistanceOnTileAbility::AddResistanceOnTileAbility(Ability& hitAbility, Tile& currentTile)
     : hitAbility(&hitAbility), currentTile(&currentTile)
-{
-}
+{}
 
 Coordinate AddResistanceOnTileAbility::Distance() const
 {

@@ -3,6 +3,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -87,7 +89,7 @@ Task<> AffectTiles(IPlayGameController& controller, Ability& ability, std::vecto
 {
     return AffectTiles(controller, ability, affected, std::move(keep), std::move(step),
                        [&ability, targets, affected](IPlayGameView& view, TileStep report)
-                       { return view.OnPrepareAbility(ability, targets, affected, std::move(report)); });
+    { return view.OnPrepareAbility(ability, targets, affected, std::move(report)); });
 }
 
 }

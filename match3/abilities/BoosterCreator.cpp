@@ -7,6 +7,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/GildrakeRandom.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -2,7 +2,7 @@
 
 #include "match3/model/Entity.h"
 #include "match3/play/AfterMatchStep.h"
-#include "match3/play/Reasons.h"
+#include "match3/play/ChangeReasons.h"
 
 #include <deque>
 
@@ -20,8 +20,8 @@ public:
     virtual Ref<Entity> GetCreateEntity(IPlayGameController& controller, Tile& tile) = 0;
 
     /// One was placed. The next follows when this ends.
-    virtual Task<> AfterCreateBooster(Cancellation::Token cancellationToken) = 0;
-    virtual int GetBonusScore() = 0;                     // for each
+    virtual Task<> AfterCreateBooster(Engine::Cancellation::Token cancellationToken) = 0;
+    virtual int GetBonusScore() = 0; // for each
 
 protected:
     ~IBoosterCreatorListener() = default;
@@ -52,7 +52,7 @@ public:
 
     bool CanCreate(IPlayGameController& controller) override;
     Ref<Entity> GetCreateEntity(IPlayGameController& controller, Tile& tile) override;
-    Task<> AfterCreateBooster(Cancellation::Token cancellationToken) override;
+    Task<> AfterCreateBooster(Engine::Cancellation::Token cancellationToken) override;
     int GetBonusScore() override { return 0; }
 
 private:

@@ -6,6 +6,8 @@
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -24,9 +26,7 @@ Task<> ConvertSpecialToNormalAbility::Run(IPlayGameController& controller, std::
     }
     co_await AffectTiles(controller, *this, tiles, KeepLocked, [this, &controller](Tile& tile) { Convert(controller, tile); },
                          [this, targets, tiles](IPlayGameView& view, TileStep report)
-    {
-        return View()->OnPrepareAbility(view, *this, targets, tiles, std::move(report));
-    });
+    { return View()->OnPrepareAbility(view, *this, targets, tiles, std::move(report)); });
     co_await Show(controller, [&](IPlayGameView& view) { return View()->OnAfterRun(view, *this, targets, tiles); });
 }
 

@@ -3,8 +3,11 @@
 #include "match3/abilities/AffectTiles.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
 #include "match3/play/GildrakeRandom.h"
 #include "match3/play/IPlayGameView.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {

@@ -17,7 +17,7 @@ public:
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
 private:
-    Ref<Entity> createdEntity;                           // a prototype
+    Ref<Entity> createdEntity; // a prototype
 };
 
 /// The same, with the tile locked until the view has shown it.
@@ -31,7 +31,7 @@ public:
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
 private:
-    Ref<Entity> createdEntity;                           // a prototype
+    Ref<Entity> createdEntity; // a prototype
 };
 
 /// Leaves what the level put into its mystery pieces, drawn by weight.

@@ -4,8 +4,12 @@
 #include "match3/gimmicks/RollUp.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+#include "match3/model/parameters/DurabilityParameters.h"
 #include "match3/model/PathExtension.h"
 #include "match3/play/GildrakeRandom.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -24,11 +28,30 @@ DefaultFlyAwayPieceAttackStrategy::DefaultFlyAwayPieceAttackStrategy()
         {EntityIndex::MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE, [this](CalculationParam& param) { CalculateTurnInvinciblePiece(param); }},
     };
     using enum EntityIndex;
-    for (EntityIndex index :
-         {ABSORB_PIECE, DIRECTION_CLEAR_BLOCKER_PIECE, FILL_COLOR_PIECE, FOLLOWER_GOAL, FOLLOWER_RECEIVER_PIECE, SPREAD,
-          GENERATE_GROW_PIECE, COLLECT_COLOR_PIECE, COLLECT_COLOR_LOCK, CHANGE_COLOR_PANEL, CLIMBER_CHANGER, NORMAL_CONVEYOR,
-          CLOCKWISE_CONVEYOR, COUNTER_CLOCKWISE_CONVEYOR, EAT_COLOR_PIECE, REMOVABLE_ROAD, PERMANENT_ROAD, EXIT_PORTAL, ENTRANCE_PORTAL,
-          REVERSE_GRAVITY_EXIT_PORTAL, REVERSE_GRAVITY_ENTRANCE_PORTAL, TREASURE_GOAL, TOP_WALL, RIGHT_WALL})
+    for (EntityIndex index : {ABSORB_PIECE,
+                              DIRECTION_CLEAR_BLOCKER_PIECE,
+                              FILL_COLOR_PIECE,
+                              FOLLOWER_GOAL,
+                              FOLLOWER_RECEIVER_PIECE,
+                              SPREAD,
+                              GENERATE_GROW_PIECE,
+                              COLLECT_COLOR_PIECE,
+                              COLLECT_COLOR_LOCK,
+                              CHANGE_COLOR_PANEL,
+                              CLIMBER_CHANGER,
+                              NORMAL_CONVEYOR,
+                              CLOCKWISE_CONVEYOR,
+                              COUNTER_CLOCKWISE_CONVEYOR,
+                              EAT_COLOR_PIECE,
+                              REMOVABLE_ROAD,
+                              PERMANENT_ROAD,
+                              EXIT_PORTAL,
+                              ENTRANCE_PORTAL,
+                              REVERSE_GRAVITY_EXIT_PORTAL,
+                              REVERSE_GRAVITY_ENTRANCE_PORTAL,
+                              TREASURE_GOAL,
+                              TOP_WALL,
+                              RIGHT_WALL})
         EntityCalculations[index] = CalculateNothing;
     MissionCalculations[MissionIndex::FILL_ENTITY] = CalculateFillEntityMission;
 }
@@ -123,9 +146,7 @@ static bool IsTreasure(const Entity& entity)
 bool DefaultFlyAwayPieceAttackStrategy::HasTreasureMission(const IGameController& controller)
 {
     return std::ranges::any_of(controller.Missions(), [](const Ref<Mission>& mission)
-    {
-        return mission && mission->MissionEntity() && IsTreasure(*mission->MissionEntity());
-    });
+    { return mission && mission->MissionEntity() && IsTreasure(*mission->MissionEntity()); });
 }
 
 bool DefaultFlyAwayPieceAttackStrategy::HasTreasure(const Tile& tile)
@@ -146,7 +167,7 @@ void DefaultFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vect
     for (const TilePriority& each : tilePriorities)
     {
         if (!HasTreasure(each.Tile()) || !each.Tile().CanMove()) continue;
-        int steps = int(controller.Tiles().size());      // gravity may lead round in a ring
+        int steps = int(controller.Tiles().size()); // gravity may lead round in a ring
         Tile* below = each.Tile().GravityDirectionTiles().First();
         while (below && steps-- > 0 && !(CanFlyAway(*below) && (!HasTreasure(*below) || below->HasLock())))
             below = below->GravityDirectionTiles().First();

@@ -28,7 +28,7 @@ public:
     int PriorityGroup() const { return priorityGroup; }
     int Priority() const { return priority; }
 
-    void SetPriorityGroup(int value) { priorityGroup = std::max(priorityGroup, value); }     // never lowers it
+    void SetPriorityGroup(int value) { priorityGroup = std::max(priorityGroup, value); } // never lowers it
     void SetPriorityGroupForce(int value) { priorityGroup = value; }
     void AddPriority(int value) { priority += value; }
     void SetPriority(int value) { priority = value; }
@@ -64,10 +64,10 @@ public:
     struct CalculationParam
     {
         TilePriority& tilePriority;
-        Entity* entity;                                  // null for a mission's rule
-        Mission* mission;                                // the open one that the entity counts for, or whose rule it is; may be null
+        Entity* entity; // null for a mission's rule
+        Mission* mission; // the open one that the entity counts for, or whose rule it is; may be null
         IPlayGameController& controller;
-        Ability* ability;                                // that wants to fly; may be null
+        Ability* ability; // that wants to fly; may be null
     };
     using Calculation = std::function<void(CalculationParam&)>;
 
@@ -116,7 +116,7 @@ protected:
     static void CalculateFillEntityMission(CalculationParam& param);
     virtual void CalculateTurnInvinciblePiece(CalculationParam& param);
 
-    std::map<EntityIndex, Calculation> EntityCalculations;               // every other kind gets CalculateDefaultEntity
+    std::map<EntityIndex, Calculation> EntityCalculations; // every other kind gets CalculateDefaultEntity
     std::map<MissionIndex, Calculation> MissionCalculations;
 };
 
@@ -132,7 +132,7 @@ protected:
     void CalculateTreasurePiecePriority(std::vector<TilePriority>& tilePriorities, IPlayGameController& controller,
                                         Ability* ability) override;
 
-    std::map<EntityIndex, TreasureCalculation> TreasureCalculations;     // every other kind gets CalculateDefaultUnderTreasure
+    std::map<EntityIndex, TreasureCalculation> TreasureCalculations; // every other kind gets CalculateDefaultUnderTreasure
 
 private:
     static void AddNextTile(IPlayGameController& controller, Tile& dropFromTile, std::vector<Tile*>& stack);

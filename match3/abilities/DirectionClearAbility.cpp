@@ -2,7 +2,9 @@
 
 #include "match3/abilities/AffectTiles.h"
 #include "match3/model/IPlayGameController.h"
-#include "match3/model/Parameters.h"
+#include "match3/model/parameters/RectParameters.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -19,9 +21,7 @@ Task<> DirectionClearAbility::Run(IPlayGameController& controller, std::vector<T
         if (CanClear(*tile)) affected.push_back(tile);
 
     const TileStep clear = [this, &controller, type = HitTypeOf(controller)](Tile& tile)
-    {
-        tile.HitInfinite(controller, type, this, HasSpread()).Start();
-    };
+    { tile.HitInfinite(controller, type, this, HasSpread()).Start(); };
     co_await AffectTiles(controller, *this, targets, std::move(affected), KeepLocked, clear);
 }
 

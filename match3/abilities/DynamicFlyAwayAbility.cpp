@@ -7,6 +7,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -14,8 +16,7 @@ static Ref<Ability> CopyOf(const Ref<Ability>& ability) { return ability ? abili
 
 DynamicFlyAwayAbility::DynamicFlyAwayAbility(int flyCount, Ref<Ability> departureAbility, Ref<Ability> landAbility)
     : FlyAwayDeparture(std::move(departureAbility)), flyCount(flyCount), landAbility(std::move(landAbility))
-{
-}
+{}
 
 DynamicFlyAwayAbility::DynamicFlyAwayAbility(Flights targets, Ref<Ability> departureAbility, Ref<Ability> landAbility)
     : DynamicFlyAwayAbility(int(targets.size()), std::move(departureAbility), std::move(landAbility))
@@ -25,8 +26,7 @@ DynamicFlyAwayAbility::DynamicFlyAwayAbility(Flights targets, Ref<Ability> depar
 
 DynamicFlyAwayAbility::DynamicFlyAwayAbility(const DynamicFlyAwayAbility& other)
     : FlyAwayDeparture(other), flyCount(other.flyCount), landAbility(CopyOf(other.landAbility))
-{
-}
+{}
 
 Task<> DynamicFlyAwayAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
@@ -82,7 +82,8 @@ Task<> DynamicFlyAwayAbility::OnLandTarget(IPlayGameController& controller, FlyA
 Tile* DynamicFlyAwayAbility::GetCurrentTargetTile(IPlayGameController& controller, const FlyAwayAttackData& attackData)
 {
     if (const Entity* entity = attackData.TargetEntity())
-        for (Tile* tile : controller.PlayingTiles()) if (tile->HasEntity(*entity)) return tile;
+        for (Tile* tile : controller.PlayingTiles())
+            if (tile->HasEntity(*entity)) return tile;
     return attackData.TargetTile();
 }
 

@@ -61,7 +61,8 @@ class DynamicFlyAwayByMergeAbility : public FlyAwayDeparture
 
 public:
     explicit DynamicFlyAwayByMergeAbility(int flyCount, Ref<Ability> departureAbility = {}, Ref<Ability> landAbility = {})
-        : FlyAwayDeparture(std::move(departureAbility)), flyCount(flyCount), landAbility(std::move(landAbility)) {}
+        : FlyAwayDeparture(std::move(departureAbility)), flyCount(flyCount), landAbility(std::move(landAbility))
+    {}
     int FlyCount() const { return flyCount; }
     Ability* LandAbility() const { return landAbility.Get(); }
 

@@ -9,6 +9,8 @@
 #include <deque>
 #include <list>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

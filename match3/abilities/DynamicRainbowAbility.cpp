@@ -3,6 +3,8 @@
 #include "match3/abilities/Rainbow.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -48,9 +50,7 @@ bool DynamicRainbowByMergeAbility::CanAffectTile(const Tile& tile, ColorIndex se
 Generator<RainbowTarget> DynamicRainbowByMergeAbility::EnumerateAffectedTiles(IPlayGameController& controller, ColorIndex searchColor)
 {
     return Rainbow::Search(controller, searchColor, [this, searchColor](Tile& tile)
-    {
-        return CanAffectTile(tile, searchColor) ? std::optional(RainbowTarget{&tile}) : std::nullopt;
-    });
+    { return CanAffectTile(tile, searchColor) ? std::optional(RainbowTarget{&tile}) : std::nullopt; });
 }
 
 void DynamicRainbowByMergeAbility::OnBeamsEnded(IPlayGameController& controller, BeamedTiles& affectedTiles, ColorIndex searchColor)

@@ -32,7 +32,7 @@ protected:
     Task<> SendBeams(IPlayGameController& controller, ColorIndex searchColor);
 
     /// The tiles to which beams go, as they are found.
-    virtual Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) = 0;
+    virtual Engine::Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) = 0;
     virtual void OnBeamLanded(IPlayGameController& controller, const RainbowTarget& target) {}
     virtual void OnBeamsEnded(IPlayGameController& controller, BeamedTiles& affectedTiles, ColorIndex searchColor) = 0;
 
@@ -45,8 +45,8 @@ struct RainbowBeamData
 {
     Tile* StartTile;
     Tile* TargetTile;
-    Ptr<Entity> TargetEntity;                            // what stands there as it sets out
-    int Order;                                           // within its run, from 0
+    Ptr<Entity> TargetEntity; // what stands there as it sets out
+    int Order; // within its run, from 0
 };
 
 /// The part of a view that shows these rainbows. Without it their beams take no time.
@@ -77,10 +77,10 @@ public:
 
     virtual bool HasConvertTargetEntity(const Tile& tile) const;
     virtual bool CanAffectTile(const Tile& tile, ColorIndex searchColor) const;
-    virtual Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, ColorIndex searchColor);
+    virtual Engine::Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, ColorIndex searchColor);
 
 protected:
-    Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) override
+    Engine::Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) override
     {
         return EnumerateAffectedTiles(controller, searchColor);
     }

@@ -7,6 +7,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -24,7 +26,8 @@ void FlyAwayDeparture::FireOnMerge(const std::vector<Tile*>& targets)
 
 void FlyAwayDeparture::DestroyMergedPieces(const std::vector<Tile*>& targets)
 {
-    for (int i : {1, 2}) if (Entity* piece = targets.at(size_t(i))->Piece()) targets[size_t(i)]->DestroyEntity(*piece);
+    for (int i : {1, 2})
+        if (Entity* piece = targets.at(size_t(i))->Piece()) targets[size_t(i)]->DestroyEntity(*piece);
 }
 
 void FlyAwayDeparture::HitMergedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
@@ -56,9 +59,10 @@ Task<> AbstractFlyAwayAbility::FlyAwayAsync(IPlayGameController& controller, std
     if (controller.View())
     {
         const TileHold drop = tile.HoldDrop(), mark = tile.HoldFlyAway();
-        co_await Show(controller,
-                      [=, &tile](IPlayGameView& view) { return view.OnFlyAway(*targets[0], tile, color, entityAbility, order); })
-            .OrThrow();
+        co_await Show(controller, [=, &tile](IPlayGameView& view)
+        {
+            return view.OnFlyAway(*targets[0], tile, color, entityAbility, order);
+        }).OrThrow();
     }
     co_await entityAbility->Run(controller, {&tile});
 }
@@ -119,9 +123,10 @@ Task<> FlyAwayWithEntityAbility::FlyAwayAsync(IPlayGameController& controller, s
     if (controller.View())
     {
         const TileHold hold = tile.Hold(LockType::Ability);
-        co_await Show(controller,
-                      [=, &tile](IPlayGameView& view) { return view.OnFlyAway(*targets[0], tile, color, entityAbility, order); })
-            .OrThrow();
+        co_await Show(controller, [=, &tile](IPlayGameView& view)
+        {
+            return view.OnFlyAway(*targets[0], tile, color, entityAbility, order);
+        }).OrThrow();
     }
     tile.Hit(controller, HitType::FLY_AWAY, *this, HasSpread()).Start();
     co_await entityAbility->Run(controller, {&tile});
@@ -129,13 +134,11 @@ Task<> FlyAwayWithEntityAbility::FlyAwayAsync(IPlayGameController& controller, s
 
 FlyAwayPiece::FlyAwayPiece(ColorIndex color, Ref<Ability> departureAbility)
     : ColoredSpecialPiece(EntityIndex::FLY_AWAY_PIECE, color), departureAbility(std::move(departureAbility))
-{
-}
+{}
 
 FlyAwayPiece::FlyAwayPiece(const FlyAwayPiece& other)
     : ColoredSpecialPiece(other), departureAbility(other.departureAbility ? other.departureAbility->Clone() : nullptr)
-{
-}
+{}
 
 void FlyAwayPiece::OnBeforeDestroy(IPlayGameController& controller)
 {

@@ -3,6 +3,7 @@
 #include "match3/abilities/Ability.h"
 #include "match3/abilities/SpecialPiece.h"
 #include "match3/model/ColorIndex.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {
@@ -61,8 +62,7 @@ class FlyAwayAbility : public AbstractFlyAwayAbility
 public:
     explicit FlyAwayAbility(int flyCount, Ref<Ability> departureAbility = {})
         : AbstractFlyAwayAbility(std::move(departureAbility)), flyCount(flyCount)
-    {
-    }
+    {}
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
 private:
@@ -76,7 +76,8 @@ class FlyAwayByMergeAbility : public AbstractFlyAwayAbility
 
 public:
     explicit FlyAwayByMergeAbility(int flyCount, Ref<Ability> departureAbility = {})
-        : AbstractFlyAwayAbility(std::move(departureAbility)), flyCount(flyCount) {}
+        : AbstractFlyAwayAbility(std::move(departureAbility)), flyCount(flyCount)
+    {}
     int FlyCount() const { return flyCount; }
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
@@ -103,7 +104,7 @@ class FlyAwayPiece : public ColoredSpecialPiece<ColorParameter>
 
 public:
     explicit FlyAwayPiece(ColorIndex color = ColorIndex::RANDOM, Ref<Ability> departureAbility = {});
-    FlyAwayPiece(const FlyAwayPiece& other);             // with a departure ability of its own
+    FlyAwayPiece(const FlyAwayPiece& other); // with a departure ability of its own
 
     Ability* DepartureAbility() const { return departureAbility.Get(); }
     void OnBeforeDestroy(IPlayGameController& controller) override;

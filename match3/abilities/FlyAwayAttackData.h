@@ -15,7 +15,7 @@ public:
     FlyAwayAttackData(Ptr<DynamicFlyAwayAbility> ability, Ptr<Tile> startTile, Ptr<Tile> targetTile, Ptr<Entity> targetEntity);
     ~FlyAwayAttackData() override;
 
-    int Id() const { return id; }                        // by which a view tells flights apart
+    int Id() const { return id; } // by which a view tells flights apart
     DynamicFlyAwayAbility* GetAbility() const { return ability.Get(); }
     Tile* StartTile() const { return startTile.Get(); }
     Tile* TargetTile() const { return targetTile.Get(); }

@@ -4,6 +4,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match3/abilities/Ability.h"
-#include "match3/play/Reasons.h"
+#include "match3/play/ChangeReasons.h"
 
 namespace Gildrake
 {
@@ -14,7 +14,8 @@ class HideOrRestoreAbility : public Ability
 
 public:
     HideOrRestoreAbility(std::vector<Tile*> targetTiles, bool isHide, HideReason reason)
-        : targetTiles(std::move(targetTiles)), isHide(isHide), reason(reason) {}
+        : targetTiles(std::move(targetTiles)), isHide(isHide), reason(reason)
+    {}
 
     bool CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets) override { return !targetTiles.empty(); }
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;

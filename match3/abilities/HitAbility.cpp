@@ -5,6 +5,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/Shuffle.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -73,7 +75,8 @@ bool HitSameColorAbility::CanHit(const Entity& entity) const
 std::optional<std::vector<Tile*>> HitSameColorAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {
     std::vector<Tile*> tiles;
-    for (Tile* tile : controller.PlayingTiles()) if (tile->Piece() && CanHit(*tile->Piece())) tiles.push_back(tile);
+    for (Tile* tile : controller.PlayingTiles())
+        if (tile->Piece() && CanHit(*tile->Piece())) tiles.push_back(tile);
     return tiles;
 }
 

@@ -4,7 +4,7 @@
 #include "match3/model/ColorIndex.h"
 #include "match3/model/Direction.h"
 #include "match3/model/EntityEnums.h"
-#include "match3/model/Roles.h"
+#include "match3/model/EntityRoles.h"
 
 namespace Gildrake
 {

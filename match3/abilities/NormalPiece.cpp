@@ -1,5 +1,7 @@
 #include "match3/abilities/NormalPiece.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

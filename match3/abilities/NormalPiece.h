@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/model/EntityWithParameter.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {

@@ -3,6 +3,8 @@
 #include "match3/model/EditorLogger.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -10,19 +12,20 @@ std::vector<Tile*> Rainbow::TilesOfColor(const IPlayGameController& controller, 
 {
     std::vector<Tile*> tiles;
     if (color.Value() < 0) return tiles;
-    for (Tile* tile : controller.PlayingTiles()) if (HasColor(*tile, color) && !tile->PreventMatch()) tiles.push_back(tile);
+    for (Tile* tile : controller.PlayingTiles())
+        if (HasColor(*tile, color) && !tile->PreventMatch()) tiles.push_back(tile);
     return tiles;
 }
 
 bool Rainbow::CanClaim(const Tile& tile)
 {
     const Entity* piece = tile.Piece();
-    return tile.Visible() && piece && piece->As<IColor>() && piece->GetMatchState() != MatchState::DESTROYED && !tile.IsLockedRainbow()
-        && tile.FlyAwayCount() == 0 && std::ranges::none_of(tile.Entities(), &Entity::PreventMatch);
+    return tile.Visible() && piece && piece->As<IColor>() && piece->GetMatchState() != MatchState::DESTROYED && !tile.IsLockedRainbow() &&
+           tile.FlyAwayCount() == 0 && std::ranges::none_of(tile.Entities(), &Entity::PreventMatch);
 }
 
 Generator<RainbowTarget> Rainbow::Search(IPlayGameController& controller, ColorIndex searchColor,
-                                        std::function<std::optional<RainbowTarget>(Tile&)> find)
+                                         std::function<std::optional<RainbowTarget>(Tile&)> find)
 {
     if (searchColor.Value() < 0) throw std::out_of_range(fmt::format("searchColor={}", searchColor.Value()));
     for (bool found = true; found;)
@@ -41,7 +44,8 @@ Generator<RainbowTarget> Rainbow::Search(IPlayGameController& controller, ColorI
 
 Tile& Rainbow::TileOf(const std::vector<Tile*>& targets)
 {
-    for (Tile* tile : targets) if (tile->HasEntity(EntityIndex::RAINBOW_PIECE)) return *tile;
+    for (Tile* tile : targets)
+        if (tile->HasEntity(EntityIndex::RAINBOW_PIECE)) return *tile;
     throw std::invalid_argument("a rainbow's merge without a rainbow");
 }
 
@@ -52,7 +56,7 @@ Task<> Rainbow::Fire(IPlayGameController& controller, Ability& ability, std::vec
     if (controller.View()) reported.insert(reported.begin(), &from);
     return AffectTiles(controller, ability, std::move(reported), std::move(keep), std::move(step),
                        [&ability, targets = std::move(targets), affected = std::move(affected)](IPlayGameView& view, TileStep report)
-                       { return view.OnPrepareAbility(ability, targets, affected, std::move(report)); });
+    { return view.OnPrepareAbility(ability, targets, affected, std::move(report)); });
 }
 
 void Rainbow::WarnOfNoTiles()

@@ -26,8 +26,8 @@ struct Rainbow
     static bool CanClaim(const Tile& tile);
 
     /// Walks over the tiles in play as they are by then, again and again until a pass finds nothing.
-    static Generator<RainbowTarget> Search(IPlayGameController& controller, ColorIndex searchColor,
-                                          std::function<std::optional<RainbowTarget>(Tile&)> find);
+    static Engine::Generator<RainbowTarget> Search(IPlayGameController& controller, ColorIndex searchColor,
+                                                   std::function<std::optional<RainbowTarget>(Tile&)> find);
 
     /// Of a merge: the tile that holds the rainbow. Throws without one.
     static Tile& TileOf(const std::vector<Tile*>& targets);

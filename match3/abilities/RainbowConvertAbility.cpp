@@ -6,6 +6,8 @@
 #include "match3/play/GildrakeRandom.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -91,10 +93,9 @@ Task<> RainbowConvertAbility::Run(IPlayGameController& controller, std::vector<T
     if (controller.View()) steps.insert(steps.end(), affectedTilesForConvert.begin(), affectedTilesForConvert.end());
 
     const TileHold holds[] = {targets[1]->HoldDrop(), targets[2]->HoldDrop()};
-    co_await AffectTiles(controller, *this, std::move(steps), Rainbow::Claim,
-                         [this, &controller, color = colors.created](Tile& tile) { Activate(controller, tile, color); },
-                         [this, targets, affected](IPlayGameView& view, TileStep report)
-                         { return view.OnPrepareAbility(*this, targets, affected, std::move(report)); });
+    co_await AffectTiles(controller, *this, std::move(steps), Rainbow::Claim, [this, &controller, color = colors.created](Tile& tile)
+    { Activate(controller, tile, color); }, [this, targets, affected](IPlayGameView& view, TileStep report)
+    { return view.OnPrepareAbility(*this, targets, affected, std::move(report)); });
 }
 
 void RainbowConvertAbility::Activate(IPlayGameController& controller, Tile& tile, ColorIndex color)

@@ -7,8 +7,7 @@ namespace Gildrake
 
 /// A rainbow merged with a special piece: the pieces of one colour turn into pieces of that kind, which go off. The merge hands
 /// over the tile where it happens, that of the special piece and that of the rainbow.
-template <std::derived_from<Ability> Base>
-class RainbowConversion : public Base
+template <std::derived_from<Ability> Base> class RainbowConversion : public Base
 {
 public:
     /// Whether any colour that it could take has pieces to convert.
@@ -25,8 +24,8 @@ protected:
 
     struct Colors
     {
-        ColorIndex target;                               // of the pieces that are converted
-        ColorIndex created;                              // of what they become: none, after a piece that goes off by a tap
+        ColorIndex target; // of the pieces that are converted
+        ColorIndex created; // of what they become: none, after a piece that goes off by a tap
     };
 
     /// The rainbow goes, and the special piece moves to where the merge happens.
@@ -51,7 +50,7 @@ public:
 private:
     void Activate(IPlayGameController& controller, Tile& tile, ColorIndex color);
 
-    std::vector<Tile*> affectedTilesForConvert;          // during its run
+    std::vector<Tile*> affectedTilesForConvert; // during its run
 };
 
 /// Converts one piece after the other, as the beams land, and those too that fall in meanwhile. Pieces of the kind that are there
@@ -66,7 +65,7 @@ protected:
 
     virtual void HitConvertedPieces(BeamedTiles& affectedTiles, IPlayGameController& controller, ColorIndex convertTargetColor);
 
-    Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) override;
+    Engine::Generator<RainbowTarget> FindTargets(IPlayGameController& controller, ColorIndex searchColor) override;
     void OnBeamLanded(IPlayGameController& controller, const RainbowTarget& target) override;
     void OnBeamsEnded(IPlayGameController& controller, BeamedTiles& affectedTiles, ColorIndex searchColor) override
     {
@@ -74,15 +73,14 @@ protected:
     }
 
 private:
-    ColorIndex convertColor;                             // of the pieces that its run makes
+    ColorIndex convertColor; // of the pieces that its run makes
 };
 
 /// A piece of a kind in a colour; a line in a direction that is drawn for it. Null when the game has no coloured piece of this kind.
 Ref<Entity> CreateConvertedPiece(IPlayGameController& controller, EntityIndex index, ColorIndex color);
 
 /// Names the kind that a conversion makes.
-template <std::derived_from<Ability> Base, EntityIndex Kind>
-class RainbowInto : public Base
+template <std::derived_from<Ability> Base, EntityIndex Kind> class RainbowInto : public Base
 {
 public:
     Ref<Entity> CreateEntity(IPlayGameController& controller, ColorIndex color) override
@@ -91,10 +89,22 @@ public:
     }
 };
 
-class RainbowCrossAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::CROSS_PIECE> { ABILITY(RainbowCrossAbility) };
-class RainbowFlyAwayAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::FLY_AWAY_PIECE> { ABILITY(RainbowFlyAwayAbility) };
-class RainbowLineAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::LINE_PIECE> { ABILITY(RainbowLineAbility) };
-class RainbowBombAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::BOMB_PIECE> { ABILITY(RainbowBombAbility) };
+class RainbowCrossAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::CROSS_PIECE>
+{
+    ABILITY(RainbowCrossAbility)
+};
+class RainbowFlyAwayAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::FLY_AWAY_PIECE>
+{
+    ABILITY(RainbowFlyAwayAbility)
+};
+class RainbowLineAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::LINE_PIECE>
+{
+    ABILITY(RainbowLineAbility)
+};
+class RainbowBombAbility : public RainbowInto<RainbowConvertAbility, EntityIndex::BOMB_PIECE>
+{
+    ABILITY(RainbowBombAbility)
+};
 class DynamicRainbowBombAbility : public RainbowInto<DynamicRainbowConvertAbility, EntityIndex::BOMB_PIECE>
 {
     ABILITY(DynamicRainbowBombAbility)

@@ -2,6 +2,8 @@
 
 #include "match3/abilities/Rainbow.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -32,7 +34,7 @@ ColorIndex DefaultRainbowConvertStrategy::PickColor(IPlayGameController& control
 bool DefaultRainbowConvertStrategy::CanAffectTile(const Tile& tile, ColorIndex searchColor) const { return Rainbow::CanClaim(tile); }
 
 Generator<RainbowTarget> DefaultRainbowConvertStrategy::EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
-                                                                              ColorIndex searchColor) const
+                                                                               ColorIndex searchColor) const
 {
     const EntityIndex kind = convertPiece.Index();
     auto find = [this, kind, searchColor](Tile& tile) -> std::optional<RainbowTarget>
@@ -49,7 +51,7 @@ Generator<RainbowTarget> DefaultRainbowConvertStrategy::EnumerateAffectedTiles(I
 ColorIndex PickMostColorRainbowConvertStrategy::PickColor(IPlayGameController& controller,
                                                           const std::vector<ColorIndex>& excludeColors) const
 {
-    std::vector<std::pair<ColorIndex, int>> counts;      // in the order in which the colours come
+    std::vector<std::pair<ColorIndex, int>> counts; // in the order in which the colours come
     for (const Tile* tile : controller.PlayingTiles())
     {
         if (!HasConvertTargetEntity(*tile) || tile->PreventMatch() || !tile->Piece()->As<IColor>()) continue;

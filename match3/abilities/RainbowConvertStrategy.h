@@ -2,7 +2,7 @@
 
 #include "engine/core/Generator.h"
 #include "match3/model/ColorIndex.h"
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {
@@ -29,8 +29,8 @@ public:
 
     /// Searches the board again and again until a pass finds nothing, so whoever asks claims each tile as it comes. Beside the
     /// pieces to convert, it finds those of convertPiece's kind. The first tile throws for what is no real colour.
-    virtual Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
-                                                           ColorIndex searchColor) const = 0;
+    virtual Engine::Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
+                                                                    ColorIndex searchColor) const = 0;
 };
 
 /// Normal pieces and chameleons are converted. The colour is drawn as for new pieces.
@@ -42,8 +42,8 @@ public:
     std::vector<Tile*> GetAffectedTilesForHit(const IPlayGameController& controller, ColorIndex color) const override;
     ColorIndex PickColor(IPlayGameController& controller, const std::vector<ColorIndex>& excludeColors) const override;
     virtual bool CanAffectTile(const Tile& tile, ColorIndex searchColor) const;
-    Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
-                                                   ColorIndex searchColor) const override;
+    Engine::Generator<RainbowTarget> EnumerateAffectedTiles(IPlayGameController& controller, Entity& convertPiece,
+                                                            ColorIndex searchColor) const override;
 };
 
 /// Picks the colour that most pieces have; of several, the one that comes first on the board.

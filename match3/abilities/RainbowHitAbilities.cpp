@@ -3,6 +3,8 @@
 #include "match3/abilities/Rainbow.h"
 #include "match3/model/Shuffle.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -28,9 +30,7 @@ Task<> RainbowHitAbility::Run(IPlayGameController& controller, std::vector<Tile*
     if (affected.empty()) co_return;
 
     auto activate = [this, &controller, spread = from.CanInfectSpread()](Tile& tile)
-    {
-        tile.Hit(controller, HitType::RAINBOW, this, spread).Start();
-    };
+    { tile.Hit(controller, HitType::RAINBOW, this, spread).Start(); };
     co_await AffectTiles(controller, *this, targets, std::move(affected), Rainbow::Claim, activate);
 }
 
@@ -39,7 +39,8 @@ Task<> RainbowHitAbility::Run(IPlayGameController& controller, std::vector<Tile*
 std::optional<std::vector<Tile*>> RainbowRandomAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {
     std::vector<Tile*> tiles;
-    for (Tile* tile : controller.PlayingTiles()) if (tile->GetColor().Value() >= 0 && !tile->PreventMatch()) tiles.push_back(tile);
+    for (Tile* tile : controller.PlayingTiles())
+        if (tile->GetColor().Value() >= 0 && !tile->PreventMatch()) tiles.push_back(tile);
     if (tiles.empty()) return {};
 
     const ColorIndex color = PickColor(tiles, controller);
@@ -100,9 +101,7 @@ Task<> RainbowByMergeAbility::Run(IPlayGameController& controller, std::vector<T
     }
     SetTileOnActivated(targets[0]);
     auto activate = [this, &controller, spread = rainbow.CanInfectSpread() || other.CanInfectSpread()](Tile& tile)
-    {
-        tile.Hit(controller, HitType::RAINBOW, this, spread).Start();
-    };
+    { tile.Hit(controller, HitType::RAINBOW, this, spread).Start(); };
     co_await Rainbow::Fire(controller, *this, {targets[0], &rainbow, &other}, rainbow, std::move(affected), Rainbow::Claim, activate);
 }
 

@@ -46,7 +46,8 @@ class RainbowTargetColorAbility : public RainbowRandomAbility
 
 public:
     RainbowTargetColorAbility(Gildrake::ColorIndex colorIndex, bool splashOnActivatedTile)
-        : RainbowRandomAbility(splashOnActivatedTile), colorIndex(colorIndex) {}
+        : RainbowRandomAbility(splashOnActivatedTile), colorIndex(colorIndex)
+    {}
 
     Gildrake::ColorIndex ColorIndex() const { return colorIndex; }
     Gildrake::ColorIndex PickColor(const std::vector<Tile*>& matchableTiles, IPlayGameController& controller) override

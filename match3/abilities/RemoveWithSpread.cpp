@@ -4,6 +4,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/TileSearchUtility.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -27,7 +29,8 @@ void RemoveWithSpread::HitGroups(IPlayGameController& controller, std::vector<Ti
     for (TileGroup& group : tileGroups)
     {
         group.hasSpread = HasSpread();
-        for (Tile* tile : group.affectedTiles) if (std::ranges::find(affected, tile) == affected.end()) affected.push_back(tile);
+        for (Tile* tile : group.affectedTiles)
+            if (std::ranges::find(affected, tile) == affected.end()) affected.push_back(tile);
     }
 
     const auto hit = [this, &controller, groups = std::move(tileGroups)](Tile& tile) mutable

@@ -11,8 +11,8 @@ namespace Gildrake
 struct TileGroup
 {
     std::vector<Tile*> affectedTiles;
-    bool hasSpread = false;                              // its hits leave spread
-    bool isLine = false;                                 // an arm: from its first tile with spread on, the rest gets it too
+    bool hasSpread = false; // its hits leave spread
+    bool isLine = false; // an arm: from its first tile with spread on, the rest gets it too
 };
 
 /// A clear that leaves spread on its tiles when it carries some, and picks it up along its arms. The kinds differ only in their

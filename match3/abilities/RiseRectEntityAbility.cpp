@@ -3,6 +3,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/RectExtension.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -11,7 +13,8 @@ Task<> RiseRectEntityAbility::Run(IPlayGameController& controller, std::vector<T
     const Ref<Entity> entity(RiseEntity());
     IRect& rect = *Ptr<IRect>(entity->As<IRect>());
     const int left = rect.X(), bottom = rect.Y(), above = rect.Y() + rect.Height();
-    for (int x = left; x < left + rect.Width(); ++x) if (!CanSwapWith(controller, controller.GetTile(x, above))) co_return;
+    for (int x = left; x < left + rect.Width(); ++x)
+        if (!CanSwapWith(controller, controller.GetTile(x, above))) co_return;
 
     struct Drop
     {

@@ -3,6 +3,8 @@
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -19,11 +21,15 @@ struct Shape
     IPlayGameController& controller;
     std::vector<Tile*> tiles;
 
-    Shape(IPlayGameController& controller, Tile* first = nullptr) : controller(controller) { if (first) tiles.push_back(first); }
+    Shape(IPlayGameController& controller, Tile* first = nullptr) : controller(controller)
+    {
+        if (first) tiles.push_back(first);
+    }
 
     Shape& Lines(Tile* from, std::initializer_list<Direction> directions, int limit = -1)
     {
-        if (from) for (Direction direction : directions) TileSearchUtility::FindAdjacentTile(controller, *from, direction, tiles, limit);
+        if (from)
+            for (Direction direction : directions) TileSearchUtility::FindAdjacentTile(controller, *from, direction, tiles, limit);
         return *this;
     }
 };

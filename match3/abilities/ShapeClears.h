@@ -123,7 +123,7 @@ public:
     AFFECTS_TILES
 
 private:
-    bool hasFlyAbility;                                  // for the view
+    bool hasFlyAbility; // for the view
 };
 
 /// The four neighbours, whatever stands there. The kind is for those who derive from it.
@@ -185,7 +185,8 @@ class RemoveAroundRectAbility : public HitAbility
 
 public:
     RemoveAroundRectAbility(int centerX, int centerY, int width, int height, int explosionRange, TileSearchUtility::FindSquareOption option)
-        : centerX(centerX), centerY(centerY), width(width), height(height), explosionRange(explosionRange), option(option) {}
+        : centerX(centerX), centerY(centerY), width(width), height(height), explosionRange(explosionRange), option(option)
+    {}
     AFFECTS_TILES
 
 private:

@@ -1,7 +1,10 @@
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/parameters/DurabilityParameters.h"
 #include "match3/model/RectChecker.h"
 #include "match3/model/WallChecker.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -16,10 +19,9 @@ SmartFlyAwayPieceAttackStrategy::SmartFlyAwayPieceAttackStrategy()
 {
     using enum EntityIndex;
     TreasureCalculations[TURN_ON_PIECE] = CalculateTurnOnUnderTreasure;
-    for (EntityIndex index :
-         {CHANGE_COLOR_PANEL, CLIMBER_CHANGER, NORMAL_CONVEYOR, CLOCKWISE_CONVEYOR, COUNTER_CLOCKWISE_CONVEYOR, EAT_COLOR_PIECE,
-          EXIT_PORTAL, ENTRANCE_PORTAL, REVERSE_GRAVITY_EXIT_PORTAL, REVERSE_GRAVITY_ENTRANCE_PORTAL, TOP_WALL, RIGHT_WALL,
-          REMOVABLE_ROAD, PERMANENT_ROAD, TREASURE_GOAL})
+    for (EntityIndex index : {CHANGE_COLOR_PANEL, CLIMBER_CHANGER, NORMAL_CONVEYOR, CLOCKWISE_CONVEYOR, COUNTER_CLOCKWISE_CONVEYOR,
+                              EAT_COLOR_PIECE, EXIT_PORTAL, ENTRANCE_PORTAL, REVERSE_GRAVITY_EXIT_PORTAL, REVERSE_GRAVITY_ENTRANCE_PORTAL,
+                              TOP_WALL, RIGHT_WALL, REMOVABLE_ROAD, PERMANENT_ROAD, TREASURE_GOAL})
         TreasureCalculations[index] = [](CalculationParam&, int, std::vector<TilePriority>&) {};
 }
 
@@ -66,7 +68,8 @@ void SmartFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vector
 void SmartFlyAwayPieceAttackStrategy::AddNextTile(IPlayGameController& controller, Tile& dropFromTile, std::vector<Tile*>& stack)
 {
     const TileRange straight = dropFromTile.GravityDirectionTiles();
-    for (Tile* next : straight) if (next->GravityRiseDirectionTiles().Contains(&dropFromTile)) stack.push_back(next);
+    for (Tile* next : straight)
+        if (next->GravityRiseDirectionTiles().Contains(&dropFromTile)) stack.push_back(next);
     if (!straight.empty()) return;
     for (Tile* next : dropFromTile.DiagonalAdjacentTiles())
         if (next && CanSideDropFrom(controller, *next, dropFromTile)) stack.push_back(next);
@@ -78,12 +81,11 @@ static bool IsFedFromAbove(IPlayGameController& controller, const Tile& tile, st
     if (tile.HasCreator()) return true;
     if (std::ranges::count(asked, &tile)) return false;
     asked.push_back(&tile);
-    return std::ranges::any_of(tile.GravityRiseDirectionTiles(),
-                               [&](const Tile* above)
-                               {
-                                   return !WallChecker::HasWall(*above, tile) && RectChecker::HasSpace(controller, *above, tile) &&
-                                          IsFedFromAbove(controller, *above, asked);
-                               });
+    return std::ranges::any_of(tile.GravityRiseDirectionTiles(), [&](const Tile* above)
+    {
+        return !WallChecker::HasWall(*above, tile) && RectChecker::HasSpace(controller, *above, tile) &&
+               IsFedFromAbove(controller, *above, asked);
+    });
 }
 
 bool SmartFlyAwayPieceAttackStrategy::CanSideDropFrom(IPlayGameController& controller, Tile& dropToTile, Tile& dropFromTile)
@@ -91,9 +93,7 @@ bool SmartFlyAwayPieceAttackStrategy::CanSideDropFrom(IPlayGameController& contr
     std::vector<const Tile*> asked;
     if (!dropToTile.Visible() || !dropFromTile.Visible() || IsFedFromAbove(controller, dropToTile, asked)) return false;
     return std::ranges::any_of(dropToTile.GravityRiseDirectionTilesExceptPortal(), [&](const Tile* above)
-    {
-        return above && std::ranges::count(above->DropFromSideDirectionTiles(), &dropFromTile) > 0;
-    });
+    { return above && std::ranges::count(above->DropFromSideDirectionTiles(), &dropFromTile) > 0; });
 }
 
 void SmartFlyAwayPieceAttackStrategy::CalculateDefaultUnderTreasure(TilePriority* tilePriority, int priorityOffset)

@@ -5,6 +5,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/GildrakeRandom.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -2,14 +2,14 @@
 
 #include "match3/abilities/Ability.h"
 #include "match3/model/EntityWithParameter.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {
 
 /// A piece that goes off when it is destroyed. What it fires is its ability: given to it when it is made, or built by
 /// OnBeforeDestroy from what it is by then.
-template <std::derived_from<Parameter> T>
-class SpecialPiece : public Piece<T>
+template <std::derived_from<Parameter> T> class SpecialPiece : public Piece<T>
 {
 public:
     bool CanMatch() const override { return true; }
@@ -26,8 +26,7 @@ protected:
 
 /// What the coloured special pieces share: one hit sets them off, they count as pieces of their colour, and one without a colour
 /// goes off by a tap.
-template <std::derived_from<Parameter> T>
-class ColoredSpecialPiece : public SpecialPiece<T>, public IColor
+template <std::derived_from<Parameter> T> class ColoredSpecialPiece : public SpecialPiece<T>, public IColor
 {
 public:
     ColorIndex Color() const override { return this->parameter.Color; }
@@ -67,7 +66,7 @@ public:
     static Gildrake::LineDirection CalculateRandomLineDirection(IGameController& controller, Gildrake::LineDirection lineDirection);
 
     std::string ToString() const override;
-    int CompareTo(const Entity* other) const override;   // after kind and display type by direction
+    int CompareTo(const Entity* other) const override; // after kind and display type by direction
     void OnCreateAfterLoad(IGameController& controller, Tile& tile) override;
     void OnCreateInGame(IPlayGameController& controller) override;
     void OnBeforeDestroy(IPlayGameController& controller) override;

@@ -8,6 +8,8 @@
 #include "match3/model/Shuffle.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -24,7 +26,7 @@ Task<> AbstractSpreadEntityAbility::Run(IPlayGameController& controller, std::ve
     {
         tries.push_back(CreateSpreadEntities(controller, targets));
         if (IsTimeOut(controller, startTime, "SpreadPieceAbility")) co_return;
-        if (controller.IsCloned()) break;                // nobody waits on a copy, and without that nothing changes
+        if (controller.IsCloned()) break; // nobody waits on a copy, and without that nothing changes
         co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
     }
     co_await OrCancelled(All(std::move(tries)), controller.CancellationToken()).OrThrow();
@@ -87,9 +89,7 @@ Task<> AbstractSpreadEntityAbility::SpreadAsync(IPlayGameController& controller,
 {
     co_await AffectTiles(controller, *this, affectedTiles, nullptr, [this, &controller](Tile& tile) { OnTileComplete(controller, tile); },
                          [this, targets, affectedTiles](IPlayGameView& view, TileStep report)
-    {
-        return view.OnSpreadPiece(*targets[0], affectedTiles, *createEntity, std::move(report));
-    });
+    { return view.OnSpreadPiece(*targets[0], affectedTiles, *createEntity, std::move(report)); });
 }
 
 void AbstractSpreadEntityAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)

@@ -15,7 +15,7 @@ public:
     /// Tiles that are never chosen.
     std::vector<Tile*> IgnoreTiles;
 
-    int PieceCount() const { return pieceCount; }        // what is still to be thrown
+    int PieceCount() const { return pieceCount; } // what is still to be thrown
     Entity& CreateEntity() const { return *createEntity; }
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
@@ -23,7 +23,8 @@ public:
 protected:
     /// The time counts in seconds; 0 for a single try.
     AbstractSpreadEntityAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut)
-        : IgnoreTiles(std::move(ignoreTiles)), pieceCount(pieceCount), timeOut(timeOut), createEntity(std::move(createEntity)) {}
+        : IgnoreTiles(std::move(ignoreTiles)), pieceCount(pieceCount), timeOut(timeOut), createEntity(std::move(createEntity))
+    {}
 
     /// One try. It has chosen its tiles when it returns, and ends when everything has landed.
     virtual Task<> CreateSpreadEntities(IPlayGameController& controller, std::vector<Tile*> targets);
@@ -33,8 +34,8 @@ protected:
 
     /// Everywhere that a copy may go now, in the order of this ability.
     virtual std::vector<Tile*> GetCandidateTiles(IPlayGameController& controller, const std::vector<Tile*>& ignoreTiles);
-    virtual bool CanThrowTile(Tile& destTile, IPlayGameController& controller);              // the tile can take anything
-    virtual bool CanThrow(Tile& destTile, const Entity& throwEntity);                        // and this
+    virtual bool CanThrowTile(Tile& destTile, IPlayGameController& controller); // the tile can take anything
+    virtual bool CanThrow(Tile& destTile, const Entity& throwEntity); // and this
     virtual std::vector<Tile*> SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller) = 0;
 
     /// Before the copies fly to these tiles.
@@ -88,7 +89,8 @@ class SpreadPieceAdjacentAbility : public AbstractSpreadPieceAbility
 
 public:
     SpreadPieceAdjacentAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut)
-        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut) {}
+        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut)
+    {}
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
@@ -105,7 +107,8 @@ class SpreadPieceNearbyAbility : public AbstractSpreadPieceAbility
 
 public:
     SpreadPieceNearbyAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut)
-        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut) {}
+        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut)
+    {}
 
 protected:
     std::vector<Tile*> SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller) override;
@@ -118,7 +121,8 @@ class SpreadPieceRandomAbility : public AbstractSpreadPieceAbility
 
 public:
     SpreadPieceRandomAbility(int pieceCount, Ref<Entity> createEntity, const std::vector<Tile*>& ignoreTiles, float timeOut)
-        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), {}, timeOut) {}
+        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), {}, timeOut)
+    {}
 
 protected:
     std::vector<Tile*> SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller) override;
@@ -131,7 +135,8 @@ class SpreadTreasurePieceAbility : public AbstractSpreadPieceAbility
 
 public:
     SpreadTreasurePieceAbility(int pieceCount, Ref<Entity> treasurePiece, std::vector<Tile*> ignoreTiles, float timeOut)
-        : AbstractSpreadPieceAbility(pieceCount, std::move(treasurePiece), std::move(ignoreTiles), timeOut) {}
+        : AbstractSpreadPieceAbility(pieceCount, std::move(treasurePiece), std::move(ignoreTiles), timeOut)
+    {}
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 

@@ -7,6 +7,8 @@
 #include "match3/model/TileSearchUtility.h"
 #include "match3/play/GildrakeRandom.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -2,8 +2,8 @@
 
 #include "match3/abilities/RemoveWithSpread.h"
 #include "match3/model/ColorIndex.h"
+#include "match3/model/EntityRoles.h"
 #include "match3/model/ParameterEnums.h"
-#include "match3/model/Roles.h"
 
 namespace Gildrake
 {
@@ -38,7 +38,7 @@ public:
     RemoveCrossWithSpreadAbility(bool hitCenter, int displayType) : hitCenter(hitCenter), displayType(displayType) {}
     bool HitCenter() const { return hitCenter; }
     int DisplayType() const { return displayType; }
-    const std::vector<ColorIndex>& Colors() const { return colors; }     // of the merged pieces
+    const std::vector<ColorIndex>& Colors() const { return colors; } // of the merged pieces
 
     bool CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets) override;
     void OnMerge(IPlayGameController& controller, MergeCondition& mergeCondition) override;
@@ -57,7 +57,8 @@ class RemoveLineWithSpreadAbility : public ColoredRemoveWithSpread, public ICalc
 
 public:
     RemoveLineWithSpreadAbility(LineDirection lineDirection, ColorIndex color, bool includeCenter)
-        : ColoredRemoveWithSpread(color), lineDirection(lineDirection), includeCenter(includeCenter) {}
+        : ColoredRemoveWithSpread(color), lineDirection(lineDirection), includeCenter(includeCenter)
+    {}
     Gildrake::LineDirection LineDirection() const { return lineDirection; }
 
     void OnMerge(IPlayGameController& controller, MergeCondition& mergeCondition) override {}
@@ -78,7 +79,8 @@ class RemoveRhombusBombWithSpreadAbility : public ColoredRemoveWithSpread, publi
 
 public:
     RemoveRhombusBombWithSpreadAbility(ColorIndex color, int explosionRange, bool isRhombus, bool includeCenter)
-        : ColoredRemoveWithSpread(color), includeCenter(includeCenter), explosionRange(explosionRange), isRhombus(isRhombus) {}
+        : ColoredRemoveWithSpread(color), includeCenter(includeCenter), explosionRange(explosionRange), isRhombus(isRhombus)
+    {}
     int ExplosionRange() const { return explosionRange; }
     Gildrake::HitType HitType() const override { return HitType::ABILITY; }
 
@@ -98,7 +100,8 @@ class ConvertedBombAbility : public RemoveRhombusBombWithSpreadAbility
 
 public:
     ConvertedBombAbility(Ref<Ability> convertAbility, ColorIndex color, int explosionRange, bool isRhombus, bool includeCenter)
-        : RemoveRhombusBombWithSpreadAbility(color, explosionRange, isRhombus, includeCenter), convertAbility(std::move(convertAbility)) {}
+        : RemoveRhombusBombWithSpreadAbility(color, explosionRange, isRhombus, includeCenter), convertAbility(std::move(convertAbility))
+    {}
 
 protected:
     Ability& HittingAbility() override { return convertAbility ? *convertAbility : *this; }
@@ -145,7 +148,7 @@ public:
     struct SpreadData
     {
         Tile* tile;
-        bool hasSpread;                                  // its hit leaves spread
+        bool hasSpread; // its hit leaves spread
     };
 
     explicit RemoveSquareWithSpreadAbility(int explosionRange) : explosionRange(explosionRange) {}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/DurabilityParameters.h"
 
 namespace Gildrake
 {
@@ -32,7 +33,7 @@ protected:
 
 private:
     EntityIndex absorbedColorEntityIndex;
-    ColorIndex absorbedColor = ColorIndex::NO_COLOR;     // of the last hit
+    ColorIndex absorbedColor = ColorIndex::NO_COLOR; // of the last hit
 };
 
 /// What an absorb piece leaves: a piece that matches in its colour.

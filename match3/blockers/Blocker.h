@@ -14,8 +14,8 @@ struct IncomingHit
     Tile& parentTile;
     HitType type;
     Ability* ability;
-    Tile* caller = nullptr;                              // of a splash: the neighbour,
-    Entity* hitEntity = nullptr;                         // and what was hit there, if anything is left of it
+    Tile* caller = nullptr; // of a splash: the neighbour,
+    Entity* hitEntity = nullptr; // and what was hit there, if anything is left of it
 };
 
 /// The hit types whose splash wears an entity down.
@@ -25,14 +25,13 @@ enum class SplashedBy { Nothing, Match, MatchAndRainbow, Anything };
 struct HitRules
 {
     SplashedBy splashedBy = SplashedBy::MatchAndRainbow;
-    HitResult whileBusy = HitResult::PREVENT;            // as long as the last hit is still shown
-    bool shields = true;                                 // a hit that it takes goes no deeper
+    HitResult whileBusy = HitResult::PREVENT; // as long as the last hit is still shown
+    bool shields = true; // a hit that it takes goes no deeper
 };
 
 /// Adds a durability, of which each hit takes one, to any base whose level record holds it. The rules say what the kinds differ
 /// in; a kind with a rule of its own overrides AcceptsSplash or CheckHit, and what happens when it breaks is its CreateAbility.
-template <std::derived_from<Entity> Base, HitRules Rules = HitRules{}>
-class Durable : public Base, public IDurability
+template <std::derived_from<Entity> Base, HitRules Rules = HitRules{}> class Durable : public Base, public IDurability
 {
 public:
     int Durability() const override { return const_cast<Durable*>(this)->Stored(); }
@@ -65,10 +64,7 @@ protected:
     /// Whether a splash of an allowed type really counts.
     virtual bool AcceptsSplash(const IncomingHit& splash) const { return true; }
 
-    virtual HitResult CheckHit(const IncomingHit& hit)
-    {
-        return this->GetMatchState() == MatchState::READY ? WearDown() : Rules.whileBusy;
-    }
+    virtual HitResult CheckHit(const IncomingHit& hit) { return this->GetMatchState() == MatchState::READY ? WearDown() : Rules.whileBusy; }
     HitResult WearDown()
     {
         if (Durability() == 0) return HitResult::NONE;

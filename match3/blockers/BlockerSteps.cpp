@@ -2,10 +2,13 @@
 
 #include "match3/blockers/TimeBombPiece.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
 #include "match3/model/WallChecker.h"
 #include "match3/play/GameState.h"
 #include "match3/play/GildrakeRandom.h"
 #include "match3/play/IPlayGameView.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -113,11 +116,13 @@ void CheckGrowStep::Fortify(IPlayGameController& controller)
 Task<> CheckGrowStep::Grow(IPlayGameController& controller, int growCount)
 {
     std::vector<Tile*> origins;
-    for (Tile* tile : controller.PlayingTiles()) if (CanCreateGrowPiece(*tile)) origins.push_back(tile);
+    for (Tile* tile : controller.PlayingTiles())
+        if (CanCreateGrowPiece(*tile)) origins.push_back(tile);
 
     std::vector<std::pair<int, Tile*>> candidates;
     for (Tile* origin : origins)
-        for (Tile* adjacent : origin->AdjacentTiles()) if (CanGrow(controller, *origin, *adjacent)) candidates.emplace_back(0, adjacent);
+        for (Tile* adjacent : origin->AdjacentTiles())
+            if (CanGrow(controller, *origin, *adjacent)) candidates.emplace_back(0, adjacent);
 
     constexpr int normalPiecesFirst = 10000;
     for (auto& [key, tile] : candidates)

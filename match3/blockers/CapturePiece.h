@@ -21,7 +21,10 @@ public:
     {
         return NeedDestroy(parentTile);
     }
-    void Validate(Tile& tile, IPlayGameController& controller) override { if (NeedDestroy(tile)) tile.DestroyEntity(*this); }
+    void Validate(Tile& tile, IPlayGameController& controller) override
+    {
+        if (NeedDestroy(tile)) tile.DestroyEntity(*this);
+    }
 
 private:
     bool NeedDestroy(const Tile& parentTile) const

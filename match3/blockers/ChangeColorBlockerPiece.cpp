@@ -3,6 +3,8 @@
 #include "match3/abilities/HitAbility.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -29,9 +31,6 @@ bool ChangeColorBlockerPiece::AcceptsSplash(const IncomingHit& splash) const
     return hit && hit->Color() == Color();
 }
 
-Ref<Ability> ChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller)
-{
-    return New<HitSameColorAbility>(Color());
-}
+Ref<Ability> ChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller) { return New<HitSameColorAbility>(Color()); }
 
 }

@@ -2,6 +2,8 @@
 
 #include "match3/abilities/HitAbility.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/RectParameters.h"
 
 namespace Gildrake
 {
@@ -61,7 +62,8 @@ class CollectColorPiece : public BaseCollectColorPiece
 
 public:
     explicit CollectColorPiece(std::vector<std::string> colorNames = {}, int width = 1, int height = 1)
-        : BaseCollectColorPiece(EntityIndex::COLLECT_COLOR_PIECE, std::move(colorNames), width, height) {}
+        : BaseCollectColorPiece(EntityIndex::COLLECT_COLOR_PIECE, std::move(colorNames), width, height)
+    {}
 
     void OnBeforeDestroy(IPlayGameController& controller) override;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/RectParameters.h"
 #include "match3/play/Mission.h"
 
 namespace Gildrake

@@ -4,13 +4,16 @@
 #include "match3/abilities/SpreadEntityAbility.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
 std::vector<Tile*> DestroyWithShadeBlockerPiece::GetAffectedTiles(IPlayGameController& controller) const
 {
     std::vector<Tile*> tiles;
-    for (Tile* tile : controller.GetRectAreaTiles(X() - 1, Y() - 1, Width() + 2, Height() + 2)) if (tile) tiles.push_back(tile);
+    for (Tile* tile : controller.GetRectAreaTiles(X() - 1, Y() - 1, Width() + 2, Height() + 2))
+        if (tile) tiles.push_back(tile);
     return tiles;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/RectParameters.h"
 
 namespace Gildrake
 {
@@ -12,7 +13,8 @@ class DestroyWithShadeBlockerPiece : public EntityWithRectBlockerPiece<Durabilit
 
 public:
     explicit DestroyWithShadeBlockerPiece(int durability = 1, int durabilityMax = 1, int width = 1, int height = 1)
-        : EntityWithRectBlockerPiece(EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, durability, durabilityMax, width, height) {}
+        : EntityWithRectBlockerPiece(EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, durability, durabilityMax, width, height)
+    {}
 
 protected:
     virtual std::vector<Tile*> GetAffectedTiles(IPlayGameController& controller) const;
@@ -26,7 +28,8 @@ class DestroyWithSpreadTreasurePiece : public EntityWithRectBlockerPiece<Durabil
 
 public:
     explicit DestroyWithSpreadTreasurePiece(int durability = 1, int durabilityMax = 1, int width = 1, int height = 1)
-        : EntityWithRectBlockerPiece(EntityIndex::DESTROY_WITH_SPREAD_TREASURE_PIECE, durability, durabilityMax, width, height) {}
+        : EntityWithRectBlockerPiece(EntityIndex::DESTROY_WITH_SPREAD_TREASURE_PIECE, durability, durabilityMax, width, height)
+    {}
 
     virtual int SpreadCount() const { return 3; }
 

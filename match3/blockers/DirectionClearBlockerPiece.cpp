@@ -7,6 +7,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -103,10 +105,12 @@ bool DirectionClearBlockerPiece::OnWheelScrollCombination(IEditGameController& c
 {
     switch (keyCode)
     {
-        case 'd': parameter.Durability = std::max(1, parameter.Durability + scrollAmount); break;
-        case 'o': parameter.Order = std::max(0, parameter.Order + scrollAmount); break;
-        case 'r': if (!TryRotate(controller, scrollAmount >= 1)) return true; break;
-        default: return false;
+    case 'd': parameter.Durability = std::max(1, parameter.Durability + scrollAmount); break;
+    case 'o': parameter.Order = std::max(0, parameter.Order + scrollAmount); break;
+    case 'r':
+        if (!TryRotate(controller, scrollAmount >= 1)) return true;
+        break;
+    default: return false;
     }
     controller.OnChangeEntity(tile, *this);
     return true;
@@ -120,11 +124,11 @@ std::optional<DirectionClearBlockerPiece::Turned> DirectionClearBlockerPiece::Fi
     Coordinate pivot;
     switch (Direction())
     {
-        case Direction::DOWN: pivot = {right, top}; break;
-        case Direction::LEFT: pivot = {right, Y()}; break;
-        case Direction::UP: pivot = {X(), Y()}; break;
-        case Direction::RIGHT: pivot = {X(), top}; break;
-        default: throw std::out_of_range(fmt::format("Direction={}", NameOf(Direction())));
+    case Direction::DOWN: pivot = {right, top}; break;
+    case Direction::LEFT: pivot = {right, Y()}; break;
+    case Direction::UP: pivot = {X(), Y()}; break;
+    case Direction::RIGHT: pivot = {X(), top}; break;
+    default: throw std::out_of_range(fmt::format("Direction={}", NameOf(Direction())));
     }
 
     Gildrake::Direction direction = Direction();
@@ -143,9 +147,7 @@ std::optional<DirectionClearBlockerPiece::Turned> DirectionClearBlockerPiece::Fi
         const Turned turned{direction, low.Column, low.Row, high.Column - low.Column + 1, high.Row - low.Row + 1};
 
         auto isFree = [&](Tile* tile)
-        {
-            return tile && tile->Visible() && !tile->HasCreator() && (tile->HasEntity(*this) || !tile->HasLayer(GetLayer()));
-        };
+        { return tile && tile->Visible() && !tile->HasCreator() && (tile->HasEntity(*this) || !tile->HasLayer(GetLayer())); };
         bool hasRoom = true;
         for (Tile* tile : controller.GetRectAreaTiles(turned.x, turned.y, turned.width, turned.height)) hasRoom = hasRoom && isFree(tile);
         if (hasRoom) return turned;
@@ -159,7 +161,8 @@ bool DirectionClearBlockerPiece::TryRotate(IEditGameController& controller, bool
     if (!turned) return false;
 
     const Ref<Entity> self(this);
-    for (Tile* tile : controller.GetRectAreaTiles(*this)) if (tile) tile->DestroyEntityForce(GetLayer(), false, true);
+    for (Tile* tile : controller.GetRectAreaTiles(*this))
+        if (tile) tile->DestroyEntityForce(GetLayer(), false, true);
     SetMatchState(MatchState::READY);
     parameter.x = turned->x;
     parameter.y = turned->y;

@@ -2,6 +2,7 @@
 
 #include "match3/abilities/Ability.h"
 #include "match3/model/EntityWithParameter.h"
+#include "match3/model/parameters/RectParameters.h"
 
 namespace Gildrake
 {
@@ -17,7 +18,7 @@ public:
                                         Gildrake::Direction direction = Gildrake::Direction::UP, int width = 1, int height = 1);
 
     int Durability() const { return parameter.Durability; }
-    int MaxDurability() const { return maxDurability; }  // when it came into play
+    int MaxDurability() const { return maxDurability; } // when it came into play
     Gildrake::Direction Direction() const { return parameter.Direction; }
     int Order() const { return parameter.Order; }
     ColorIndex Color() const override { return parameter.Color; }
@@ -50,10 +51,10 @@ private:
     bool TryRotate(IEditGameController& controller, bool isClockwise);
     std::optional<Turned> FindRoom(IEditGameController& controller, bool isClockwise) const;
 
-    bool isQueued = false;                               // it came into play, with an order of its own
+    bool isQueued = false; // it came into play, with an order of its own
     int maxDurability = 0, collectOrder = 0, collectingOperationCount = 0;
     int64_t lastCollectFrame = 0;
-    Weak<Entity> taken;                                  // went to the blocker before this one, as its last piece
+    Weak<Entity> taken; // went to the blocker before this one, as its last piece
 };
 
 }

@@ -3,6 +3,8 @@
 #include "match3/abilities/CreateEntityAbility.h"
 #include "match3/abilities/ShapeClears.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

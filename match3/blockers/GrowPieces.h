@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/DurabilityParameters.h"
 
 namespace Gildrake
 {
@@ -27,7 +28,8 @@ public:
     bool PreventSpread() const override { return true; }
     bool CanSplashHitByHitType(HitType hitType) const override
     {
-        return hitType == HitType::MATCH || hitType == HitType::ABILITY || hitType == HitType::RAINBOW || hitType == HitType::LINE;
+        return hitType == HitType::MATCH || hitType == HitType::ABILITY
+        || hitType == HitType::RAINBOW || hitType == HitType::LINE;
     }
     void OnCreateInGame(IPlayGameController& controller) override;
 

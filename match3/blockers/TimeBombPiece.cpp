@@ -4,6 +4,8 @@
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -2,6 +2,7 @@
 
 #include "match3/abilities/Ability.h"
 #include "match3/model/ColoredPiece.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {

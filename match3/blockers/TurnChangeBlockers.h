@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/DurabilityParameters.h"
 #include "match3/play/TurnChangeSteps.h"
 
 namespace Gildrake
@@ -53,7 +54,7 @@ public:
     int MaxDurability() const { return maxDurability; }
     void SetDurability(int value) override { Blocker::SetDurability(std::min(value, maxDurability)); }
 
-    bool IsDamaged = false;                              // since the last turn
+    bool IsDamaged = false; // since the last turn
 
     bool OnChangeTurn(IPlayGameController& controller) override { return Regenerate(); }
     virtual bool Regenerate()
@@ -77,7 +78,9 @@ private:
     int maxDurability;
 };
 
-class CheckInvincibleChangeStep : public CheckTurnChangeStepOf<MovableTurnInvincibleBlockerPiece> {};
-class CheckRegenerateStep : public CheckTurnChangeStepOf<RegenerateBlockerPiece> {};
+class CheckInvincibleChangeStep : public CheckTurnChangeStepOf<MovableTurnInvincibleBlockerPiece>
+{};
+class CheckRegenerateStep : public CheckTurnChangeStepOf<RegenerateBlockerPiece>
+{};
 
 }

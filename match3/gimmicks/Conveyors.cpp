@@ -1,6 +1,9 @@
 #include "match3/gimmicks/Conveyors.h"
 
 #include "match3/model/IEditGameController.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -118,21 +121,19 @@ void CircleConveyor::UndoApply(IEditGameController& controller, Tile& tile)
 
 auto ClockwiseConveyor::Ring() const -> const std::array<Member, 4>&
 {
-    static constexpr std::array<Member, 4> ring{{
-        {1, 1, {PathType::BEGIN, Direction::LEFT, Direction::DOWN}},
-        {1, 0, {PathType::MIDDLE, Direction::UP, Direction::LEFT}},
-        {0, 0, {PathType::MIDDLE, Direction::RIGHT, Direction::UP}},
-        {0, 1, {PathType::END, Direction::DOWN, Direction::RIGHT}}}};
+    static constexpr std::array<Member, 4> ring{{{1, 1, {PathType::BEGIN, Direction::LEFT, Direction::DOWN}},
+                                                 {1, 0, {PathType::MIDDLE, Direction::UP, Direction::LEFT}},
+                                                 {0, 0, {PathType::MIDDLE, Direction::RIGHT, Direction::UP}},
+                                                 {0, 1, {PathType::END, Direction::DOWN, Direction::RIGHT}}}};
     return ring;
 }
 
 auto CounterClockwiseConveyor::Ring() const -> const std::array<Member, 4>&
 {
-    static constexpr std::array<Member, 4> ring{{
-        {1, 1, {PathType::BEGIN, Direction::DOWN, Direction::LEFT}},
-        {0, 1, {PathType::MIDDLE, Direction::RIGHT, Direction::DOWN}},
-        {0, 0, {PathType::MIDDLE, Direction::UP, Direction::RIGHT}},
-        {1, 0, {PathType::END, Direction::LEFT, Direction::UP}}}};
+    static constexpr std::array<Member, 4> ring{{{1, 1, {PathType::BEGIN, Direction::DOWN, Direction::LEFT}},
+                                                 {0, 1, {PathType::MIDDLE, Direction::RIGHT, Direction::DOWN}},
+                                                 {0, 0, {PathType::MIDDLE, Direction::UP, Direction::RIGHT}},
+                                                 {1, 0, {PathType::END, Direction::LEFT, Direction::UP}}}};
     return ring;
 }
 

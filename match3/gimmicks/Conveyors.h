@@ -1,15 +1,15 @@
 #pragma once
 
-#include "match3/gimmicks/Overlays.h"
 #include "match3/gimmicks/Path.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
 #include "match3/model/IEditGameController.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {
 
 /// One tile of a belt. After each move everything on the belt goes on by one tile.
-template <std::derived_from<AbstractPathParameter> T>
-class Conveyor : public PathEntity<Underlay<EntityWithParameter<T>>, IConveyor>
+template <std::derived_from<AbstractPathParameter> T> class Conveyor : public PathEntity<Underlay<EntityWithParameter<T>>, IConveyor>
 {
 public:
     bool PreventSpread() const override { return true; }
@@ -73,7 +73,7 @@ protected:
 
     struct Member
     {
-        int column, row;                                 // from the ring's lowest and leftmost tile
+        int column, row; // from the ring's lowest and leftmost tile
         PathPlace place;
     };
     virtual const std::array<Member, 4>& Ring() const = 0;
@@ -85,7 +85,8 @@ class ClockwiseConveyor : public CircleConveyor
 
 public:
     explicit ClockwiseConveyor(PathType type = PathType::BEGIN, Direction input = Direction::LEFT, Direction output = Direction::DOWN)
-        : CircleConveyor(EntityIndex::CLOCKWISE_CONVEYOR, {type, input, output}) {}
+        : CircleConveyor(EntityIndex::CLOCKWISE_CONVEYOR, {type, input, output})
+    {}
 
 protected:
     const std::array<Member, 4>& Ring() const override;
@@ -99,8 +100,7 @@ public:
     explicit CounterClockwiseConveyor(PathType type = PathType::BEGIN, Direction input = Direction::DOWN,
                                       Direction output = Direction::LEFT)
         : CircleConveyor(EntityIndex::COUNTER_CLOCKWISE_CONVEYOR, {type, input, output})
-    {
-    }
+    {}
 
 protected:
     const std::array<Member, 4>& Ring() const override;

@@ -2,6 +2,8 @@
 
 #include "match3/abilities/DirectionClearAbility.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -9,8 +9,8 @@ namespace Gildrake
 class FollowerPiece : public Piece<ZeroParameter>
 {
 public:
-    int HitCount = 0;                                    // steps that it still has to go
-    bool CanMoveTemporary = false;                       // while it is being moved
+    int HitCount = 0; // steps that it still has to go
+    bool CanMoveTemporary = false; // while it is being moved
 
     bool CanMove() const override { return CanMoveTemporary; }
     bool PreventMatch() const override { return true; }

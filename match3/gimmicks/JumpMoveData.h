@@ -9,9 +9,9 @@ namespace Gildrake
 struct JumpMoveData
 {
     Ref<Entity> targetEntity;
-    Ref<Tile> fromTile, toTile;                          // where its rectangle begins; a new boss comes from nowhere
-    Direction initialDirection = Direction::NONE;        // the boss's own as it leaves
-    Direction newMoveDirection = Direction::NONE;        // after it left the board and came back
+    Ref<Tile> fromTile, toTile; // where its rectangle begins; a new boss comes from nowhere
+    Direction initialDirection = Direction::NONE; // the boss's own as it leaves
+    Direction newMoveDirection = Direction::NONE; // after it left the board and came back
 
     bool IsOutAndIn() const { return newMoveDirection != Direction::NONE; }
     bool IsNewSpawn() const { return !fromTile.Get(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/DurabilityParameters.h"
 
 namespace Gildrake
 {
@@ -24,8 +25,7 @@ protected:
 };
 
 /// Matches go on under it, and each match of the piece below hits the lock.
-template <HitRules Rules = HitRules{.splashedBy = SplashedBy::Nothing}>
-class MatchLock : public Lock<DurabilityParameter, Rules>
+template <HitRules Rules = HitRules{.splashedBy = SplashedBy::Nothing}> class MatchLock : public Lock<DurabilityParameter, Rules>
 {
 public:
     bool PreventSwap() const override { return true; }

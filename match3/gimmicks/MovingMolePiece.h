@@ -15,7 +15,7 @@ class MovingMolePiece : public Piece<ZeroParameter>
 public:
     MovingMolePiece() : Piece(EntityIndex::MOVING_MOLE_PIECE) {}
 
-    bool isValidMission = false;                         // it counts if it is destroyed now
+    bool isValidMission = false; // it counts if it is destroyed now
 
     bool CanMove() const override { return false; }
     bool PreventSwap() const override { return true; }

@@ -28,8 +28,7 @@ inline PathPlace PathPlaceAlong(const std::vector<Tile*>& tiles, size_t position
 }
 
 /// An entity that is one tile of a path; its record holds the place.
-template <std::derived_from<Entity> Base, std::derived_from<IPath> Interface = IPath>
-class PathEntity : public Base, public Interface
+template <std::derived_from<Entity> Base, std::derived_from<IPath> Interface = IPath> class PathEntity : public Base, public Interface
 {
 public:
     Direction Input() const override { return this->parameter.input; }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/parameters/RectParameters.h"
 
 namespace Gildrake
 {

@@ -2,6 +2,8 @@
 
 #include "match3/model/IEditGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

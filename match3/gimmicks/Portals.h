@@ -1,6 +1,7 @@
 #pragma once
 
-#include "match3/gimmicks/Overlays.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {
@@ -9,7 +10,7 @@ namespace Gildrake
 class Portal : public Underlay<EntityWithParameter<PortalParameter>>, public IPortal
 {
 public:
-    virtual Gildrake::Direction Direction() const { return parameter.direction; }        // the side that it faces
+    virtual Gildrake::Direction Direction() const { return parameter.direction; } // the side that it faces
     int TargetIndex() const override { return parameter.targetIndex; }
 
     bool CanDestroy() const override { return false; }
@@ -35,7 +36,8 @@ class ExitPortal : public Portal
 
 public:
     explicit ExitPortal(Gildrake::Direction direction = Gildrake::Direction::DOWN, int targetIndex = 0)
-        : Portal(EntityIndex::EXIT_PORTAL, direction, targetIndex) {}
+        : Portal(EntityIndex::EXIT_PORTAL, direction, targetIndex)
+    {}
 };
 
 class EntrancePortal : public Portal
@@ -44,7 +46,8 @@ class EntrancePortal : public Portal
 
 public:
     explicit EntrancePortal(Gildrake::Direction direction = Gildrake::Direction::DOWN, int targetIndex = 0)
-        : Portal(EntityIndex::ENTRANCE_PORTAL, direction, targetIndex) {}
+        : Portal(EntityIndex::ENTRANCE_PORTAL, direction, targetIndex)
+    {}
 
     bool CheckTarget(const ExitPortal& exitPortal) const { return TargetIndex() == exitPortal.TargetIndex(); }
 };
@@ -57,7 +60,8 @@ public:
 
 protected:
     ReverseGravityPortal(EntityIndex index, Gildrake::Direction direction, int targetIndex)
-        : Portal(index, direction, targetIndex, Layer::REVERSE_GRAVITY_PORTAL) {}
+        : Portal(index, direction, targetIndex, Layer::REVERSE_GRAVITY_PORTAL)
+    {}
 };
 
 class ReverseGravityExitPortal : public ReverseGravityPortal
@@ -66,7 +70,8 @@ class ReverseGravityExitPortal : public ReverseGravityPortal
 
 public:
     explicit ReverseGravityExitPortal(Gildrake::Direction direction = Gildrake::Direction::DOWN, int targetIndex = 0)
-        : ReverseGravityPortal(EntityIndex::REVERSE_GRAVITY_EXIT_PORTAL, direction, targetIndex) {}
+        : ReverseGravityPortal(EntityIndex::REVERSE_GRAVITY_EXIT_PORTAL, direction, targetIndex)
+    {}
 };
 
 class ReverseGravityEntrancePortal : public ReverseGravityPortal
@@ -75,7 +80,8 @@ class ReverseGravityEntrancePortal : public ReverseGravityPortal
 
 public:
     explicit ReverseGravityEntrancePortal(Gildrake::Direction direction = Gildrake::Direction::DOWN, int targetIndex = 0)
-        : ReverseGravityPortal(EntityIndex::REVERSE_GRAVITY_ENTRANCE_PORTAL, direction, targetIndex) {}
+        : ReverseGravityPortal(EntityIndex::REVERSE_GRAVITY_ENTRANCE_PORTAL, direction, targetIndex)
+    {}
 
     bool CheckTarget(const ReverseGravityExitPortal& exitPortal) const { return TargetIndex() == exitPortal.TargetIndex(); }
 };

@@ -7,6 +7,8 @@
 #include "match3/play/GameState.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -30,7 +32,8 @@ void FillReverseGravityAbility::FillReverseGravity(IPlayGameController& controll
     const std::vector<Tile*> tiles = GetTilesToFill(controller);
     if (tiles.empty()) return;
     auto panelOn = [](const Tile* tile) { return tile->GetEntity<ReverseGravityPanel>(); };
-    for (Tile* tile : controller.Tiles()) if (auto* panel = panelOn(tile)) panel->State = ReverseGravityPanel::STATE::InSide;
+    for (Tile* tile : controller.Tiles())
+        if (auto* panel = panelOn(tile)) panel->State = ReverseGravityPanel::STATE::InSide;
     for (Tile* tile : tiles)
     {
         tile->SetEntity(New<ReverseGravityPanel>());
@@ -38,7 +41,8 @@ void FillReverseGravityAbility::FillReverseGravity(IPlayGameController& controll
     }
     const Ptr<IPlayGameView> view = controller.View();
     if (!view) return;
-    for (Tile* tile : controller.Tiles()) if (auto* panel = panelOn(tile)) view->OnUpdateEntity(*tile, *panel);
+    for (Tile* tile : controller.Tiles())
+        if (auto* panel = panelOn(tile)) view->OnUpdateEntity(*tile, *panel);
 }
 
 std::vector<Tile*> FillReverseGravityAbility::GetTilesToFill(IPlayGameController& controller)

@@ -16,7 +16,7 @@ public:
 
     ReverseGravityPanel() : EntityWithParameter(EntityIndex::REVERSE_GRAVITY_PANEL, Layer::PANEL) {}
 
-    STATE State = STATE::InSide;                         // for the view
+    STATE State = STATE::InSide; // for the view
 
     bool CanMove() const override { return false; }
     bool PreventSendSplashHit() const override { return false; }
@@ -29,8 +29,7 @@ class ReverseGravityFillPiece : public ColoredPiece<>
 
 public:
     explicit ReverseGravityFillPiece(ColorIndex color = ColorIndex::RANDOM) : ColoredPiece(EntityIndex::REVERSE_GRAVITY_FILL_PIECE, color)
-    {
-    }
+    {}
 
     bool CanShuffle() const override { return true; }
     bool CanGrow() const override { return true; }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "match3/gimmicks/Overlays.h"
 #include "match3/gimmicks/Path.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {
@@ -34,8 +35,7 @@ class PermanentRoad : public Road
 public:
     explicit PermanentRoad(Direction input = Direction::DOWN, Direction output = Direction::DOWN)
         : Road(EntityIndex::PERMANENT_ROAD, input, output)
-    {
-    }
+    {}
 
     bool PreventSpread() const override { return true; }
 };
@@ -48,8 +48,7 @@ class RemovableRoad : public Road
 public:
     explicit RemovableRoad(Direction input = Direction::DOWN, Direction output = Direction::DOWN)
         : Road(EntityIndex::REMOVABLE_ROAD, input, output)
-    {
-    }
+    {}
 };
 
 }

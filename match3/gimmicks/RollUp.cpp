@@ -6,6 +6,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/PathExtension.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -109,8 +111,10 @@ void RollUp::DragFinished(IEditGameController& controller, const std::vector<Til
 void RollUp::SetRollUpDirection(IGameController& controller, const std::vector<Tile*>& tiles)
 {
     auto rollUpOn = [](const Tile* tile) { return tile ? tile->GetEntity<RollUp>() : nullptr; };
-    for (size_t i = 0; i < tiles.size(); ++i) if (RollUp* rollUp = rollUpOn(tiles[i])) rollUp->SetPlace(PathPlaceAlong(tiles, i));
-    for (Tile* tile : tiles) if (RollUp* rollUp = rollUpOn(tile)) controller.OnChangeEntity(*tile, *rollUp);
+    for (size_t i = 0; i < tiles.size(); ++i)
+        if (RollUp* rollUp = rollUpOn(tiles[i])) rollUp->SetPlace(PathPlaceAlong(tiles, i));
+    for (Tile* tile : tiles)
+        if (RollUp* rollUp = rollUpOn(tile)) controller.OnChangeEntity(*tile, *rollUp);
 }
 
 }

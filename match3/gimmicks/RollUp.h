@@ -2,6 +2,7 @@
 
 #include "match3/blockers/Blocker.h"
 #include "match3/gimmicks/Path.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {
@@ -19,7 +20,7 @@ public:
     }
     RollUp(const RollUp& other) : PathEntity(other) {}
 
-    bool isChange = false;                               // it is the end since the tile beyond was hit, and resists meanwhile
+    bool isChange = false; // it is the end since the tile beyond was hit, and resists meanwhile
 
     bool CanMove() const override { return false; }
     bool PreventSwap() const override { return true; }
@@ -61,12 +62,12 @@ protected:
     virtual void ChangeEndRollUpTile(IPlayGameController& controller, Tile& tile, RollUp& piece, Ability* hitAbility);
     void AddResistanceFromAbility(IPlayGameController& controller, Ability* hitAbility);
 
-    Ref<Ability> prevHitAbility;                         // which took the tile beyond; none for a match
+    Ref<Ability> prevHitAbility; // which took the tile beyond; none for a match
 
 private:
     static void RemoveConnectedRollUps(IEditGameController& controller, Tile* current, const Tile* before);
 
-    Weak<RollUp> destroyed;                              // the end before it
+    Weak<RollUp> destroyed; // the end before it
 };
 
 }

@@ -3,6 +3,8 @@
 #include "match3/abilities/DirectionClearAbility.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

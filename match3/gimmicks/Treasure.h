@@ -1,13 +1,14 @@
 #pragma once
 
-#include "match3/gimmicks/Overlays.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+#include "match3/model/parameters/RectParameters.h"
 
 namespace Gildrake
 {
 
 /// A marker of the place where something is to be brought.
-template <std::derived_from<Parameter> T>
-class Goal : public EntityWithParameter<T>
+template <std::derived_from<Parameter> T> class Goal : public EntityWithParameter<T>
 {
 protected:
     using EntityWithParameter<T>::EntityWithParameter;

@@ -4,6 +4,8 @@
 #include "match3/model/EditorLogger.h"
 #include "match3/model/Tile.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -2,6 +2,8 @@
 
 #include <fstream>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

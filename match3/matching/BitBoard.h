@@ -29,7 +29,7 @@ public:
     BitBoard(int width, int height, int capacity = 0) : Width(width), Height(height) { fields.reserve(size_t(capacity)); }
 
     int Length() const { return Width * Height; }
-    int FieldLength() const { return Length() / CHUNK_SIZE + 1; }        // the words of one type
+    int FieldLength() const { return Length() / CHUNK_SIZE + 1; } // the words of one type
     int ToIndex(int column, int row) const { return column + row * Width; }
     Coordinate ToCoordinate(int index) const { return {index % Width, index / Width}; }
 
@@ -42,7 +42,10 @@ public:
         return first == fields.end() ? -1 : int(first - fields.begin());
     }
     bool HasField(int type) const { return GetOffset(type) >= 0; }
-    void ClearAllFields() { for (BitField& field : fields) field.Value = 0; }
+    void ClearAllFields()
+    {
+        for (BitField& field : fields) field.Value = 0;
+    }
     const BitField& GetField(int index) const { return fields.at(size_t(index)); }
     void SetField(int index, const BitField& field) { fields.at(size_t(index)) = field; }
 
@@ -53,8 +56,14 @@ public:
         const BitField* field = FieldOf(type, index);
         return field && field->IsSet(index % CHUNK_SIZE);
     }
-    void SetBits(int type, int index) { if (BitField* field = FieldOf(type, index)) field->SetBits(index % CHUNK_SIZE); }
-    void UnsetBits(int type, int index) { if (BitField* field = FieldOf(type, index)) field->UnsetBits(index % CHUNK_SIZE); }
+    void SetBits(int type, int index)
+    {
+        if (BitField* field = FieldOf(type, index)) field->SetBits(index % CHUNK_SIZE);
+    }
+    void UnsetBits(int type, int index)
+    {
+        if (BitField* field = FieldOf(type, index)) field->UnsetBits(index % CHUNK_SIZE);
+    }
 
     /// For every type that the first cell holds.
     void Move(int fromIndex, int toIndex);

@@ -3,6 +3,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -17,9 +19,7 @@ ColorIndex ColorCalculator::CalculateRandomColor(IPlayGameController& controller
     const std::vector<int>& probabilities = Probabilities(controller);
     ProbabilityCounter<ColorIndex> counter(controller.Random());
     CalculateProbabilityCounter(probabilities, [&](int probability, ColorIndex color)
-    {
-        return std::ranges::find(excludeColors, color) == excludeColors.end() ? probability : 0;
-    }, counter);
+    { return std::ranges::find(excludeColors, color) == excludeColors.end() ? probability : 0; }, counter);
     if (!counter.IsValid()) CalculateProbabilityCounter(probabilities, counter);
     return counter.IsValid() ? counter.Get() : ColorIndex::NONE;
 }

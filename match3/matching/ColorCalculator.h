@@ -2,7 +2,7 @@
 
 #include "match3/matching/ProbabilityCounter.h"
 #include "match3/model/ColorIndex.h"
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {

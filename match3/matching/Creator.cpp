@@ -4,8 +4,11 @@
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/IPlayGameView.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {

@@ -2,6 +2,7 @@
 
 #include "match3/model/CreatorDetail.h"
 #include "match3/model/EntityWithParameter.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
 
 namespace Gildrake
 {
@@ -45,7 +46,7 @@ private:
     const CreatorSelectionParameter* FindSelection(const Entity& entity) const;
 
     const std::vector<CreatorDetail>* creatorDetails;
-    std::vector<const CreatorDetail*> availableCreatorDetails;           // what the level selected, the first choice first
+    std::vector<const CreatorDetail*> availableCreatorDetails; // what the level selected, the first choice first
     bool forceSpawnDummyPiece = false;
 };
 
@@ -56,8 +57,7 @@ class DefaultCreator : public Creator
 public:
     explicit DefaultCreator(const std::vector<CreatorDetail>& creatorDetails)
         : Creator(EntityIndex::DEFAULT_CREATOR, Layer::CREATOR, creatorDetails)
-    {
-    }
+    {}
     bool IsExcludePiece() const override { return true; }
 };
 
@@ -69,8 +69,7 @@ class CreatorPiece : public Creator
 public:
     explicit CreatorPiece(const std::vector<CreatorDetail>& creatorDetails)
         : Creator(EntityIndex::CREATOR_PIECE, Layer::PIECE, creatorDetails)
-    {
-    }
+    {}
 };
 
 }

@@ -7,6 +7,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/Shuffle.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -32,8 +34,8 @@ CascadingCreatorColorStrategy::DropPath CascadingCreatorColorStrategy::GetDropDi
 {
     DropPath path;
     Tile* tile = &dropToTile;
-    while (tile && path.size() < path.capacity() && std::ranges::find(path, tile) == path.end()
-           && (!tile->Piece() || tile->CanPassThrough() || tile->CanMove()))
+    while (tile && path.size() < path.capacity() && std::ranges::find(path, tile) == path.end() &&
+           (!tile->Piece() || tile->CanPassThrough() || tile->CanMove()))
     {
         path.push_back(tile);
         tile = tile->GravityDirectionTiles().First();
@@ -84,7 +86,8 @@ public:
     bool WouldMatch(ColorIndex color) const
     {
         int line = 0, square = 0, longest = 0;
-        for (const Run& run : runs) if (run.color == color) line += run.length;
+        for (const Run& run : runs)
+            if (run.color == color) line += run.length;
         for (ColorIndex other : around) longest = std::max(longest, square = other == color ? square + 1 : 0);
         return line >= 2 || longest >= 3;
     }
@@ -149,7 +152,7 @@ int SameCreatorColorStrategy::ModifyCalculatedProbability(IPlayGameController& c
 ColorIndex SameCreatorColorStrategy::CalculateRandomColor(IPlayGameController& controller, Tile* parentTile, Tile& dropToTile)
 {
     const ColorIndex color = CascadingCreatorColorStrategy::CalculateRandomColor(controller, parentTile, dropToTile);
-    if (controller.IsCloned()) return color;             // what is tried out leaves no trace in the level
+    if (controller.IsCloned()) return color; // what is tried out leaves no trace in the level
 
     const auto [previous, isNew] = previousColorInfos.try_emplace(parentTile->Index(), PreviousColorInfo{color, 1});
     if (isNew) return color;
@@ -197,7 +200,8 @@ ColorIndex MinimizeShuffleCreatorColorStrategy::CalculateMakeActionColor(IPlayGa
 
     std::vector<ColorIndex> candidates;
     const std::vector<int>& probabilities = ColorCalculator::Probabilities(clonedManager);
-    for (int i = 0; i < int(probabilities.size()); ++i) if (probabilities[size_t(i)] > 0) candidates.emplace_back(i);
+    for (int i = 0; i < int(probabilities.size()); ++i)
+        if (probabilities[size_t(i)] > 0) candidates.emplace_back(i);
 
     auto hasMatch = [&](Tile& at) { return InteractionHelper::HasMatch(clonedManager, at); };
     for (ColorIndex color : Shuffle(candidates, clonedManager.Random()))

@@ -67,7 +67,7 @@ private:
         int repeatCount;
     };
 
-    std::map<int, PreviousColorInfo> previousColorInfos;                 // by the number of the creator's tile
+    std::map<int, PreviousColorInfo> previousColorInfos; // by the number of the creator's tile
     float multiplier = 0;
     const int maxRepeatCount;
     const float maxMultiplier, decreaseRate;

@@ -21,7 +21,8 @@ public:
     virtual Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) = 0;
 
     /// Every possible move within the area, or on the whole board. None is executed, and the board does not change.
-    virtual Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) = 0;
+    virtual Engine::Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller,
+                                                                        std::optional<BoardArea> boardArea) = 0;
 
     /// Whether a match stands ready.
     virtual bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) = 0;

@@ -10,6 +10,8 @@
 #include "match3/play/MissionKinds.h"
 #include "match3/play/PlayEvents.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

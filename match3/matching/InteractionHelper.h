@@ -2,7 +2,7 @@
 
 #include "match3/model/BoardArea.h"
 #include "match3/model/Direction.h"
-#include "match3/play/Reasons.h"
+#include "match3/play/ChangeReasons.h"
 
 namespace Gildrake
 {

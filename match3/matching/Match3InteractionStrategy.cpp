@@ -7,6 +7,8 @@
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -50,8 +52,8 @@ Task<std::optional<Interactions>> Match3InteractionStrategy::SwapOrMerge(IPlayGa
 bool Match3InteractionStrategy::OnlyMerge(IPlayGameController& controller, MergeCondition* mergeCondition, const std::vector<Tile*>& tiles)
 {
     if (!mergeCondition || !std::ranges::all_of(tiles, [](const Tile* tile) { return tile->CanMerge(); })) return false;
-    return !controller.Initializer().EnableMergeWithSwap()
-        || std::ranges::none_of(tiles, [](const Tile* tile) { return tile->HasEntity(EntityIndex::NORMAL_PIECE); });
+    return !controller.Initializer().EnableMergeWithSwap() ||
+           std::ranges::none_of(tiles, [](const Tile* tile) { return tile->HasEntity(EntityIndex::NORMAL_PIECE); });
 }
 
 bool Match3InteractionStrategy::IsRollBack(IPlayGameController& controller, MergeCondition* mergeCondition,
@@ -109,7 +111,7 @@ bool Match3InteractionStrategy::IsUnstable(IPlayGameController& controller, std:
 }
 
 Generator<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
-                                                                              std::optional<BoardArea> boardArea)
+                                                                               std::optional<BoardArea> boardArea)
 {
     if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
     for (Ref<IInteraction>& tap : GenerateSingleTouchInteractions(controller, boardArea)) co_yield tap;
@@ -148,7 +150,7 @@ Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteraction
     // Swaps are tried on a copy, since the board itself may be on the screen.
     const Ref<IPlayGameController> clone = controller.Clone();
     for (const Tile* tile : controller.Tiles())
-        if (tile->IsLocked()) clone->GetTile(tile->Index())->Lock();     // a copy starts without
+        if (tile->IsLocked()) clone->GetTile(tile->Index())->Lock(); // a copy starts without
     for (Tile* tile : controller.Tiles())
     {
         if (!IsInside(boardArea, *tile) || tile->GetSwapState() != Tile::SwapState::Possible) continue;

@@ -13,17 +13,18 @@ class Match3InteractionStrategy : public IInteractionStrategy
 public:
     Task<std::optional<Interactions>> Interact(IPlayGameController& controller, std::vector<Tile*> tiles) override;
     Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) override;
-    Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
+    Engine::Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller,
+                                                                std::optional<BoardArea> boardArea) override;
     bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
 
 protected:
     using Area = std::optional<BoardArea>;
 
-    virtual Generator<Ref<IInteraction>> GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea);
-    virtual Generator<Ref<IInteraction>> GenerateMergeInteractions(IPlayGameController& controller, Area boardArea);
+    virtual Engine::Generator<Ref<IInteraction>> GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea);
+    virtual Engine::Generator<Ref<IInteraction>> GenerateMergeInteractions(IPlayGameController& controller, Area boardArea);
     virtual Ref<IInteraction> GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target,
                                                            Tile* adjacent);
-    virtual Generator<Ref<IInteraction>> GenerateMatchInteractions(IPlayGameController& controller, Area boardArea);
+    virtual Engine::Generator<Ref<IInteraction>> GenerateMatchInteractions(IPlayGameController& controller, Area boardArea);
 
     /// The decision for two tiles: merge where they stand, or swap, and swap back when nothing comes of it.
     virtual Task<std::optional<Interactions>> SwapOrMerge(IPlayGameController& controller, Tile& a, Tile& b);

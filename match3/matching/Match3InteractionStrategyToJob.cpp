@@ -6,11 +6,13 @@
 #include "match3/matching/MatchJob.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
 Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionInfos(IPlayGameController& controller,
-                                                                                   std::optional<BoardArea> boardArea)
+                                                                                    std::optional<BoardArea> boardArea)
 {
     if (!boardArea) boardArea = controller.CreateCurrentCameraBoardArea();
     for (Ref<IInteraction>& tap : GenerateSingleTouchInteractions(controller, boardArea)) co_yield tap;
@@ -33,9 +35,10 @@ Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInterac
 Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea,
                                                                               Tile& target, Tile* adjacent)
 {
-    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent)
-        || !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation())
-        || !InteractionHelper::CanSwap(controller, target, *adjacent)) return {};
+    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent) ||
+        !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation()) ||
+        !InteractionHelper::CanSwap(controller, target, *adjacent))
+        return {};
 
     const Ref<MatchInteraction> swap = MatchInteraction::CreateDefault(true, {adjacent, &target});
     for (const Ref<MatchCondition>& condition : controller.MatchConditions())
@@ -64,7 +67,7 @@ std::vector<Ref<MatchInteraction>> Match3InteractionStrategyToJob::GenerateMatch
 }
 
 Generator<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGameController& controller, Area boardArea,
-                                                                       std::span<const int> cells, bool byInput)
+                                                                        std::span<const int> cells, bool byInput)
 {
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
     MatchJob job(byInput, controller.Width(), controller.Height(), boardArea);
@@ -93,8 +96,9 @@ void Match3InteractionStrategyToJob::CreateBitBoard(IPlayGameController& control
     {
         const Entity* piece = tile->Piece();
         if (!piece || piece->GetMatchState() != MatchState::READY || !job.BoardArea.IsInside(*tile) || !tile->CanMatch()) continue;
-        if (tile->CanSingleTouchActivation()
-            && std::ranges::any_of(tile->Entities(), [](const Entity* entity) { return entity->PreventSingleTouch(); })) continue;
+        if (tile->CanSingleTouchActivation() &&
+            std::ranges::any_of(tile->Entities(), [](const Entity* entity) { return entity->PreventSingleTouch(); }))
+            continue;
         if (tile->IsLocked()) job.Temporary.push_back(tile->Index());
         const ColorIndex color = piece->GetColor();
         if (color != ColorIndex::NONE && color != ColorIndex::NO_COLOR) job.Set(tile->Index(), color);

@@ -14,7 +14,8 @@ struct JobMatchInteraction;
 class Match3InteractionStrategyToJob : public Match3InteractionStrategy
 {
 public:
-    Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
+    Engine::Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller,
+                                                                std::optional<BoardArea> boardArea) override;
 
     /// The matches of these tiles' swaps to the right and upwards, in their order; unless byInput, of the tiles as they stand.
     std::vector<Ref<MatchInteraction>> GenerateMatchInteractionDataInJob(IPlayGameController& controller,
@@ -22,14 +23,14 @@ public:
                                                                          const std::vector<int>& processTileIndices, bool byInput);
 
 protected:
-    Generator<Ref<IInteraction>> GenerateMatchInteractions(IPlayGameController& controller, Area boardArea) override;
-    virtual Generator<Ref<IInteraction>> GenerateSwapInteractions(IPlayGameController& controller, Area boardArea);
+    Engine::Generator<Ref<IInteraction>> GenerateMatchInteractions(IPlayGameController& controller, Area boardArea) override;
+    virtual Engine::Generator<Ref<IInteraction>> GenerateSwapInteractions(IPlayGameController& controller, Area boardArea);
     virtual Ref<IInteraction> GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea, Tile& target,
                                                           Tile* adjacent);
 
 private:
-    static Generator<Ref<MatchInteraction>> Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells,
-                                                  bool byInput);
+    static Engine::Generator<Ref<MatchInteraction>> Search(IPlayGameController& controller, Area boardArea, std::span<const int> cells,
+                                                           bool byInput);
     static void CreateBitBoard(IPlayGameController& controller, MatchJob& job);
     static void Fill(MatchInteraction& interaction, IPlayGameController& controller, const JobMatchInteraction& source);
 };

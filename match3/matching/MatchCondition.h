@@ -13,7 +13,10 @@ struct ShuffleHistory;
 /// Where equal colours around a cell leave the player one swap away from a match.
 struct ConditionPattern
 {
-    struct Mask { std::vector<Coordinate> Coordinates; };
+    struct Mask
+    {
+        std::vector<Coordinate> Coordinates;
+    };
     std::vector<Mask> Masks;
 };
 

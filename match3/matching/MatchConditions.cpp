@@ -4,6 +4,8 @@
 #include "match3/matching/MatchInteraction.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -31,11 +33,10 @@ static ConditionPattern ThreeInARow()
 {
     // Two that already stand in line with the target, and a neighbour of the target from which the third can come.
     static constexpr Coordinate Masks[][3] = {
-        {{-2, 0}, {-1, 0}, {0, 1}}, {{-2, 0}, {-1, 0}, {1, 0}}, {{-2, 0}, {-1, 0}, {0, -1}},
-        {{1, 0}, {2, 0}, {0, 1}}, {{1, 0}, {2, 0}, {-1, 0}}, {{1, 0}, {2, 0}, {0, -1}},
-        {{1, 0}, {-1, 0}, {0, 1}}, {{1, 0}, {-1, 0}, {0, -1}},
-        {{0, 2}, {0, 1}, {-1, 0}}, {{0, 2}, {0, 1}, {0, -1}}, {{0, 2}, {0, 1}, {1, 0}},
-        {{0, -1}, {0, -2}, {-1, 0}}, {{0, -1}, {0, -2}, {0, 1}}, {{0, -1}, {0, -2}, {1, 0}},
+        {{-2, 0}, {-1, 0}, {0, 1}}, {{-2, 0}, {-1, 0}, {1, 0}}, {{-2, 0}, {-1, 0}, {0, -1}}, {{1, 0}, {2, 0}, {0, 1}},
+        {{1, 0}, {2, 0}, {-1, 0}},  {{1, 0}, {2, 0}, {0, -1}},  {{1, 0}, {-1, 0}, {0, 1}},   {{1, 0}, {-1, 0}, {0, -1}},
+        {{0, 2}, {0, 1}, {-1, 0}},  {{0, 2}, {0, 1}, {0, -1}},  {{0, 2}, {0, 1}, {1, 0}},    {{0, -1}, {0, -2}, {-1, 0}},
+        {{0, -1}, {0, -2}, {0, 1}}, {{0, -1}, {0, -2}, {1, 0}},
     };
     ConditionPattern pattern;
     for (const auto& mask : Masks) pattern.Masks.push_back({{std::begin(mask), std::end(mask)}});
@@ -120,8 +121,8 @@ bool NoColorMatchCondition::CanMatch(const MatchInteraction& data) const
 {
     if (!data.byInput || !data.SelectedPiece() || data.SelectedPiece()->GetColor().Value() >= 0) return false;
     const IColor* carrier = data.SelectedPiece()->As<IColor>();
-    return carrier && carrier->Color() == ColorIndex::NO_COLOR
-        && std::ranges::none_of(data.SelectedEntitiesAttachedToPiece(), [](const Entity* entity) { return entity->PreventSingleTouch(); });
+    return carrier && carrier->Color() == ColorIndex::NO_COLOR &&
+           std::ranges::none_of(data.SelectedEntitiesAttachedToPiece(), [](const Entity* entity) { return entity->PreventSingleTouch(); });
 }
 
 }

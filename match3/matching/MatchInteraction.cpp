@@ -7,6 +7,8 @@
 
 #include <boost/core/demangle.hpp>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -92,8 +94,8 @@ MatchInteraction::TileList MatchInteraction::AllDirectionTiles() const
 
 bool MatchInteraction::CanInfectSpread() const
 {
-    return AddSpread || (selectedTile && selectedTile->CanInfectSpread())
-        || std::ranges::any_of(MatchedTiles(), [](const Tile* tile) { return tile->CanInfectSpread(); });
+    return AddSpread || (selectedTile && selectedTile->CanInfectSpread()) ||
+           std::ranges::any_of(MatchedTiles(), [](const Tile* tile) { return tile->CanInfectSpread(); });
 }
 
 boost::container::static_vector<Ref<MatchInteraction>, 2> MatchInteraction::Generate(IPlayGameController& controller, Tile& a, Tile& b)
@@ -108,10 +110,7 @@ boost::container::static_vector<Ref<MatchInteraction>, 2> MatchInteraction::Gene
     return matches;
 }
 
-int MatchInteraction::Priority() const
-{
-    return (matchCondition ? matchCondition->GetHintPriority() : 0) + int(MatchedTiles().size());
-}
+int MatchInteraction::Priority() const { return (matchCondition ? matchCondition->GetHintPriority() : 0) + int(MatchedTiles().size()); }
 
 void MatchInteraction::LockTiles()
 {

@@ -16,9 +16,9 @@ public:
     /// The shape, or null while there is none.
     Ref<MatchCondition> matchCondition;
 
-    bool byInput = false;                                // the player's move, not a match that the board found by itself
-    bool temporary = false;                              // a run ends at a locked tile that could still join it
-    bool AddSpread = false;                              // leaves a spread even when none of its tiles has one
+    bool byInput = false; // the player's move, not a match that the board found by itself
+    bool temporary = false; // a run ends at a locked tile that could still join it
+    bool AddSpread = false; // leaves a spread even when none of its tiles has one
 
     /// How many equal colours follow one another in a direction, without the tile itself. A diagonal run is one tile at most.
     int Run(Direction direction) const { return runs[size_t(direction)]; }
@@ -52,8 +52,8 @@ public:
     /// The matches of two tiles after their swap, a's first.
     static boost::container::static_vector<Ref<MatchInteraction>, 2> Generate(IPlayGameController& controller, Tile& a, Tile& b);
 
-    void SetTiles(std::initializer_list<Tile*> tiles);   // the selected one first
-    void SetSwap(Tile& to, Tile& from);                  // a swap that is not played yet: the piece comes to `to`
+    void SetTiles(std::initializer_list<Tile*> tiles); // the selected one first
+    void SetSwap(Tile& to, Tile& from); // a swap that is not played yet: the piece comes to `to`
     void ApplyMatchCondition(IPlayGameController& controller);
 
     int Priority() const override;
@@ -72,7 +72,7 @@ private:
     Task<> Match(IPlayGameController& controller, int combo);
     void CalculateScore(IPlayGameController& controller, int combo);
 
-    std::array<uint8_t, 8> runs{};                       // by direction
+    std::array<uint8_t, 8> runs{}; // by direction
     mutable TileList matchedTiles;
     Tile* selectedTile = nullptr;
     Ref<Entity> selectedPiece;

@@ -1,5 +1,7 @@
 #include "match3/matching/MatchJob.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -23,7 +25,8 @@ void MatchJob::Set(int cell, ColorIndex color)
 
 int MatchJob::FindColor(int cell) const
 {
-    for (int i = 0; i < int(Colors.size()); ++i) if (IsSet(Field(i), cell)) return i;
+    for (int i = 0; i < int(Colors.size()); ++i)
+        if (IsSet(Field(i), cell)) return i;
     return Nothing;
 }
 

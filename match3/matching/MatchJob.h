@@ -10,12 +10,12 @@ namespace Gildrake
 /// What one piece would find around a cell: how many equal colours follow one another in each direction.
 struct JobMatchInteraction
 {
-    int TargetIndex = -1;                                // where the piece stands
-    int AdjacentIndex = -1;                              // where a swap would take it
+    int TargetIndex = -1; // where the piece stands
+    int AdjacentIndex = -1; // where a swap would take it
     ColorIndex Color;
-    bool IsTemporary = false;                            // one of them is locked
+    bool IsTemporary = false; // one of them is locked
     bool NeedToSwap = false;
-    std::array<uint8_t, 8> Counts{};                     // by direction
+    std::array<uint8_t, 8> Counts{}; // by direction
 
     JobMatchInteraction(bool needToSwap, ColorIndex color) : Color(color), NeedToSwap(needToSwap) {}
     void Add(Direction direction) { ++Counts[size_t(direction)]; }
@@ -29,11 +29,11 @@ class MatchJob
 public:
     using Results = std::vector<JobMatchInteraction>;
 
-    bool NeedToSwap;                                     // otherwise each piece is looked at where it stands
+    bool NeedToSwap; // otherwise each piece is looked at where it stands
     BitBoard Board;
-    Gildrake::BoardArea BoardArea;                       // nothing beyond it is seen
-    std::vector<int> Temporary;                          // the locked cells
-    std::vector<int> Colors;                             // in the order in which they were created on the board
+    Gildrake::BoardArea BoardArea; // nothing beyond it is seen
+    std::vector<int> Temporary; // the locked cells
+    std::vector<int> Colors; // in the order in which they were created on the board
 
     MatchJob(bool needToSwap, int width, int height, const std::optional<Gildrake::BoardArea>& boardArea);
 
@@ -45,7 +45,7 @@ public:
 private:
     static constexpr int Nothing = -1;
 
-    int FindColor(int cell) const;                       // its place among the colours
+    int FindColor(int cell) const; // its place among the colours
     const BitField* Field(int color) const { return &Board.GetField(color * Board.FieldLength()); }
     static bool IsSet(const BitField* field, int cell) { return field[cell / BitBoard::CHUNK_SIZE].IsSet(cell % BitBoard::CHUNK_SIZE); }
     void SwapAndGenerate(int color, int cell, int adjacentColumn, int adjacentRow, Results& results) const;

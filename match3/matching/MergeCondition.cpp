@@ -6,6 +6,8 @@
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -13,8 +15,7 @@ MergeCondition::MergeCondition(EntityIndex entityIndex1, EntityIndex entityIndex
                                bool swapOnMerge, int hintPriority)
     : entityIndex1(entityIndex1), entityIndex2(entityIndex2), mergeAbility(std::move(mergeAbility)), removePiece(removePiece),
       swapOnMerge(swapOnMerge), hintPriority(hintPriority)
-{
-}
+{}
 
 bool MergeCondition::CanMerge(EntityIndex a, EntityIndex b) const
 {

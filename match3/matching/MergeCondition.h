@@ -13,11 +13,11 @@ class MergeCondition : public IInteraction
 public:
     const EntityIndex entityIndex1, entityIndex2;
     Ref<Ability> mergeAbility;
-    const bool removePiece;                              // both pieces go before the ability runs
-    const bool swapOnMerge;                              // the pieces change places as they merge
+    const bool removePiece; // both pieces go before the ability runs
+    const bool swapOnMerge; // the pieces change places as they merge
 
-    std::vector<Tile*> mergeParameter;                   // the ability's targets: where it happens, then both pieces' tiles
-    std::vector<Tile*> mergeTiles;                       // whose pieces take part
+    std::vector<Tile*> mergeParameter; // the ability's targets: where it happens, then both pieces' tiles
+    std::vector<Tile*> mergeTiles; // whose pieces take part
 
     MergeCondition(EntityIndex entityIndex1, EntityIndex entityIndex2, Ref<Ability> mergeAbility, bool removePiece, bool swapOnMerge,
                    int hintPriority);

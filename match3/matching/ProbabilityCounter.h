@@ -8,8 +8,7 @@ namespace Gildrake
 {
 
 /// Draws values by their weights, from a level's own source.
-template <class T>
-class ProbabilityCounter
+template <class T> class ProbabilityCounter
 {
 public:
     explicit ProbabilityCounter(GildrakeRandom& random, std::initializer_list<std::pair<int, T>> list = {}) : random(random)

@@ -5,6 +5,8 @@
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -26,7 +28,8 @@ static Carriers GetRandomColorEntities(const IPlayGameController& controller)
 /// Until it succeeds, count times at most. What the last time did stays.
 template <class Attempt> static bool RepeatUntil(int count, const char* warning, Attempt&& succeeds)
 {
-    for (int i = 0; i < count; ++i) if (succeeds()) return true;
+    for (int i = 0; i < count; ++i)
+        if (succeeds()) return true;
     if (EditorLogger::EnableLogWarning()) EditorLogger::LogWarning(warning);
     return false;
 }

@@ -6,6 +6,8 @@
 #include "match3/matching/MatchInteraction.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -9,13 +9,16 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
 Task<std::optional<Interactions>> SameMatchInteractionStrategy::Interact(IPlayGameController& controller, std::vector<Tile*> tiles)
 {
-    if (tiles.size() != 1 || tiles[0]->IsLocked() || tiles[0]->IsLockedDrop()
-        || std::ranges::any_of(tiles[0]->Entities(), [](const Entity* entity) { return entity->IsMoving(); })) co_return std::nullopt;
+    if (tiles.size() != 1 || tiles[0]->IsLocked() || tiles[0]->IsLockedDrop() ||
+        std::ranges::any_of(tiles[0]->Entities(), [](const Entity* entity) { return entity->IsMoving(); }))
+        co_return std::nullopt;
     co_return co_await MergeOrMatch(controller, *tiles[0]);
 }
 
@@ -51,7 +54,7 @@ Ref<MatchInteraction> SameMatchInteractionStrategy::CreateMatchData(IPlayGameCon
 }
 
 Generator<Ref<IInteraction>> SameMatchInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
-                                                                                 std::optional<BoardArea> boardArea)
+                                                                                  std::optional<BoardArea> boardArea)
 {
     for (Tile* tile : controller.Tiles())
     {

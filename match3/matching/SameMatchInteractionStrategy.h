@@ -14,7 +14,8 @@ class SameMatchInteractionStrategy : public IInteractionStrategy
 public:
     Task<std::optional<Interactions>> Interact(IPlayGameController& controller, std::vector<Tile*> tiles) override;
     Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) override;
-    Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
+    Engine::Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller,
+                                                                std::optional<BoardArea> boardArea) override;
     bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) override { return false; }
 
 protected:

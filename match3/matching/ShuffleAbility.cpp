@@ -3,6 +3,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -19,9 +21,7 @@ bool ShuffleAllAbility::CanUseAbility(IPlayGameController& controller, const std
 Task<> ShuffleAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
     shuffleHistories = BaseShuffleRule::Try(controller, [](IPlayGameController& clone, Gildrake::ShuffleHistories&)
-    {
-        return BaseShuffleRule::IsPlayable(clone, clone.CreateCurrentCameraBoardArea(), false);
-    });
+    { return BaseShuffleRule::IsPlayable(clone, clone.CreateCurrentCameraBoardArea(), false); });
     if (shuffleHistories.empty() || !View() || !controller.View()) co_return;
 
     // The view lets go of each tile when it is done with it; what it forgets is let go at the end.

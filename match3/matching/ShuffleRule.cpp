@@ -10,6 +10,8 @@
 #include "match3/model/Shuffle.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -84,8 +86,8 @@ ShuffleHistories BaseShuffleRule::Try(IPlayGameController& controller, const Acc
 
 bool BaseShuffleRule::IsPlayable(IPlayGameController& controller, const std::optional<BoardArea>& boardArea, bool isUnstable)
 {
-    return controller.Initializer().InteractionStrategy().IsUnstable(controller, boardArea) == isUnstable
-        && InteractionHelper::IsInteractable(controller, boardArea);
+    return controller.Initializer().InteractionStrategy().IsUnstable(controller, boardArea) == isUnstable &&
+           InteractionHelper::IsInteractable(controller, boardArea);
 }
 
 ShuffleHistories BaseShuffleRule::FindShuffle(IPlayGameController& controller, bool isUnstable)
@@ -138,9 +140,10 @@ bool ShuffleRuleMatch3InjectCondition::InjectCondition(IPlayGameController& cont
     MatchCondition::PatternIndices indices;
     for (auto condition = conditions.rbegin(); condition != conditions.rend(); ++condition)
         for (const ShuffleHistory& history : shuffleHistories)
-            if ((*condition)->CanInjectPattern(controller, boardArea, history.to->Index(), shuffleHistories, indices)
-                && ValidateEntitiesColor(controller, boardArea, shuffleHistories, indices)
-                && InteractionHelper::IsInteractable(controller, boardArea)) return true;                // a wall may stand in the way
+            if ((*condition)->CanInjectPattern(controller, boardArea, history.to->Index(), shuffleHistories, indices) &&
+                ValidateEntitiesColor(controller, boardArea, shuffleHistories, indices) &&
+                InteractionHelper::IsInteractable(controller, boardArea))
+                return true; // a wall may stand in the way
     return false;
 }
 
@@ -163,8 +166,9 @@ bool ShuffleRuleMatch3InjectCondition::ValidateEntitiesColor(IPlayGameController
     std::vector<ColorIndex> colors;
     for (Tile* tile : controller.Tiles())
     {
-        if (!boardArea.IsInside(*tile) || std::ranges::find(injectIndices, tile->Index()) != injectIndices.end()
-            || !InteractionHelper::HasMatch(controller, *tile)) continue;
+        if (!boardArea.IsInside(*tile) || std::ranges::find(injectIndices, tile->Index()) != injectIndices.end() ||
+            !InteractionHelper::HasMatch(controller, *tile))
+            continue;
         ColorCalculator::CalculateProbabilityCounter(probabilities, counter);
         counter.GetAllProbabilities(colors);
         const bool isFree = std::ranges::any_of(colors, [&](ColorIndex color)

@@ -3,9 +3,9 @@
 #include "match3/model/BoardArea.h"
 #include "match3/model/ColorIndex.h"
 #include "match3/play/AfterMatchStep.h"
+#include "match3/play/ChangeReasons.h"
 #include "match3/play/GildrakeRandom.h"
 #include "match3/play/PlayEvents.h"
-#include "match3/play/Reasons.h"
 
 namespace Gildrake
 {
@@ -18,14 +18,15 @@ public:
     using Reason::Reason;
     static const ShuffleReason NONE, NO_MATCH, ABILITY;
 };
-inline constexpr ShuffleReason ShuffleReason::NONE{None}, ShuffleReason::NO_MATCH{1}, ShuffleReason::ABILITY{2};
+inline constexpr ShuffleReason ShuffleReason::NONE{None}, ShuffleReason::NO_MATCH{1}, ShuffleReason::ABILITY
+{2};
 
 /// One step of a shuffle: what stood on one tile stands on another now. Each tile that takes part is once the one, once the other.
 struct ShuffleHistory
 {
     Ref<Tile> from, to;
     std::vector<Ref<Entity>> shuffleEntities;
-    bool colorChanged = false;                           // with new colours
+    bool colorChanged = false; // with new colours
 };
 using ShuffleHistories = std::vector<ShuffleHistory>;
 

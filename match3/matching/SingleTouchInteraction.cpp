@@ -4,6 +4,8 @@
 #include "match3/matching/MatchConditions.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

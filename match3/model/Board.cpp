@@ -3,6 +3,8 @@
 #include "match3/model/IGameController.h"
 #include "match3/model/IGameInitializer.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -23,7 +25,7 @@ void Board::Clear()
 {
     for (Tile* tile : std::exchange(tiles, {}))
     {
-        tile->LeaveBoard();                              // somebody may still hold it
+        tile->LeaveBoard(); // somebody may still hold it
         tile->Release();
     }
     shape = nullptr;
@@ -70,8 +72,10 @@ void Board::CalculateShape()
     for (const Tile* tile : tiles)
     {
         BoardShape::Cell& cell = cells[size_t(tile->Index())];
-        for (const Tile* to : GetDropDirectionTiles(*tile)) if (to->CanDropped()) cell.dropTiles.push_back(to->Index());
-        for (const Tile* from : GetRiseDirectionTiles(*tile)) if (from->CanDrop()) cell.riseTiles.push_back(from->Index());
+        for (const Tile* to : GetDropDirectionTiles(*tile))
+            if (to->CanDropped()) cell.dropTiles.push_back(to->Index());
+        for (const Tile* from : GetRiseDirectionTiles(*tile))
+            if (from->CanDrop()) cell.riseTiles.push_back(from->Index());
     }
     shape = made;
 }

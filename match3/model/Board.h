@@ -2,7 +2,7 @@
 
 #include "match3/model/BoardShape.h"
 #include "match3/model/Coordinate.h"
-#include "match3/model/Roles.h"
+#include "match3/model/EntityRoles.h"
 
 namespace Gildrake
 {
@@ -11,7 +11,8 @@ namespace Gildrake
 class AreaTiles
 {
 public:
-    struct End {};
+    struct End
+    {};
     class Iterator
     {
     public:
@@ -23,7 +24,15 @@ public:
 
         explicit Iterator(const AreaTiles& area) : area(&area), x(area.x), y(area.y) {}
         Tile* operator*() const;
-        Iterator& operator++() { if (++y == area->y + area->height) { y = area->y; ++x; } return *this; }
+        Iterator& operator++()
+        {
+            if (++y == area->y + area->height)
+            {
+                y = area->y;
+                ++x;
+            }
+            return *this;
+        }
         void operator++(int) { ++*this; }
         bool operator==(End) const { return area->height <= 0 || x >= area->x + area->width; }
 
@@ -91,7 +100,7 @@ private:
     void Append(Ref<Tile> tile);
 
     int width = 0, height = 0;
-    std::vector<Tile*> tiles;                            // owned
+    std::vector<Tile*> tiles; // owned
     Ref<const BoardShape> shape;
     std::array<int, EntityRoles::Count> counts{};
 };

@@ -22,12 +22,38 @@ public:
         Iterator(const int* at, Tile* const* tiles) : at(at), tiles(tiles) {}
         Tile* operator*() const { return tiles[*at]; }
         Tile* operator[](std::ptrdiff_t n) const { return tiles[at[n]]; }
-        Iterator& operator++() { ++at; return *this; }
-        Iterator operator++(int) { Iterator before = *this; ++at; return before; }
-        Iterator& operator--() { --at; return *this; }
-        Iterator operator--(int) { Iterator before = *this; --at; return before; }
-        Iterator& operator+=(std::ptrdiff_t n) { at += n; return *this; }
-        Iterator& operator-=(std::ptrdiff_t n) { at -= n; return *this; }
+        Iterator& operator++()
+        {
+            ++at;
+            return *this;
+        }
+        Iterator operator++(int)
+        {
+            Iterator before = *this;
+            ++at;
+            return before;
+        }
+        Iterator& operator--()
+        {
+            --at;
+            return *this;
+        }
+        Iterator operator--(int)
+        {
+            Iterator before = *this;
+            --at;
+            return before;
+        }
+        Iterator& operator+=(std::ptrdiff_t n)
+        {
+            at += n;
+            return *this;
+        }
+        Iterator& operator-=(std::ptrdiff_t n)
+        {
+            at -= n;
+            return *this;
+        }
         friend Iterator operator+(Iterator a, std::ptrdiff_t n) { return a += n; }
         friend Iterator operator+(std::ptrdiff_t n, Iterator a) { return a += n; }
         friend Iterator operator-(Iterator a, std::ptrdiff_t n) { return a -= n; }
@@ -69,10 +95,10 @@ class BoardShape : public Object
 public:
     struct Cell
     {
-        std::array<int, 8> neighbours;               // by direction, -1 for none
-        std::vector<int> adjacent;                   // up, down, left, right
+        std::array<int, 8> neighbours; // by direction, -1 for none
+        std::vector<int> adjacent; // up, down, left, right
         std::vector<int> dropTiles, riseTiles;
-        std::vector<Direction> riseDirections;           // towards those neighbours that drop into this cell
+        std::vector<Direction> riseDirections; // towards those neighbours that drop into this cell
     };
 
     const Cell& At(int index) const { return cells[size_t(index)]; }

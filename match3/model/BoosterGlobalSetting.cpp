@@ -4,6 +4,8 @@
 #include "match3/abilities/SwitchAbility.h"
 #include "match3/play/Mission.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "match3/model/GlobalSetting.h"
-#include "match3/model/Parameters.h"
 
 namespace Gildrake
 {
@@ -22,7 +21,7 @@ struct BoosterGlobalSettingParameter : Parameter
     PARAMETER(BoosterGlobalSettingParameter, Parameter, index, useCustomSetting, boosterMission, createBoosters)
     BoosterGlobalSettingIndex index;
     bool useCustomSetting = false;
-    Ref<Mission> boosterMission;                         // a prototype
+    Ref<Mission> boosterMission; // a prototype
     std::vector<Ref<Entity>> createBoosters;
 
     BoosterGlobalSettingParameter();

@@ -23,8 +23,8 @@ struct MinMax
 struct CameraDetailParameter : Parameter
 {
     PARAMETER(CameraDetailParameter, Parameter, initialX, initialY, x, y, cameraType, searchDirection, offset, missions)
-    MinMax initialX, initialY;                           // as the level has them
-    MinMax x, y;                                         // columns and rows now
+    MinMax initialX, initialY; // as the level has them
+    MinMax x, y; // columns and rows now
     CameraType cameraType{};
     SearchDirection searchDirection{};
     int offset = 0;

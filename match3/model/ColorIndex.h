@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {
@@ -11,7 +11,7 @@ class ColorIndex
 public:
     static const ColorIndex NONE, ALL, RANDOM, NO_COLOR;
 
-    constexpr ColorIndex() = default;                    // NONE
+    constexpr ColorIndex() = default; // NONE
     explicit constexpr ColorIndex(int value) : value(value) {}
 
     constexpr int Value() const { return value; }
@@ -25,11 +25,11 @@ private:
 
 inline constexpr ColorIndex ColorIndex::NONE{}, ColorIndex::ALL{-3}, ColorIndex::RANDOM{-2}, ColorIndex::NO_COLOR{-1};
 
-inline Json WriteOwnJson(ColorIndex color) { return color.Value(); }
-inline void ReadOwnJson(ColorIndex& color, const Json& json)
+inline Engine::Json WriteOwnJson(ColorIndex color) { return color.Value(); }
+inline void ReadOwnJson(ColorIndex& color, const Engine::Json& json)
 {
     int value = 0;
-    FromJson(value, json);
+    Engine::FromJson(value, json);
     color = ColorIndex(value);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/model/EntityWithParameter.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Gildrake
 {
@@ -13,8 +14,7 @@ inline bool IsMissionOfColor(const Entity& missionEntity, ColorIndex color)
 }
 
 /// A piece that matches in its colour, and goes with the first hit.
-template <std::derived_from<Parameter> T = ColorParameter>
-class ColoredPiece : public Piece<T>, public IColor
+template <std::derived_from<Parameter> T = ColorParameter> class ColoredPiece : public Piece<T>, public IColor
 {
 public:
     ColorIndex Color() const override { return this->parameter.Color; }

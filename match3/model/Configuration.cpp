@@ -3,6 +3,8 @@
 #include "engine/resources/Resources.h"
 #include "match3/model/SerializeHelper.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 #include "match3/play/DynamicDifficulty.h"
 
 namespace Gildrake
@@ -19,20 +19,20 @@ struct CascadingConfiguration
 };
 
 /// The tables of a configuration have difficulties for keys. What a text says is added to what is there.
-template <class T> Json WriteOwnJson(const std::map<DynamicDifficulty, T>& table)
+template <class T> Engine::Json WriteOwnJson(const std::map<DynamicDifficulty, T>& table)
 {
-    JsonObject object;
-    for (const auto& [difficulty, value] : table) object[std::to_string(difficulty.Value())] = ToJson(value);
+    Engine::JsonObject object;
+    for (const auto& [difficulty, value] : table) object[std::to_string(difficulty.Value())] = Engine::ToJson(value);
     return object;
 }
-template <class T> void ReadOwnJson(std::map<DynamicDifficulty, T>& table, const Json& json)
+template <class T> void ReadOwnJson(std::map<DynamicDifficulty, T>& table, const Engine::Json& json)
 {
-    if (!json.is_object()) throw JsonError("expected an object");
+    if (!json.is_object()) throw Engine::JsonError("expected an object");
     for (const auto& [key, value] : json.get_object())
     {
         const std::optional<DynamicDifficulty> difficulty = DynamicDifficulty::Parse(key);
-        if (!difficulty) throw JsonError(fmt::format("{} is no difficulty", std::string_view(key)));
-        FromJson(table[*difficulty], value);
+        if (!difficulty) throw Engine::JsonError(fmt::format("{} is no difficulty", std::string_view(key)));
+        Engine::FromJson(table[*difficulty], value);
     }
 }
 
@@ -42,11 +42,11 @@ class Configuration : public Object
     DESCRIBE_RECORD(Configuration, maximumFailCount, cascadingConfigurations, normalPieceHighRatio, textAssetDirectories, initializerName,
                     hideEntityTooltip)
 
-    int maximumFailCount = 0;                            // so many failed attempts make a level easy
+    int maximumFailCount = 0; // so many failed attempts make a level easy
     std::map<DynamicDifficulty, CascadingConfiguration> cascadingConfigurations;
     std::map<DynamicDifficulty, int> normalPieceHighRatio{
         {DynamicDifficulty::EASY, 284}, {DynamicDifficulty::NORMAL, 163}, {DynamicDifficulty::HARD, 100}};
-    std::vector<std::string> textAssetDirectories;       // these three are for tools
+    std::vector<std::string> textAssetDirectories; // these three are for tools
     std::string initializerName = "Custom.CustomGameInitializer, Game";
     bool hideEntityTooltip = false;
 
@@ -61,7 +61,7 @@ struct ConfigurationUtility
 {
     static constexpr const char* configDirectory = "Gildrake/Configuration";
     static constexpr const char* defaultConfigName = "default";
-    static constexpr const char* configExt = ".txt";     // lookups go without it
+    static constexpr const char* configExt = ".txt"; // lookups go without it
     static inline std::string currentConfigName = defaultConfigName;
 
     /// The configuration of the current name. It is read once and lives as long as the program.

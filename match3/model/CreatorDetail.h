@@ -9,8 +9,8 @@ namespace Gildrake
 struct CreatorDetail
 {
     std::string name;
-    Ref<Entity> entity;                                  // a prototype
-    int priority = 0;                                    // creators offer what is above 0 by default
+    Ref<Entity> entity; // a prototype
+    int priority = 0; // creators offer what is above 0 by default
     std::string spriteName;
 };
 

@@ -1,5 +1,7 @@
 #include "match3/model/Direction.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -1,15 +1,21 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {
 
 /// The eight directions, clockwise from below. Rows grow upwards.
-enum class Direction : int
-{
+enum class Direction : int {
     NONE = std::numeric_limits<int>::min(),
-    DOWN = 0, DOWN_LEFT, LEFT, UP_LEFT, UP, UP_RIGHT, RIGHT, DOWN_RIGHT,
+    DOWN = 0,
+    DOWN_LEFT,
+    LEFT,
+    UP_LEFT,
+    UP,
+    UP_RIGHT,
+    RIGHT,
+    DOWN_RIGHT,
     LENGTH
 };
 DESCRIBE_ENUM(Direction, NONE, DOWN, DOWN_LEFT, LEFT, UP_LEFT, UP, UP_RIGHT, RIGHT, DOWN_RIGHT, LENGTH)

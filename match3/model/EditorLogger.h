@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {
@@ -18,9 +18,18 @@ struct EditorLogger
     /// Where the notes go: a level editor, or a test, installs itself here.
     static inline std::function<void(Level, std::string_view)> Sink;
 
-    static void Log(std::string_view message) { if (Sink) Sink(Level::LOG, message); }
-    static void LogWarning(std::string_view message) { if (Sink) Sink(Level::WARNING, message); }
-    static void LogError(std::string_view message) { if (Sink) Sink(Level::ERROR, message); }
+    static void Log(std::string_view message)
+    {
+        if (Sink) Sink(Level::LOG, message);
+    }
+    static void LogWarning(std::string_view message)
+    {
+        if (Sink) Sink(Level::WARNING, message);
+    }
+    static void LogError(std::string_view message)
+    {
+        if (Sink) Sink(Level::ERROR, message);
+    }
 };
 
 }

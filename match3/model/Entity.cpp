@@ -4,6 +4,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/ScoreTables.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -25,7 +27,8 @@ int Entity::CreateScore() const { return EntityScoreManager::GetCreateScore(inde
 
 Tile* Entity::GetTile(IGameController& controller) const
 {
-    for (Tile* tile : controller.Tiles()) if (tile->HasEntity(*this)) return tile;
+    for (Tile* tile : controller.Tiles())
+        if (tile->HasEntity(*this)) return tile;
     return nullptr;
 }
 

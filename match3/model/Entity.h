@@ -1,8 +1,8 @@
 #pragma once
 
 #include "match3/model/EntityEnums.h"
+#include "match3/model/EntityRoles.h"
 #include "match3/model/HitResult.h"
-#include "match3/model/Roles.h"
 
 namespace Gildrake
 {
@@ -83,13 +83,13 @@ public:
     // ---- what ENTITY gives each kind
 
     virtual Ref<Entity> Clone() const = 0;
-    virtual const char* ClassName() const = 0;           // without namespace
-    virtual uint32_t Roles() const = 0;                  // bits of EntityRoles
+    virtual const char* ClassName() const = 0; // without namespace
+    virtual uint32_t Roles() const = 0; // bits of EntityRoles
 
     // ---- what it is
 
-    virtual std::string ToString() const;                                                    // "(Entity: NORMAL_PIECE, READY)"
-    virtual std::string PrefabName() const { return ClassName(); }                           // the template of its view
+    virtual std::string ToString() const; // "(Entity: NORMAL_PIECE, READY)"
+    virtual std::string PrefabName() const { return ClassName(); } // the template of its view
     virtual bool SeparateSpawnSettingByDisplayType() const { return false; }
     virtual ColorIndex GetColor() const { return ColorIndex::NONE; }
     virtual int GetScore() const { return 10; }
@@ -141,12 +141,12 @@ public:
     virtual bool CanBeHidden() const { return layer >= Layer::PIECE; }
     virtual bool CanDestroy() const { return true; }
     virtual bool CanSerialize(const Tile& tile) const { return true; }
-    virtual bool CanCreateOnTile(const Tile& tile) const;                                    // when its layer is free there
+    virtual bool CanCreateOnTile(const Tile& tile) const; // when its layer is free there
     virtual bool CanSplashHitByHitType(HitType hitType) const { return false; }
 
     // ---- missions: does this entity count for one about missionEntity?
 
-    virtual bool IsValidMission(const Tile* tile, const Entity& missionEntity) const;        // same kind and display type
+    virtual bool IsValidMission(const Tile* tile, const Entity& missionEntity) const; // same kind and display type
     virtual bool IsAchievableMission(const Tile* tile, const Entity& missionEntity) const { return IsValidMission(tile, missionEntity); }
     virtual bool IsValidCreation(const Entity& createdEntity) const { return CompareTo(&createdEntity) == 0; }
 
@@ -165,10 +165,13 @@ public:
 
     /// The hit that a neighbour passes on. The caller is the neighbour, hitEntity what was hit there, if anything is left of it.
     virtual HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
-                                Ability* hitAbility) { return HitResult::NONE; }
+                                Ability* hitAbility)
+    {
+        return HitResult::NONE;
+    }
 
     virtual void SetMatchState(MatchState state) { matchState = state; }
-    virtual void OnWillDestroy(IPlayGameController& controller);                             // WILL_DESTROY, and tells the coming flights
+    virtual void OnWillDestroy(IPlayGameController& controller); // WILL_DESTROY, and tells the coming flights
     virtual void SendDestroyToComingFlyaway(IPlayGameController& controller);
     virtual void OnBeforeDestroy(IPlayGameController& controller) {}
 
@@ -187,7 +190,7 @@ public:
     /// At the load of a level, in this order. During the first, the stack of the tile must stay as it is.
     virtual void OnCreateAfterLoad(IGameController& controller, Tile& tile) {}
     virtual void InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile) {}
-    virtual void InitializeAfterCreateEntity(IGameController& controller, Tile& tile) {}     // also when it is set on a tile later
+    virtual void InitializeAfterCreateEntity(IGameController& controller, Tile& tile) {} // also when it is set on a tile later
     virtual void OnLoadComplete(IPlayGameController& controller, Tile& tile) {}
 
     /// When it comes into play: draws a colour for those that ask for a random one; then on its tile.
@@ -200,7 +203,7 @@ public:
 
     virtual void OnSwapped(Tile& current) {}
     virtual void OnMoved(IPlayGameController& controller, Tile& fromTile, Tile& toTile) {}
-    virtual void OnRestore(IPlayGameController& controller, Tile& parentTile) {}             // it was hidden
+    virtual void OnRestore(IPlayGameController& controller, Tile& parentTile) {} // it was hidden
     virtual void OnAchieveMission(Mission& mission) {}
 
     // ---- the level editor. The entity is an entry of the palette and stays there; copies of it go on the board
@@ -229,18 +232,18 @@ private:
 };
 
 /// Names a kind of entity, in its class. A kind that derives from another kind names itself too.
-#define ENTITY(Kind)                                                                                    \
-public:                                                                                                 \
-    using Entity::OnCreateInGame;                                                                       \
-                                                                                                        \
-    Ref<Entity> Clone() const override                                                                  \
-    {                                                                                                   \
+#define ENTITY(Kind) \
+public: \
+    using Entity::OnCreateInGame; \
+\
+    Ref<Entity> Clone() const override \
+    { \
         if (typeid(*this) != typeid(Kind)) throw std::logic_error(std::string(typeid(*this).name()) + " lacks its ENTITY"); \
-        return New<Kind>(*this);                                                                        \
-    }                                                                                                   \
-    const char* ClassName() const override { return #Kind; }                                            \
-    uint32_t Roles() const override { return EntityRoles::Of<Kind>(); }                                 \
-                                                                                                        \
+        return New<Kind>(*this); \
+    } \
+    const char* ClassName() const override { return #Kind; } \
+    uint32_t Roles() const override { return EntityRoles::Of<Kind>(); } \
+\
 private:
 
 /// A copy of the same class as the original.

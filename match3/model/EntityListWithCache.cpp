@@ -1,5 +1,7 @@
 #include "match3/model/EntityListWithCache.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -18,7 +20,7 @@ Ref<Entity> EntityListWithCache::Remove(Layer layer)
     if (place == entities.end()) return nullptr;
 
     const Ref<Entity> removed(*place);
-    removed->Release();                                  // the list's share
+    removed->Release(); // the list's share
     entities.erase(place);
     if (layer == Layer::PIECE) piece = nullptr;
     roles = 0;

@@ -31,7 +31,8 @@ public:
     Entity* Find(Layer layer) const
     {
         if (layer == Layer::PIECE) return piece;
-        for (Entity* entity : entities) if (entity->GetLayer() == layer) return entity;
+        for (Entity* entity : entities)
+            if (entity->GetLayer() == layer) return entity;
         return nullptr;
     }
     Entity* Piece() const { return piece; }
@@ -48,7 +49,7 @@ public:
         for (Entity* entity : entities) snapshot.emplace_back(entity);
         return snapshot;
     }
-    EntitySnapshot Sorted() const;                       // the top of the stack first
+    EntitySnapshot Sorted() const; // the top of the stack first
 
     /// The roles of all entities together, as bits of EntityRoles.
     uint32_t Roles() const { return roles; }
@@ -57,7 +58,7 @@ public:
     void Replace(size_t position, const Ref<Entity>& entity);
 
 private:
-    boost::container::static_vector<Entity*, LayerCount> entities;       // owned
+    boost::container::static_vector<Entity*, LayerCount> entities; // owned
     Entity* piece = nullptr;
     uint32_t roles = 0;
 };

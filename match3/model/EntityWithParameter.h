@@ -1,14 +1,12 @@
 #pragma once
 
-#include "match3/model/Parameters.h"
 #include "match3/model/Tile.h"
 
 namespace Gildrake
 {
 
 /// An entity with a record of its level. The record lies in the entity and is copied with it.
-template <std::derived_from<Parameter> T>
-class EntityWithParameter : public Entity
+template <std::derived_from<Parameter> T> class EntityWithParameter : public Entity
 {
 public:
     T parameter;
@@ -26,8 +24,7 @@ protected:
 };
 
 /// Adds the record in which an interrupted level keeps what the entity did: WithRecovery<DurabilityParameter, Piece<ZeroParameter>>.
-template <std::derived_from<Parameter> Recovery, std::derived_from<Entity> Base>
-class WithRecovery : public Base
+template <std::derived_from<Parameter> Recovery, std::derived_from<Entity> Base> class WithRecovery : public Base
 {
 public:
     Recovery recoveryParameter;
@@ -39,8 +36,7 @@ protected:
 };
 
 /// What stands on the layer PIECE. No piece can be placed on it.
-template <std::derived_from<Parameter> T>
-class Piece : public EntityWithParameter<T>
+template <std::derived_from<Parameter> T> class Piece : public EntityWithParameter<T>
 {
 public:
     bool CanPlacePiece() const override { return false; }
@@ -61,8 +57,7 @@ struct RectPlacement
 
 /// An entity that covers a rectangle of cells. It is set on its root, the lowest and leftmost cell, spreads from there over the
 /// others, and counts for missions on its root only.
-template <std::derived_from<AbstractRectParameter> T>
-class EntityWithRect : public EntityWithParameter<T>, public IRect
+template <std::derived_from<AbstractRectParameter> T> class EntityWithRect : public EntityWithParameter<T>, public IRect
 {
 public:
     using Entity::OnCreateInGame;
@@ -90,9 +85,15 @@ public:
         if (IsParameterInvalid()) UpdateRectParameter(tile);
         if (IsRootTile(tile)) RectPlacement::Spread(*this, *this, controller, tile);
     }
-    void OnSwapped(Tile& current) override { if (IsOneCell()) UpdateRectParameter(current); }
+    void OnSwapped(Tile& current) override
+    {
+        if (IsOneCell()) UpdateRectParameter(current);
+    }
     void OnMoved(IPlayGameController& controller, Tile& fromTile, Tile& toTile) override { UpdateRectParameter(toTile); }
-    void OnResize(const Tile& previousTile, const Tile& tile) override { if (IsRootTile(previousTile)) SetPivot(tile); }
+    void OnResize(const Tile& previousTile, const Tile& tile) override
+    {
+        if (IsRootTile(previousTile)) SetPivot(tile);
+    }
 
     void Apply(IEditGameController& controller, Tile* tile) override { RectPlacement::Apply(*this, *this, controller, *Ptr<Tile>(tile)); }
     void UndoApply(IEditGameController& controller, Tile& tile) override

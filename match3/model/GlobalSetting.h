@@ -5,10 +5,20 @@
 namespace Gildrake
 {
 
-enum class GlobalSettingIndex : int
-{
+enum class GlobalSettingIndex : int {
     NONE = std::numeric_limits<int>::min(),
-    NORMAL_PIECE = 1, SPAWN_PIECE, SCORE, CAMERA, CASCADING, MYSTERY, TIME_BOMB, DIFFICULTY, PIECE_SPREADER, BOSS, REVERSE_GRAVITY, BOOSTER
+    NORMAL_PIECE = 1,
+    SPAWN_PIECE,
+    SCORE,
+    CAMERA,
+    CASCADING,
+    MYSTERY,
+    TIME_BOMB,
+    DIFFICULTY,
+    PIECE_SPREADER,
+    BOSS,
+    REVERSE_GRAVITY,
+    BOOSTER
 };
 DESCRIBE_ENUM(GlobalSettingIndex, NONE, NORMAL_PIECE, SPAWN_PIECE, SCORE, CAMERA, CASCADING, MYSTERY, TIME_BOMB, DIFFICULTY, PIECE_SPREADER,
               BOSS, REVERSE_GRAVITY, BOOSTER)
@@ -48,8 +58,7 @@ private:
     IGameInitializer* initializer;
 };
 
-template <std::derived_from<Parameter> T>
-class GlobalSettingWithParameter : public GlobalSetting
+template <std::derived_from<Parameter> T> class GlobalSettingWithParameter : public GlobalSetting
 {
 public:
     T parameter;
@@ -66,10 +75,10 @@ protected:
 };
 
 /// Lets a kind of setting be copied; every kind says it of itself, also when it derives from another.
-#define GLOBAL_SETTING(Kind)                                                      \
-public:                                                                           \
-    Ref<GlobalSetting> Clone() const override { return New<Kind>(*this); }        \
-                                                                                  \
+#define GLOBAL_SETTING(Kind) \
+public: \
+    Ref<GlobalSetting> Clone() const override { return New<Kind>(*this); } \
+\
 private:
 
 }

@@ -5,6 +5,8 @@
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/ScoreTables.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -31,7 +33,7 @@ void MysteryGlobalSetting::InitializeAfterLoad(IGameController& controller)
     {
         const size_t position = parameter.generatableEntities.size();
         const auto same = std::ranges::find_if(loaded, [&](const MysteryProbability& entry)
-                                               { return entry.entity.Get() && entry.entity->CompareTo(kind.Get()) == 0; });
+        { return entry.entity.Get() && entry.entity->CompareTo(kind.Get()) == 0; });
         if (same != loaded.end()) parameter.generatableEntities.push_back(*same);
         else parameter.generatableEntities.emplace_back(kind, position < loaded.size() ? loaded[position].probability : 0);
     }
@@ -52,7 +54,8 @@ int ScoreGlobalSetting::GetScore(int star) const
 int ScoreGlobalSetting::GetMissionScore(IGameController& controller)
 {
     double score = 0;
-    for (const Ref<Mission>& mission : controller.Missions()) if (mission.Get()) score += mission->GetTotalScore();
+    for (const Ref<Mission>& mission : controller.Missions())
+        if (mission.Get()) score += mission->GetTotalScore();
     return ToScore(score);
 }
 
@@ -97,8 +100,10 @@ void CameraGlobalSetting::InitializeAfterLoad(IGameController& controller)
         window.initialX = window.x;
         window.initialY = window.y;
         std::vector<Tile*> inside;
-        for (Tile* tile : controller.Tiles()) if (window.IsInsideCamera(*tile)) inside.push_back(tile);
-        for (const Ref<Mission>& mission : window.missions) if (mission.Get()) mission->AfterInitialize(controller, inside);
+        for (Tile* tile : controller.Tiles())
+            if (window.IsInsideCamera(*tile)) inside.push_back(tile);
+        for (const Ref<Mission>& mission : window.missions)
+            if (mission.Get()) mission->AfterInitialize(controller, inside);
     }
 }
 

@@ -2,7 +2,8 @@
 
 #include "match3/model/CreatorDetail.h"
 #include "match3/model/GlobalSetting.h"
-#include "match3/model/Parameters.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
+#include "match3/model/parameters/SettingParameters.h"
 
 namespace Gildrake
 {
@@ -84,7 +85,10 @@ class ScoreGlobalSetting : public GlobalSettingWithParameter<ScoreParameter>
 public:
     explicit ScoreGlobalSetting(IGameInitializer& initializer);
     bool Exclusive() const override { return true; }
-    void AfterInitialize(IGameController& controller) override { if (parameter.isAuto) CalculateScore(controller); }
+    void AfterInitialize(IGameController& controller) override
+    {
+        if (parameter.isAuto) CalculateScore(controller);
+    }
 
     /// The points for star 1, 2, …; 0 for a star that the level does not have.
     int GetScore(int star) const;

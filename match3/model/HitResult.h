@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {
@@ -8,9 +8,9 @@ namespace Gildrake
 /// What an entity answers to a hit.
 struct HitResult
 {
-    bool Changed = false;                                // it reacted
-    bool Destroyed = false;                              // the hit was its last
-    bool PreventHit = false;                             // it shields what lies below
+    bool Changed = false; // it reacted
+    bool Destroyed = false; // the hit was its last
+    bool PreventHit = false; // it shields what lies below
 
     static const HitResult NONE, PREVENT;
 

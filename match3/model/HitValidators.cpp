@@ -1,5 +1,7 @@
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -12,7 +14,11 @@ void DefaultHitValidator::Validate(Tile& tile, IPlayGameController& controller, 
     {
         const HitResult result = tile.HitEntity(controller, *entity, hitType, hitAbility);
         hitResults.push_back({result, entity});
-        if (result.PreventHit) { traverseAllEntities = false; return; }
+        if (result.PreventHit)
+        {
+            traverseAllEntities = false;
+            return;
+        }
     }
 }
 
@@ -23,14 +29,18 @@ void HitOnLockValidator::Validate(Tile& tile, IPlayGameController& controller, H
     {
         const HitResult result = tile.HitEntityOnLock(controller, *entity, hitType, hitAbility);
         hitResults.push_back({result, entity});
-        if (result.PreventHit) { traverseAllEntities = false; return; }
+        if (result.PreventHit)
+        {
+            traverseAllEntities = false;
+            return;
+        }
     }
 }
 
 void IHitValidator::HitRepeatedly(Tile& tile, IPlayGameController& controller, const Ref<Entity>& entity, HitType hitType,
                                   Ability* hitAbility)
 {
-    constexpr int Enough = 1000;                         // an entity that always changes and is never destroyed is a mistake
+    constexpr int Enough = 1000; // an entity that always changes and is never destroyed is a mistake
     for (int hits = 0; hits < Enough; ++hits)
     {
         const HitResult result = tile.HitEntity(controller, *entity, hitType, hitAbility);

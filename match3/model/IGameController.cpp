@@ -1,5 +1,7 @@
-#include "match3/model/BoardArea.h"
 #include "match3/model/IGameController.h"
+#include "match3/model/BoardArea.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -14,7 +16,8 @@ Tile* IGameController::GetConveyorTile(const Tile& tile, bool isPrev) const
 
 GlobalSetting* IGameController::GetGlobalSetting(GlobalSettingIndex index) const
 {
-    for (const Ref<GlobalSetting>& setting : GlobalSettings()) if (setting.Get() && setting->Index() == index) return setting.Get();
+    for (const Ref<GlobalSetting>& setting : GlobalSettings())
+        if (setting.Get() && setting->Index() == index) return setting.Get();
     return nullptr;
 }
 

@@ -64,8 +64,8 @@ public:
     virtual int InitialAllowedMove() const = 0;
     virtual void SetInitialAllowedMove(int value) = 0;
 
-    virtual void InitializeBeforeLoad() = 0;             // then the level's file is read,
-    virtual void InitializeAfterLoad() = 0;              // and everything is set up for one another
+    virtual void InitializeBeforeLoad() = 0; // then the level's file is read,
+    virtual void InitializeAfterLoad() = 0; // and everything is set up for one another
 
     /// A new tile for the board; the caller adds it.
     virtual Ref<Tile> CreateTile(int x, int y) = 0;
@@ -83,20 +83,20 @@ public:
 
     /// An entity that covers several tiles counts once.
     virtual int GetEntityCount(EntityIndex entityIndex) const = 0;
-    virtual int GetEntityCount(const Entity& entity) const = 0;                              // of the same kind and display type
+    virtual int GetEntityCount(const Entity& entity) const = 0; // of the same kind and display type
     virtual int GetEntityCountOfMission(const Entity& missionEntity) const = 0;
 
     // ---- reports
 
     virtual void SendCreateEntity(Tile& tile, Entity& entity, bool isLoading, bool ignoreMission) = 0;
     virtual Task<> SendDestroyEntity(Tile& tile, Entity& removedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType) = 0;
-    virtual void OnChangeEntity(Tile& tile, Entity& entity) = 0;                             // its look or state
-    virtual void OnAddEntity(Tile& root, Tile& tile, Entity& entity) = 0;                    // the entity on root covers this tile too
+    virtual void OnChangeEntity(Tile& tile, Entity& entity) = 0; // its look or state
+    virtual void OnAddEntity(Tile& root, Tile& tile, Entity& entity) = 0; // the entity on root covers this tile too
     virtual void OnUpdateTile(Tile& tile) = 0;
 
 protected:
     IGameController() = default;
-    IGameController(const IGameController& other) : Object(other) {}                         // a copy's board comes by Board::CopyFrom
+    IGameController(const IGameController& other) : Object(other) {} // a copy's board comes by Board::CopyFrom
 
     Board board;
 };

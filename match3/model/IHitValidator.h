@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match3/model/HitResult.h"
 #include "match3/model/EntityEnums.h"
+#include "match3/model/HitResult.h"
 
 namespace Gildrake
 {
@@ -24,7 +24,11 @@ public:
     std::vector<Answer> hitResults;
 
 protected:
-    void Begin() { traverseAllEntities = true; hitResults.clear(); }
+    void Begin()
+    {
+        traverseAllEntities = true;
+        hitResults.clear();
+    }
 
     /// Hits until the entity is destroyed or does not change any more.
     void HitRepeatedly(Tile& tile, IPlayGameController& controller, const Ref<Entity>& entity, HitType hitType, Ability* hitAbility);

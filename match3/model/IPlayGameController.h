@@ -24,13 +24,13 @@ class IPlayGameController : public virtual IGameController
 {
 public:
     /// Counts the level's own frames. Game code asks it for the time, and waits by it.
-    virtual Clock& GetClock() = 0;
+    virtual Engine::Clock& GetClock() = 0;
 
-    virtual Ptr<IPlayGameView> View() const = 0;         // empty for a copy
-    virtual GildrakeRandom& Random() = 0;                // the only source of chance in play
+    virtual Ptr<IPlayGameView> View() const = 0; // empty for a copy
+    virtual GildrakeRandom& Random() = 0; // the only source of chance in play
     virtual int Seed() const = 0;
     virtual SubjectManager& GetSubjectManager() = 0;
-    virtual Cancellation::Token CancellationToken() const = 0;                               // raised when the level is torn down
+    virtual Engine::Cancellation::Token CancellationToken() const = 0; // raised when the level is torn down
     virtual bool IsCloned() const = 0;
     virtual bool IsLoadCompleted() const = 0;
 
@@ -48,7 +48,7 @@ public:
     virtual void DestroySelf() = 0;
 
     virtual const std::map<GameStateIndex, Ref<GameState>>& States() const = 0;
-    virtual const std::vector<Ref<GameState>>& CurrentStates() const = 0;                    // the current one last
+    virtual const std::vector<Ref<GameState>>& CurrentStates() const = 0; // the current one last
     virtual GameStateIndex GetCurrentStateIndex() const = 0;
     virtual void PushState(GameStateIndex stateIndex, std::any param = {}) = 0;
     virtual void PopState(std::any param = {}) = 0;
@@ -68,7 +68,7 @@ public:
     // ---- the camera's window on a larger board
 
     virtual const std::vector<Tile*>& PlayingTiles() const = 0;
-    virtual CameraDetailParameter* CurrentCameraDetailParameter() const = 0;                 // null without a window
+    virtual CameraDetailParameter* CurrentCameraDetailParameter() const = 0; // null without a window
     virtual bool IsInsideCurrentCamera(const Tile& tile) const = 0;
     virtual std::optional<BoardArea> CreateCurrentCameraBoardArea() const = 0;
     virtual void ChangeCamera(CameraDetailParameter& nextCamera) = 0;
@@ -76,7 +76,7 @@ public:
 
     // ---- falling pieces and difficulty
 
-    virtual const std::vector<int>& DropEndTiles() const = 0;                                // where they come to rest
+    virtual const std::vector<int>& DropEndTiles() const = 0; // where they come to rest
     virtual void UpdateDropEndTiles() = 0;
     virtual void LockCascade() = 0;
     virtual void UnlockCascade() = 0;
@@ -101,7 +101,7 @@ public:
     virtual Task<> OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity) = 0;
     virtual Task<> OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entity> previousEntity, CreateBoosterReason reason) = 0;
     using IGameController::OnChangeEntity;
-    virtual void OnChangeEntity(Tile& start, Tile& end, Entity& entity) = 0;                 // it went from one tile to the other
+    virtual void OnChangeEntity(Tile& start, Tile& end, Entity& entity) = 0; // it went from one tile to the other
     virtual void OnShuffle() = 0;
     virtual void OnCascade(int count) = 0;
     virtual void HandleMissionResult(Ptr<Tile> tile, Ptr<Entity> entity, MissionResult missionResult, Mission& mission) = 0;

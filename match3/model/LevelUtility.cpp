@@ -2,6 +2,8 @@
 
 #include "match3/play/EditGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -10,7 +12,7 @@ struct Origin
 {
     const Tile* previous = nullptr;
     bool makeCreator = false;
-    bool isSecond = false;                               // the former tile has its place on the new board already
+    bool isSecond = false; // the former tile has its place on the new board already
 };
 
 static Ref<EditGameController> Build(IEditGameController& from, ILevelInitializer& levelInitializer, int width, int height,
@@ -62,14 +64,14 @@ Ref<EditGameController> LevelUtility::Resize(ResizeOption resizeOption, IEditGam
         { return tile->HasCreator() ? Origin{tile, false, isSecond} : Origin{nullptr, true}; };
         switch (resizeOption)
         {
-            case AddLeft: return x == 0 ? Origin{nullptr, isTop} : Origin{old.GetTile(x - 1, y)};
-            case RemoveLeft: return {old.GetTile(x + 1, y)};
-            case AddRight: return x == width - 1 ? Origin{nullptr, isTop} : Origin{old.GetTile(x, y)};
-            case RemoveRight: return {old.GetTile(x, y)};
-            case AddTop: return isTop ? creatorOr(old.GetTile(x, y - 1), true) : Origin{old.GetTile(x, y)};
-            case RemoveTop: return isTop ? creatorOr(old.GetTile(x, y + 1), false) : Origin{old.GetTile(x, y)};
-            case AddBottom: return y == 0 ? Origin{} : Origin{old.GetTile(x, y - 1)};
-            case RemoveBottom: return y == 0 ? Origin{} : Origin{old.GetTile(x, y + 1)};
+        case AddLeft: return x == 0 ? Origin{nullptr, isTop} : Origin{old.GetTile(x - 1, y)};
+        case RemoveLeft: return {old.GetTile(x + 1, y)};
+        case AddRight: return x == width - 1 ? Origin{nullptr, isTop} : Origin{old.GetTile(x, y)};
+        case RemoveRight: return {old.GetTile(x, y)};
+        case AddTop: return isTop ? creatorOr(old.GetTile(x, y - 1), true) : Origin{old.GetTile(x, y)};
+        case RemoveTop: return isTop ? creatorOr(old.GetTile(x, y + 1), false) : Origin{old.GetTile(x, y)};
+        case AddBottom: return y == 0 ? Origin{} : Origin{old.GetTile(x, y - 1)};
+        case RemoveBottom: return y == 0 ? Origin{} : Origin{old.GetTile(x, y + 1)};
         }
         throw std::invalid_argument(fmt::format("option={}", int(resizeOption)));
     };

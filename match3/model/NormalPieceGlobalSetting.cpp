@@ -4,6 +4,8 @@
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -30,9 +32,9 @@ int NormalPieceGlobalSetting::Weight(DynamicDifficulty difficulty, NormalPieceCo
 {
     switch (priority)
     {
-        case NormalPieceColorPriority::LOW: return DEFAULT_PROBABILITY;
-        case NormalPieceColorPriority::HIGH: return ConfigurationUtility::GetCurrentConfiguration()->normalPieceHighRatio.at(difficulty);
-        default: return 0;
+    case NormalPieceColorPriority::LOW: return DEFAULT_PROBABILITY;
+    case NormalPieceColorPriority::HIGH: return ConfigurationUtility::GetCurrentConfiguration()->normalPieceHighRatio.at(difficulty);
+    default: return 0;
     }
 }
 

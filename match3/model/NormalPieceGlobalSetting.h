@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match3/model/GlobalSetting.h"
-#include "match3/model/Parameters.h"
+#include "match3/model/parameters/SettingParameters.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/PlayEvents.h"
 
@@ -15,12 +15,12 @@ class NormalPieceGlobalSetting : public GlobalSettingWithParameter<NormalPieceGl
     GLOBAL_SETTING(NormalPieceGlobalSetting)
 
 public:
-    static constexpr int DEFAULT_PROBABILITY = 100;      // of a colour that is not frequent
+    static constexpr int DEFAULT_PROBABILITY = 100; // of a colour that is not frequent
 
     explicit NormalPieceGlobalSetting(IGameInitializer& initializer);
     bool Exclusive() const override { return true; }
     bool IsEqual(const GlobalSetting* other) const override;
-    void SetParameter(const Parameter& value) override;  // gives the record a priority for each colour of the game
+    void SetParameter(const Parameter& value) override; // gives the record a priority for each colour of the game
 
     void AfterInitialize(IGameController& controller) override;
     void OnStartGame(IPlayGameController& controller) override;

@@ -19,7 +19,7 @@ struct Parameter
     virtual ~Parameter() = default;
 
     /// The record's own fields, for those who read and write it without knowing its class.
-    virtual const Description& GetDescription() const;
+    virtual const Engine::Description& GetDescription() const;
 
     /// 0 for a record of the same class, else -1.
     virtual int CompareTo(const Parameter& other) const;
@@ -34,10 +34,10 @@ protected:
     Parameter& operator=(const Parameter&) = default;
 };
 
-#define PARAMETER(Class, Base, ...)         \
-    DESCRIBE(Class, Base, __VA_ARGS__)      \
-public:                                     \
-    const Description& GetDescription() const override;
+#define PARAMETER(Class, Base, ...) \
+    DESCRIBE(Class, Base, __VA_ARGS__) \
+public: \
+    const Engine::Description& GetDescription() const override;
 
 /// The record of an entity without data.
 struct ZeroParameter : Parameter

@@ -4,6 +4,8 @@
 
 #include <boost/core/demangle.hpp>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

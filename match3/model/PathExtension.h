@@ -50,7 +50,7 @@ public:
 private:
     struct Kind
     {
-        const Entity* (*on)(const Tile& tile);           // the tile's entity of the class, or null
+        const Entity* (*on)(const Tile& tile); // the tile's entity of the class, or null
         bool (*is)(const Entity& entity);
         const std::type_info& type;
     };

@@ -1,11 +1,13 @@
 #include "match3/model/Pool.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
 std::unordered_map<const std::type_info*, std::unique_ptr<IPool>>& PoolHelper::Pools()
 {
-    static auto& pools = *new std::unordered_map<const std::type_info*, std::unique_ptr<IPool>>;   // outlives everything that is pooled
+    static auto& pools = *new std::unordered_map<const std::type_info*, std::unique_ptr<IPool>>; // outlives everything that is pooled
     return pools;
 }
 

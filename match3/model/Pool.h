@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 #include <typeinfo>
 
@@ -11,8 +11,8 @@ namespace Gildrake
 class IPoolable
 {
 public:
-    virtual void OnPrepared() = 0;                       // each time it is handed out, and when it is made
-    virtual void OnAbandoned() = 0;                      // each time it is given back
+    virtual void OnPrepared() = 0; // each time it is handed out, and when it is made
+    virtual void OnAbandoned() = 0; // each time it is given back
 
 protected:
     ~IPoolable() = default;
@@ -26,8 +26,7 @@ public:
 };
 
 /// The idle objects of one class. An object is given back once at most for each time it was handed out.
-template <class T> requires std::derived_from<T, IPoolable> && std::derived_from<T, Object>
-class Pool : public IPool
+template <class T> requires std::derived_from<T, IPoolable> && std::derived_from<T, Object> class Pool : public IPool
 {
 public:
     explicit Pool(int capacity = 0) { Reserve(capacity); }
@@ -53,7 +52,10 @@ public:
 
     int Count() const { return int(reserved.size()); }
     void Reserve(int capacity) { WarmUp(capacity - Count()); }
-    void WarmUp(int count) { for (; count > 0; --count) reserved.push_back(Create()); }
+    void WarmUp(int count)
+    {
+        for (; count > 0; --count) reserved.push_back(Create());
+    }
     void Clear() { auto dropped = std::exchange(reserved, {}); }
 
 protected:

@@ -2,6 +2,8 @@
 
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -16,7 +18,11 @@ static Room RoomAt(const IGameController& controller, int posX, int posY, const 
         if (!tile) continue;
         ++found;
         if (tile->IsLocked() || tile->IsLockedDrop()) return Room::None;
-        if (tile->HasEntity(falling)) { ++usable; continue; }
+        if (tile->HasEntity(falling))
+        {
+            ++usable;
+            continue;
+        }
         const bool droppable = tile->CanPassThrough() ? tile->DropCount() >= 1 && !tile->CanMove() : tile->CanPlacePiece();
         if (!droppable) return Room::None;
         if (tile->Visible()) ++usable;

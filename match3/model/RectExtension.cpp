@@ -1,5 +1,7 @@
 #include "match3/model/RectExtension.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -14,7 +16,8 @@ void IRect::SetPivot(const Tile& tile)
 static std::vector<Tile*> Existing(const AreaTiles& area)
 {
     std::vector<Tile*> tiles;
-    for (Tile* tile : area) if (tile) tiles.push_back(tile);
+    for (Tile* tile : area)
+        if (tile) tiles.push_back(tile);
     return tiles;
 }
 

@@ -10,8 +10,8 @@ struct RectExtension
 {
     struct Place
     {
-        std::vector<Tile*> tiles;                        // those on the board, column by column
-        Tile* root;                                      // null off the board
+        std::vector<Tile*> tiles; // those on the board, column by column
+        Tile* root; // null off the board
     };
 
     static std::vector<Tile*> GetTiles(const IRect& rect, const IGameController& controller);

@@ -3,6 +3,8 @@
 #include "match3/model/RectExtension.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -47,7 +49,8 @@ void RectPlacement::UndoApply(Entity& found, IRect& rect, IEditGameController& c
 
 void RectPlacement::AddResistance(const IRect& rect, IGameController& controller, Ability* hitAbility)
 {
-    for (Tile* tile : controller.GetRectAreaTiles(rect)) if (tile) tile->AddResistanceFromAbility(hitAbility);
+    for (Tile* tile : controller.GetRectAreaTiles(rect))
+        if (tile) tile->AddResistanceFromAbility(hitAbility);
 }
 
 std::string RectPlacement::ToString(const Entity& entity, const IRect& rect)

@@ -1,11 +1,14 @@
 #include "match3/model/SerializeHelper.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
 static void RemoveNulls(Json& json)
 {
-    if (json.is_array()) for (Json& item : json.get_array()) RemoveNulls(item);
+    if (json.is_array())
+        for (Json& item : json.get_array()) RemoveNulls(item);
     if (!json.is_object()) return;
     JsonObject kept(json.storage());
     for (auto& [key, value] : json.get_object())

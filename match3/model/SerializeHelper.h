@@ -9,17 +9,20 @@ namespace Gildrake
 /// or gives as null stays as it is in the record.
 struct SerializeHelper
 {
-    template <class T> static std::string Serialize(const T& data) { return Write(ToJson(data)); }
+    template <class T> static std::string Serialize(const T& data) { return Write(Engine::ToJson(data)); }
 
     /// Fills the value. False when there is nothing in the text, or it does not fit; then that is logged.
     template <class T> static bool Deserialize(T& value, const std::string& jsonStr)
     {
-        return Guard([&]
+        return Engine::Guard([&]
         {
-            const std::optional<Json> json = Read(jsonStr);
+            const std::optional<Engine::Json> json = Read(jsonStr);
             if (!json) return false;
-            try { FromJson(value, *json); }
-            catch (const JsonError& error)
+            try
+            {
+                Engine::FromJson(value, *json);
+            }
+            catch (const Engine::JsonError& error)
             {
                 if (EditorLogger::EnableLogError())
                     EditorLogger::LogError(fmt::format("Json Deserialize Error!!: {}, {}", error.what(), jsonStr));
@@ -30,8 +33,8 @@ struct SerializeHelper
     }
 
 private:
-    static std::string Write(Json json);
-    static std::optional<Json> Read(const std::string& text);
+    static std::string Write(Engine::Json json);
+    static std::optional<Engine::Json> Read(const std::string& text);
 };
 
 }

@@ -6,8 +6,7 @@ namespace Gildrake
 {
 
 /// The elements in an order drawn from the level's own generator, one number each, so that a level repeats itself from its seed.
-template <std::ranges::range Range>
-auto Shuffle(const Range& range, GildrakeRandom& random)
+template <std::ranges::range Range> auto Shuffle(const Range& range, GildrakeRandom& random)
 {
     using Element = std::ranges::range_value_t<Range>;
     std::vector<std::pair<float, Element>> keyed;

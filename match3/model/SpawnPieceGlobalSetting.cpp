@@ -4,6 +4,8 @@
 #include "match3/play/GildrakeRandom.h"
 #include "match3/play/Mission.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -18,8 +20,8 @@ SpawnPieceGlobalSetting::SpawnPieceGlobalSetting(IGameInitializer& initializer, 
 bool SpawnPieceGlobalSetting::IsEqual(const GlobalSetting* other) const
 {
     const auto* spawn = dynamic_cast<const SpawnPieceGlobalSetting*>(other);
-    return spawn && spawn->Index() == Index() && parameter.creatorEntity.Get() && spawn->parameter.creatorEntity.Get()
-        && spawn->parameter.creatorEntity->IsValidCreation(*parameter.creatorEntity);
+    return spawn && spawn->Index() == Index() && parameter.creatorEntity.Get() && spawn->parameter.creatorEntity.Get() &&
+           spawn->parameter.creatorEntity->IsValidCreation(*parameter.creatorEntity);
 }
 
 void SpawnPieceGlobalSetting::OnStartGame(IPlayGameController& controller)
@@ -49,9 +51,7 @@ bool SpawnPieceGlobalSetting::CanSpawn(IPlayGameController& controller)
 bool SpawnPieceGlobalSetting::IsCovered(const IPlayGameController& controller, const Entity& entity, int count)
 {
     return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
-    {
-        return mission && mission->IsValid(nullptr, entity) && mission->IsSuppressSpawn() && count >= mission->GetRemainCount(controller);
-    });
+    { return mission && mission->IsValid(nullptr, entity) && mission->IsSuppressSpawn() && count >= mission->GetRemainCount(controller); });
 }
 
 bool SpawnPieceGlobalSetting::IsDue(IPlayGameController& controller, int count)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match3/model/GlobalSetting.h"
-#include "match3/model/Parameters.h"
+#include "match3/model/parameters/SettingParameters.h"
 #include "match3/play/PlayEvents.h"
 
 namespace Gildrake
@@ -39,8 +39,8 @@ protected:
     virtual int GetEntityCount(IPlayGameController& controller, const Entity& createEntity) const;
     virtual int GetPlaceableTileCount(const IGameController& controller) const;
 
-    int remainTurn = 0;                                  // to wait until the next spawn
-    int spawnCount = 0;                                  // in this turn
+    int remainTurn = 0; // to wait until the next spawn
+    int spawnCount = 0; // in this turn
     bool spawnedPreviousTurn = false;
 };
 

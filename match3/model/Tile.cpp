@@ -4,6 +4,8 @@
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IPlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -51,17 +53,22 @@ std::string Tile::ToString() const
 
 Entity* Tile::GetEntity(EntityIndex index) const
 {
-    for (Entity* entity : entities) if (entity->Index() == index) return entity;
+    for (Entity* entity : entities)
+        if (entity->Index() == index) return entity;
     return nullptr;
 }
 
 Entity* Tile::GetEntity(EntityIndex index, int displayType) const
 {
-    for (Entity* entity : entities) if (entity->Index() == index && entity->DisplayType() == displayType) return entity;
+    for (Entity* entity : entities)
+        if (entity->Index() == index && entity->DisplayType() == displayType) return entity;
     return nullptr;
 }
 
-bool Tile::HasEntityByCompareTo(const Entity& entity) const { return Any([&](const Entity* e) { return e->CompareTo(&entity) == 0; }); }
+bool Tile::HasEntityByCompareTo(const Entity& entity) const
+{
+    return Any([&](const Entity* e) { return e->CompareTo(&entity) == 0; });
+}
 bool Tile::HasEntityByMission(const Entity& missionEntity) const
 {
     return Any([&](const Entity* e) { return e->IsValidMission(this, missionEntity); });
@@ -82,7 +89,8 @@ Tile* Tile::NextConveyorTile() const { return controller ? controller->GetConvey
 IRect* Tile::GetMovableRect() const
 {
     if (!HasRect()) return nullptr;
-    for (Entity* entity : entities) if (IRect* rect = entity->As<IRect>(); rect && entity->CanMove()) return rect;
+    for (Entity* entity : entities)
+        if (IRect* rect = entity->As<IRect>(); rect && entity->CanMove()) return rect;
     return nullptr;
 }
 
@@ -160,11 +168,15 @@ bool Tile::RemoveEntity(const Entity& entity)
     return true;
 }
 
-void Tile::RemoveEntity(Layer layer) { if (Take(layer).Get()) OnEntityChanged(); }
+void Tile::RemoveEntity(Layer layer)
+{
+    if (Take(layer).Get()) OnEntityChanged();
+}
 
 void Tile::RemoveEntities(const std::vector<Ref<Entity>>& removeEntities)
 {
-    for (const Ref<Entity>& entity : removeEntities) if (entity.Get()) RemoveEntity(*entity);
+    for (const Ref<Entity>& entity : removeEntities)
+        if (entity.Get()) RemoveEntity(*entity);
 }
 
 bool Tile::DestroyEntity(Entity& entity, HitType hitType, bool ignoreDestroyMission, bool ignoreEffect)
@@ -225,7 +237,10 @@ std::vector<Ref<Entity>> Tile::DetachCanSwapEntities()
 {
     return Detach([](const Entity& e) { return IsReady(e) && e.CanMove() && !e.PreventSwap(); });
 }
-std::vector<Ref<Entity>> Tile::DetachCanMoveEntities() { return Detach([](const Entity& e) { return IsReady(e) && e.CanMove(); }); }
+std::vector<Ref<Entity>> Tile::DetachCanMoveEntities()
+{
+    return Detach([](const Entity& e) { return IsReady(e) && e.CanMove(); });
+}
 std::vector<Ref<Entity>> Tile::DetachCanMoveOnConveyorEntities()
 {
     return Detach([](const Entity& e) { return IsReady(e) && e.CanMoveOnConveyor(); });
@@ -236,7 +251,7 @@ std::vector<Ref<Entity>> Tile::DetachShuffleEntities()
     if (!shuffleEntities)
     {
         std::vector<Ref<Entity>> detached = Detach([](const Entity& e) { return e.CanShuffle(); });
-        shuffleEntities = std::move(detached);           // after the change has cleared it
+        shuffleEntities = std::move(detached); // after the change has cleared it
     }
     return *shuffleEntities;
 }
@@ -254,7 +269,10 @@ void Tile::SetRandomPiece()
     SetEntity(piece);
 }
 
-void Tile::ResetMatchStates() { for (Entity* entity : entities) entity->SetMatchState(MatchState::READY); }
+void Tile::ResetMatchStates()
+{
+    for (Entity* entity : entities) entity->SetMatchState(MatchState::READY);
+}
 
 void Tile::HideEntities(IPlayGameController& controller)
 {
@@ -271,7 +289,7 @@ void Tile::RestoreEntities(IPlayGameController& controller)
 {
     for (const Ref<Entity>& entity : std::exchange(hideEntities, {}))
     {
-        Guard([&] { Put(entity); });                     // its layer may have been taken meanwhile
+        Guard([&] { Put(entity); }); // its layer may have been taken meanwhile
         entity->OnRestore(controller, *this);
     }
     OnEntityChanged();

@@ -26,7 +26,7 @@ public:
 
     int X() const { return x; }
     int Y() const { return y; }
-    int Index() const;                                   // its number on the board
+    int Index() const; // its number on the board
     std::string ToString() const;
 
     /// A playing cell. A hole is none, but pieces may pass through it.
@@ -49,7 +49,7 @@ public:
     Entity* GetEntity(Layer layer) const { return entities.Find(layer); }
     Entity* GetEntity(EntityIndex index) const;
     Entity* GetEntity(EntityIndex index, int displayType) const;
-    template <class T> T* GetEntity() const;             // the first that is a T
+    template <class T> T* GetEntity() const; // the first that is a T
     template <class T> T* GetEntityIncludeHide() const;
 
     /// Whether another entity of this class here belongs to the caller's group.
@@ -68,12 +68,12 @@ public:
     Entity* ReverseGravityEntrancePortal() const { return GetEntity(EntityIndex::REVERSE_GRAVITY_ENTRANCE_PORTAL); }
     Entity* ReverseGravityExitPortal() const { return GetEntity(EntityIndex::REVERSE_GRAVITY_EXIT_PORTAL); }
     IConveyor* Conveyor() const;
-    Tile* PrevConveyorTile() const;                      // where the conveyor takes from, and where it hands on
+    Tile* PrevConveyorTile() const; // where the conveyor takes from, and where it hands on
     Tile* NextConveyorTile() const;
 
     bool HasRect() const { return Has<IRect>(); }
     IRect* GetMovableRect() const;
-    bool HasLock() const;                                // an entity that locks the piece
+    bool HasLock() const; // an entity that locks the piece
     bool HasObstacle() const { return HasLock() || !CanMatch(); }
 
     /// The colour of the piece, NONE without one.
@@ -112,7 +112,7 @@ public:
 
     /// Gives an edited tile the piece that it should have.
     void ValidatePiece(Layer removedLayer);
-    void SetRandomPiece();                               // a new normal piece of a random colour
+    void SetRandomPiece(); // a new normal piece of a random colour
     void ResetMatchStates();
 
     virtual void HideEntities(IPlayGameController& controller);
@@ -140,9 +140,9 @@ public:
     void Unlock(LockType lockType = LockType::Common);
     void LockRainbow() { Lock(LockType::Rainbow); }
     void UnlockRainbow() { Unlock(LockType::Rainbow); }
-    void LockDrop();                                     // an animation runs here: nothing falls in or out
+    void LockDrop(); // an animation runs here: nothing falls in or out
     void UnlockDrop();
-    void LockFlyAway() { ++lockedFlyAway; }              // something flies here
+    void LockFlyAway() { ++lockedFlyAway; } // something flies here
     void UnlockFlyAway();
 
     bool IsLocked() const { return locked > 0; }
@@ -152,7 +152,7 @@ public:
     bool IsLockedFlyAway() const { return lockedFlyAway > 0; }
     int GetLockCount() const { return locked; }
     std::vector<LockType> GetLockList() const;
-    int FlyAwayCount() const;                            // the flights heading for the entities here
+    int FlyAwayCount() const; // the flights heading for the entities here
 
     /// Abilities that have hit this tile and whose further hits it resists, until the next move.
     void AddResistanceFromAbility(Ability* hitAbility);
@@ -176,7 +176,7 @@ public:
     Tile* UpLeft() const { return Neighbour(Direction::UP_LEFT); }
     Tile* UpRight() const { return Neighbour(Direction::UP_RIGHT); }
 
-    TileRange AdjacentTiles() const;                     // up, down, left, right
+    TileRange AdjacentTiles() const; // up, down, left, right
     NeighbourTiles DiagonalAdjacentTiles() const;
 
     /// Towards a tile of the same row or column, however far; NONE for others.
@@ -199,9 +199,9 @@ public:
     std::span<const Direction> GravityDirections() const;
     std::span<const Direction> GravityRiseDirections() const;
 
-    TileRange DropDirectionTiles() const;                // where pieces fall and whence they come by the level's directions,
-    TileRange RiseDirectionTiles() const;                // portals included
-    TileRange GravityDirectionTiles() const;             // and where they really go
+    TileRange DropDirectionTiles() const; // where pieces fall and whence they come by the level's directions,
+    TileRange RiseDirectionTiles() const; // portals included
+    TileRange GravityDirectionTiles() const; // and where they really go
     TileRange GravityRiseDirectionTiles() const;
     NeighbourTiles GravityRiseDirectionTilesExceptPortal() const;
 
@@ -211,8 +211,8 @@ public:
     /// The chain of first tiles below, until it ends or comes back on itself.
     std::vector<Tile*> DropDirectionTilesInARow() const;
 
-    bool CanDrop() const { return visible || canPassThroughPiece || HasCreator(); }          // a piece can leave
-    bool CanDropped() const { return (visible || canPassThroughPiece) && !HasCreator(); }    // a piece can arrive
+    bool CanDrop() const { return visible || canPassThroughPiece || HasCreator(); } // a piece can leave
+    bool CanDropped() const { return (visible || canPassThroughPiece) && !HasCreator(); } // a piece can arrive
     bool CanDroppedFromOther(const Tile& fromTile) const;
     bool CanRiseToOther(const Tile& toTile) const { return toTile.CanDroppedFromOther(*this); }
     bool CanRiseToOtherWithoutCheckCanDrop(const Tile& toTile) const;
@@ -226,15 +226,15 @@ public:
     Tile* SelectDropFromTile() const;
     Tile* LastDropFromTile() const { return lastDropFromTile; }
     void SetLastDropFromTile(Tile* tile) { lastDropFromTile = tile; }
-    int SideDropFrame() const { return sideDropFrame; }  // when a side drop into this tile was last planned
+    int SideDropFrame() const { return sideDropFrame; } // when a side drop into this tile was last planned
     void SetSideDropFrame(int frame) { sideDropFrame = frame; }
-    int DropCount() const { return dropCount; }          // pieces that are falling here or through
+    int DropCount() const { return dropCount; } // pieces that are falling here or through
     void SetDropCount(int count) { dropCount = count; }
 
     // ---- what can be done here, from the answers of all entities
 
     virtual SwapState GetSwapState() const;
-    virtual bool CanMakeEntity() const;                  // a match may leave a special piece here
+    virtual bool CanMakeEntity() const; // a match may leave a special piece here
     virtual bool CanMove() const;
     virtual bool CanMoveOnConveyor() const;
     virtual bool CanSingleTouchActivation() const;
@@ -326,7 +326,7 @@ private:
     struct GravityTiles
     {
         std::array<int, 8> cells;
-        int8_t count = -1;                               // not known yet
+        int8_t count = -1; // not known yet
     };
     class Asking
     {
@@ -357,24 +357,24 @@ private:
     void OnHitChanged(IPlayGameController& controller, Ability* hitAbility);
     HitResult Answered(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility, HitResult result);
 
-    Ptr<IGameController> controller;                     // the board's owner, empty once the board is gone
-    Board* board = nullptr;                              // while the tile is on it
+    Ptr<IGameController> controller; // the board's owner, empty once the board is gone
+    Board* board = nullptr; // while the tile is on it
     const BoardShape::Cell* cell = nullptr;
-    Tile* const* tiles = nullptr;                        // of the board
+    Tile* const* tiles = nullptr; // of the board
     int x, y;
     bool visible = true, canPassThroughPiece = true, checked = false;
     int locked = 0, lockedDrop = 0, lockedFlyAway = 0, sideDropFrame = 0, dropCount = 0;
     EntityListWithCache entities;
     Directions dropDirections{Direction::DOWN};
     mutable GravityTiles gravity, gravityRise;
-    boost::container::static_vector<LockCount, 14> lockInfos;             // in the order in which the types came
+    boost::container::static_vector<LockCount, 14> lockInfos; // in the order in which the types came
     std::vector<Ref<Entity>> hideEntities, movables;
     std::optional<std::vector<Ref<Entity>>> shuffleEntities;
     std::vector<Tile*> dropFromTiles;
     Tile* lastDropFromTile = nullptr;
     std::vector<Weak<Ability>> resistanceFromAbility;
     Region cachedColorConnectedTiles;
-    mutable bool isAsked = false;                        // a question that goes from tile to tile has come by here
+    mutable bool isAsked = false; // a question that goes from tile to tile has come by here
 };
 
 /// A lock on a tile that ends with its scope.
@@ -383,10 +383,18 @@ class TileHold
 public:
     TileHold() = default;
     TileHold(TileHold&& other) noexcept : tile(std::move(other.tile)), unlock(std::move(other.unlock)) {}
-    TileHold& operator=(TileHold&& other) noexcept { std::swap(tile, other.tile); std::swap(unlock, other.unlock); return *this; }
+    TileHold& operator=(TileHold&& other) noexcept
+    {
+        std::swap(tile, other.tile);
+        std::swap(unlock, other.unlock);
+        return *this;
+    }
     ~TileHold() { Release(); }
 
-    void Release() { if (const Ref<Tile> held = std::exchange(tile, nullptr); held.Get()) unlock(*held.Get()); }
+    void Release()
+    {
+        if (const Ref<Tile> held = std::exchange(tile, nullptr); held.Get()) unlock(*held.Get());
+    }
 
 private:
     friend class Tile;
@@ -398,14 +406,17 @@ private:
 
 template <class T> T* Tile::GetEntity() const
 {
-    if constexpr (EntityRoles::Contains<T>) if (!Has<T>()) return nullptr;
-    for (Entity* entity : entities) if (T* found = entity->As<T>()) return found;
+    if constexpr (EntityRoles::Contains<T>)
+        if (!Has<T>()) return nullptr;
+    for (Entity* entity : entities)
+        if (T* found = entity->As<T>()) return found;
     return nullptr;
 }
 
 template <class T> T* Tile::GetEntityIncludeHide() const
 {
-    for (const Ref<Entity>& entity : hideEntities) if (T* found = entity->As<T>()) return found;
+    for (const Ref<Entity>& entity : hideEntities)
+        if (T* found = entity->As<T>()) return found;
     return GetEntity<T>();
 }
 

@@ -2,6 +2,8 @@
 #include "match3/model/RectChecker.h"
 #include "match3/model/WallChecker.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -16,7 +18,8 @@ std::span<const Direction> Tile::RiseDirections() const
 NeighbourTiles Tile::DiagonalAdjacentTiles() const
 {
     NeighbourTiles found;
-    for (Tile* tile : {DownLeft(), DownRight(), UpLeft(), UpRight()}) if (tile) found.push_back(tile);
+    for (Tile* tile : {DownLeft(), DownRight(), UpLeft(), UpRight()})
+        if (tile) found.push_back(tile);
     return found;
 }
 
@@ -120,14 +123,13 @@ bool Tile::CanDropFromGravityRiseDirection(IPlayGameController& controller) cons
 {
     if (IsLocked()) return true;
     if (!entities.empty() && !CanPlacePiece() && !CanPassThrough()) return HasCreator() || CanMove();
-    if (isAsked) return false;                           // tiles that feed each other in a ring
+    if (isAsked) return false; // tiles that feed each other in a ring
     const Asking asking(isAsked);
-    return std::ranges::any_of(GravityRiseDirectionTiles(),
-                               [&](const Tile* from)
-                               {
-                                   return !WallChecker::HasWall(*this, *from) && RectChecker::HasSpace(controller, *from, *this) &&
-                                          from->CanDropFromGravityRiseDirection(controller);
-                               });
+    return std::ranges::any_of(GravityRiseDirectionTiles(), [&](const Tile* from)
+    {
+        return !WallChecker::HasWall(*this, *from) && RectChecker::HasSpace(controller, *from, *this) &&
+               from->CanDropFromGravityRiseDirection(controller);
+    });
 }
 
 Tile* Tile::SelectDropFromTile() const

@@ -2,6 +2,8 @@
 
 #include "match3/model/IEditGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -38,7 +40,10 @@ void DropDirectionModifier::UndoApply(IEditGameController& controller, Tile& til
     controller.OnUpdateTile(tile);
 }
 
-void ErasePieceModifier::Apply(IEditGameController& controller, Tile* tile) { if (tile) tile->DestroyEntity(Layer::PIECE); }
+void ErasePieceModifier::Apply(IEditGameController& controller, Tile* tile)
+{
+    if (tile) tile->DestroyEntity(Layer::PIECE);
+}
 void ErasePieceModifier::UndoApply(IEditGameController& controller, Tile& tile) { tile.SetRandomPiece(); }
 
 }

@@ -2,10 +2,15 @@
 #include "match3/model/RectChecker.h"
 #include "match3/model/WallChecker.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
-bool Tile::PreventMove() const { return entities.empty() || Any([](const Entity* e) { return e->PreventMove(); }); }
+bool Tile::PreventMove() const
+{
+    return entities.empty() || Any([](const Entity* e) { return e->PreventMove(); });
+}
 
 bool Tile::CanMove() const
 {
@@ -37,7 +42,10 @@ bool Tile::PreventMatch() const
 {
     return IsLocked() || !visible || entities.empty() || Any([](const Entity* e) { return e->PreventMatch(); });
 }
-bool Tile::CanMatch() const { return !PreventMatch() && Any([](const Entity* e) { return e->CanMatch(); }); }
+bool Tile::CanMatch() const
+{
+    return !PreventMatch() && Any([](const Entity* e) { return e->CanMatch(); });
+}
 
 bool Tile::CanShuffle() const
 {
@@ -57,22 +65,49 @@ bool Tile::CanPropagate() const
            Any([](const Entity* e) { return e->CanPropagate(); });
 }
 
-bool Tile::PreventSpread() const { return !visible || HasCreator() || Any([](const Entity* e) { return e->PreventSpread(); }); }
-bool Tile::PreventMerge() const { return Any([](const Entity* e) { return e->PreventMerge(); }); }
-bool Tile::PreventBossMove() const { return Any([](const Entity* e) { return e->PreventBossMove(); }); }
-bool Tile::PreventClimberChange() const { return Any([](const Entity* e) { return e->PreventClimberChange(); }); }
-bool Tile::IsExcludePiece() const { return Any([](const Entity* e) { return e->IsExcludePiece(); }); }
-bool Tile::HasCreator() const { return Any([](const Entity* e) { return e->IsCreator(); }); }
-bool Tile::HasPreventMatchOrMoveEntity() const { return Any([](const Entity* e) { return e->PreventMatch() || e->PreventMove(); }); }
-bool Tile::CanShow(DrawMode mode) const { return visible && !Any([&](const Entity* e) { return !e->CanShowTile(mode); }); }
+bool Tile::PreventSpread() const
+{
+    return !visible || HasCreator() || Any([](const Entity* e) { return e->PreventSpread(); });
+}
+bool Tile::PreventMerge() const
+{
+    return Any([](const Entity* e) { return e->PreventMerge(); });
+}
+bool Tile::PreventBossMove() const
+{
+    return Any([](const Entity* e) { return e->PreventBossMove(); });
+}
+bool Tile::PreventClimberChange() const
+{
+    return Any([](const Entity* e) { return e->PreventClimberChange(); });
+}
+bool Tile::IsExcludePiece() const
+{
+    return Any([](const Entity* e) { return e->IsExcludePiece(); });
+}
+bool Tile::HasCreator() const
+{
+    return Any([](const Entity* e) { return e->IsCreator(); });
+}
+bool Tile::HasPreventMatchOrMoveEntity() const
+{
+    return Any([](const Entity* e) { return e->PreventMatch() || e->PreventMove(); });
+}
+bool Tile::CanShow(DrawMode mode) const
+{
+    return visible && !Any([&](const Entity* e) { return !e->CanShowTile(mode); });
+}
 
 bool Tile::CanPlacePiece() const
 {
-    return visible && !Any([](const Entity* e) { return !e->CanPlacePiece(); })
-        && std::ranges::all_of(hideEntities, [](const Ref<Entity>& e) { return e->CanPlacePiece(); });
+    return visible && !Any([](const Entity* e) { return !e->CanPlacePiece(); }) &&
+           std::ranges::all_of(hideEntities, [](const Ref<Entity>& e) { return e->CanPlacePiece(); });
 }
 
-bool Tile::CanPassThrough() const { return Any([](const Entity* e) { return e->CanPassThrough(); }) || (!visible && canPassThroughPiece); }
+bool Tile::CanPassThrough() const
+{
+    return Any([](const Entity* e) { return e->CanPassThrough(); }) || (!visible && canPassThroughPiece);
+}
 
 int Tile::GetTotalScore() const
 {
@@ -104,12 +139,10 @@ Tile::HitState Tile::GetHitState(Ability* hitAbility, HitType hitType) const
 bool Tile::IsStable(IPlayGameController& controller) const
 {
     if (IsLocked() || CanPlacePiece()) return false;
-    if (!CanMove() || isAsked) return true;              // tiles that fall into each other in a ring hold each other up
+    if (!CanMove() || isAsked) return true; // tiles that fall into each other in a ring hold each other up
     const Asking asking(isAsked);
     return std::ranges::all_of(GravityDirectionTiles(), [&](const Tile* next)
-    {
-        return WallChecker::HasWall(*this, *next) || !RectChecker::HasSpace(controller, *this, *next) || next->IsStable(controller);
-    });
+    { return WallChecker::HasWall(*this, *next) || !RectChecker::HasSpace(controller, *this, *next) || next->IsStable(controller); });
 }
 
 bool Tile::CanCascadeNow(IPlayGameController& controller, int maxCheckCount) const

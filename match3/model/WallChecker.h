@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {
@@ -9,13 +9,12 @@ class Entity;
 class IPlayGameController;
 class Tile;
 
-enum class StepResult
-{
-    FINISHED,                                            // let the board settle, then the next step
-    NEED_REFRESH,                                        // let the board settle, then this step again
-    WAIT_UPDATE,                                         // as FINISHED, but the board begins to settle with the next frame
-    GAME_OVER,                                           // the level is lost
-    ERROR                                                // leave out the steps that follow
+enum class StepResult {
+    FINISHED, // let the board settle, then the next step
+    NEED_REFRESH, // let the board settle, then this step again
+    WAIT_UPDATE, // as FINISHED, but the board begins to settle with the next frame
+    GAME_OVER, // the level is lost
+    ERROR // leave out the steps that follow
 };
 
 /// One thing that the board does by itself after a move. The steps run in the order of the after-play state's list,

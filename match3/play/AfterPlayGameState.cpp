@@ -5,6 +5,8 @@
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/PlayGameState.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

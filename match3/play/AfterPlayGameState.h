@@ -36,19 +36,19 @@ public:
 
 protected:
     /// The whole run; a game may have another. It ends when its token is cancelled.
-    virtual Task<> ActivateStep(IPlayGameController& controller, Cancellation::Token token);
+    virtual Task<> ActivateStep(IPlayGameController& controller, Engine::Cancellation::Token token);
 
     bool TimePaused() const { return timePaused; }
 
 private:
-    static constexpr double FrameBudget = 0.033;         // seconds of work after which the next step waits for the next frame
-    static constexpr int MaximumRefreshes = 1000;        // no step asks for so many but by a fault
+    static constexpr double FrameBudget = 0.033; // seconds of work after which the next step waits for the next frame
+    static constexpr int MaximumRefreshes = 1000; // no step asks for so many but by a fault
 
     std::vector<Ref<AfterMatchStep>> steps;
     bool timePaused = false;
     bool isRunning = false;
-    bool stepPaused = false;                             // the board settles
-    Cancellation run;
+    bool stepPaused = false; // the board settles
+    Engine::Cancellation run;
 };
 
 }

@@ -5,10 +5,12 @@
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/Mission.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
-static constexpr int WindowLength = 9;                   // rows or columns that a moving window shows
+static constexpr int WindowLength = 9; // rows or columns that a moving window shows
 
 static std::vector<CameraDetailParameter>* StagesOf(IPlayGameController& controller)
 {
@@ -44,7 +46,8 @@ CameraDetailParameter* CameraMoveStep::FindNextCamera(IPlayGameController& contr
 {
     CameraDetailParameter* const current = controller.CurrentCameraDetailParameter();
     if (!current) return options.empty() ? nullptr : &options.front();
-    for (size_t i = 0; i + 1 < options.size(); ++i) if (&options[i] == current) return &options[i + 1];
+    for (size_t i = 0; i + 1 < options.size(); ++i)
+        if (&options[i] == current) return &options[i + 1];
     return current;
 }
 
@@ -70,7 +73,8 @@ static bool HasMissionEntity(IPlayGameController& controller, const CameraDetail
     for (Tile* tile : controller.GetRectAreaTiles(area.minX, area.minY, area.maxX - area.minX + 1, area.maxY - area.minY + 1))
         for (const Ref<Mission>& mission : stage.missions)
             if (tile && mission.Get())
-                for (const Entity* entity : tile->Entities()) if (mission->IsValid(tile, *entity)) return true;
+                for (const Entity* entity : tile->Entities())
+                    if (mission->IsValid(tile, *entity)) return true;
     return false;
 }
 

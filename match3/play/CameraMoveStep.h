@@ -43,7 +43,7 @@ private:
     static bool CheckMission(IPlayGameController& controller);
     Task<> DestroyDurabilityEntities(IPlayGameController& controller);
 
-    double delay;                                        // between two tiles, in seconds
+    double delay; // between two tiles, in seconds
 };
 
 }

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -2,6 +2,8 @@
 
 #include "match3/play/IGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -14,11 +16,26 @@ template <class Call> void EditGameController::Tell(Call&& call)
     if (IEditGameView* shown = view.Get()) Guard([&] { call(*shown); });
 }
 
-void EditGameController::OnLoadStarted() { Tell([](IGameView& view) { view.OnLoadStarted(); }); }
-void EditGameController::OnLoadCompleted() { Tell([](IGameView& view) { view.OnLoadCompleted(); }); }
-void EditGameController::OnCreateTile(Tile& tile) { Tell([&](IGameView& view) { view.OnCreateTile(tile); }); }
-void EditGameController::OnUpdateTile(Tile& tile) { Tell([&](IGameView& view) { view.OnUpdateTile(tile); }); }
-void EditGameController::OnChangeEntity(Tile& tile, Entity& entity) { Tell([&](IGameView& view) { view.OnUpdateEntity(tile, entity); }); }
+void EditGameController::OnLoadStarted()
+{
+    Tell([](IGameView& view) { view.OnLoadStarted(); });
+}
+void EditGameController::OnLoadCompleted()
+{
+    Tell([](IGameView& view) { view.OnLoadCompleted(); });
+}
+void EditGameController::OnCreateTile(Tile& tile)
+{
+    Tell([&](IGameView& view) { view.OnCreateTile(tile); });
+}
+void EditGameController::OnUpdateTile(Tile& tile)
+{
+    Tell([&](IGameView& view) { view.OnUpdateTile(tile); });
+}
+void EditGameController::OnChangeEntity(Tile& tile, Entity& entity)
+{
+    Tell([&](IGameView& view) { view.OnUpdateEntity(tile, entity); });
+}
 void EditGameController::OnAddEntity(Tile& root, Tile& tile, Entity& entity)
 {
     Tell([&](IGameView& view) { view.OnAddEntity(root, tile, entity); });

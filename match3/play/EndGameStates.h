@@ -22,8 +22,7 @@ private:
 };
 
 /// The level is over. It stays on top; entered with true, the end was forced.
-template <GameStateIndex StateIndex, bool IsWin>
-class EndGameState : public GameState
+template <GameStateIndex StateIndex, bool IsWin> class EndGameState : public GameState
 {
 public:
     EndGameState() : GameState(StateIndex) {}

@@ -2,6 +2,8 @@
 
 #include "match3/model/SpawnPieceGlobalSetting.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -21,7 +23,10 @@ void GameController::SetAllowedMove(int value)
     OnChangeAllowedMove(value);
 }
 
-void GameController::AddAllowedMove(int addValue) { if (addValue >= 1) SetAllowedMove(allowedMove + addValue); }
+void GameController::AddAllowedMove(int addValue)
+{
+    if (addValue >= 1) SetAllowedMove(allowedMove + addValue);
+}
 
 // ---- loading
 
@@ -77,7 +82,8 @@ void GameController::InitializeAfterLoadMissions()
 
 void GameController::InitializeAfterLoadGlobalSettings()
 {
-    for (const Ref<GlobalSetting>& setting : globalSettings) if (setting.Get()) setting->AfterInitialize(*this);
+    for (const Ref<GlobalSetting>& setting : globalSettings)
+        if (setting.Get()) setting->AfterInitialize(*this);
 }
 
 // ---- creating
@@ -116,7 +122,11 @@ template <class Test> static int CountEntities(const std::vector<Tile*>& tiles, 
         for (const Entity* entity : tile->Entities())
         {
             if (!test(*tile, *entity)) continue;
-            if (!isRect) { ++count; break; }
+            if (!isRect)
+            {
+                ++count;
+                break;
+            }
             if (const IRect* rect = entity->As<IRect>(); rect && rect->IsRootTile(*tile)) ++count;
         }
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 #include <any>
 
@@ -55,8 +55,8 @@ private:
 /// What a play state came to: the param with which it pops.
 struct PlayGameStateResult
 {
-    bool stateChanged;                                   // an interaction was executed or a piece fell
-    int combo;                                           // the frames in which interactions were executed
+    bool stateChanged; // an interaction was executed or a piece fell
+    int combo; // the frames in which interactions were executed
 };
 
 }

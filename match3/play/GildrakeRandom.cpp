@@ -4,6 +4,8 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+
+using namespace Engine;
 #endif
 
 namespace Gildrake

@@ -35,7 +35,8 @@ public:
 
     GildrakeRandom(int seed, bool recordRefCnt, bool recordStack) : GildrakeRandom(Core(seed), 0, recordRefCnt, recordStack) {}
     GildrakeRandom(const Core& random, int referenceCount, bool recordRefCnt, bool recordStack)
-        : recordRefCnt(recordRefCnt), recordStack(recordStack), core(random), referenceCount(referenceCount) {}
+        : recordRefCnt(recordRefCnt), recordStack(recordStack), core(random), referenceCount(referenceCount)
+    {}
 
     /// One that goes on as this one would, with traces of its own.
     GildrakeRandom DeepClone() const { return {core, referenceCount, recordRefCnt, recordStack}; }
@@ -44,9 +45,17 @@ public:
     int Next(int a, int b);
 
     /// A raw draw, rounded to the nearest float: the key by which collections are shuffled.
-    float Next() { Record(); return float(core.Draw()); }
+    float Next()
+    {
+        Record();
+        return float(core.Draw());
+    }
 
-    double NextDouble() { Record(); return core.Sample(); }
+    double NextDouble()
+    {
+        Record();
+        return core.Sample();
+    }
 
     const Core& Random() const { return core; }
     int ReferenceCount() const { return referenceCount; }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/model/Common.h"
+#include "match3/model/Declarations.h"
 
 namespace Gildrake
 {
@@ -30,6 +30,7 @@ public:
 };
 
 /// The editor's board view.
-class IEditGameView : public IGameView {};
+class IEditGameView : public IGameView
+{};
 
 }

@@ -2,8 +2,8 @@
 
 #include "match3/model/ColorIndex.h"
 #include "match3/model/Entity.h"
+#include "match3/play/ChangeReasons.h"
 #include "match3/play/IGameView.h"
-#include "match3/play/Reasons.h"
 
 namespace Gildrake
 {

@@ -3,6 +3,8 @@
 #include "match3/model/IGameController.h"
 #include "match3/play/ScoreTables.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -39,8 +41,11 @@ void Mission::AfterInitialize(IGameController& controller, const std::vector<Til
 
 void Mission::ForEachTile(const IGameController& controller, const std::function<void(const Tile&)>& visit) const
 {
-    if (!tiles) for (const Tile* tile : controller.Tiles()) visit(*tile);
-    else for (int index : *tiles) if (const Tile* tile = controller.GetTile(index)) visit(*tile);
+    if (!tiles)
+        for (const Tile* tile : controller.Tiles()) visit(*tile);
+    else
+        for (int index : *tiles)
+            if (const Tile* tile = controller.GetTile(index)) visit(*tile);
 }
 
 int Mission::GetTotalScore() const { return missionEntity.Get() ? ToScore(double(missionEntity->GetScore()) * initialGoalCount) : 0; }

@@ -1,23 +1,27 @@
 #pragma once
 
-#include "match3/model/Parameters.h"
+#include "match3/model/parameters/GoalParameters.h"
 
 namespace Gildrake
 {
 
-enum class MissionIndex
-{
-    NONE = 0, DESTROY_ENTITY = 1, ELIMINATE_ENTITY = 3, HIT_ENTITY, FILL_ENTITY, ELIMINATE_DURABILITY_ENTITY, MERGE_SPECIAL_PIECE,
+enum class MissionIndex {
+    NONE = 0,
+    DESTROY_ENTITY = 1,
+    ELIMINATE_ENTITY = 3,
+    HIT_ENTITY,
+    FILL_ENTITY,
+    ELIMINATE_DURABILITY_ENTITY,
+    MERGE_SPECIAL_PIECE,
     REACH_TO_SCORE
 };
 DESCRIBE_ENUM(MissionIndex, NONE, DESTROY_ENTITY, ELIMINATE_ENTITY, HIT_ENTITY, FILL_ENTITY, ELIMINATE_DURABILITY_ENTITY,
               MERGE_SPECIAL_PIECE, REACH_TO_SCORE)
 
-enum class MissionResult
-{
+enum class MissionResult {
     NONE,
-    CHANGED,                                             // there is another number to show
-    ACHIEVED                                             // the entity counted
+    CHANGED, // there is another number to show
+    ACHIEVED // the entity counted
 };
 
 /// Something to be done in a level, with one kind of entity. What happens to entities is told to every mission, and the
@@ -87,11 +91,10 @@ private:
     MissionIndex index;
     Ref<Entity> missionEntity;
     int initialGoalCount = 0;
-    std::shared_ptr<const std::vector<int>> tiles;       // their numbers; none for the whole board
+    std::shared_ptr<const std::vector<int>> tiles; // their numbers; none for the whole board
 };
 
-template <std::derived_from<Parameter> T>
-class MissionWithParameter : public Mission
+template <std::derived_from<Parameter> T> class MissionWithParameter : public Mission
 {
 public:
     T parameter;
@@ -108,8 +111,7 @@ protected:
 };
 
 /// A mission that counts a goal down. The goal is the level's, or counted on the board at load.
-template <std::derived_from<Parameter> T> requires std::derived_from<T, IGoal>
-class MissionWithGoal : public MissionWithParameter<T>
+template <std::derived_from<Parameter> T> requires std::derived_from<T, IGoal> class MissionWithGoal : public MissionWithParameter<T>
 {
 public:
     MissionResult OnDestroyEntity(Tile& tile, Entity& entity) override { return Count(this->IsValid(&tile, entity)); }
@@ -127,7 +129,7 @@ protected:
     virtual int GetMissionCountByEntity(const Entity& entity) const { return 1; }
 
     int Goal() const { return const_cast<T&>(this->parameter).GoalCount(); }
-    bool HasGoal() const { return Goal() != Neutral<int>::Value(); }               // false when it could not be counted
+    bool HasGoal() const { return Goal() != Engine::Neutral<int>::Value(); } // false when it could not be counted
 
     /// One less to do, if this counts and anything is left.
     MissionResult Count(bool isValid)

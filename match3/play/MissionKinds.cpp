@@ -1,9 +1,11 @@
 #include "match3/play/MissionKinds.h"
 
-#include "match3/model/FrameworkEntities.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/IGameController.h"
+#include "match3/model/WallsAndDummies.h"
 #include "match3/play/ScoreTables.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -16,8 +18,10 @@ static int HitScoreOf(const Mission& mission)
 /// The first entity of a tile that the test accepts, hidden ones last.
 template <class Test> static const Entity* FindOn(const Tile& tile, Test&& test)
 {
-    for (const Entity* entity : tile.Entities()) if (test(*entity)) return entity;
-    for (const Ref<Entity>& entity : tile.HiddenEntities()) if (test(*entity)) return entity.Get();
+    for (const Entity* entity : tile.Entities())
+        if (test(*entity)) return entity;
+    for (const Ref<Entity>& entity : tile.HiddenEntities())
+        if (test(*entity)) return entity.Get();
     return nullptr;
 }
 
@@ -48,9 +52,7 @@ MissionResult MergeSpecialPieceMission::OnMergeSpecialPiece(const Entity* piece1
 {
     if (!piece1 || !piece2) return MissionResult::NONE;
     auto areBoth = [&](const Entity& first, const Entity& second)
-    {
-        return first.CompareTo(MissionEntity()) == 0 && second.CompareTo(parameter.Entity.Get()) == 0;
-    };
+    { return first.CompareTo(MissionEntity()) == 0 && second.CompareTo(parameter.Entity.Get()) == 0; };
     return Count(areBoth(*piece1, *piece2) || areBoth(*piece2, *piece1));
 }
 

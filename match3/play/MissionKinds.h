@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match3/model/parameters/GoalParameters.h"
 #include "match3/play/Mission.h"
 
 namespace Gildrake
@@ -9,8 +10,8 @@ namespace Gildrake
 class DestroyEntityMission : public MissionWithGoal<GoalParameter>
 {
 public:
-    explicit DestroyEntityMission(Ref<Entity> missionEntity = {})
-        : MissionWithGoal(MissionIndex::DESTROY_ENTITY, std::move(missionEntity)) {}
+    explicit DestroyEntityMission(Ref<Entity> missionEntity = {}) : MissionWithGoal(MissionIndex::DESTROY_ENTITY, std::move(missionEntity))
+    {}
 
     Ref<Mission> Clone() const override { return New<DestroyEntityMission>(*this); }
     bool IsValid(const Tile* tile, const Entity& entity) const override { return entity.IsValidMission(tile, Target()); }
@@ -105,7 +106,8 @@ class EliminateDurabilityEntityMission : public EliminateEntityMission
 {
 public:
     explicit EliminateDurabilityEntityMission(Ref<Entity> missionEntity = {})
-        : EliminateEntityMission(MissionIndex::ELIMINATE_DURABILITY_ENTITY, std::move(missionEntity)) {}
+        : EliminateEntityMission(MissionIndex::ELIMINATE_DURABILITY_ENTITY, std::move(missionEntity))
+    {}
 
     Ref<Mission> Clone() const override { return New<EliminateDurabilityEntityMission>(*this); }
     MissionResult OnDestroyEntity(Tile& tile, Entity& entity) override { return MissionResult::NONE; }

@@ -11,6 +11,8 @@
 #include "match3/play/AfterPlayGameState.h"
 #include "match3/play/PlayGameState.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -56,7 +58,8 @@ void PlayGameController::InitializeCurrentCameraDetailParameter()
 void PlayGameController::InitializeAfterCreateEntity()
 {
     usedMove = 0;
-    for (const auto& [index, prototype] : Initializer().EntityTemplates()) if (prototype.Get()) prototype->InitializeStaticMembers();
+    for (const auto& [index, prototype] : Initializer().EntityTemplates())
+        if (prototype.Get()) prototype->InitializeStaticMembers();
     for (Tile* tile : Tiles())
         for (const Ref<Entity>& entity : tile->Entities().Snapshot()) entity->InitializeAfterCreateEntityInGame(*this, *tile);
     for (Tile* tile : Tiles()) tile->SetChecked(true);
@@ -73,8 +76,14 @@ void PlayGameController::OnLoadCompleted()
     if (INarrownessCalculator::Make) narrownessCalculator = INarrownessCalculator::Make(*this);
 }
 
-void PlayGameController::OnCreateTile(Tile& tile) { Tell([&](IPlayGameView& view) { view.OnCreateTile(tile); }); }
-void PlayGameController::OnCreateMission(Mission& mission) { Tell([&](IPlayGameView& view) { view.OnCreateMission(mission); }); }
+void PlayGameController::OnCreateTile(Tile& tile)
+{
+    Tell([&](IPlayGameView& view) { view.OnCreateTile(tile); });
+}
+void PlayGameController::OnCreateMission(Mission& mission)
+{
+    Tell([&](IPlayGameView& view) { view.OnCreateMission(mission); });
+}
 
 // ---- the course of the level
 
@@ -99,7 +108,7 @@ void PlayGameController::ContinueGame(int moveToAddCount)
 
 void PlayGameController::Update()
 {
-    const Ref<PlayGameController> kept(this);            // the page may drop the level from inside its frame
+    const Ref<PlayGameController> kept(this); // the page may drop the level from inside its frame
     clock.Step(Program::StepLength);
     Tell([](IPlayGameView& view) { view.BeforeGameUpdate(); });
     if (!currentStates.empty())
@@ -144,7 +153,7 @@ GameStateIndex PlayGameController::GetCurrentStateIndex() const
 void PlayGameController::PushState(GameStateIndex nextStateIndex, std::any param)
 {
     const auto found = states.find(nextStateIndex);
-    if (found == states.end() || cancellation.IsCancelled()) return;       // or the level is over
+    if (found == states.end() || cancellation.IsCancelled()) return; // or the level is over
     if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("PushState: {}", NameOf(nextStateIndex)));
     const Ref<GameState> state = found->second;
     currentStates.push_back(state);
@@ -241,14 +250,16 @@ bool PlayGameController::IsMissionCompleted()
 int PlayGameController::GetTotalRemainMissionCount() const
 {
     int count = 0;
-    for (const Ref<Mission>& mission : Missions()) if (mission.Get()) count += mission->GetRemainCount(*this);
+    for (const Ref<Mission>& mission : Missions())
+        if (mission.Get()) count += mission->GetRemainCount(*this);
     return count;
 }
 
 int PlayGameController::GetTotalInitialMissionCount() const
 {
     int count = 0;
-    for (const Ref<Mission>& mission : Missions()) if (mission.Get()) count += mission->GetInitialGoalCount();
+    for (const Ref<Mission>& mission : Missions())
+        if (mission.Get()) count += mission->GetInitialGoalCount();
     return count;
 }
 
@@ -277,7 +288,8 @@ std::optional<BoardArea> PlayGameController::CreateCurrentCameraBoardArea() cons
 
 Task<> PlayGameController::OnChangeCamera(BoardArea boardArea, bool withAnimation)
 {
-    for (Tile* tile : Tiles()) if (boardArea.IsInside(*tile)) tile->SetChecked(true);
+    for (Tile* tile : Tiles())
+        if (boardArea.IsInside(*tile)) tile->SetChecked(true);
     if (IPlayGameView* shown = view.Get()) co_await shown->ChangeCameraAsync(boardArea, withAnimation);
     playingTiles.reset();
 }
@@ -340,7 +352,8 @@ void PlayGameController::SavePlay()
 {
     if (board.Count<ISave>() == 0) return;
     for (Tile* tile : Tiles())
-        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) if (ISave* saved = entity->As<ISave>()) saved->OnSavePlay(*this);
+        for (const Ref<Entity>& entity : tile->Entities().Snapshot())
+            if (ISave* saved = entity->As<ISave>()) saved->OnSavePlay(*this);
 }
 
 void PlayGameController::RecoverPlay()

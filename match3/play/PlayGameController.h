@@ -25,12 +25,12 @@ public:
 
     // ---- what it knows
 
-    Clock& GetClock() override { return clock; }
+    Engine::Clock& GetClock() override { return clock; }
     Ptr<IPlayGameView> View() const override { return view.Get(); }
     GildrakeRandom& Random() override { return random; }
     int Seed() const override { return seed; }
     SubjectManager& GetSubjectManager() override { return subjectManager; }
-    Cancellation::Token CancellationToken() const override { return cancellation.GetToken(); }
+    Engine::Cancellation::Token CancellationToken() const override { return cancellation.GetToken(); }
     bool IsCloned() const override { return isCloned; }
     bool IsLoadCompleted() const override { return isLoadCompleted; }
     int AllowedMove() const override { return allowedMove; }
@@ -171,7 +171,7 @@ private:
     /// Calls the view, if there is one. What fails there is the view's own trouble.
     template <class Call> void Tell(Call&& call, std::source_location where = std::source_location::current())
     {
-        if (IPlayGameView* shown = view.Get()) Guard([&] { call(*shown); }, where);
+        if (IPlayGameView* shown = view.Get()) Engine::Guard([&] { call(*shown); }, where);
     }
 
     /// An operation of the view. Copies, which ask thousands of times a second, share one that has ended.
@@ -187,26 +187,26 @@ private:
     void InitializeCurrentCameraDetailParameter();
     void AddTimeBombMove(int moveToAddCount);
 
-    Clock clock;
+    Engine::Clock clock;
     Weak<IPlayGameView> view;
     GildrakeRandom random;
     int seed;
     SubjectManager subjectManager;
-    Cancellation cancellation;
+    Engine::Cancellation cancellation;
     Ref<const Configuration> currentConfiguration;
     Ref<ISolverListener> solverListener;
     Ref<INarrownessCalculator> narrownessCalculator;
 
-    std::map<GameStateIndex, Ref<GameState>> states;     // copies of the game's: what changes in them is this level's
-    std::vector<Ref<GameState>> currentStates;           // some of these, the current one last
+    std::map<GameStateIndex, Ref<GameState>> states; // copies of the game's: what changes in them is this level's
+    std::vector<Ref<GameState>> currentStates; // some of these, the current one last
 
     int usedMove = 0, score = 0, continueCount = 0, lockCascade = 0, failCount = 0, winStreakCount = 0;
     int64_t frameCount = 1;
     bool isCloned = false, isLoadCompleted = false, needCalculateDynamicDifficulty = false;
     DynamicDifficulty currentDynamicDifficulty = DynamicDifficulty::NORMAL;
 
-    CameraDetailParameter* currentCamera = nullptr;      // a stage of the level's camera setting
-    mutable std::optional<std::vector<Tile*>> playingTiles;              // those in the window, until it moves
+    CameraDetailParameter* currentCamera = nullptr; // a stage of the level's camera setting
+    mutable std::optional<std::vector<Tile*>> playingTiles; // those in the window, until it moves
     std::shared_ptr<const std::vector<int>> dropEndTiles;
 };
 

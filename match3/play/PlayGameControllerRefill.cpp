@@ -3,7 +3,10 @@
 #include "match3/matching/ColorCalculator.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 #include "match3/play/PlayGameController.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -56,7 +59,8 @@ public:
     std::vector<int> All() const
     {
         std::vector<int> all;
-        for (int end : ends) if (end != -1 && std::ranges::find(all, end) == all.end()) all.push_back(end);
+        for (int end : ends)
+            if (end != -1 && std::ranges::find(all, end) == all.end()) all.push_back(end);
         return all;
     }
 
@@ -70,7 +74,8 @@ private:
 void PlayGameController::UpdateDropEndTiles()
 {
     DropEnds ends(Tiles().size());
-    for (const Tile* tile : Tiles()) if (tile->CanDropped()) ends.Find(*tile);
+    for (const Tile* tile : Tiles())
+        if (tile->CanDropped()) ends.Find(*tile);
     dropEndTiles = std::make_shared<const std::vector<int>>(ends.All());
 }
 

@@ -4,6 +4,8 @@
 #include "match3/play/MissionKinds.h"
 #include "match3/play/PlayGameController.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -48,7 +50,8 @@ template <class Report> void PlayGameController::TellMissions(Tile& tile, Entity
     for (const Ref<Mission>& mission : Missions())
         if (mission.Get()) Guard([&] { HandleMissionResult(tile, entity, report(*mission), *mission); });
     if (!currentCamera) return;
-    for (const Ref<Mission>& mission : currentCamera->missions) if (mission.Get()) Guard([&] { report(*mission); });
+    for (const Ref<Mission>& mission : currentCamera->missions)
+        if (mission.Get()) Guard([&] { report(*mission); });
 }
 
 // ---- entities that come, are hit and go
@@ -132,7 +135,10 @@ void PlayGameController::OnAddEntity(Tile& root, Tile& tile, Entity& entity)
 {
     Tell([&](IPlayGameView& view) { view.OnAddEntity(root, tile, entity); });
 }
-void PlayGameController::OnUpdateTile(Tile& tile) { Tell([&](IPlayGameView& view) { view.OnUpdateTile(tile); }); }
+void PlayGameController::OnUpdateTile(Tile& tile)
+{
+    Tell([&](IPlayGameView& view) { view.OnUpdateTile(tile); });
+}
 void PlayGameController::OnChangeEntity(Tile& tile, Entity& entity)
 {
     Tell([&](IPlayGameView& view) { view.OnUpdateEntity(tile, entity); });

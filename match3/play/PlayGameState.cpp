@@ -9,6 +9,8 @@
 #include "match3/model/RectExtension.h"
 #include "match3/model/WallChecker.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -49,11 +51,9 @@ void PlayGameState::ValidateEntities(IPlayGameController& controller)
 
 bool PlayGameState::IsBoardStable(IPlayGameController& controller)
 {
-    return !falling && std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->Checked(); })
-        && std::ranges::none_of(controller.Tiles(), [](const Tile* tile)
-           {
-               return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0;
-           });
+    return !falling && std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->Checked(); }) &&
+           std::ranges::none_of(controller.Tiles(), [](const Tile* tile)
+    { return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0; });
 }
 
 /// Frees a board on which nothing has moved for a minute and that still does not count as stable, so that the level goes on.
@@ -199,7 +199,8 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
     ++dropFrame;
     falling = false;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
-    if (straightTiles) for (int index : *straightTiles) AddDroppable(*controller.GetTile(index));
+    if (straightTiles)
+        for (int index : *straightTiles) AddDroppable(*controller.GetTile(index));
     for (int checks = 0; HasDroppable(); Guard([&] { CheckDrop(controller); }))
         if (checks++ == MaximumDropChecks)
         {
@@ -210,7 +211,10 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
     dropped = 0;
 }
 
-void PlayGameState::CheckDrop(IPlayGameController& controller) { if (PlayGameState::HasDroppable()) CheckStraightDrop(controller); }
+void PlayGameState::CheckDrop(IPlayGameController& controller)
+{
+    if (PlayGameState::HasDroppable()) CheckStraightDrop(controller);
+}
 
 void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
 {
@@ -305,7 +309,7 @@ void Match3PlayGameState::CheckDrop(IPlayGameController& controller)
 void Match3PlayGameState::OnNotFoundStraightDrop(Tile& dropToTile)
 {
     PlayGameState::OnNotFoundStraightDrop(dropToTile);
-    if (!dropToTile.CanPlacePiece() && !dropToTile.HasRect()) return;   // full, unless a rectangle leaves several tiles at once
+    if (!dropToTile.CanPlacePiece() && !dropToTile.HasRect()) return; // full, unless a rectangle leaves several tiles at once
     sideDropList.insert(std::ranges::upper_bound(sideDropList, dropToTile.SideDropFrame(), {}, &Tile::SideDropFrame), &dropToTile);
 }
 

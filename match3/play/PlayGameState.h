@@ -14,7 +14,8 @@ namespace Gildrake
 class PlayGameState : public GameState
 {
 public:
-    struct WaitUpdate {};
+    struct WaitUpdate
+    {};
 
     bool CanHandleInput() const { return canHandleInput; }
     void EnableHandleInput() { canHandleInput = true; }
@@ -65,29 +66,33 @@ protected:
 
     void AddDroppable(Tile& tile) { straightDropList.push_back(&tile); }
     bool StateChanged() const { return stateChanged; }
-    void SetStateChanged() { stateChanged = true; quietFrames = 0; }
+    void SetStateChanged()
+    {
+        stateChanged = true;
+        quietFrames = 0;
+    }
     int Combo() const { return combo; }
-    int DropFrame() const { return dropFrame; }          // the drop passes since an interaction was executed
+    int DropFrame() const { return dropFrame; } // the drop passes since an interaction was executed
 
 private:
     // No board needs so many but by a fault: a level whose pieces always match, a lock that nobody takes off.
     static constexpr int MaximumDropChecks = 10001, MaximumCascades = 1000, MaximumQuietFrames = 3600;
-    static constexpr int LastPortalDropFrame = 300;      // pieces that go round through portals for so long come to rest
+    static constexpr int LastPortalDropFrame = 300; // pieces that go round through portals for so long come to rest
 
     PlayGameStateResult Result() const { return {stateChanged, combo}; }
     bool IsStuck(IPlayGameController& controller);
 
     bool canHandleInput, stateChanged = false;
-    bool falling = false;                                // the last drop pass moved something
+    bool falling = false; // the last drop pass moved something
     int dropFrame = 0, combo = 0;
-    int64_t comboFrame = 0;                              // in which the combo last grew
-    int cascades = 0;                                    // matches since the player's last move
-    int quietFrames = 0;                                 // since anything fell or matched
-    int executed = 0;                                    // counts interactions: match data from before one is out of date
-    Ref<MatchInteraction> checkedMatch;                  // what IsChecked saw last
-    std::vector<Tile*> straightDropList;                 // a queue, empty between passes
-    size_t dropped = 0;                                  // how much of it is done
-    std::shared_ptr<const std::vector<int>> straightTiles;               // where every pass begins, by number; copies share it
+    int64_t comboFrame = 0; // in which the combo last grew
+    int cascades = 0; // matches since the player's last move
+    int quietFrames = 0; // since anything fell or matched
+    int executed = 0; // counts interactions: match data from before one is out of date
+    Ref<MatchInteraction> checkedMatch; // what IsChecked saw last
+    std::vector<Tile*> straightDropList; // a queue, empty between passes
+    size_t dropped = 0; // how much of it is done
+    std::shared_ptr<const std::vector<int>> straightTiles; // where every pass begins, by number; copies share it
 };
 
 /// The play state of match-3 levels: where nothing can fall straight, pieces slide down from the side.
@@ -110,7 +115,7 @@ protected:
     virtual void FindDroppableTileFromSide(IPlayGameController& controller, Tile& dropToTile);
 
 private:
-    std::vector<Tile*> sideDropList;                     // those that were fed from the side last come last
+    std::vector<Tile*> sideDropList; // those that were fed from the side last come last
 };
 
 /// Lets the board fall and come to rest without looking for matches.

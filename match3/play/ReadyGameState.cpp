@@ -7,6 +7,8 @@
 #include "match3/play/AfterPlayGameState.h"
 #include "match3/play/PlayEvents.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 

@@ -8,6 +8,8 @@
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/MissionKinds.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -25,7 +27,7 @@ struct MissionScores_Match3
     Gildrake::MissionIndex MissionIndex{};
     EntityIndex EntityIndex1{}, EntityIndex2{};
     float DifficultyPoint = 0;
-    Ref<Mission> mission;                                // what the row is about, made when it is first needed
+    Ref<Mission> mission; // what the row is about, made when it is first needed
 };
 
 struct ScoreVariables_Match3
@@ -36,8 +38,7 @@ struct ScoreVariables_Match3
 };
 
 /// A table that is read once, row by row: the rows before a damaged one stay, but the table then does not count as loaded.
-template <class Row>
-struct Table
+template <class Row> struct Table
 {
     std::vector<Row> rows;
     bool isLoaded = false;
@@ -78,7 +79,7 @@ struct Table
 };
 
 static Table<EntityScores_Match3> entityScores;
-static OrderedMap<EntityIndex, EntityScores_Match3> entityScoreOf;       // the last row of each kind
+static OrderedMap<EntityIndex, EntityScores_Match3> entityScoreOf; // the last row of each kind
 static Table<MissionScores_Match3> missionScores;
 static Table<ScoreVariables_Match3> scoreVariables;
 
@@ -105,10 +106,10 @@ int EntityScoreManager::GetScore(EntityIndex key, ScoreType scoreType)
     if (!row) row = entityScoreOf.Find(EntityIndex::NORMAL_PIECE);
     if (!row)
     {
-        static std::set<std::pair<EntityIndex, ScoreType>> said;             // it is asked at every hit
+        static std::set<std::pair<EntityIndex, ScoreType>> said; // it is asked at every hit
         if (said.emplace(key, scoreType).second)
-            Log::Error(fmt::format("Missing {} of <color=lime>{}</color>. Please renew EntityScores_Match3.", NameOf(scoreType),
-                                   NameOf(key)));
+            Log::Error(
+                fmt::format("Missing {} of <color=lime>{}</color>. Please renew EntityScores_Match3.", NameOf(scoreType), NameOf(key)));
         return 0;
     }
     switch (scoreType)
@@ -124,7 +125,8 @@ float EntityScoreManager::GetEntityScore(const std::vector<Tile*>& tiles)
 {
     if (!IsLoaded()) return std::numeric_limits<float>::lowest();
     float sum = 0;
-    for (const auto& [kind, row] : entityScoreOf) if (EntityCalculator::CalculateEntityCount(tiles, kind) >= 1) sum += row.DifficultyPoint;
+    for (const auto& [kind, row] : entityScoreOf)
+        if (EntityCalculator::CalculateEntityCount(tiles, kind) >= 1) sum += row.DifficultyPoint;
     return sum;
 }
 
@@ -154,7 +156,8 @@ float MissionScoreManager::GetMissionScore(IGameController& controller)
     if (!IsLoaded()) return std::numeric_limits<float>::lowest();
     return Guard([&]
     {
-        for (MissionScores_Match3& row : missionScores.rows) if (!row.mission.Get()) row.mission = MakeMission(row, controller);
+        for (MissionScores_Match3& row : missionScores.rows)
+            if (!row.mission.Get()) row.mission = MakeMission(row, controller);
 
         float sum = 0;
         for (const Ref<Mission>& mission : controller.Missions())

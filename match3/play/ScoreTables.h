@@ -7,7 +7,10 @@ namespace Gildrake
 {
 
 /// The nearest score that there is: a damaged level can ask for any number.
-inline int ToScore(double value) { return int(std::clamp<double>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max())); }
+inline int ToScore(double value)
+{
+    return int(std::clamp<double>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
 
 enum class ScoreVariableKey { BonusScore = 1, StarCriteria2, StarCriteria3 };
 DESCRIBE_ENUM(ScoreVariableKey, BonusScore, StarCriteria2, StarCriteria3)

@@ -7,8 +7,7 @@ namespace Gildrake
 
 /// The observers of one event interface, told in the order in which they were added. An observer may come or go
 /// at any time, also while an event is on its way: it costs nobody else theirs.
-template <class T>
-class Subject
+template <class T> class Subject
 {
 public:
     /// The same observer may be added more than once, and is then told as often.
@@ -22,8 +21,7 @@ public:
     }
 
     /// Calls the event on everybody who observes now and is still there when it reaches him.
-    template <class... Parameters, class... Arguments>
-    void Send(void (T::*event)(Parameters...), Arguments&&... arguments)
+    template <class... Parameters, class... Arguments> void Send(void (T::*event)(Parameters...), Arguments&&... arguments)
     {
         for (const Engine::Weak<T>& observer : std::vector(observers))
             if (observer && Observes(observer.Get())) Engine::Guard([&] { (observer.Get()->*event)(arguments...); });

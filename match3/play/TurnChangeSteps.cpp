@@ -3,6 +3,8 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -21,7 +23,8 @@ bool EntityChangeStep::ChangeAll(IPlayGameController& controller)
     std::vector<Ref<Entity>> entities;
     for (Tile* tile : controller.PlayingTiles())
         if (IsValidForStep(*tile))
-            for (Entity* entity : tile->Entities()) if (IsKind(*entity)) entities.emplace_back(entity);
+            for (Entity* entity : tile->Entities())
+                if (IsKind(*entity)) entities.emplace_back(entity);
 
     bool changed = false;
     for (const Ref<Entity>& entity : entities)
@@ -29,7 +32,7 @@ bool EntityChangeStep::ChangeAll(IPlayGameController& controller)
         if (!Change(*entity, controller)) continue;
         changed = true;
         Tile* const tile = entity->GetTile(controller);
-        if (!tile) continue;                             // it went away with its change
+        if (!tile) continue; // it went away with its change
         tile->OnEntityChanged();
         if (const Ptr<IPlayGameView> view = controller.View()) Guard([&] { view->OnUpdateEntity(*tile, *entity); });
     }

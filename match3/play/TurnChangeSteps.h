@@ -32,13 +32,12 @@ protected:
 };
 
 /// Lets every entity of a kind change in every pass.
-template <class T>
-class CheckEveryAfterPlayStateStepOf : public EntityChangeStep
+template <class T> class CheckEveryAfterPlayStateStepOf : public EntityChangeStep
 {
 public:
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override
     {
-        const bool changed = HasAny<T>(controller) && Guard([&] { return ChangeAll(controller); });
+        const bool changed = HasAny<T>(controller) && Engine::Guard([&] { return ChangeAll(controller); });
         return Task<StepResult>::Done(changed ? StepResult::NEED_REFRESH : StepResult::FINISHED);
     }
 
@@ -51,13 +50,12 @@ protected:
 };
 
 /// Lets every entity of a kind change once a turn: `class CheckRegenerateStep : public CheckTurnChangeStepOf<RegenerateBlockerPiece> {};`
-template <class T>
-class CheckTurnChangeStepOf : public EntityChangeStep
+template <class T> class CheckTurnChangeStepOf : public EntityChangeStep
 {
 public:
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override
     {
-        if (!timePaused && HasAny<T>(controller)) Guard([&] { ChangeAll(controller); });
+        if (!timePaused && HasAny<T>(controller)) Engine::Guard([&] { ChangeAll(controller); });
         return Task<StepResult>::Done(StepResult::FINISHED);
     }
 
@@ -69,7 +67,9 @@ protected:
     }
 };
 
-class CheckEveryAfterPlayStateStep : public CheckEveryAfterPlayStateStepOf<ICheckEveryAfterPlayStateEntity> {};
-class CheckTurnChangeStep : public CheckTurnChangeStepOf<IChangeEveryTurnEntity> {};
+class CheckEveryAfterPlayStateStep : public CheckEveryAfterPlayStateStepOf<ICheckEveryAfterPlayStateEntity>
+{};
+class CheckTurnChangeStep : public CheckTurnChangeStepOf<IChangeEveryTurnEntity>
+{};
 
 }

@@ -2,6 +2,8 @@
 
 #include "match3/play/IPlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 

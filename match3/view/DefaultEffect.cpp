@@ -3,12 +3,17 @@
 #include "engine/animation/Tween.h"
 #include "ui_framework/pools/Pool.h"
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
 REGISTER(DefaultEffect)
 
-void DefaultEffect::Play() { if (animator) animator->Play("play"); }
+void DefaultEffect::Play()
+{
+    if (animator) animator->Play("play");
+}
 
 Ptr<DefaultEffect> DefaultEffect::Play(std::string_view effectName, Vector3 effectPosition)
 {

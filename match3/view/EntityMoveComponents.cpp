@@ -1,5 +1,7 @@
 #include "match3/view/EntityMoveComponents.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 

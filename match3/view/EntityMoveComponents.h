@@ -18,16 +18,18 @@ public:
     virtual void OnWillBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) = 0;
     virtual void OnDidBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) = 0;
     virtual void Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) = 0;
-    virtual void MoveWithDirection(Vector2 direction, MovingReason reason) = 0;
+    virtual void MoveWithDirection(Engine::Vector2 direction, MovingReason reason) = 0;
     virtual void Conveyor(IPlayGameView& view, Tile& start, Tile& end) = 0;
 };
 
 /// Knows which components of one kind are on which tile, so that the views of a column can share something.
-template <class T>
-class EntityMoveComponentManager
+template <class T> class EntityMoveComponentManager
 {
 public:
-    void AddStrategy(const Tile* tile, T& strategy) { if (tile) components[tile].push_back(&strategy); }
+    void AddStrategy(const Tile* tile, T& strategy)
+    {
+        if (tile) components[tile].push_back(&strategy);
+    }
     void RemoveStrategy(const Tile* tile, T& strategy)
     {
         const auto listed = components.find(tile);
@@ -51,7 +53,7 @@ private:
     {
         const auto listed = components.find(&tile);
         if (listed == components.end() || std::ranges::find(visited, &tile) != visited.end()) return;
-        visited.push_back(&tile);                        // portals can lead in a circle
+        visited.push_back(&tile); // portals can lead in a circle
         if (!visit(listed->second, tile)) return;
         for (const Tile* above : tile.RiseDirectionTiles()) GoOn(*above, visit);
     }
@@ -61,8 +63,7 @@ private:
 };
 
 /// A component that its manager finds under the tile of its view. Derived ones leave the list when they end.
-template <class Self, class Manager>
-class ListedMoveComponent : public IEntityMoveComponent
+template <class Self, class Manager> class ListedMoveComponent : public IEntityMoveComponent
 {
 public:
     ListedMoveComponent(IEntityMoveStrategy& strategy, Manager& manager) : strategy(&strategy), manager(manager) {}
@@ -104,16 +105,16 @@ public:
     void OnWillBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
     void OnDidBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final;
     void Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) final;
-    void MoveWithDirection(Vector2 direction, MovingReason reason) final {}
+    void MoveWithDirection(Engine::Vector2 direction, MovingReason reason) final {}
     void Conveyor(IPlayGameView& view, Tile& start, Tile& end) final;
 
     void SendMoveDistance(int otherMoveDistance) { moveDistance = std::max(moveDistance, otherMoveDistance); }
 
 protected:
-    virtual void CreateBounceTween(IPlayGameView& playGameView, Vector2 currentOutDirection) = 0;
-    virtual void StopBounce() = 0;                       // if there is one
+    virtual void CreateBounceTween(IPlayGameView& playGameView, Engine::Vector2 currentOutDirection) = 0;
+    virtual void StopBounce() = 0; // if there is one
 
-    int MoveDistance() const { return moveDistance; }    // in tiles
+    int MoveDistance() const { return moveDistance; } // in tiles
 
 private:
     int moveDistance = 0;
@@ -144,7 +145,7 @@ public:
     void OnWillBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
     void OnDidBeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) final {}
     void Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) final { GoTo(&end); }
-    void MoveWithDirection(Vector2 direction, MovingReason reason) final {}
+    void MoveWithDirection(Engine::Vector2 direction, MovingReason reason) final {}
     void Conveyor(IPlayGameView& view, Tile& start, Tile& end) final { GoTo(&end); }
 
     std::optional<float> GetSpeed() const { return strategy->IsMoving() ? std::optional(strategy->Speed()) : std::nullopt; }

@@ -8,6 +8,8 @@
 #include "match3/view/EntityMoveComponents.h"
 #include "match3/view/ViewFactory.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -20,11 +22,11 @@ Vector2 EntityMoveUtility::GetOutDirection(Direction direction)
 {
     switch (direction)
     {
-        case Direction::DOWN: return {0, -1};
-        case Direction::LEFT: return {-1, 0};
-        case Direction::UP: return {0, 1};
-        case Direction::RIGHT: return {1, 0};
-        default: return {};
+    case Direction::DOWN: return {0, -1};
+    case Direction::LEFT: return {-1, 0};
+    case Direction::UP: return {0, 1};
+    case Direction::RIGHT: return {1, 0};
+    default: return {};
     }
 }
 
@@ -68,11 +70,11 @@ bool BaseEntityMoveStrategy::IsMoving() const
 {
     switch (MovingState())
     {
-        case State::PORTAL_IN:
-        case State::PORTAL_OUT:
-        case State::CONVEYOR_PORTAL:
-        case State::MOVING: return true;
-        default: return false;
+    case State::PORTAL_IN:
+    case State::PORTAL_OUT:
+    case State::CONVEYOR_PORTAL:
+    case State::MOVING: return true;
+    default: return false;
     }
 }
 
@@ -157,39 +159,39 @@ void SpeedEntityMoveStrategy::BeforeGameUpdate(IGameController& controller, IPla
     Node& node = Moved();
     switch (MovingState())
     {
-        case State::MOVING:
-            DropMove(OutDirection(), node, seconds);
-            if (!HasPassed(node.LocalPosition(), OutDirection())) break;
-            ParentEntityView()->ResetRenderers(SortingLayer::Game, "MaskSprite3");
-            SetMovingState(State::FINISHED);
-            break;
-        case State::PORTAL_IN:
-        {
-            DropMove(OutDirection(), node, seconds);
-            const Vector3 remain = node.LocalPosition() - portalInEndPosition;
-            PortalScaleAnimation(controller, remain, true);
-            if (!HasPassed(remain, OutDirection())) break;
-            SetMovingState(State::PORTAL_OUT);
-            const Vector2 exit = -(inDirection * TileSize(controller) * 0.5f);
-            node.SetLocalPosition({exit.x, exit.y, node.LocalPosition().z});
-            node.SetScale(0);
-            break;
-        }
-        case State::PORTAL_OUT:
-            DropMove(inDirection, node, seconds);
-            PortalScaleAnimation(controller, node.LocalPosition(), false);
-            if (!HasPassed(node.LocalPosition(), inDirection)) break;
-            node.SetScale(1);
-            SetMovingState(State::FINISHED);
-            break;
-        case State::CONVEYOR_PORTAL:
-            DropMove(inDirection, node, seconds);
-            if (portalInView) DropMove(OutDirection(), portalInView->Transform(), seconds);
-            if (!HasPassed(node.LocalPosition(), inDirection)) break;
-            DestroyPortalInView();
-            SetMovingState(State::FINISHED);
-            break;
-        default: break;
+    case State::MOVING:
+        DropMove(OutDirection(), node, seconds);
+        if (!HasPassed(node.LocalPosition(), OutDirection())) break;
+        ParentEntityView()->ResetRenderers(SortingLayer::Game, "MaskSprite3");
+        SetMovingState(State::FINISHED);
+        break;
+    case State::PORTAL_IN:
+    {
+        DropMove(OutDirection(), node, seconds);
+        const Vector3 remain = node.LocalPosition() - portalInEndPosition;
+        PortalScaleAnimation(controller, remain, true);
+        if (!HasPassed(remain, OutDirection())) break;
+        SetMovingState(State::PORTAL_OUT);
+        const Vector2 exit = -(inDirection * TileSize(controller) * 0.5f);
+        node.SetLocalPosition({exit.x, exit.y, node.LocalPosition().z});
+        node.SetScale(0);
+        break;
+    }
+    case State::PORTAL_OUT:
+        DropMove(inDirection, node, seconds);
+        PortalScaleAnimation(controller, node.LocalPosition(), false);
+        if (!HasPassed(node.LocalPosition(), inDirection)) break;
+        node.SetScale(1);
+        SetMovingState(State::FINISHED);
+        break;
+    case State::CONVEYOR_PORTAL:
+        DropMove(inDirection, node, seconds);
+        if (portalInView) DropMove(OutDirection(), portalInView->Transform(), seconds);
+        if (!HasPassed(node.LocalPosition(), inDirection)) break;
+        DestroyPortalInView();
+        SetMovingState(State::FINISHED);
+        break;
+    default: break;
     }
 }
 
@@ -366,7 +368,8 @@ void TeleportEntityMoveStrategy::OnDestroy()
 // ---- with components
 
 CompositeEntityMoveStrategy::CompositeEntityMoveStrategy(Ref<IEntityMoveStrategy> strategy, Components components)
-    : components(std::move(components)), strategy(std::move(strategy)) {}
+    : components(std::move(components)), strategy(std::move(strategy))
+{}
 CompositeEntityMoveStrategy::~CompositeEntityMoveStrategy() = default;
 
 void CompositeEntityMoveStrategy::OnCreate(IEntityView& parent, Ptr<Tile> tile)

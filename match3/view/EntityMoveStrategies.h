@@ -10,8 +10,8 @@ namespace Gildrake::View
 struct EntityMoveUtility
 {
     /// Which way a move goes that leaves a tile by this side, or comes in by it. Diagonals have none.
-    static Vector2 GetOutDirection(Direction direction);
-    static Vector2 GetInDirection(Direction direction) { return -GetOutDirection(direction); }
+    static Engine::Vector2 GetOutDirection(Direction direction);
+    static Engine::Vector2 GetInDirection(Direction direction) { return -GetOutDirection(direction); }
 
     /// Whether the player can see such a move.
     static bool IsMovingVisible(IPlayGameView& view, Tile& start, Tile& end, DrawMode drawMode);
@@ -30,22 +30,22 @@ public:
     Gildrake::MovingReason MovingReason() const override { return movingReason; }
     float Speed() const override { return speed; }
     void SetSpeed(float value) override { speed = value; }
-    Vector2 OutDirection() const override { return outDirection; }
+    Engine::Vector2 OutDirection() const override { return outDirection; }
     Ptr<IEntityView> ParentEntityView() const override { return parentEntityView; }
     bool IsMoving() const override;
 
 protected:
     virtual void SetMovingState(Gildrake::MovingState value) { movingState = value; }
     virtual void SetMovingReason(Gildrake::MovingReason value) { movingReason = value; }
-    virtual void SetOutDirection(Vector2 value) { outDirection = value; }
-    Node& Moved() const { return parentEntityView->Transform(); }
-    void PutOnTile();                                    // at its centre, in full size
+    virtual void SetOutDirection(Engine::Vector2 value) { outDirection = value; }
+    Engine::Node& Moved() const { return parentEntityView->Transform(); }
+    void PutOnTile(); // at its centre, in full size
 
 private:
     Gildrake::MovingState movingState = Gildrake::MovingState::READY;
     Gildrake::MovingReason movingReason = Gildrake::MovingReason::NONE;
     float speed = 0;
-    Vector2 outDirection;
+    Engine::Vector2 outDirection;
     Weak<IEntityView> parentEntityView;
 };
 
@@ -58,7 +58,7 @@ public:
     void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     void BeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     Task<> Move(IPlayGameView& view, Tile& start, Tile& end, Gildrake::MovingReason reason, DrawMode drawMode) override;
-    Task<> MoveWithDirection(Vector2 direction, Gildrake::MovingReason reason) override;
+    Task<> MoveWithDirection(Engine::Vector2 direction, Gildrake::MovingReason reason) override;
     Task<> Conveyor(IPlayGameView& view, Tile& start, Tile& end) override;
 
     // in units a second, and a second more
@@ -72,15 +72,15 @@ public:
     void SetSwapSpeed(float value) { swapSpeed = value; }
 
 protected:
-    virtual void DropMove(Vector2 direction, Node& node, float seconds);
-    virtual void PortalScaleAnimation(IGameController& controller, Vector3 remainMove, bool portalIn);
-    virtual Vector3 CalculatePortalInEndPosition(IPlayGameView& view, Vector2 direction);
+    virtual void DropMove(Engine::Vector2 direction, Engine::Node& node, float seconds);
+    virtual void PortalScaleAnimation(IGameController& controller, Engine::Vector3 remainMove, bool portalIn);
+    virtual Engine::Vector3 CalculatePortalInEndPosition(IPlayGameView& view, Engine::Vector2 direction);
     virtual bool IsClimb(IPlayGameView& view, const Tile& tile);
     virtual bool IsLinkedTile(const Tile& start, const Tile& end);
 
-    Vector2 inDirection;                                 // into the end tile, after a jump
-    Vector3 portalInEndPosition;                         // where a view has vanished in a portal
-    Weak<EntityView> portalInView;                       // leaves the start tile of a belt's jump
+    Engine::Vector2 inDirection; // into the end tile, after a jump
+    Engine::Vector3 portalInEndPosition; // where a view has vanished in a portal
+    Weak<EntityView> portalInView; // leaves the start tile of a belt's jump
 
 private:
     void DestroyPortalInView();
@@ -108,15 +108,15 @@ public:
     void OnDestroy() override;
     void BeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     Task<> Move(IPlayGameView& view, Tile& start, Tile& end, Gildrake::MovingReason reason, DrawMode drawMode) override;
-    Task<> MoveWithDirection(Vector2 direction, Gildrake::MovingReason reason) override;
+    Task<> MoveWithDirection(Engine::Vector2 direction, Gildrake::MovingReason reason) override;
     Task<> Conveyor(IPlayGameView& view, Tile& start, Tile& end) override;
 
 protected:
     virtual Task<> CreateMyTask() { return waitMoveTask.Wait(); }
-    virtual void CompleteMyTask() { waitMoveTask.Set(); }                    // those who wait go on inside this call
+    virtual void CompleteMyTask() { waitMoveTask.Set(); } // those who wait go on inside this call
 
 private:
-    Completion<> waitMoveTask{*this};
+    Engine::Completion<> waitMoveTask{*this};
 };
 
 /// Is there at once.
@@ -126,7 +126,7 @@ public:
     void OnDestroy() override;
     void BeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     Task<> Move(IPlayGameView& view, Tile& start, Tile& end, Gildrake::MovingReason reason, DrawMode drawMode) override;
-    Task<> MoveWithDirection(Vector2 direction, Gildrake::MovingReason reason) override;
+    Task<> MoveWithDirection(Engine::Vector2 direction, Gildrake::MovingReason reason) override;
     Task<> Conveyor(IPlayGameView& view, Tile& start, Tile& end) override;
 
 private:
@@ -149,14 +149,14 @@ public:
     void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     void BeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     Task<> Move(IPlayGameView& view, Tile& start, Tile& end, Gildrake::MovingReason reason, DrawMode drawMode) override;
-    Task<> MoveWithDirection(Vector2 direction, Gildrake::MovingReason reason) override;
+    Task<> MoveWithDirection(Engine::Vector2 direction, Gildrake::MovingReason reason) override;
     Task<> Conveyor(IPlayGameView& view, Tile& start, Tile& end) override;
 
     Gildrake::MovingState MovingState() const override { return strategy->MovingState(); }
     Gildrake::MovingReason MovingReason() const override { return strategy->MovingReason(); }
     float Speed() const override { return strategy->Speed(); }
     void SetSpeed(float value) override { strategy->SetSpeed(value); }
-    Vector2 OutDirection() const final { return strategy->OutDirection(); }
+    Engine::Vector2 OutDirection() const final { return strategy->OutDirection(); }
     Ptr<IEntityView> ParentEntityView() const final { return strategy->ParentEntityView(); }
     bool IsMoving() const final { return strategy->IsMoving(); }
 

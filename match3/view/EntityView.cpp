@@ -9,6 +9,8 @@
 #include "match3/view/PlayGameView.h"
 #include "ui_framework/pools/Pool.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -45,11 +47,11 @@ void EntityView::OnCreate(Ptr<Tile> tile, Entity& shown, Gildrake::DrawMode mode
 
     switch (mode)
     {
-        case Gildrake::DrawMode::GAME: OnCreateInGame(); break;
-        case Gildrake::DrawMode::EDITOR: OnCreateInEditor(shown, visibleMaxLayer); break;
-        case Gildrake::DrawMode::EDITOR_FOR_PLACEMENT: OnCreateInEditorForPlacement(); break;
-        case Gildrake::DrawMode::MISSION:
-        case Gildrake::DrawMode::MISSION_FOR_PLACEMENT: OnCreateInMission(); break;
+    case Gildrake::DrawMode::GAME: OnCreateInGame(); break;
+    case Gildrake::DrawMode::EDITOR: OnCreateInEditor(shown, visibleMaxLayer); break;
+    case Gildrake::DrawMode::EDITOR_FOR_PLACEMENT: OnCreateInEditorForPlacement(); break;
+    case Gildrake::DrawMode::MISSION:
+    case Gildrake::DrawMode::MISSION_FOR_PLACEMENT: OnCreateInMission(); break;
     }
 }
 
@@ -63,7 +65,7 @@ void EntityView::CacheRenderers()
 void EntityView::DestroySelf()
 {
     if (moveStrategy) moveStrategy->OnDestroy();
-    GetNode().EndUse();                                  // before its tweens: who waits for one sees that the view has gone
+    GetNode().EndUse(); // before its tweens: who waits for one sees that the view has gone
     Tweens::KillBelow(GetNode());
     Pool::AbandonImmediate(GetNode());
 }
@@ -128,9 +130,11 @@ void EntityView::SetLayer(std::string_view layerName) { GetNode().SetLayerBelow(
 
 void EntityView::ResetRenderers(SortingLayer sortingLayer, std::string_view materialName)
 {
-    for (const Weak<Sorted>& renderer : renderers) if (renderer) renderer->SetSortingLayer(sortingLayer);
+    for (const Weak<Sorted>& renderer : renderers)
+        if (renderer) renderer->SetSortingLayer(sortingLayer);
     const Ref<Material> material = Material::Named(materialName);
-    for (const Weak<Image>& renderer : spriteRenderers) if (renderer) renderer->SetMaterial(material);
+    for (const Weak<Image>& renderer : spriteRenderers)
+        if (renderer) renderer->SetMaterial(material);
 }
 
 // ---- each frame of the level. When a move ends in it, the view may go, and serve another entity, before the call is over
@@ -192,7 +196,10 @@ Task<> EntityView::Conveyor(IPlayGameView& view, Tile& start, Tile& end)
     return moveStrategy ? moveStrategy->Conveyor(view, start, end) : Task<>::Done();
 }
 
-void EntityView::StopMove() { if (moveStrategy) moveStrategy->OnDestroy(); }
+void EntityView::StopMove()
+{
+    if (moveStrategy) moveStrategy->OnDestroy();
+}
 
 Task<> EntityView::OnMoveEntity(Tile& fromTile, Tile& toTile)
 {
@@ -239,9 +246,9 @@ std::string EntityView::GetDisplayText() const
 const EntityView::MirrorDirections& EntityView::GetMirrorDirections() const
 {
     using enum Direction;
-    static const MirrorDirections directions{
-        {{LEFT, DOWN}, {1, 1, 0}},    {{LEFT, UP}, {1, -1, 0}},     {{DOWN, LEFT}, {-1, 1, -90}}, {{DOWN, RIGHT}, {1, 1, 90}},
-        {{RIGHT, DOWN}, {-1, 1, 0}},  {{RIGHT, UP}, {-1, -1, 0}},   {{UP, LEFT}, {-1, -1, 90}},   {{UP, RIGHT}, {1, -1, -90}}};
+    static const MirrorDirections directions{{{LEFT, DOWN}, {1, 1, 0}},   {{LEFT, UP}, {1, -1, 0}},    {{DOWN, LEFT}, {-1, 1, -90}},
+                                             {{DOWN, RIGHT}, {1, 1, 90}}, {{RIGHT, DOWN}, {-1, 1, 0}}, {{RIGHT, UP}, {-1, -1, 0}},
+                                             {{UP, LEFT}, {-1, -1, 90}},  {{UP, RIGHT}, {1, -1, -90}}};
     return directions;
 }
 

@@ -3,7 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/drawing/Image.h"
 #include "match3/model/Direction.h"
-#include "match3/play/Reasons.h"
+#include "match3/play/ChangeReasons.h"
 #include "match3/view/IEntityMoveStrategy.h"
 
 namespace Gildrake
@@ -25,18 +25,18 @@ class TileView;
 ///
 /// What returns a Task is waited for by the turn, and ends with the view at the latest: wait for tweens of the view's own nodes, or
 /// with WhileInUse().
-class EntityView : public Component, public IEntityView
+class EntityView : public Engine::Component, public IEntityView
 {
     DESCRIBE(EntityView, Component)
 
 public:
-    Node& Transform() const final { return GetNode(); }
+    Engine::Node& Transform() const final { return GetNode(); }
     Ptr<Entity> GetEntity() const final { return entity; }
     bool Shows(const Entity& other) const { return entity.Get() == &other; }
     Gildrake::DrawMode DrawMode() const { return drawMode; }
     Ptr<IEntityMoveStrategy> MoveStrategy() const { return moveStrategy; }
-    const std::vector<Weak<Sorted>>& Renderers() const { return renderers; }                 // with those of effects
-    const std::vector<Weak<Image>>& SpriteRenderers() const { return spriteRenderers; }      // without those below "[Effect]"
+    const std::vector<Weak<Engine::Sorted>>& Renderers() const { return renderers; } // with those of effects
+    const std::vector<Weak<Engine::Image>>& SpriteRenderers() const { return spriteRenderers; } // without those below "[Effect]"
 
     // ---- its life
 
@@ -47,7 +47,7 @@ public:
     /// Back to the pool, with all that still runs on it.
     virtual void DestroySelf();
     /// The same for all that hang here, whether a tile still counts them or not.
-    static void DestroyAllBelow(const Node& parent);
+    static void DestroyAllBelow(const Engine::Node& parent);
 
     /// The entity changed, or the editor shows other layers.
     virtual void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer);
@@ -66,8 +66,8 @@ public:
     // ---- what happens to the entity
 
     virtual Task<> OnHit(PlayGameView& view, Tile& tile, Entity& entity, HitType hitType);
-    virtual Task<> OnDestroyEntity(IGameView& view, bool ignoreEffect);                      // DestroySelf follows
-    virtual Task<> OnMakeEntity(Tile& tile, Entity& entity, MakeEntityReason reason, Cancellation::Token cancellationToken);
+    virtual Task<> OnDestroyEntity(IGameView& view, bool ignoreEffect); // DestroySelf follows
+    virtual Task<> OnMakeEntity(Tile& tile, Entity& entity, MakeEntityReason reason, Engine::Cancellation::Token cancellationToken);
     virtual Task<> OnHide(TileView& view, HideReason reason);
     virtual Task<> OnRestore(TileView& tileView, HideReason reason);
     virtual void OnMatch(PlayGameView& playGameView, Tile& start, Tile& end) {}
@@ -75,7 +75,7 @@ public:
     virtual void OnCreateEntityInCreator() {}
 
     /// Flies to a mission's counter, or into a collecting entity.
-    virtual Task<> OnAchieveMission(PlayGameView& view, Vector3 goalPosition, Ptr<Tile> tile, Ptr<Entity> removedEntity);
+    virtual Task<> OnAchieveMission(PlayGameView& view, Engine::Vector3 goalPosition, Ptr<Tile> tile, Ptr<Entity> removedEntity);
     virtual Task<> OnMissionCompleted();
     virtual Task<> OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, int displayDurability);
 
@@ -87,7 +87,7 @@ public:
     // ---- moves
 
     virtual Task<> Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason);
-    virtual Task<> MoveWithDirection(IPlayGameView& view, Vector2 direction, MovingReason reason);
+    virtual Task<> MoveWithDirection(IPlayGameView& view, Engine::Vector2 direction, MovingReason reason);
     virtual Task<> Conveyor(IPlayGameView& view, Tile& start, Tile& end);
     void StopMove() final;
 
@@ -101,12 +101,12 @@ public:
 
     // ---- looks
 
-    void ResetRenderers(SortingLayer sortingLayer, std::string_view materialName) override;
-    virtual void SetLayer(std::string_view layerName);   // of nodes, for cameras and hit tests
+    void ResetRenderers(Engine::SortingLayer sortingLayer, std::string_view materialName) override;
+    virtual void SetLayer(std::string_view layerName); // of nodes, for cameras and hit tests
 
     /// Appears at the centre of its tile, or vanishes. A cancelled one is at its end at once.
-    Task<> Enlarge(Cancellation::Token cancellationToken = {});
-    virtual Task<> Shrink(Cancellation::Token cancellationToken = {});
+    Task<> Enlarge(Engine::Cancellation::Token cancellationToken = {});
+    virtual Task<> Shrink(Engine::Cancellation::Token cancellationToken = {});
 
     /// What the level editor says about the entity, a line for each thing.
     virtual std::string GetDisplayText() const;
@@ -133,8 +133,8 @@ protected:
     };
     using MirrorDirections = std::map<std::pair<Direction, Direction>, Mirror>;
     virtual const MirrorDirections& GetMirrorDirections() const;
-    void SetMirror(Node& curve, Direction input, Direction output, float scaleX, float scaleY) const;
-    static void SetRotation(Node& node, Direction direction);
+    void SetMirror(Engine::Node& curve, Direction input, Direction output, float scaleX, float scaleY) const;
+    static void SetRotation(Engine::Node& node, Direction direction);
     static bool IsStraight(Direction input, Direction output) { return (int(input) - int(output)) % 4 == 0; }
 
 private:
@@ -142,8 +142,8 @@ private:
 
     Weak<Entity> entity;
     Gildrake::DrawMode drawMode = Gildrake::DrawMode::GAME;
-    std::vector<Weak<Sorted>> renderers;
-    std::vector<Weak<Image>> spriteRenderers;
+    std::vector<Weak<Engine::Sorted>> renderers;
+    std::vector<Weak<Engine::Image>> spriteRenderers;
     bool isCached = false;
     Ref<IEntityMoveStrategy> moveStrategy;
 };

@@ -8,8 +8,7 @@ namespace Gildrake::View
 {
 
 /// What the views of a played and of an edited board have in common. Seam is what their controller calls.
-template <std::derived_from<IGameView> Seam>
-class GameView : public Component, public Seam
+template <std::derived_from<IGameView> Seam> class GameView : public Engine::Component, public Seam
 {
 public:
     /// Has the neighbours' entities on this layer drawn again.

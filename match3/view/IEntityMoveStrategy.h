@@ -8,16 +8,18 @@ namespace Gildrake
 {
 
 class IPlayGameView;
-namespace View { class EntityView; }
-
-enum class MovingState
+namespace View
 {
-    READY,                                               // at rest on its tile
+class EntityView;
+}
+
+enum class MovingState {
+    READY, // at rest on its tile
     PORTAL_IN,
     PORTAL_OUT,
-    CONVEYOR_PORTAL,                                     // onto a tile to which the belt does not lead straight
+    CONVEYOR_PORTAL, // onto a tile to which the belt does not lead straight
     MOVING,
-    FINISHED,                                            // arrived in this frame
+    FINISHED, // arrived in this frame
     DESTROYED
 };
 
@@ -27,9 +29,9 @@ enum class MovingReason { NONE, MOVE, CONVEYOR, SWAP };
 class IEntityView
 {
 public:
-    virtual Node& Transform() const = 0;
+    virtual Engine::Node& Transform() const = 0;
     virtual Ptr<Entity> GetEntity() const = 0;
-    virtual void ResetRenderers(SortingLayer sortingLayer, std::string_view materialName) = 0;
+    virtual void ResetRenderers(Engine::SortingLayer sortingLayer, std::string_view materialName) = 0;
     virtual void StopMove() = 0;
 
 protected:
@@ -43,7 +45,7 @@ public:
     using EntityViewList = std::vector<Weak<View::EntityView>>;
 
     virtual Ptr<Tile> GetTile() const = 0;
-    virtual const EntityViewList& EntityViews() const = 0;                   // those that are seen, in the order in which they came
+    virtual const EntityViewList& EntityViews() const = 0; // those that are seen, in the order in which they came
 
 protected:
     ~ITileView() = default;
@@ -59,14 +61,14 @@ public:
     virtual void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) = 0;
     virtual void BeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) = 0;
     virtual Task<> Move(IPlayGameView& view, Tile& start, Tile& end, MovingReason reason, DrawMode drawMode) = 0;
-    virtual Task<> MoveWithDirection(Vector2 direction, MovingReason reason) = 0;
+    virtual Task<> MoveWithDirection(Engine::Vector2 direction, MovingReason reason) = 0;
     virtual Task<> Conveyor(IPlayGameView& view, Tile& start, Tile& end) = 0;
 
     virtual Gildrake::MovingState MovingState() const = 0;
     virtual Gildrake::MovingReason MovingReason() const = 0;
-    virtual float Speed() const = 0;                     // units a second
+    virtual float Speed() const = 0; // units a second
     virtual void SetSpeed(float value) = 0;
-    virtual Vector2 OutDirection() const = 0;
+    virtual Engine::Vector2 OutDirection() const = 0;
     virtual Ptr<IEntityView> ParentEntityView() const = 0;
     virtual bool IsMoving() const = 0;
 };

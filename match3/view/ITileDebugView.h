@@ -11,7 +11,7 @@ namespace Gildrake::View
 class IColliderController
 {
 public:
-    virtual void AddColliderIfNull(Vector2 size) = 0;
+    virtual void AddColliderIfNull(Engine::Vector2 size) = 0;
     virtual void EnableCollider(bool enable) = 0;
 
 protected:
@@ -26,8 +26,8 @@ public:
     virtual void SetBorderActive(bool value) = 0;
     virtual bool IsSecondBorderActive() const = 0;
     virtual void SetSecondBorderActive(bool value) = 0;
-    virtual Color BorderColor() const = 0;
-    virtual void SetBorderColor(Color value) = 0;
+    virtual Engine::Color BorderColor() const = 0;
+    virtual void SetBorderColor(Engine::Color value) = 0;
     virtual bool IsBorderTingle() const = 0;
     virtual void SetBorderTingle(bool value) = 0;
     virtual void Initialize(Tile& tile, IColliderController& colliderController, DrawMode mode) = 0;
@@ -37,7 +37,7 @@ public:
     virtual void ResetBorder() = 0;
     virtual std::string GetCoordinateText() const = 0;
     virtual void CustomizeCoordinateText(const std::string& text) = 0;
-    virtual Node& GetSceneObject() const = 0;
+    virtual Engine::Node& GetSceneObject() const = 0;
 
 protected:
     ~ITileDebugView() = default;

@@ -15,7 +15,10 @@ Ptr<Node> InputHandler::Raycast(Vector2 screenPosition)
     return hit ? &hit->GetNode() : nullptr;
 }
 
-void InputHandler::AddObject(const std::string& touchId, Node& go) { if (!HasObject(touchId, go)) touchInfos[touchId].emplace_back(&go); }
+void InputHandler::AddObject(const std::string& touchId, Node& go)
+{
+    if (!HasObject(touchId, go)) touchInfos[touchId].emplace_back(&go);
+}
 
 void InputHandler::RemoveObject(const std::string& touchId, const Node& go)
 {
@@ -80,11 +83,11 @@ std::optional<TouchData> EditorTouch::Update()
 
     switch (pointer->phase)
     {
-        case Touch::Phase::Began: Toggle(touchId, pointer->position); return {};
-        case Touch::Phase::Moved:
-        case Touch::Phase::Stationary: return Drag(touchId, pointer->position);
-        case Touch::Phase::Ended: return Report(touchId, 1);
-        case Touch::Phase::Cancelled: RemoveTouchInfo(touchId); return {};
+    case Touch::Phase::Began: Toggle(touchId, pointer->position); return {};
+    case Touch::Phase::Moved:
+    case Touch::Phase::Stationary: return Drag(touchId, pointer->position);
+    case Touch::Phase::Ended: return Report(touchId, 1);
+    case Touch::Phase::Cancelled: RemoveTouchInfo(touchId); return {};
     }
     return {};
 }
@@ -98,11 +101,11 @@ std::optional<TouchData> SingleTouch::Update()
     const std::string touchId = TakeTouchId(std::to_string(touch.id));
     switch (touch.phase)
     {
-        case Touch::Phase::Began: Toggle(touchId, touch.position); return {};
-        case Touch::Phase::Moved: return Drag(touchId, touch.position);
-        case Touch::Phase::Ended: return Report(touchId, 1);
-        case Touch::Phase::Cancelled: RemoveTouchInfo(touchId); return {};
-        default: return {};
+    case Touch::Phase::Began: Toggle(touchId, touch.position); return {};
+    case Touch::Phase::Moved: return Drag(touchId, touch.position);
+    case Touch::Phase::Ended: return Report(touchId, 1);
+    case Touch::Phase::Cancelled: RemoveTouchInfo(touchId); return {};
+    default: return {};
     }
 }
 
@@ -115,11 +118,11 @@ std::optional<TouchData> MultiTouch::Update()
         std::optional<TouchData> finished;
         switch (touch.phase)
         {
-            case Touch::Phase::Began: Toggle(TakeTouchId(touchId), touch.position); break;
-            case Touch::Phase::Moved: finished = Drag(touchId, touch.position); break;
-            case Touch::Phase::Ended: finished = Report(touchId, 1); break;
-            case Touch::Phase::Cancelled: RemoveTouchInfo(touchId); break;
-            default: break;
+        case Touch::Phase::Began: Toggle(TakeTouchId(touchId), touch.position); break;
+        case Touch::Phase::Moved: finished = Drag(touchId, touch.position); break;
+        case Touch::Phase::Ended: finished = Report(touchId, 1); break;
+        case Touch::Phase::Cancelled: RemoveTouchInfo(touchId); break;
+        default: break;
         }
         if (finished) return finished;
     }

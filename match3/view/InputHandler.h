@@ -26,7 +26,7 @@ public:
     virtual std::optional<TouchData> Update() = 0;
 
     void RemoveTouchInfo(const std::string& touchId) { touchInfos.erase(touchId); }
-    void SaveLastTouchId(std::string touchId) { savedTouchId = std::move(touchId); }         // the next touch counts as this one
+    void SaveLastTouchId(std::string touchId) { savedTouchId = std::move(touchId); } // the next touch counts as this one
     void RemoveSelectObject(const std::string& touchId, int i);
 
     /// Whether a popup of the level editor lies over the board; the editor installs itself here.
@@ -42,7 +42,7 @@ protected:
     void Toggle(const std::string& touchId, Engine::Vector2 screenPosition);
     /// The second object, once one is selected.
     std::optional<TouchData> Drag(const std::string& touchId, Engine::Vector2 screenPosition);
-    std::optional<TouchData> Report(const std::string& touchId, int count) const;            // if it has this many
+    std::optional<TouchData> Report(const std::string& touchId, int count) const; // if it has this many
     std::string TakeTouchId(std::string otherwise);
 
 private:

@@ -4,6 +4,8 @@
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -23,11 +25,11 @@ Vector3 JumpMoveAbilityView::BeyondEdge(Vector3 point, Direction edge) const
 {
     switch (edge)
     {
-        case Direction::UP: point.y = topRightWorldPosition.y + Margin(); break;
-        case Direction::RIGHT: point.x = topRightWorldPosition.x + Margin(); break;
-        case Direction::DOWN: point.y = bottomLeftWorldPosition.y - 2 * Margin(); break;
-        case Direction::LEFT: point.x = bottomLeftWorldPosition.x - Margin(); break;
-        default: break;
+    case Direction::UP: point.y = topRightWorldPosition.y + Margin(); break;
+    case Direction::RIGHT: point.x = topRightWorldPosition.x + Margin(); break;
+    case Direction::DOWN: point.y = bottomLeftWorldPosition.y - 2 * Margin(); break;
+    case Direction::LEFT: point.x = bottomLeftWorldPosition.x - Margin(); break;
+    default: break;
     }
     return point;
 }
@@ -69,7 +71,7 @@ Task<> JumpMoveAbilityView::OnRun(IPlayGameView&, Ability&, std::vector<Tile*>, 
     else co_await MoveBossNormal(boss, data);
 
     if (!boss || !Pool::IsOccupied(boss->GetNode())) co_return;
-    for (Tile* tile : toTiles | std::views::reverse)     // so that it hangs below the first one
+    for (Tile* tile : toTiles | std::views::reverse) // so that it hangs below the first one
         if (const Ptr<TileView> tileView = board->GetTileView(*tile)) tileView->AddEntityView(*boss, true);
 }
 
@@ -105,7 +107,7 @@ Task<> JumpMoveAbilityView::OnMoveOut(JumpMoveData data, Ptr<EntityView> entityV
 
 Task<> JumpMoveAbilityView::OnMoveIn(JumpMoveData data, Ptr<EntityView> entityView, TileView& toTileView)
 {
-    const Direction edge = Opposite(data.newMoveDirection);                  // where it comes from
+    const Direction edge = Opposite(data.newMoveDirection); // where it comes from
     entityView->Transform().SetPosition(BeyondEdge(toTileView.GetNode().Position(), edge));
     co_await CreateMoveInTween(entityView->Transform(), toTileView.GetNode().LocalPosition());
 }

@@ -17,8 +17,8 @@ public:
     Task<> OnRun(IPlayGameView& boardView, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected) override;
 
 protected:
-    virtual float Margin() const { return 2.5f; }        // how far beyond the edge, twice as far at the bottom
-    virtual void InitializeIfNotInitialized();           // the edges, once
+    virtual float Margin() const { return 2.5f; } // how far beyond the edge, twice as far at the bottom
+    virtual void InitializeIfNotInitialized(); // the edges, once
 
     virtual Task<> OnBeforeJump(IPlayGameController& controller, JumpMoveData data, Ptr<EntityView> entityView) { return Task<>::Done(); }
     virtual Task<> OnBeforeMoveOut(JumpMoveData data, Ptr<EntityView> entityView) { return Task<>::Done(); }
@@ -29,16 +29,16 @@ protected:
     virtual Task<Ref<EntityView>> MoveBossNewSpawn(JumpMoveData data);
     virtual Task<> OnMoveOut(JumpMoveData data, Ptr<EntityView> entityView, TileView& fromTileView);
     virtual Task<> OnMoveIn(JumpMoveData data, Ptr<EntityView> entityView, TileView& toTileView);
-    virtual Task<> CreateJumpTween(Node& node, Vector3 destPos);
-    virtual Task<> CreateMoveOutTween(Node& node, Vector3 destPos);
-    virtual Task<> CreateMoveInTween(Node& node, Vector3 destPos);
+    virtual Task<> CreateJumpTween(Engine::Node& node, Engine::Vector3 destPos);
+    virtual Task<> CreateMoveOutTween(Engine::Node& node, Engine::Vector3 destPos);
+    virtual Task<> CreateMoveInTween(Engine::Node& node, Engine::Vector3 destPos);
 
     PlayGameView& View() const { return *view; }
 
 private:
-    Vector3 BeyondEdge(Vector3 point, Direction edge) const;                 // in the point's column or row
+    Engine::Vector3 BeyondEdge(Engine::Vector3 point, Direction edge) const; // in the point's column or row
 
-    Vector2 bottomLeftWorldPosition, topRightWorldPosition;
+    Engine::Vector2 bottomLeftWorldPosition, topRightWorldPosition;
     Weak<Ability> jumpAbility;
     Weak<PlayGameView> view;
 };

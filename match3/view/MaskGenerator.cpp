@@ -25,8 +25,8 @@ Ref<Texture> MaskGenerator::CreateMaskTexture(int border, int tileWidth, int til
         if (!visibles[size_t(i)]) continue;
         const int x = i % boardWidth, y = i / boardWidth;
         for (const auto& [deltaX, deltaY] : {std::pair(-1, -1), {1, -1}, {1, 1}, {-1, 1}})
-            if (!GetVisible(visibles, x + deltaX, y, boardWidth, boardHeight)
-                && !GetVisible(visibles, x, y + deltaY, boardWidth, boardHeight))
+            if (!GetVisible(visibles, x + deltaX, y, boardWidth, boardHeight) &&
+                !GetVisible(visibles, x, y + deltaY, boardWidth, boardHeight))
                 MakeRoundEdgeOnTile(colors, x, y, deltaX, deltaY, tileWidth, tileHeight, texWidth);
     }
 

@@ -4,6 +4,8 @@
 #include "match3/view/PlayGameView.h"
 #include "ui_framework/pools/Pool.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -44,7 +46,8 @@ void MissionView::RegisterMissionCounter(const Entity& removedEntity, int missio
 
 void MissionView::FinishMissionCounter(const Entity& removedEntity)
 {
-    for (MissionCounter& counter : missionCounters) if (counter.removedEntity == &removedEntity) counter.completed = true;
+    for (MissionCounter& counter : missionCounters)
+        if (counter.removedEntity == &removedEntity) counter.completed = true;
     while (!missionCounters.empty() && missionCounters.front().completed)
     {
         const int missionCount = missionCounters.front().missionCount;

@@ -12,7 +12,7 @@ namespace Gildrake::View
 /// A mission's icon with the number of what is left. It is a component on the root of the template "Mission".
 ///
 /// What was achieved flies here first, and is counted when it lands: in the order in which the flights began.
-class MissionView : public Component
+class MissionView : public Engine::Component
 {
     DESCRIBE(MissionView, Component, goalCount)
 
@@ -22,7 +22,7 @@ public:
 
     /// The icon shows an entity that stands on no board, so it is kept here.
     virtual void OnCreate(Mission& mission, EntityView& entityView, Ref<Entity> missionEntity);
-    virtual void DestroySelf();                          // back to the pool
+    virtual void DestroySelf(); // back to the pool
     virtual void DrawGoal(int missionCount);
     virtual void DrawGoal(int missionCount, int missionTotalCount);
     virtual void ToggleGoalCount(bool active);
@@ -35,17 +35,17 @@ public:
 protected:
     virtual void OnChangeMissionCount(int missionCount) { DrawGoal(missionCount); }
     virtual void DestroyIcon(EntityView& icon) { icon.DestroySelf(); }
-    Text& GoalCount() const { return *goalCount; }
+    Engine::Text& GoalCount() const { return *goalCount; }
 
 private:
     struct MissionCounter
     {
-        const Entity* removedEntity;                     // only compared
+        const Entity* removedEntity; // only compared
         int missionCount;
         bool completed = false;
     };
 
-    Weak<Text> goalCount;
+    Weak<Engine::Text> goalCount;
     Weak<EntityView> entityView;
     Ref<Entity> missionEntity;
     std::deque<MissionCounter> missionCounters;
@@ -56,8 +56,8 @@ private:
 class MissionAnimator : public Object
 {
 public:
-    virtual Task<> Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Vector3 startPosition,
-                           Vector3 goalPosition);
+    virtual Task<> Animate(PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity, Engine::Vector3 startPosition,
+                           Engine::Vector3 goalPosition);
     virtual void DestroySelf() { entityView.reset(); }
 
 protected:
@@ -71,7 +71,7 @@ private:
 };
 
 /// Marks the mission views of a game that counts by colour.
-class DestroyEntityByColorMissionView : public Component
+class DestroyEntityByColorMissionView : public Engine::Component
 {
     DESCRIBE(DestroyEntityByColorMissionView, Component)
 };

@@ -1,5 +1,6 @@
 #include "match3/view/PlayGameView.h"
 
+#include "engine/drawing/Masks.h"
 #include "engine/scene/Layers.h"
 #include "foundation/logging/Debugger.h"
 #include "match3/model/CameraGlobalSetting.h"
@@ -9,6 +10,8 @@
 #include "match3/view/MissionView.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
+
+using namespace Engine;
 
 namespace Gildrake::View
 {
@@ -34,9 +37,11 @@ void PlayGameView::Initialize(IPlayGameController& played)
 
 void PlayGameView::ClearAll()
 {
-    for (const Weak<TileView>& view : std::exchange(tileViewList, {})) if (view) Guard([&] { view->DestroySelf(); });
-    for (const auto& [mission, view] : std::exchange(missionViews, {})) if (view) Guard([&] { view->DestroySelf(); });
-    if (cameraOffset) EntityView::DestroyAllBelow(*cameraOffset);            // what still flies
+    for (const Weak<TileView>& view : std::exchange(tileViewList, {}))
+        if (view) Guard([&] { view->DestroySelf(); });
+    for (const auto& [mission, view] : std::exchange(missionViews, {}))
+        if (view) Guard([&] { view->DestroySelf(); });
+    if (cameraOffset) EntityView::DestroyAllBelow(*cameraOffset); // what still flies
 }
 
 /// When its screen is destroyed, the controller has no view any more before the first tile goes.
@@ -149,7 +154,7 @@ Task<> PlayGameView::OnDestroyEntity(Tile& tile, Entity& entity, bool ignoreEffe
 
 void PlayGameView::BeforeGameUpdate()
 {
-    for (size_t i = 0; i < tileViewList.size(); ++i)     // a view may clear the board from here
+    for (size_t i = 0; i < tileViewList.size(); ++i) // a view may clear the board from here
         if (const Ref<TileView> view(tileViewList[i].Get()); view) Guard([&] { view->BeforeGameUpdate(*controller, *this); });
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
-#include "engine/drawing/Groups.h"
+#include "engine/drawing/Masks.h"
 #include "match3/model/BoardArea.h"
+#include "match3/model/EntityRoles.h"
 #include "match3/model/ParameterEnums.h"
-#include "match3/model/Roles.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/view/GameView.h"
 #include "match3/view/TileView.h"
@@ -34,31 +34,31 @@ public:
     ~PlayGameView() override;
 
     virtual void Initialize(IPlayGameController& controller);
-    virtual void ClearAll();                             // all tiles, entities and missions go back to their pools
+    virtual void ClearAll(); // all tiles, entities and missions go back to their pools
     virtual void DestroySelf() { ClearAll(); }
 
     Ptr<IPlayGameController> Controller() const final { return controller; }
 
     // ---- tiles
 
-    const std::vector<Weak<TileView>>& TileViews() const { return tileViewList; }            // by the tiles' index
-    Ptr<TileView> GetTileView(int index) const;          // null off the board
+    const std::vector<Weak<TileView>>& TileViews() const { return tileViewList; } // by the tiles' index
+    Ptr<TileView> GetTileView(int index) const; // null off the board
     Ptr<TileView> GetTileView(const Tile& tile) const { return GetTileView(tile.Index()); }
     Ptr<ITileView> GetITileView(Tile& tile) final { return GetTileView(tile).Get(); }
-    void SetTileView(TileView& tileView);                // the next one
-    Vector2 TileSize() const;
-    Vector3 GetTilePosition(const Tile& tile) const;     // its centre, below the parent of all tiles
+    void SetTileView(TileView& tileView); // the next one
+    Engine::Vector2 TileSize() const;
+    Engine::Vector3 GetTilePosition(const Tile& tile) const; // its centre, below the parent of all tiles
     std::vector<EntityView*> GetEntityViews(EntityIndex index) const;
     Ptr<MissionView> GetMissionView(const Mission& mission) const;
 
     // ---- the camera. It is the board that moves
 
-    Node& GetCameraOffset() const { return *cameraOffset; }
-    Vector3 GetCenterVector() const;                     // the middle of all tiles that can be seen
+    Engine::Node& GetCameraOffset() const { return *cameraOffset; }
+    Engine::Vector3 GetCenterVector() const; // the middle of all tiles that can be seen
     void ChangeCamera(const CameraDetailParameter& option, bool withAnimation);
 
     /// A picture of the board's shape, with a border in texels, that cuts what moves over its edge.
-    virtual Ref<Sprite> CreateMaskSprite(int border);
+    virtual Ref<Engine::Sprite> CreateMaskSprite(int border);
 
     // ---- what the controller reports: IGameView
 
@@ -132,29 +132,29 @@ protected:
     void OnDisabled() override;
 
     virtual Ptr<MissionView> CreateMissionView(Mission& mission);
-    virtual void OnMissionCompleted(Mission& mission);   // before the last flight starts
+    virtual void OnMissionCompleted(Mission& mission); // before the last flight starts
     virtual Task<> AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity);
     virtual Ptr<EntityView> CreateEntityViewForCollect(Entity& entity);
-    virtual void DrawLinePieceEffect(LineDirection lineDirection, Vector3 effectPosition);
+    virtual void DrawLinePieceEffect(LineDirection lineDirection, Engine::Vector3 effectPosition);
 
     virtual Task<> MoveCamera(BoardArea boardArea, bool withAnimation);
     virtual void SendStartMoveCamera();
     virtual void SendEndMoveCamera();
-    Vector3 BoardCenter(std::optional<BoardArea> boardArea) const;           // where the offset shows this area, or all, in the middle
-    virtual void SetMaskSprite(Ref<Sprite> sprite);
-    SpriteMask& Mask() const { return *mask; }
-    Node& MissionParent() const { return *missionParent; }
+    Engine::Vector3 BoardCenter(std::optional<BoardArea> boardArea) const; // where the offset shows this area, or all, in the middle
+    virtual void SetMaskSprite(Ref<Engine::Sprite> sprite);
+    Engine::SpriteMask& Mask() const { return *mask; }
+    Engine::Node& MissionParent() const { return *missionParent; }
 
     /// Takes the view of an entity that covers several tiles off its old tiles and on to the new ones.
     void RelocateRectEntityView(IRect& rectEntity, EntityView& entityView, Tile& start, Tile& end);
 
     /// 0.3 seconds to a place on the view's tile.
-    static Tween& MoveEntityView(EntityView& entityView, Vector3 position);
+    static Engine::Tween& MoveEntityView(EntityView& entityView, Engine::Vector3 position);
 
     /// For waits of the turn: the level's own time, and its end.
-    Clock& LevelClock() const;
-    Cancellation::Token LevelToken() const;
-    Task<> Shown(Tween& tween) const { return tween.Ended(LevelToken(), WhenCancelled::Stop); }
+    Engine::Clock& LevelClock() const;
+    Engine::Cancellation::Token LevelToken() const;
+    Task<> Shown(Engine::Tween& tween) const { return tween.Ended(LevelToken(), Engine::WhenCancelled::Stop); }
 
 private:
     void RelocateEntityView(Entity& entity, Tile& start, Tile& end);
@@ -162,8 +162,8 @@ private:
     BoardArea VisibleArea() const;
 
     Weak<IPlayGameController> controller;
-    Weak<Node> cameraOffset, tileParent, missionParent;
-    Weak<SpriteMask> mask;
+    Weak<Engine::Node> cameraOffset, tileParent, missionParent;
+    Weak<Engine::SpriteMask> mask;
     std::vector<Weak<TileView>> tileViewList;
     std::vector<std::pair<Weak<Mission>, Weak<MissionView>>> missionViews;
     std::optional<BoardArea> previousBoardArea;

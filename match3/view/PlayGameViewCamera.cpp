@@ -6,6 +6,8 @@
 #include "match3/view/MaskGenerator.h"
 #include "match3/view/PlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -64,8 +66,16 @@ Task<> PlayGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
     SendEndMoveCamera();
 }
 
-void PlayGameView::SendStartMoveCamera() { for (const Weak<TileView>& view : tileViewList) if (view) view->OnStartMoveCamera(); }
-void PlayGameView::SendEndMoveCamera() { for (const Weak<TileView>& view : tileViewList) if (view) view->OnEndMoveCamera(); }
+void PlayGameView::SendStartMoveCamera()
+{
+    for (const Weak<TileView>& view : tileViewList)
+        if (view) view->OnStartMoveCamera();
+}
+void PlayGameView::SendEndMoveCamera()
+{
+    for (const Weak<TileView>& view : tileViewList)
+        if (view) view->OnEndMoveCamera();
+}
 
 // ---- the mask
 

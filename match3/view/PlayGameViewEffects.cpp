@@ -13,6 +13,8 @@
 #include "match3/view/PlayGameView.h"
 #include "match3/view/ViewFactory.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -23,7 +25,8 @@ using Q7NPlatform::Diagnostics::Debugger;
 void PlayGameView::OnMatch(Tile& selectedTile, const std::vector<Tile*>& matchedTiles)
 {
     if (int(matchedTiles.size()) < controller->Initializer().MinimumViewMatchEventCount()) return;
-    for (Tile* tile : matchedTiles) if (tile->CanMakeEntity()) GetTileView(*tile)->OnMatch(*this, *tile, selectedTile);
+    for (Tile* tile : matchedTiles)
+        if (tile->CanMakeEntity()) GetTileView(*tile)->OnMatch(*this, *tile, selectedTile);
 }
 
 void PlayGameView::OnMatchFailed(Tile& tile) { GetTileView(tile)->OnMatchFailed(*this, tile); }
@@ -120,8 +123,14 @@ Task<> PlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targe
                                       TileCallback onTileComplete)
 {
     constexpr double WaveStep = 0.06, RainbowPause = 0.3;
-    const auto reach = [&](Tile& tile) { if (onTileComplete) Guard([&] { onTileComplete(tile); }); };
-    const auto reachAll = [&] { for (Tile* tile : affectedTiles) reach(*tile); };
+    const auto reach = [&](Tile& tile)
+    {
+        if (onTileComplete) Guard([&] { onTileComplete(tile); });
+    };
+    const auto reachAll = [&]
+    {
+        for (Tile* tile : affectedTiles) reach(*tile);
+    };
 
     const auto* line = dynamic_cast<const RemoveLineAbility*>(&ability);
     if (line || dynamic_cast<const RemoveDiagonalCrossAbility*>(&ability))
@@ -170,10 +179,10 @@ static Task<> Throw(PlayGameView& view, Tile& start, Tile& end, Entity& entity, 
         node.SetLocalPosition(view.GetTilePosition(start) - view.GetTilePosition(end));
         const Vector3 size = node.Scale();
         Tween& flight = Sequence::Make()
-            .Insert(0, ScaleTo(node, size * 2, 0.55f).SetEase(EaseKind::Linear))
-            .Insert(0.1f, MoveLocalTo(node, {}, 0.6f).SetEase(EaseKind::Linear))
-            .Insert(0.55f, ScaleTo(node, size, 0.15f).SetEase(EaseKind::Linear))
-            .SetTarget(node);
+                            .Insert(0, ScaleTo(node, size * 2, 0.55f).SetEase(EaseKind::Linear))
+                            .Insert(0.1f, MoveLocalTo(node, {}, 0.6f).SetEase(EaseKind::Linear))
+                            .Insert(0.55f, ScaleTo(node, size, 0.15f).SetEase(EaseKind::Linear))
+                            .SetTarget(node);
         co_await flight.Ended(std::move(token), WhenCancelled::Stop);
     }
     if (onTileComplete) onTileComplete(end);

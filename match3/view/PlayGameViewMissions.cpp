@@ -6,12 +6,15 @@
 #include "match3/view/PlayGameView.h"
 #include "match3/view/ViewFactory.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
 Ptr<MissionView> PlayGameView::GetMissionView(const Mission& mission) const
 {
-    for (const auto& [shown, view] : missionViews) if (shown.Get() == &mission) return view;
+    for (const auto& [shown, view] : missionViews)
+        if (shown.Get() == &mission) return view;
     return nullptr;
 }
 
@@ -36,7 +39,7 @@ void PlayGameView::OnChangeMission(Mission& mission, Ptr<Tile>, Ptr<Entity>)
 Task<> PlayGameView::OnAchieveMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)
 {
     if (!GetMissionView(mission)) co_return;
-    if (!tile || !removedEntity.Get())                   // a score, which stands nowhere
+    if (!tile || !removedEntity.Get()) // a score, which stands nowhere
     {
         OnChangeMission(mission, tile, removedEntity);
         co_return;

@@ -5,6 +5,8 @@
 #include "match3/model/RectExtension.h"
 #include "match3/view/PlayGameView.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -71,7 +73,8 @@ Task<> PlayGameView::OnMoveEntities(Tile& fromTile, Tile& toTile, std::vector<Re
     std::vector<Task<>> moves;
     for (const Weak<EntityView>& view : moved) moves.push_back(view->OnMoveEntity(fromTile, toTile));
     co_await All(std::move(moves));
-    for (const Weak<EntityView>& view : moved) if (view) view->OnEndMoveEntity(fromTile, toTile);
+    for (const Weak<EntityView>& view : moved)
+        if (view) view->OnEndMoveEntity(fromTile, toTile);
 }
 
 /// Each belt is a ring of tiles: what is on one goes to the one before it, and from the first to the last.

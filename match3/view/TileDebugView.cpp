@@ -4,6 +4,8 @@
 #include "engine/input/Input.h"
 #include "match3/model/Tile.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -35,9 +37,7 @@ void TileDebugView::SetCanvasLayer(SortingLayer layer, int order)
 void TileDebugView::ActivateDropDirectionArrows(std::span<const Direction> directions, bool isOn)
 {
     const auto show = [&](const Weak<Image>& arrow, Direction direction)
-    {
-        arrow->GetNode().SetActive(isOn && std::ranges::find(directions, direction) != directions.end());
-    };
+    { arrow->GetNode().SetActive(isOn && std::ranges::find(directions, direction) != directions.end()); };
     show(dropDirectionArrowUp, Direction::UP);
     show(dropDirectionArrowRight, Direction::RIGHT);
     show(dropDirectionArrowDown, Direction::DOWN);

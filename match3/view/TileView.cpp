@@ -11,6 +11,8 @@
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -25,7 +27,8 @@ using EntityViewList = TileView::EntityViewList;
 
 Ptr<EntityView> Find(const EntityViewList& views, const Entity& entity)
 {
-    for (const Weak<EntityView>& view : views) if (view && view->Shows(entity)) return view;
+    for (const Weak<EntityView>& view : views)
+        if (view && view->Shows(entity)) return view;
     return nullptr;
 }
 
@@ -39,7 +42,8 @@ bool Erase(EntityViewList& views, const EntityView& view)
 
 template <class Call> void ForEach(const EntityViewList& views, Call&& call)
 {
-    for (const Weak<EntityView>& view : views) if (view) call(*view);
+    for (const Weak<EntityView>& view : views)
+        if (view) call(*view);
 }
 
 /// Begins an operation on each view, and ends with the last of them.
@@ -62,7 +66,8 @@ bool CanBeHidden(const EntityView& view) { return Answers(view, &Entity::CanBeHi
 template <class Wanted> const EntityViewList& Select(const EntityViewList& views, EntityViewList& selected, Wanted&& isWanted)
 {
     selected.clear();
-    for (const Weak<EntityView>& view : views) if (view && isWanted(*view)) selected.push_back(view);
+    for (const Weak<EntityView>& view : views)
+        if (view && isWanted(*view)) selected.push_back(view);
     return selected;
 }
 
@@ -105,7 +110,7 @@ void TileView::OnUpdateTile(Tile& shown, DrawMode mode)
 
 void TileView::DestroySelf()
 {
-    entityViews.clear();                                 // first: whoever waits for one of the views finds the tile empty
+    entityViews.clear(); // first: whoever waits for one of the views finds the tile empty
     hideEntityViews.clear();
     EntityView::DestroyAllBelow(*displayParent);
     DestroyDebugView();
@@ -135,7 +140,10 @@ void TileView::AddColliderIfNull(Vector2 size)
     boxCollider2D->SetBox({}, size);
 }
 
-void TileView::EnableCollider(bool enable) { if (boxCollider2D) boxCollider2D->SetEnabled(enable); }
+void TileView::EnableCollider(bool enable)
+{
+    if (boxCollider2D) boxCollider2D->SetEnabled(enable);
+}
 
 void TileView::ShowCoordinateText(bool isOn, int x, int y)
 {
@@ -165,9 +173,7 @@ EntityViewList TileView::GetEntityViews(const std::vector<Ref<Entity>>& entities
 {
     EntityViewList found;
     Select(entityViews, found, [&](const EntityView& view)
-    {
-        return std::ranges::any_of(entities, [&](const Ref<Entity>& entity) { return view.Shows(*entity); });
-    });
+    { return std::ranges::any_of(entities, [&](const Ref<Entity>& entity) { return view.Shows(*entity); }); });
     return found;
 }
 
@@ -183,8 +189,14 @@ void TileView::AddEntityViews(const EntityViewList& addedEntities)
 }
 
 void TileView::RemoveEntityView(const EntityView& entityView) { Erase(entityViews, entityView); }
-void TileView::RemoveEntityView(const Entity& entity) { if (const Ptr<EntityView> view = GetEntityView(entity)) RemoveEntityView(*view); }
-void TileView::RemoveEntityViews(const EntityViewList& removed) { ForEach(removed, [&](EntityView& view) { RemoveEntityView(view); }); }
+void TileView::RemoveEntityView(const Entity& entity)
+{
+    if (const Ptr<EntityView> view = GetEntityView(entity)) RemoveEntityView(*view);
+}
+void TileView::RemoveEntityViews(const EntityViewList& removed)
+{
+    ForEach(removed, [&](EntityView& view) { RemoveEntityView(view); });
+}
 bool TileView::RemoveFromList(const EntityView& entityView) { return Erase(entityViews, entityView) || Erase(hideEntityViews, entityView); }
 
 bool TileView::RemoveFromList(const Entity& entity)
@@ -193,7 +205,10 @@ bool TileView::RemoveFromList(const Entity& entity)
     return view && RemoveFromList(*view);
 }
 
-void TileView::DestroyEntityView(EntityView& entityView) { if (RemoveFromList(entityView)) entityView.DestroySelf(); }
+void TileView::DestroyEntityView(EntityView& entityView)
+{
+    if (RemoveFromList(entityView)) entityView.DestroySelf();
+}
 
 void TileView::DestroyEntityView(const Entity& entity)
 {
@@ -201,7 +216,10 @@ void TileView::DestroyEntityView(const Entity& entity)
     else WarnNotFound("DestroyEntityView", entity);
 }
 
-void TileView::DestroyAllEntityViews() { ForEach(EntityViewList(entityViews), [&](EntityView& view) { DestroyEntityView(view); }); }
+void TileView::DestroyAllEntityViews()
+{
+    ForEach(EntityViewList(entityViews), [&](EntityView& view) { DestroyEntityView(view); });
+}
 
 Task<> TileView::DestroyEntityViewAsync(Entity& entity, IGameView& view, bool ignoreEffect)
 {
@@ -211,7 +229,10 @@ Task<> TileView::DestroyEntityViewAsync(Entity& entity, IGameView& view, bool ig
         WarnNotFound("DestroyEntityView", entity);
         co_return;
     }
-    ForEach(entityViews, [&](EntityView& other) { if (&other != found.Get()) other.OnDestroyOtherEntity(*tile, entity); });
+    ForEach(entityViews, [&](EntityView& other)
+    {
+        if (&other != found.Get()) other.OnDestroyOtherEntity(*tile, entity);
+    });
     if (!RemoveFromList(*found)) co_return;
     const PassingView leaving(found);
     co_await leaving->OnDestroyEntity(view, ignoreEffect);
@@ -268,7 +289,7 @@ void TileView::OnRecoverEntity(IPlayGameController& controller, Entity& entity)
 
 void TileView::BeforeGameUpdate(IGameController& controller, PlayGameView& playGameView)
 {
-    inUpdate = entityViews;                              // views come and go while others are moved
+    inUpdate = entityViews; // views come and go while others are moved
     ForEach(inUpdate, [&](EntityView& view)
     {
         const Ptr<Entity> entity = view.GetEntity();
@@ -292,7 +313,10 @@ Task<> TileView::OnHitEntity(PlayGameView& view, Tile& hitTile, Entity& entity, 
 
 void TileView::OnMatch(PlayGameView& playGameView, Tile& start, Tile& end)
 {
-    ForEach(entityViews, [&](EntityView& view) { if (CanMove(view)) view.OnMatch(playGameView, start, end); });
+    ForEach(entityViews, [&](EntityView& view)
+    {
+        if (CanMove(view)) view.OnMatch(playGameView, start, end);
+    });
 }
 
 void TileView::OnMatchFailed(PlayGameView& playGameView, Tile& failed)
@@ -300,9 +324,9 @@ void TileView::OnMatchFailed(PlayGameView& playGameView, Tile& failed)
     ForEach(entityViews, [&](EntityView& view) { view.OnMatchFailed(playGameView, failed); });
 }
 
-void TileView::OnMakeOtherEntity(Tile& made, Entity& entity) { ForEach(entityViews, [&](EntityView& view)
+void TileView::OnMakeOtherEntity(Tile& made, Entity& entity)
 {
-    view.OnMakeOtherEntity(made, entity); });
+    ForEach(entityViews, [&](EntityView& view) { view.OnMakeOtherEntity(made, entity); });
 }
 
 void TileView::OnMoveFollower(IPlayGameController& controller, Tile& from, Tile& nextTile)
@@ -320,8 +344,14 @@ Task<> TileView::OnBeforeMoveClimber(IPlayGameController& controller, Tile& from
     return AwaitEach(entityViews, [&](EntityView& view) { return view.OnBeforeMoveClimber(controller, from, nextTile); });
 }
 
-void TileView::OnStartMoveCamera() { ForEach(entityViews, [](EntityView& view) { view.OnStartMoveCamera(); }); }
-void TileView::OnEndMoveCamera() { ForEach(entityViews, [](EntityView& view) { view.OnEndMoveCamera(); }); }
+void TileView::OnStartMoveCamera()
+{
+    ForEach(entityViews, [](EntityView& view) { view.OnStartMoveCamera(); });
+}
+void TileView::OnEndMoveCamera()
+{
+    ForEach(entityViews, [](EntityView& view) { view.OnEndMoveCamera(); });
+}
 
 // ---- all that can move, together
 

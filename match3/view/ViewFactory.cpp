@@ -6,6 +6,8 @@
 #include "match3/view/MissionView.h"
 #include "ui_framework/pools/Pool.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 

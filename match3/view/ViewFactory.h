@@ -14,7 +14,7 @@ public:
     /// The view watches the entity: for one that stands on no tile the caller keeps it.
     static Ptr<EntityView> CreateEntityView(Ptr<IGameController> controller, Ptr<Tile> tile, Entity& entity, DrawMode mode = DrawMode::GAME,
                                             Layer visibleMaxLayer = Layer::END);
-    static Ptr<MissionView> CreateMissionView(Ptr<IGameController> controller, Mission& mission, Node& parent);
+    static Ptr<MissionView> CreateMissionView(Ptr<IGameController> controller, Mission& mission, Engine::Node& parent);
 };
 
 /// A view for as long as something is shown with it: it goes back to its pool with this, unless it has gone already. It keeps the
@@ -24,11 +24,14 @@ public:
 class PassingView
 {
 public:
-    explicit PassingView(Ptr<EntityView> view, Ref<Entity> entity = {})
-        : view(view), entity(std::move(entity)), inUse(view->WhileInUse()) {}
+    explicit PassingView(Ptr<EntityView> view, Ref<Entity> entity = {}) : view(view), entity(std::move(entity)), inUse(view->WhileInUse())
+    {}
     PassingView(const PassingView&) = delete;
     PassingView& operator=(const PassingView&) = delete;
-    ~PassingView() { if (!HasGone()) Guard([&] { view->DestroySelf(); }); }
+    ~PassingView()
+    {
+        if (!HasGone()) Engine::Guard([&] { view->DestroySelf(); });
+    }
 
     EntityView* operator->() const { return &*view; }
     EntityView& operator*() const { return *view; }
@@ -37,7 +40,7 @@ public:
 private:
     Ref<EntityView> view;
     Ref<Entity> entity;
-    Cancellation::Token inUse;
+    Engine::Cancellation::Token inUse;
 };
 
 }

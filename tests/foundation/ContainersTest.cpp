@@ -16,7 +16,8 @@ namespace
 
 using Numbers = std::vector<int>;
 
-class Containers : public FoundationTest {};
+class Containers : public FoundationTest
+{};
 
 template <class Queue> std::string Drain(Queue& queue)
 {
@@ -56,7 +57,11 @@ TEST_F(Containers, BoundedOnesKeepTheLatest)
 {
     FixedSizeStack<int> stack(3);
     CircularQuene<int> circle(3);
-    for (const int number : {1, 2, 3, 4}) { stack.Push(number); circle.Add(number); }
+    for (const int number : {1, 2, 3, 4})
+    {
+        stack.Push(number);
+        circle.Add(number);
+    }
     EXPECT_EQ(Numbers(stack.begin(), stack.end()), (Numbers{4, 3, 2}));
     EXPECT_TRUE(stack.Contains(2));
     EXPECT_FALSE(stack.Contains(1));
@@ -104,9 +109,18 @@ TEST_F(Containers, FlexibleQueueIsChangedAnywhere)
     EXPECT_EQ(said, "");
 }
 
-struct TabType : EnumAlt<TabType> { using EnumAlt::EnumAlt; };
-struct MainTab : TabType { static constexpr TabType Home{0, "Home"}, Shop{5, "Shop"}; };
-struct PopupTab : TabType { static constexpr TabType First{0, "First"}; };
+struct TabType : EnumAlt<TabType>
+{
+    using EnumAlt::EnumAlt;
+};
+struct MainTab : TabType
+{
+    static constexpr TabType Home{0, "Home"}, Shop{5, "Shop"};
+};
+struct PopupTab : TabType
+{
+    static constexpr TabType First{0, "First"};
+};
 
 TEST_F(Containers, ExtensibleEnumerationsAreKnownByTheirNumber)
 {
@@ -122,7 +136,10 @@ TEST_F(Containers, ExtensibleEnumerationsAreKnownByTheirNumber)
 
 struct Pooled : IPoolable
 {
-    Pooled() { if (fails) throw std::runtime_error("no more"); }
+    Pooled()
+    {
+        if (fails) throw std::runtime_error("no more");
+    }
     void OnPrepared() override { calls += 'p'; }
     void OnAbandoned() override { calls += 'a'; }
     std::string calls;
@@ -145,7 +162,7 @@ TEST_F(Containers, PoolUsesObjectsAgain)
     EXPECT_EQ(pool.IdleCount(), 2);
     pool.Clear();
     Pooled::fails = true;
-    pool.Reserve(3);                                     // ends at the first that cannot be made
+    pool.Reserve(3); // ends at the first that cannot be made
     EXPECT_TRUE(Said("no more"));
     EXPECT_EQ(pool.IdleCount(), 0);
     EXPECT_EQ(pool.Get(), nullptr);

@@ -2,8 +2,8 @@
 
 #include "foundation/utility/ColoredDebug.h"
 #include "foundation/utility/DateTimeExtension.h"
-#include "foundation/utility/EnumExtension.h"
 #include "foundation/utility/EnumerableExtension.h"
+#include "foundation/utility/EnumExtension.h"
 #include "foundation/utility/ListExtension.h"
 #include "foundation/utility/StringExtension.h"
 
@@ -18,7 +18,8 @@ using Numbers = std::vector<int>;
 enum class Step { Back = -1, Stay = 0, On = 1 };
 DESCRIBE_ENUM(Step, Back, Stay, On)
 
-class Extensions : public FoundationTest {};
+class Extensions : public FoundationTest
+{};
 
 TEST_F(Extensions, CompareAndRound)
 {
@@ -35,7 +36,7 @@ TEST_F(Extensions, CompareAndRound)
     EXPECT_EQ(Max(3, 7, 1), 7);
     EXPECT_EQ(Min(3, 7, 1), 1);
 
-    const std::pair<float, int> rounded[] = {{0.5f, 0}, {1.5f, 2}, {2.5f, 2}, {-0.5f, 0}, {-1.5f, -2},
+    const std::pair<float, int> rounded[] = {{0.5f, 0},    {1.5f, 2},   {2.5f, 2},           {-0.5f, 0}, {-1.5f, -2},
                                              {2.4999f, 2}, {-2.6f, -3}, {1e20f, 2147483647}, {NAN, 0}};
     for (const auto& [f, expected] : rounded) EXPECT_EQ(RoundToInt(f), expected) << f;
 
@@ -47,7 +48,11 @@ TEST_F(Extensions, CompareAndRound)
 
 TEST_F(Extensions, ReorderCollections)
 {
-    struct { int next = 0; int Next() { return std::array{5, 2, 5, 1}[size_t(next++ % 4)]; } } random;
+    struct
+    {
+        int next = 0;
+        int Next() { return std::array{5, 2, 5, 1}[size_t(next++ % 4)]; }
+    } random;
     EXPECT_EQ(Shuffle(std::string("abcd"), random), (std::vector{'d', 'b', 'a', 'c'}));
     Numbers all = Shuffle(Numbers{1, 2, 3, 4, 5});
     std::ranges::sort(all);
@@ -75,7 +80,7 @@ TEST_F(Extensions, StepThroughListsAndEnumerations)
     EXPECT_EQ(NextOrFirst(Numbers(), 1), 0);
     EXPECT_TRUE(Said("포함된 아이템이 아닙니다."));
 
-    EXPECT_EQ(NextOrFirst(Step::On), Step::Back);        // negative values come last
+    EXPECT_EQ(NextOrFirst(Step::On), Step::Back); // negative values come last
     EXPECT_EQ(NextOrFirst(Step::Back), Step::Stay);
     EXPECT_EQ(PrevOrLast(Step::Stay), Step::Back);
     EXPECT_EQ(NextOrFirst(Step(9)), Step::Stay);
@@ -122,7 +127,7 @@ TEST_F(Extensions, RepeatSequences)
     for (const int number : RepeatInfinitely(target))
     {
         taken.push_back(number);
-        if (taken.size() == 4) target = {7, 8, 9};       // between two passes
+        if (taken.size() == 4) target = {7, 8, 9}; // between two passes
         if (taken.size() == 8) break;
     }
     EXPECT_EQ(taken, (Numbers{1, 2, 1, 2, 7, 8, 9, 7}));
@@ -137,7 +142,7 @@ TEST_F(Extensions, RepeatSequences)
 
 TEST_F(Extensions, ReadQueriesOfIndices)
 {
-    const auto read = [](std::string_view query) 
+    const auto read = [](std::string_view query)
     {
         const Indices all = QueryToIndices(query, 0, 10);
         return Numbers(all.begin(), all.end());
@@ -157,7 +162,7 @@ TEST_F(Extensions, ReadQueriesOfIndices)
         EXPECT_TRUE(read(query).empty());
         EXPECT_TRUE(Said(why)) << query;
     }
-    EXPECT_EQ(*QueryToIndices("-").begin(), 0);          // two thousand million are not counted out at once
+    EXPECT_EQ(*QueryToIndices("-").begin(), 0); // two thousand million are not counted out at once
 }
 
 TEST_F(Extensions, HashAndWrapTexts)

@@ -51,7 +51,7 @@ TEST_F(LogDumps, CaptureBeginsWhenItMayAndEndsInAFile)
     writer->isAllowed = false;
     helper->StartLogging();
     helper->StartLogging();
-    helper->StopLogging();                                   // ends the start that was pending
+    helper->StopLogging(); // ends the start that was pending
     writer->isAllowed = true;
     Frame.Step(6);
     EXPECT_FALSE(helper->IsLogging());
@@ -109,10 +109,10 @@ TEST_F(LogDumps, EachFileIsUploadedAndTellsItsEnd)
         }
         return results;
     };
-    EXPECT_EQ(dispatch(0), "");                              // nothing there
+    EXPECT_EQ(dispatch(0), ""); // nothing there
 
     helper->StartLogging();
-    EXPECT_EQ(dispatch(1), "1");                             // what was captured until now went out, and capture goes on
+    EXPECT_EQ(dispatch(1), "1"); // what was captured until now went out, and capture goes on
     EXPECT_TRUE(helper->IsLogging());
     const size_t file = bodies.find("name=\"file\"; filename=\"r_u7_"), user = bodies.find("name=\"username\"\r\n\r\nu7\r\n");
     EXPECT_TRUE(file < user && user != std::string::npos && bodies.find("Content-Type: application/zip") != std::string::npos);
@@ -121,7 +121,7 @@ TEST_F(LogDumps, EachFileIsUploadedAndTellsItsEnd)
     writer->Stop();
     helper->ClearAllLogFiles();
     WriteFile(LogStorageBase::Folder() / "r_bad_1.zip", "");
-    WriteFile(LogStorageBase::Folder() / "nameless.zip", "");            // names no user: not sent
+    WriteFile(LogStorageBase::Folder() / "nameless.zip", ""); // names no user: not sent
     EXPECT_EQ(dispatch(14), "3 HTTP/1.1 500");
     EXPECT_TRUE(Said("nameless.zip names no user"));
 }

@@ -92,11 +92,11 @@ TEST_F(Logging, WritesWhatTheLevelLetsAndHandsOnWarningsAndErrors)
     EXPECT_EQ(Heard(), "3:" + Main() + "[WARNING]_b\n");
     Q7NLogger::LogError("c");
     EXPECT_TRUE(Said().starts_with(Main() + "[ERROR]_c\n"));
-    const std::string error = Heard();                       // with the calls that led to it
+    const std::string error = Heard(); // with the calls that led to it
     EXPECT_TRUE(error.starts_with("4:" + Main() + "[ERROR]_c\n"));
     EXPECT_TRUE(error.find("main\n") != error.npos && error.find("Q7NLogger") == error.npos);
 
-    Q7NLogger::SetCurrentLogLevel(LogLevel::Info);           // ranks above Error
+    Q7NLogger::SetCurrentLogLevel(LogLevel::Info); // ranks above Error
     Q7NLogger::Log("{}", "a");
     Q7NLogger::LogWarning("b");
     Q7NLogger::LogError("c");
@@ -133,9 +133,7 @@ TEST_F(Logging, AFailureIsHandedOnItself)
 {
     std::string caught;
     const int number = Q7NLogger::OnSendAllowedLogWithException.Add([&](LogLevel, std::string_view text, const std::exception_ptr& failure)
-    {
-        caught = fmt::format("{}{}", text, Describe(failure));
-    });
+    { caught = fmt::format("{}{}", text, Describe(failure)); });
     const auto failure = std::make_exception_ptr(std::out_of_range("far"));
     Q7NLogger::LogError(failure);
     EXPECT_TRUE(Said().starts_with(Main() + "std::out_of_range: far in "));
@@ -187,8 +185,18 @@ struct Board : Object
         seconds += time;
         Q7NTime::UnscaledTime();
     }
-    void Ask() { Guard([] { Blocker().Hit(2); }); }
-    void Get() { Guard([] { Pass(11); throw std::runtime_error("late"); }); }
+    void Ask()
+    {
+        Guard([] { Blocker().Hit(2); });
+    }
+    void Get()
+    {
+        Guard([]
+        {
+            Pass(11);
+            throw std::runtime_error("late");
+        });
+    }
 };
 
 TEST_F(Logging, AFailingOperationIsOneLineThatNamesIt)
@@ -204,14 +212,13 @@ TEST_F(Logging, AFailingOperationIsOneLineThatNamesIt)
     EXPECT_NE(Said().find("an absent object was used in Blocker::Hit, called by Board::Ask (tests/"), std::string::npos);
 }
 
-
 TEST_F(Logging, EachRoomReportsInItsOwnWay)
 {
     FailInFramework();
-    EXPECT_EQ(Said(), Main() + "std::runtime_error: f in FailInFramework (match3/play/Board.cpp:7)\n" + Main() +
+    EXPECT_EQ(Said(), Main() + "std::runtime_error: f in FailInFramework (match3/play/Board.cpp:9)\n" + Main() +
                           "[Profiler] FailInFramework took 12.5s (exceeded Q7NConstants.ExecThresholds)\n");
     FailInPlatform();
-    EXPECT_EQ(Said(), Main() + "std::runtime_error: p in FailInPlatform (platform/store/Shop.cpp:7)\n" + Main() +
+    EXPECT_EQ(Said(), Main() + "std::runtime_error: p in FailInPlatform (platform/store/Shop.cpp:9)\n" + Main() +
                           "[WARNING]_[Profiler] FailInPlatform took 12.5s (exceeded 10s)\n\n");
 }
 
@@ -222,10 +229,15 @@ TEST_F(Logging, OnlyWhatTakesMoreThanTenSecondsIsSlow)
     Frame.Step(1);
     EXPECT_EQ(Said(), "");
     New<Board>()->Await(10.5).Start();
-    Pass(1.5);                                               // the wait counts
+    Pass(1.5); // the wait counts
     Frame.Step(1);
     EXPECT_NE(Said().find("[Profiler] Await took 12s"), std::string::npos);
-    EXPECT_THROW([] { const ExecTimeScope scope; Pass(11); throw std::runtime_error("goes on"); }(), std::runtime_error);
+    EXPECT_THROW([]
+    {
+        const ExecTimeScope scope;
+        Pass(11);
+        throw std::runtime_error("goes on");
+    }(), std::runtime_error);
     EXPECT_NE(Said().find("[Profiler] TestBody took 11s"), std::string::npos);
 
     const float before = Q7NTime::UnscaledTime();
@@ -271,7 +283,7 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
     std::string caught;
     const auto take = [&](LogLevel, std::string_view, const std::exception_ptr& failure) { caught = Describe(failure); };
     const int number = Q7NLogger::OnSendAllowedLogWithException.Add(take);
-    for (const double wait : {0, 1, 1, 4, 1})                // at 0, 1, 2, 6 and 7 seconds
+    for (const double wait : {0, 1, 1, 4, 1}) // at 0, 1, 2, 6 and 7 seconds
     {
         Frame.Step(float(wait));
         Q7NLogger::Critical(std::make_exception_ptr(std::runtime_error("why")), 5, "a&b =");
@@ -280,7 +292,7 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
     EXPECT_EQ(caught, "std::runtime_error: why");
     EXPECT_NE(Said().find("[CRITICAL]_5, a&b =\n"), std::string::npos);
 
-    for (int patience = 2000; patience > 0 && std::ranges::count(said, '\n') < 3; --patience)         // a line for each answer
+    for (int patience = 2000; patience > 0 && std::ranges::count(said, '\n') < 3; --patience) // a line for each answer
     {
         Program::Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -354,7 +366,7 @@ TEST_F(Logging, GzipKeepsEveryText)
     EXPECT_THROW(Compressor::DecompressFromBytes("no gzip"), std::runtime_error);
     EXPECT_THROW(Compressor::DecompressFromBytes(Compressor::CompressFromString("cut short").substr(0, 12)), std::runtime_error);
 
-    WriteFile(folder / "wide.txt", std::string("\xFF\xFEZ\0\x16\x4E", 6));      // UTF-16
+    WriteFile(folder / "wide.txt", std::string("\xFF\xFEZ\0\x16\x4E", 6)); // UTF-16
     Compressor::CompressFile(folder / "wide.txt", folder / "wide.gz");
     Compressor::DecompressFile(folder / "wide.gz", folder / "text.txt");
     EXPECT_EQ(ReadFile(folder / "text.txt"), "Z世");
@@ -362,15 +374,32 @@ TEST_F(Logging, GzipKeepsEveryText)
 
 }
 
-void Blocker::Hit(int count) { while (count--) EXPECT_TRUE(target->IsAlive()); }
+void Blocker::Hit(int count)
+{
+    while (count--) EXPECT_TRUE(target->IsAlive());
+}
 
 namespace
 {
 
 // As if these stood in other rooms, whose failures go to other loggers.
 #line 7 "match3/play/Board.cpp"
-void FailInFramework() { Guard([] { Board::Pass(12.5); throw std::runtime_error("f"); }); }
+void FailInFramework()
+{
+    Guard([]
+    {
+        Board::Pass(12.5);
+        throw std::runtime_error("f");
+    });
+}
 #line 7 "platform/store/Shop.cpp"
-void FailInPlatform() { Guard([] { Board::Pass(12.5); throw std::runtime_error("p"); }); }
+void FailInPlatform()
+{
+    Guard([]
+    {
+        Board::Pass(12.5);
+        throw std::runtime_error("p");
+    });
+}
 
 }

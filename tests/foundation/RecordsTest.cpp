@@ -106,7 +106,7 @@ TEST_F(Records, ACacheReadsEachKeyOnce)
     EXPECT_EQ(cache.Get("a", 0), 1);
     store.SetInt("a", 2);
     EXPECT_EQ(cache.Get("a", 0), 1);
-    EXPECT_FALSE(cache.Set("a", Ref<Object>()));             // the store refuses it, and the cache keeps what it had
+    EXPECT_FALSE(cache.Set("a", Ref<Object>())); // the store refuses it, and the cache keeps what it had
     EXPECT_EQ(cache.Get("a", 0), 1);
     cache.DeleteKey("a");
     EXPECT_FALSE(store.HasKey("a"));

@@ -63,7 +63,10 @@ TEST_F(SceneHelpers, FindTheOneComponentInPlay)
     WhiteBoard::Instance().Erase("unknown");
 }
 
-struct Handler : Component, Q7NModule::Core::IHandlerBase { void DoDataExchange() override {} };
+struct Handler : Component, Q7NModule::Core::IHandlerBase
+{
+    void DoDataExchange() override {}
+};
 
 TEST_F(SceneHelpers, FindTheCameraOfTheNearestHandler)
 {
@@ -71,7 +74,7 @@ TEST_F(SceneHelpers, FindTheCameraOfTheNearestHandler)
     Camera& far = board->Add<Camera>();
     EXPECT_EQ(FindCameraForObject(*cell), nullptr);
     board->Add<Handler>();
-    row->Add<Handler>();                                 // has no camera below it
+    row->Add<Handler>(); // has no camera below it
     EXPECT_EQ(FindCameraForObject(*cell), &far);
     Camera& near = Node::Create("Camera", row)->Add<Camera>();
     EXPECT_EQ(FindCameraForObject(*cell), &near);

@@ -3,7 +3,7 @@
 #include "engine/store/Folders.h"
 #include "foundation/serialization/FixedRecordBase.h"
 
-extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size);
+extern "C" int FuzzRecords(const uint8_t* data, size_t size);
 
 using namespace Q7NModule::FixedRecords;
 using namespace std::string_view_literals;
@@ -71,17 +71,17 @@ TEST(FixedRecords, EveryKindOfFieldHasItsBytes)
     EXPECT_EQ(Written(1.f), "00 00 80 3F");
     EXPECT_EQ(Written(-0.f), "00 00 00 80");
     EXPECT_EQ(Written(Line::All), "FE FF FF FF");
-    EXPECT_EQ(Written(Text()), "FF FF FF FF");
-    EXPECT_EQ(Written(Text("")), "00 00 00 00");
-    EXPECT_EQ(Written(Text("abc")), "03 00 00 00 61 62 63");
-    EXPECT_EQ(Written(Text("é")), "02 00 00 00 C3 A9");
+    EXPECT_EQ(Written(NullableText()), "FF FF FF FF");
+    EXPECT_EQ(Written(NullableText("")), "00 00 00 00");
+    EXPECT_EQ(Written(NullableText("abc")), "03 00 00 00 61 62 63");
+    EXPECT_EQ(Written(NullableText("é")), "02 00 00 00 C3 A9");
     EXPECT_EQ(Written(ByteArray()), "FF FF FF FF");
     EXPECT_EQ(Written(ByteArray(Bytes("\x01\xFF"sv))), "02 00 00 00 01 FF");
     EXPECT_EQ(Written(Array<int>({1, -1})), "02 00 00 00 01 00 00 00 FF FF FF FF");
     EXPECT_EQ(Written(Array<int>()), "FF FF FF FF");
     EXPECT_EQ(Written(Array<bool>({true, false, true})), "03 00 00 00 01 00 01");
     EXPECT_EQ(Written(std::vector<int>{1, 2}), "02 00 00 00 01 00 00 00 02 00 00 00");
-    EXPECT_EQ(Written(std::vector<Text>{std::nullopt, "x"}), "02 00 00 00 FF FF FF FF 01 00 00 00 78");
+    EXPECT_EQ(Written(std::vector<NullableText>{std::nullopt, "x"}), "02 00 00 00 FF FF FF FF 01 00 00 00 78");
     IntMap map;
     map[5] = 9;
     map[-1] = 0;
@@ -95,7 +95,7 @@ TEST(FixedRecords, EveryKindOfFieldHasItsBytes)
 
     EXPECT_TRUE(Read<bool>("02"));
     EXPECT_EQ(Read<std::vector<int>>("FF FF FF FF").size(), 0u);
-    EXPECT_FALSE(Read<Text>("FF FF FF FF"));
+    EXPECT_FALSE(Read<NullableText>("FF FF FF FF"));
     EXPECT_EQ(Read<Array<bool>>("02 00 00 00 07 00"), (std::vector{true, false}));
 }
 
@@ -103,16 +103,16 @@ TEST(FixedRecords, TextThatIsNoUtf8IsMended)
 {
     const auto mended = [](std::string_view text)
     {
-        Fields<Text> record;
+        Fields<NullableText> record;
         record.a = text;
-        return *Deserialize<Fields<Text>>(Serialize(record)).a;
+        return *Deserialize<Fields<NullableText>>(Serialize(record)).a;
     };
     EXPECT_EQ(mended("Grüße, 世界 🎉"), "Grüße, 世界 🎉");
-    EXPECT_EQ(mended("a\xED\xA0\x80z"), "a\uFFFDz");                    // half of a surrogate pair
+    EXPECT_EQ(mended("a\xED\xA0\x80z"), "a\uFFFDz"); // half of a surrogate pair
     EXPECT_EQ(mended("\xC3"), "\uFFFD");
     EXPECT_EQ(mended("\xE4\xB8(\xFF"), "\uFFFD(\uFFFD");
     EXPECT_EQ(mended("\xC0\xAF\xF4\x90\x80\x80"), "\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD");
-    EXPECT_EQ(*Read<Text>("03 00 00 00 61 E9 62"), "a\uFFFDb");
+    EXPECT_EQ(*Read<NullableText>("03 00 00 00 61 E9 62"), "a\uFFFDb");
 }
 
 struct Grown : FixedRecordBase<Grown>
@@ -168,13 +168,13 @@ TEST(FixedRecords, TheirHooksEncloseThoseOfTheRecordsInThem)
 
 TEST(FixedRecords, AreWrittenAndReadByWhoKnowsThemOnlyAtRunTime)
 {
-    Fields<Text, int> record;
+    Fields<NullableText, int> record;
     record.a = "x";
     const AbstractFixedRecordBase& unknown = record;
     const Bytes bytes = unknown.Formatter().Serialize(unknown);
     EXPECT_EQ(ToHex(bytes), "0D 00 00 00 01 00 00 00 78 00 00 00 00");
-    const auto read = Fields<Text, int>::OwnFormatter().Deserialize(bytes + "more");
-    EXPECT_EQ((dynamic_cast<const Fields<Text, int>&>(*read).a), "x");
+    const auto read = Fields<NullableText, int>::OwnFormatter().Deserialize(bytes + "more");
+    EXPECT_EQ((dynamic_cast<const Fields<NullableText, int>&>(*read).a), "x");
     EXPECT_THROW(IntRecord::OwnFormatter().Serialize(unknown), std::bad_cast);
 }
 
@@ -184,11 +184,18 @@ TEST(FixedRecords, DamagedBytesFailAndCostLittle)
     EXPECT_THROW(Deserialize<Grown>(Hex("08 00 00 00 07 00 00")), std::out_of_range);
     EXPECT_THROW(Deserialize<Grown>(Hex("FF FF FF 7F 07 00 00 00")), std::out_of_range);
     for (const char* text : {"FE FF FF FF", "05 00 00 00 61 62 63 64", "00 00 00 77 01 02"})
-        EXPECT_THROW(Read<Text>(text), std::out_of_range);
+        EXPECT_THROW(Read<NullableText>(text), std::out_of_range);
     EXPECT_THROW(Read<Array<int>>("FE FF FF FF"), std::out_of_range);
-    try { Read<Array<int>>("01 00 00 01"); ADD_FAILURE(); }
-    catch (const std::length_error& failure) { EXPECT_STREQ(failure.what(), "Reached maximum length:67108868"); }
-    EXPECT_THROW(Read<Array<int>>("00 00 00 01"), std::out_of_range);       // as many as are allowed, but they are not there
+    try
+    {
+        Read<Array<int>>("01 00 00 01");
+        ADD_FAILURE();
+    }
+    catch (const std::length_error& failure)
+    {
+        EXPECT_STREQ(failure.what(), "Reached maximum length:67108868");
+    }
+    EXPECT_THROW(Read<Array<int>>("00 00 00 01"), std::out_of_range); // as many as are allowed, but they are not there
     EXPECT_THROW(Read<IntMap>("02 00 00 00 01 00 00 00 01 00 00 00 01 00 00 00 02 00 00 00"), std::invalid_argument);
 
     // lengths that lead nowhere or back: two thousand million records in a few bytes
@@ -206,7 +213,7 @@ TEST(FixedRecords, WhatTheFuzzerFoundIsReadOrRefused)
     for (const auto& entry : std::filesystem::directory_iterator(Engine::Folders::Assets().parent_path() / "tests/fuzz/records"))
     {
         const std::string bytes = Engine::ReadFile(entry.path());
-        LLVMFuzzerTestOneInput(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+        FuzzRecords(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
         ++count;
     }
     EXPECT_GT(count, 20);

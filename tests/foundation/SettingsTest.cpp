@@ -18,7 +18,8 @@ using Q7NModule::ConfigurationSystem::Configuration;
 namespace
 {
 
-class Settings : public FoundationTest {};
+class Settings : public FoundationTest
+{};
 
 TEST_F(Settings, ConfigurationConvertsValues)
 {
@@ -64,7 +65,12 @@ TEST_F(Settings, ConfigurationRemembersUntilItIsLoadedAgain)
     EXPECT_EQ(Configuration::Get<int>("speed", 0), 2);
 }
 
-struct Score { DESCRIBE_RECORD(Score, stars, name) int stars = 0; std::string name; };
+struct Score
+{
+    DESCRIBE_RECORD(Score, stars, name)
+    int stars = 0;
+    std::string name;
+};
 
 TEST_F(Settings, PreferencesAreStoredUnderTheirKeys)
 {
@@ -122,7 +128,10 @@ public:
     static inline int initialised = 0;
 
 protected:
-    void OnInitialize() override { if (++initialised == 1) throw std::runtime_error("not yet"); }
+    void OnInitialize() override
+    {
+        if (++initialised == 1) throw std::runtime_error("not yet");
+    }
 };
 
 TEST_F(Settings, AssetsThatExistOnceAreLoadedWhenAskedFor)
@@ -167,15 +176,16 @@ TEST_F(Settings, CsvRecordsAreOneLineEach)
     CsvRow row;
     row.assign({"a", "b,c", "say \"yes\"", "two\nlines", "\"begins"});
     EXPECT_TRUE(CsvFileWriter(text).WriteRow(row));
-    EXPECT_EQ(text.str(), R"(a,"b,c","say ""yes""",two\nlines,"""begins")" "\n");
+    EXPECT_EQ(text.str(), R"(a,"b,c","say ""yes""",two\nlines,"""begins")"
+                          "\n");
     const std::vector<std::string> written = row;
     row.assign(9, "old");
     EXPECT_TRUE(CsvFileReader(text).ReadRow(row));
     EXPECT_EQ(written, row);
 
     const std::pair<const char*, std::vector<std::string>> lines[] = {
-        {"a,,b", {"a", "", "b"}}, {",a", {"", "a"}}, {"a,b,", {"a", "b"}}, {"\"ab\"cd,e", {"ab", "e"}}, {"\"ab,c", {"ab,c"}},
-        {"a\"b\" ,c", {"a\"b\" ", "c"}}, {"\"\"", {""}}, {"\"", {""}}};
+        {"a,,b", {"a", "", "b"}},        {",a", {"", "a"}}, {"a,b,", {"a", "b"}}, {"\"ab\"cd,e", {"ab", "e"}}, {"\"ab,c", {"ab,c"}},
+        {"a\"b\" ,c", {"a\"b\" ", "c"}}, {"\"\"", {""}},    {"\"", {""}}};
     for (const auto& [line, cells] : lines)
     {
         std::istringstream one("\xEF\xBB\xBF" + std::string(line));

@@ -8,9 +8,18 @@ using namespace Q7NModule::Vessimer;
 namespace
 {
 
-struct IMoved : ISubjectEvent { virtual void OnMoved(int by) = 0; };
-struct IStopped : ISubjectEvent { virtual void OnStopped() = 0; };
-struct IStoppedHard : IStopped { virtual void OnStoppedHard() = 0; };
+struct IMoved : ISubjectEvent
+{
+    virtual void OnMoved(int by) = 0;
+};
+struct IStopped : ISubjectEvent
+{
+    virtual void OnStopped() = 0;
+};
+struct IStoppedHard : IStopped
+{
+    virtual void OnStoppedHard() = 0;
+};
 
 struct Listener : Object, IMoved, IStoppedHard
 {
@@ -39,8 +48,8 @@ struct SubjectManagerTest : testing::Test
 
     SubjectManager hub;
     std::string heard;
-    Ref<Listener> a = New<Listener>("a", heard), b = New<Listener>("b", heard),
-                  c = New<Listener>("c", heard), d = New<Listener>("d", heard);
+    Ref<Listener> a = New<Listener>("a", heard), b = New<Listener>("b", heard), c = New<Listener>("c", heard),
+                  d = New<Listener>("d", heard);
 };
 
 TEST_F(SubjectManagerTest, FindsEveryEventInterfaceOfAListener)
@@ -67,7 +76,7 @@ TEST_F(SubjectManagerTest, ANewListenerTakesThePlaceThatCameFree)
     hub.SubscribeSubjects(*d);
     EXPECT_EQ(Move(1), "a1d1c1");
 
-    d = nullptr;                                         // gone without a word
+    d = nullptr; // gone without a word
     EXPECT_EQ(Move(1), "a1c1");
     hub.SubscribeSubjects(*b);
     EXPECT_EQ(Move(1), "a1b1c1");
@@ -80,7 +89,7 @@ TEST_F(SubjectManagerTest, ListenersMayComeAndGoAndFailDuringAnEvent)
     {
         hub.UnsubscribeSubjects(*b);
         hub.SubscribeSubjects(*d);
-        a = nullptr;                                     // its last owner lets go during its own call
+        a = nullptr; // its last owner lets go during its own call
         throw std::runtime_error("on purpose");
     };
     EXPECT_EQ(Move(1), "a1c1");

@@ -3,8 +3,8 @@
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/ProbabilityCalculator.h"
 #include "foundation/utility/SemanticVersion.h"
-#include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/Timer.h"
+#include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/UserUniqueIndex.h"
 
 using namespace Q7NModule::Utility;
@@ -16,7 +16,10 @@ namespace
 class TimeTrackers : public FoundationTest
 {
 protected:
-    TimeTrackers() { Stopwatch::Now = [] { return now; }; }
+    TimeTrackers()
+    {
+        Stopwatch::Now = [] { return now; };
+    }
     ~TimeTrackers() override
     {
         Stopwatch::Now = Stopwatch::SteadyNow;
@@ -54,8 +57,9 @@ TEST_F(TimeTrackers, WarnOfTheLargestThresholdThatWasExceeded)
     std::string heard;
     ANRLoggingTimeTracker::listeners.push_back(std::make_unique<Listener>(heard));
 
-    const std::tuple<int, std::vector<int>, const char*> uses[] = {{1250, {}, ""}, {1251, {}, "Work 1250;"}, {2500, {}, "Work 1250;"},
-                                                                   {2501, {}, "Work 2500;"}, {501, {500}, "Work 500;"}, {499, {500}, ""}};
+    const std::tuple<int, std::vector<int>, const char*> uses[] = {
+        {1250, {}, ""},           {1251, {}, "Work 1250;"},  {2500, {}, "Work 1250;"},
+        {2501, {}, "Work 2500;"}, {501, {500}, "Work 500;"}, {499, {500}, ""}};
     for (const auto& [duration, thresholds, warning] : uses)
     {
         heard.clear();
@@ -84,13 +88,18 @@ TEST_F(TimeTrackers, AreHeldByKey)
     EXPECT_EQ(holder.EndTimeTracking("key")->Count(), 2);
     EXPECT_TRUE(Said("[1] Done: 7ms"));
     EXPECT_EQ(holder.GetTimeTracker("key"), nullptr);
-    { AutoTimeTracker automatic("Auto"); }
+    {
+        AutoTimeTracker automatic("Auto");
+    }
     EXPECT_TRUE(Said("Auto :: End Process"));
-    { DebugTimeTracker silent("Debug"); }
+    {
+        DebugTimeTracker silent("Debug");
+    }
     EXPECT_EQ(said, "");
 }
 
-class TimeAndChance : public FoundationTest {};
+class TimeAndChance : public FoundationTest
+{};
 
 TEST_F(TimeAndChance, TimersCountDownAndOutliveTheProgram)
 {
@@ -167,7 +176,7 @@ TEST_F(TimeAndChance, GaussianNumbersSpreadAroundTheMean)
 
 TEST_F(TimeAndChance, DevicesHaveTheirBucket)
 {
-    const std::array<uint8_t, 16> empty{0xd4, 0x1d, 0x8c, 0xd9};                        // of no identifier at all
+    const std::array<uint8_t, 16> empty{0xd4, 0x1d, 0x8c, 0xd9}; // of no identifier at all
     EXPECT_TRUE(std::ranges::equal(std::span(UserUniqueIndex::HashedVid()).first(4), std::span(empty).first(4)));
     EXPECT_EQ(UserUniqueIndex::GetUniqueIndex(0), 645128748);
     EXPECT_EQ(UserUniqueIndex::GetUniqueIndex(10), 8);

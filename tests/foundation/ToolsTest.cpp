@@ -13,7 +13,8 @@ using Q7NModule::Utility::PrivateInvoker;
 namespace
 {
 
-class Tools : public FoundationTest {};
+class Tools : public FoundationTest
+{};
 
 class Safe : public Object
 {
@@ -85,7 +86,8 @@ TEST_F(Tools, AHangIsKnownAfterTheNextStart)
         }
         EXPECT_EQ(detector->Stacktrace(), "");
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (detector->Stacktrace().empty() && std::chrono::steady_clock::now() < end) {}
+        while (detector->Stacktrace().empty() && std::chrono::steady_clock::now() < end)
+        {}
         EXPECT_NE(detector->Stacktrace(), "");
     }
     EXPECT_NE(HangDetector::Local(folder / "hang.txt")->Stacktrace(), "");

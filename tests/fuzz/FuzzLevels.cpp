@@ -4,14 +4,20 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "tests/match3/formats/AllKinds.h"
 
+using namespace Engine;
+
 using namespace Gildrake;
 using BinaryLevels = FixedRecordSerializer::FixedRecordsSerializationManager;
 using JsonLevels = JsonSerializer::JsonSerializationManager;
 
 /// Whatever the two readers make a board of can be written, and then reads the same.
-extern "C" int FuzzLevel(const uint8_t* data, size_t size)
+extern "C" int FuzzLevels(const uint8_t* data, size_t size)
 {
-    [[clang::no_destroy]] static const Ref<AllKinds> game = [] { Log::Sink = [](LogLevel, std::string_view) {}; return New<AllKinds>(); }();
+    [[clang::no_destroy]] static const Ref<AllKinds> game = []
+    {
+        Log::Sink = [](LogLevel, std::string_view) {};
+        return New<AllKinds>();
+    }();
     const auto load = [&](auto read, std::string_view level)
     {
         auto controller = New<EditGameController>(*game, nullptr);

@@ -27,11 +27,11 @@ struct Level : FixedRecordBase<Level>
 {
     int width = 0;
     std::vector<Cell> cells;
-    Text author;
+    NullableText author;
     Array<bool> colors;
     float chance = 0;
     Engine::OrderedMap<int, int> counts;
-    std::vector<Text> items;
+    std::vector<NullableText> items;
     Piece mission;
     DESCRIBE_RECORD(Level, width, cells, author, colors, chance, counts, items, mission)
 };
@@ -39,13 +39,14 @@ struct Level : FixedRecordBase<Level>
 }
 
 /// What can be read can be written, and then reads the same.
-extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
+extern "C" int FuzzRecords(const uint8_t* data, size_t size)
 {
     try
     {
         const Bytes written = Serialize(Deserialize<Level>({reinterpret_cast<const char*>(data), size}));
         if (Serialize(Deserialize<Level>(written)) != written) __builtin_trap();
     }
-    catch (const std::exception&) {}
+    catch (const std::exception&)
+    {}
     return 0;
 }

@@ -129,9 +129,7 @@ public:
     {
         std::optional<Interactions> moves;
         [](SampleLevel& level, std::vector<Tile*> tiles, std::optional<Interactions>* result) -> Task<>
-        {
-            *result = co_await level.Interact(tiles);
-        }(*this, std::move(tiles), &moves).Start();
+        { *result = co_await level.Interact(tiles); }(*this, std::move(tiles), &moves).Start();
         return moves;
     }
 

@@ -22,8 +22,9 @@ public:
 
     explicit SpecialGame(int colors = 5) : SampleGame(colors)
     {
-        conditions = {New<FiveStraightMatchCondition>(false), New<ThreeDoubleMatchCondition>(false), New<FourStraightMatchCondition>(false),
-                      New<SquareMatchCondition>(false), New<ThreeStraightMatchCondition>(false), New<NoColorMatchCondition>(30)};
+        conditions = {New<FiveStraightMatchCondition>(false),  New<ThreeDoubleMatchCondition>(false),
+                      New<FourStraightMatchCondition>(false),  New<SquareMatchCondition>(false),
+                      New<ThreeStraightMatchCondition>(false), New<NoColorMatchCondition>(30)};
         flyAwayPieceAttackStrategy = flyAway.Get();
         rainbowConvertStrategy = rainbowConvert.Get();
         enableMergeWithSwap = true;

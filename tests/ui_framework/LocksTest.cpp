@@ -56,7 +56,9 @@ TEST_F(LocksTest, NothingIsHeardWhileOneHolds)
     }
     {
         const ScreenMultiLock outer("Wait");
-        { const ScreenMultiLock inner; }
+        {
+            const ScreenMultiLock inner;
+        }
         EXPECT_EQ(tryAll(), std::pair(0, 0));
     }
     {
@@ -72,8 +74,7 @@ TEST_F(LocksTest, TheLatestLookIsShownUntilTheLastIsLetGo)
     {
         const Node& shown = ScreenMultiLock::Indicator()->GetNode();
         return fmt::format("{} {:.1f} '{}' {}", shown.IsActive(), shown.Find("Curtain")->Get<Image>()->GetColor().a,
-            shown.Find("Message")->Get<Text>()->GetText(),
-                           shown.Find("Spinner")->IsActiveSelf());
+                           shown.Find("Message")->Get<Text>()->GetText(), shown.Find("Spinner")->IsActiveSelf());
     };
     ScreenMultiLock::Lock(true);
     EXPECT_EQ(look(), "true 0.8 'Loading...' true");
@@ -85,7 +86,7 @@ TEST_F(LocksTest, TheLatestLookIsShownUntilTheLastIsLetGo)
     EXPECT_EQ(look(), "true 0.0 '' false");
     for (int i = 0; i < 4; ++i) ScreenMultiLock::Unlock();
     EXPECT_EQ(look(), "false 0.0 '' false");
-    ScreenMultiLock::Unlock();                           // one too many
+    ScreenMultiLock::Unlock(); // one too many
     EXPECT_EQ(ScreenMultiLock::LockCount(), 0);
 
     ScreenLock::Lock();
@@ -99,9 +100,7 @@ TEST_F(LocksTest, TheStackOfListeners)
     EscapeButtonHandler& stack = EscapeButtonHandler::Instance();
     std::string log;
     const int hearing = Log::Heard.Add([&](LogLevel, std::string_view text, std::string_view)
-    {
-        log += std::string(text.substr(text.find('|') + 1)) + "\n";
-    });
+    { log += std::string(text.substr(text.find('|') + 1)) + "\n"; });
     stack.SetEnableLog(true);
     const Ref<Listener> a = New<Listener>();
     stack.PushListener(a);
@@ -114,7 +113,7 @@ TEST_F(LocksTest, TheStackOfListeners)
     stack.Insert(5, a);
     stack.Remove(5);
     EXPECT_EQ(stack.Count(), 3);
-    PressBack();                                         // what is gone leaves, and the next one hears it
+    PressBack(); // what is gone leaves, and the next one hears it
     EXPECT_EQ(a->count, 1);
     stack.PopListener();
     stack.PopListener();

@@ -1,9 +1,9 @@
 #include "tests/ui_framework/ScreenTest.h"
 
-#include "ui_framework/SceneEvents.h"
 #include "ui_framework/pages/EngineSceneManager.h"
-#include "ui_framework/pages/Overlays.h"
+#include "ui_framework/pages/OverlayManager.h"
 #include "ui_framework/pages/PageTransitions.h"
+#include "ui_framework/SceneEvents.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;
@@ -29,7 +29,10 @@ public:
     std::string Name() const { return GetName().substr(0, 1); }
 };
 
-class APage : public TestPage { DESCRIBE(APage, TestPage) };
+class APage : public TestPage
+{
+    DESCRIBE(APage, TestPage)
+};
 class BPage : public TestPage, public IAsyncInitializeOnEnter
 {
     DESCRIBE(BPage, TestPage)
@@ -41,6 +44,7 @@ public:
         Say("BAsync");
     }
 };
+REGISTER(TestPage)
 REGISTER(APage)
 REGISTER(BPage)
 
@@ -61,14 +65,19 @@ private:
 std::string Page(const char* name)
 {
     return fmt::format(R"(<node name="{0}"><{0}/><Canvas sortingLayer="Default"/>
-        <node name="Button" use="GreenButton" text="{0}" click="OnClick"/></node>)", name);
+        <node name="Button" use="GreenButton" text="{0}" click="OnClick"/></node>)",
+                       name);
 }
 
 class PagesTest : public ScreenTest
 {
 protected:
-    PagesTest() : ScreenTest({{"APage", Page("APage")}, {"BPage", Page("BPage")}, {"NoPage", "<node/>"},
-        {"Popup1", "<node use='Popup'><PopupHandler/></node>"}, {"NextScene", "<node/>"}})
+    PagesTest()
+        : ScreenTest({{"APage", Page("APage")},
+                      {"BPage", Page("BPage")},
+                      {"NoPage", "<node/>"},
+                      {"Popup1", "<node use='Popup'><PopupHandler/></node>"},
+                      {"NextScene", "<node/>"}})
     {
         PageManager::SetController(New<PageInstantiateController>());
         EscapeButtonHandler::Instance().ClearListeners();
@@ -106,7 +115,7 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
     EXPECT_TRUE(PageManager::IsChanging());
     PageManager::Change("APage");
     EXPECT_TRUE(PageManager::ChangeAsync("APage").IsDone());
-    PressBack();                                         // locked
+    PressBack(); // locked
     Step(20);
     EXPECT_TRUE(change.IsDone());
     EXPECT_EQ(Told(), "AWillLeave Out ADidLeave BWillEnter BAsync In BDidEnter event ");
@@ -123,9 +132,9 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
 
 TEST_F(PagesTest, AFailureInAnyStepLeavesAPageThatWorks)
 {
-    const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"}, {"ADidLeave", "APage"},
-        {"BWillEnter", "BPage"},
-                                                         {"BAsync", "BPage"}, {"In", "BPage"}, {"BDidEnter", "BPage"}};
+    const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"},    {"ADidLeave", "APage"},
+                                                         {"BWillEnter", "BPage"}, {"BAsync", "BPage"}, {"In", "BPage"},
+                                                         {"BDidEnter", "BPage"}};
     for (const auto& [step, remaining] : steps)
     {
         SCOPED_TRACE(step);
@@ -170,7 +179,7 @@ TEST_F(PagesTest, PagesChangeUnderAnOpenPopup)
     const Ref<PopupInstantiateController> popups = New<PopupInstantiateController>();
     PopupManager::SetPopupController(popups);
     waits = Frame.WaitCount();
-    for (int frames = 0; frames < 24; frames += 3)       // from before it opens until it is there
+    for (int frames = 0; frames < 24; frames += 3) // from before it opens until it is there
     {
         PageManager::ChangeImmediate("APage");
         PopupManager::Show("Popup1");
@@ -179,7 +188,7 @@ TEST_F(PagesTest, PagesChangeUnderAnOpenPopup)
         Step(30);
         EXPECT_EQ(EscapeButtonHandler::Instance().GetListenerNames(), (std::vector<std::string>{"BPage", "PopupHandler"}));
         PopupManager::Close().Start();
-        Step(frames);                                    // and while it closes
+        Step(frames); // and while it closes
         PopupManager::ClearAll();
         Step(20);
         EXPECT_EQ(popups->PopupParent()->ChildCount(), 0);
@@ -202,7 +211,7 @@ TEST_F(PagesTest, PagesOfASceneAreShownAndHidden)
     ExpectItWorks("BPage");
     parent->DestroyNow();
     EXPECT_EQ(PageManager::GetCachedPageCount(), 0);
-    PressBack();                                         // the page is gone without having left
+    PressBack(); // the page is gone without having left
     ExpectNothingHeld();
 }
 
@@ -247,7 +256,11 @@ TEST_F(PagesTest, AChangeOfScenesShowsItsProgressForTwoSeconds)
     class Progress : public Object, public IChangeScene
     {
     public:
-        void OnChangeSceneUpdate(float progress) override { EXPECT_GE(progress, last); last = progress; }
+        void OnChangeSceneUpdate(float progress) override
+        {
+            EXPECT_GE(progress, last);
+            last = progress;
+        }
         void OnChangeSceneComplete() override { isComplete = true; }
         float last = 0;
         bool isComplete = false;

@@ -24,7 +24,10 @@ public:
 };
 REGISTER(ShownPopup)
 
-class ShownPage : public PageHandler { DESCRIBE(ShownPage, PageHandler) };
+class ShownPage : public PageHandler
+{
+    DESCRIBE(ShownPage, PageHandler)
+};
 REGISTER(ShownPage)
 
 class ShownTab : public Tab
@@ -64,8 +67,8 @@ REGISTER(ShownSwiper)
 class Pictures : public ScreenTest
 {
 protected:
-    Pictures() : ScreenTest({
-        {"Looks", R"(<node use="Popup" title="All Buttons"><ShownPopup/><node name="Panel" size="660 1120">
+    Pictures()
+        : ScreenTest({{"Looks", R"(<node use="Popup" title="All Buttons"><ShownPopup/><node name="Panel" size="660 1120">
             <node use="GreenButton" text="Play" pos="-150 380"/><node use="BlueButton" text="Continue" pos="150 380"/>
             <node use="RedButton" text="Quit" pos="-150 270"/><node use="YellowButton" text="Buy 5" pos="150 270"/>
             <node use="PurpleButton" text="Team" pos="-150 160"/><node use="GreyButton" text="A long label that shrinks" pos="150 160"/>
@@ -76,13 +79,13 @@ protected:
             <node name="Wave" pos="0 -330" size="560 90">
         <Text text="Loading the meadow" size="44" color="#9a4cf0" outline="3" outlineColor="#ffffff"/><WaveText targetText="." startDelay="0" bounceHeight="24"/></node>
             </node></node>)"},
-        {"Ask", R"(<node use="Popup" title="Really?"><ShownPopup/><node name="Panel" size="560 420">
+                      {"Ask", R"(<node use="Popup" title="Really?"><ShownPopup/><node name="Panel" size="560 420">
             <node name="Text" pos="0 30" size="440 160"><Text text="You would lose your winning streak." size="38" color="#8d5638"/></node>
             <node use="RedButton" text="Quit" pos="-120 -110" size="210 96"/>
         <node use="GreenButton" text="Stay" pos="120 -110" size="210 96"/></node></node>)"},
-        {"ShownPage", R"(<node><ShownPage/><Canvas sortingLayer="Default"/><node name="Meadow"><Image sprite="Meadow"/></node>
+                      {"ShownPage", R"(<node><ShownPage/><Canvas sortingLayer="Default"/><node name="Meadow"><Image sprite="Meadow"/></node>
         <node use="GreenButton" text="Level 12"/></node>)"},
-        {"Row", R"(<node name="Row" size="496 84"><Recycler/><Image sprite="ButtonBlue" mode="Sliced"/>
+                      {"Row", R"(<node name="Row" size="496 84"><Recycler/><Image sprite="ButtonBlue" mode="Sliced"/>
         <node name="Text" margins="30 14 20 8"><Text size="34" color="#ffffff" outline="3" outlineColor="#1b3a86"/></node></node>)"}})
     {
         PopupManager::SetPopupController(New<PopupInstantiateController>());
@@ -146,20 +149,25 @@ TEST_F(Pictures, TabsAndPagesSlide)
 {
     std::string tabs, buttons;
     const char *const names[] = {"Shop", "Home", "Team"}, *const icons[] = {"Coin", "Heart", "Star"},
-        *const colours[] = {"#ffe96b", "#b6f08a", "#cf8bff"};
+                      *const colours[] = {"#ffe96b", "#b6f08a", "#cf8bff"};
     for (int i = 0; i < 3; ++i)
     {
         tabs += fmt::format(R"(<node name="{1}"><Canvas overrideSorting="false"/><ShownTab type="{0}"/><node margins="20 170 20 40">
         <Image sprite="Panel" mode="Sliced" color="{2}"/>
-            <node name="Title" use="Title" anchor="top" text="{1}"/></node></node>)", i, names[i], colours[i]);
+            <node name="Title" use="Title" anchor="top" text="{1}"/></node></node>)",
+                            i, names[i], colours[i]);
         buttons += fmt::format(R"(
-        <node use="TabBarButton" name="{1}" text="{1}" icon="{2}"><ShownTabButton type="{0}"/></node>)", i, names[i], icons[i]);
+        <node use="TabBarButton" name="{1}" text="{1}" icon="{2}"><ShownTabButton type="{0}"/></node>)",
+                               i, names[i], icons[i]);
     }
     const Ref<Node> canvas = Node::Create("Canvas", world);
     canvas->Add<Canvas>();
     const Ref<Node> made = Template::Read(fmt::format(R"(<node margins="0 0 0 0">
         <ShownSwiper tabParent="Row" tabButtonParent="Bar/Buttons"/><node name="Row">{}</node>
-        <node name="Bar" use="TabBar"><node name="Buttons">{}</node></node></node>)", tabs, buttons), "tabs")->Make(canvas);
+        <node name="Bar" use="TabBar"><node name="Buttons">{}</node></node></node>)",
+                                                      tabs, buttons),
+                                          "tabs")
+                               ->Make(canvas);
     EXPECT_EQ(Template::TakeProblems(), std::vector<std::string>());
     made->Get<ShownSwiper>()->Initialize(TabType(1));
     Step(2);

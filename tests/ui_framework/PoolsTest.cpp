@@ -23,8 +23,11 @@ REGISTER(Coin)
 class PoolsTest : public ScreenTest
 {
 protected:
-    PoolsTest() : ScreenTest({{"Coin", "<node name='Coin'><Coin/></node>"}, {"Spark", "<node name='Spark'><Recycler/></node>"},
-        {"Bare", "<node name='Bare'/>"}}) {}
+    PoolsTest()
+        : ScreenTest({{"Coin", "<node name='Coin'><Coin/></node>"},
+                      {"Spark", "<node name='Spark'><Recycler/></node>"},
+                      {"Bare", "<node name='Bare'/>"}})
+    {}
     ~PoolsTest() override
     {
         Step();
@@ -48,7 +51,7 @@ TEST_F(PoolsTest, CopiesAreUsedAgain)
     Pool::Abandon(first->GetNode());
     EXPECT_TRUE(landing.IsDone()) << "what it waited for ends with its use";
     EXPECT_FALSE(first->GetNode().IsActive());
-    const Ptr<Node> second = Pool::GetItem("COIN", board);                   // the first comes back in the next frame
+    const Ptr<Node> second = Pool::GetItem("COIN", board); // the first comes back in the next frame
     EXPECT_NE(second.Get(), &first->GetNode());
     Step();
     EXPECT_EQ(Pool::GetItem("coin").Get(), &first->GetNode());
@@ -61,14 +64,14 @@ TEST_F(PoolsTest, CopiesAreUsedAgain)
 TEST_F(PoolsTest, WhatIsNoItemIsRefused)
 {
     EXPECT_FALSE(Pool::GetItem("Nowhere"));
-    EXPECT_FALSE(Pool::GetItem("Bare"));                 // no Recycler
-    EXPECT_FALSE(Pool::GetItem<Coin>("Spark"));          // it is taken all the same
+    EXPECT_FALSE(Pool::GetItem("Bare")); // no Recycler
+    EXPECT_FALSE(Pool::GetItem<Coin>("Spark")); // it is taken all the same
     EXPECT_EQ(Pool::GetUsingItems("Spark").size(), 1u);
     Pool::Abandon(nullptr);
     Pool::Abandon(Node::Create("stranger", world));
     EXPECT_FALSE(Pool::RegisterPool("None", nullptr));
     const Ref<Node> mold = Node::Create("mold", world);
-    EXPECT_TRUE(Pool::RegisterPool("Mold", mold));       // it gets what it lacks
+    EXPECT_TRUE(Pool::RegisterPool("Mold", mold)); // it gets what it lacks
     EXPECT_FALSE(Pool::RegisterPool("MOLD", mold));
     EXPECT_TRUE(Pool::GetItem("mold"));
 }
@@ -77,9 +80,9 @@ TEST_F(PoolsTest, WarmUpAndClear)
 {
     Pool::WarmUpItem("Spark", 2);
     const Ptr<Node> used = Pool::GetItem("Spark");
-    Pool::WarmUpItem("Spark", 2);                        // so many exist
+    Pool::WarmUpItem("Spark", 2); // so many exist
     EXPECT_EQ(Pool::GetPreparedItemCount("Spark"), 1);
-    Pool::WarmUpItemAsync("Spark", 3, 60).Start();       // so many idle ones
+    Pool::WarmUpItemAsync("Spark", 3, 60).Start(); // so many idle ones
     Step(5);
     EXPECT_EQ(Pool::GetPreparedItemCount("Spark"), 3);
 
@@ -89,7 +92,7 @@ TEST_F(PoolsTest, WarmUpAndClear)
     Pool::clearFlag = Pool::ClearFlag::None;
     Pool::Clear();
     EXPECT_EQ(Pool::GetPreparedItemCount("Spark"), 0);
-    EXPECT_TRUE(Pool::Contains("Spark"));                // one is in use
+    EXPECT_TRUE(Pool::Contains("Spark")); // one is in use
     Pool::AbandonImmediate(used);
     Pool::Clear();
     EXPECT_FALSE(Pool::Contains("Spark"));
@@ -105,7 +108,7 @@ TEST_F(PoolsTest, AListIsWarmedUpWithItsProgress)
     std::vector<std::pair<int, int>> told;
     const std::vector<PoolSetting::WarmUpInfo> infos{{"Spark", 2}, {"Coin", 0}, {"Coin", 1}};
     Pool::WarmUpByRecordAsync(infos, [&](int done, int all) { told.emplace_back(done, all); }, 60).Start();
-    for (int i = 0; i < 1000 && told.size() < 4; ++i) Step();                // files are read on another thread
+    for (int i = 0; i < 1000 && told.size() < 4; ++i) Step(); // files are read on another thread
     EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{0, 3}, {1, 3}, {2, 3}, {3, 3}}));
     EXPECT_EQ(Pool::GetPreparedItemCount("Spark"), 2);
 
@@ -156,13 +159,13 @@ TEST_F(PoolsTest, PoolsOfOnesOwnNodes)
     for (int i = 0; i < 4; ++i) taken.push_back(pools.GetObject("Tile", world));
     EXPECT_EQ(idle.ChildCount(), 0);
     for (const Ptr<Node>& one : taken) pools.ReturnObject(one);
-    pools.ReturnObject(taken[0]);                        // twice
+    pools.ReturnObject(taken[0]); // twice
     EXPECT_EQ(idle.ChildCount(), 4);
     EXPECT_EQ(pools.GetObject("Tile", world), taken[0]);
     const Weak<Node> used = taken[0];
     pools.ClearPool("Tile");
     EXPECT_TRUE(used);
-    pools.ReturnObject(used);                            // its pool is gone
+    pools.ReturnObject(used); // its pool is gone
     EXPECT_FALSE(used);
     EXPECT_FALSE(pools.GetObject("Tile", world));
 

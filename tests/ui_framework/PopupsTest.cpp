@@ -1,8 +1,9 @@
 #include "tests/ui_framework/ScreenTest.h"
 
-#include "ui_framework/SceneEvents.h"
+#include "engine/drawing/Opacity.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupAnimations.h"
+#include "ui_framework/SceneEvents.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;
@@ -111,11 +112,11 @@ TEST_F(PopupsTest, PopupsStackInOrderAndOnlyTheOneOnTopHearsTheKey)
     PopupManager::Show("C");
     Step(10);
     PopupManager::Show("D");
-    PopupManager::Show("C");                             // open already
+    PopupManager::Show("C"); // open already
     Step(10);
     ASSERT_EQ(PopupManager::ActivePopupCount(), 2);
     const Canvas &lower = *PopupManager::GetOpenedPopups()[0]->GetNode().Get<Canvas>(), &upper = *Top().Get<Canvas>(),
-        &inner = *Top().Find("Top")->Get<Canvas>();
+                 &inner = *Top().Find("Top")->Get<Canvas>();
     EXPECT_EQ(std::tuple(lower.SortingOrder(), upper.SortingOrder(), inner.SortingOrder()), std::tuple(1000, 1000, 1000));
     PressBack();
     EXPECT_EQ(PopupManager::ActivePopupCount(), 1);
@@ -138,7 +139,7 @@ TEST_F(PopupsTest, WhileOneOpensOrClosesNothingElseIsClosed)
     Step(20);
     EXPECT_EQ(Top().Name(), "D");
     PopupManager::CloseByName("nobody");
-    PopupManager::CloseByName("C");                      // below the one on top, which keeps the key
+    PopupManager::CloseByName("C"); // below the one on top, which keeps the key
     Step(10);
     EXPECT_EQ(EscapeButtonHandler::Instance().Count(), 1);
     PressBack();
@@ -155,7 +156,7 @@ TEST_F(PopupsTest, QueuedPopupsComeOneAfterAnother)
     PopupManager::Queue("D", {}, [&](const std::any&) { answers += "D "; });
     Step(30);
     EXPECT_EQ(Top().Name(), "C");
-    EXPECT_EQ(Controller().PopupParent()->ChildCount(), 1);                  // nothing is made before its turn
+    EXPECT_EQ(Controller().PopupParent()->ChildCount(), 1); // nothing is made before its turn
     PressBack();
     Step(60);
     ASSERT_EQ(Top().Name(), "A");
@@ -177,7 +178,7 @@ TEST_F(PopupsTest, LockedItOpensNothing)
     Step(10);
     EXPECT_TRUE(PopupManager::IsNoPopup());
     PopupManager::UnlockPopup();
-    PopupManager::Queue("D");                            // starts the queue again
+    PopupManager::Queue("D"); // starts the queue again
     Step(30);
     EXPECT_EQ(Top().Name(), "C");
     PopupManager::Close().Start();
@@ -187,7 +188,7 @@ TEST_F(PopupsTest, LockedItOpensNothing)
 
     const Task<std::any> shown = PopupManager::ShowAsync("C");
     Step(4);
-    PopupManager::LockPopup();                           // while it opens: it stays, but nobody waits for it
+    PopupManager::LockPopup(); // while it opens: it stays, but nobody waits for it
     Step(10);
     EXPECT_TRUE(shown.IsDone());
     EXPECT_EQ(Told().find("In DidEnter WillLeave"), 0 + std::string("WillEnter Async ").size());
@@ -317,7 +318,11 @@ TEST_F(PopupsTest, AnimationsTakeTheirTime)
     const auto make = [&](const char* xml) { return Template::Read(xml, xml)->Make(world); };
     const Ref<Node> springy = make(R"(<node><DefaultAnimation root="Panel"/><node name="Panel"/></node>)");
     const Task<> opening = springy->Get<DefaultAnimation>()->AnimationIn();
-    const auto scaleAt = [&](int frames) { Step(frames); return springy->Find("Panel")->Scale().x; };
+    const auto scaleAt = [&](int frames)
+    {
+        Step(frames);
+        return springy->Find("Panel")->Scale().x;
+    };
     EXPECT_NEAR(scaleAt(7), 1.02, 0.03);
     EXPECT_NEAR(scaleAt(5), 0.995, 0.01);
     EXPECT_EQ(scaleAt(5), 1);

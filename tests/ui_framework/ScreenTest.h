@@ -32,7 +32,8 @@ public:
     std::vector<std::string> List(std::string_view folder) const override
     {
         std::vector<std::string> paths;
-        for (const auto& [path, text] : files) if (path.starts_with(folder)) paths.push_back(path);
+        for (const auto& [path, text] : files)
+            if (path.starts_with(folder)) paths.push_back(path);
         return paths;
     }
     std::string Name() const override { return "written files"; }
@@ -86,7 +87,11 @@ protected:
     {
         Input::Press(from);
         Step();
-        for (int i = 1; i <= frames; ++i) { Input::Move(from + by * (float(i) / float(frames))); Step(); }
+        for (int i = 1; i <= frames; ++i)
+        {
+            Input::Move(from + by * (float(i) / float(frames)));
+            Step();
+        }
         Input::Release(from + by);
         Step();
     }

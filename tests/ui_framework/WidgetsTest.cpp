@@ -1,5 +1,6 @@
 #include "tests/ui_framework/ScreenTest.h"
 
+#include "engine/drawing/Opacity.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/widgets/ButtonEffects.h"
 #include "ui_framework/widgets/CenterGridLayoutGroup.h"
@@ -8,8 +9,8 @@
 #include "ui_framework/widgets/ProgressiveUI.h"
 #include "ui_framework/widgets/SafeArea.h"
 #include "ui_framework/widgets/ScrollRectLevel.h"
-#include "ui_framework/widgets/TabSwiper.h"
 #include "ui_framework/widgets/TableView.h"
+#include "ui_framework/widgets/TabSwiper.h"
 #include "ui_framework/widgets/TextEffects.h"
 #include "ui_framework/widgets/VerticalAutoContent.h"
 
@@ -50,7 +51,9 @@ protected:
     TableView& Table(const std::string& attributes, const std::string& size, Vector2 cell, int count)
     {
         TableView& table = *Make(fmt::format(R"(<node size="{}"><Image/><TableView content="Content" {}/>
-        <node name="Content"/></node>)", size, attributes))->Get<TableView>();
+        <node name="Content"/></node>)",
+                                             size, attributes))
+                                ->Get<TableView>();
         table.OnGetTotalCellItemCount = [count] { return count; };
         table.OnGetCellItemSize = [cell](int) { return cell; };
         table.OnGetCellItem = [&table, cell](int)
@@ -63,7 +66,10 @@ protected:
         table.RefreshAll(true);
         return table;
     }
-    ~TableTest() override { for (Node* row : Pool::GetUsingItems()) Pool::AbandonImmediate(row); }
+    ~TableTest() override
+    {
+        for (Node* row : Pool::GetUsingItems()) Pool::AbandonImmediate(row);
+    }
 };
 
 TEST_F(TableTest, CellsLieInRowsAndOnlyTheSeenOnesExist)
@@ -73,7 +79,7 @@ TEST_F(TableTest, CellsLieInRowsAndOnlyTheSeenOnesExist)
     EXPECT_EQ(table.GetGroupRect(3), Rect(0, -70, 210, 50));
     EXPECT_EQ(table.GetGroupRect(99), Rect(0, -280, 100, 50));
     EXPECT_EQ(table.Content().Size(), Vector2(210, 330));
-    EXPECT_EQ(table.ShownCount(), 8);                    // one more row, by its spacing
+    EXPECT_EQ(table.ShownCount(), 8); // one more row, by its spacing
     const Node &first = *table.GetListItem(0), &second = *table.GetListItem(1);
     EXPECT_EQ(second.ToWorld(second.LocalRect().Center()).x - first.ToWorld(first.LocalRect().Center()).x, 110);
     EXPECT_NEAR(first.ToWorld({0, 25}).y, table.GetNode().ToWorld({0, 100}).y, 1e-3);
@@ -91,8 +97,13 @@ TEST_F(TableTest, CellsLieInRowsAndOnlyTheSeenOnesExist)
 
 TEST_F(TableTest, EachWayOfGrowing)
 {
-    struct Way { const char* attributes; Vector2 at; };
-    const Way ways[] = {{R"(itemAlign="LeftOrTop")", {0, 1}}, {R"(itemAlign="RightOrBottom")", {0, -1}},
+    struct Way
+    {
+        const char* attributes;
+        Vector2 at;
+    };
+    const Way ways[] = {{R"(itemAlign="LeftOrTop")", {0, 1}},
+                        {R"(itemAlign="RightOrBottom")", {0, -1}},
                         {R"(itemAlign="LeftOrTop" isVertical="false" isHorizontal="true")", {-1, 0}},
                         {R"(itemAlign="RightOrBottom" isVertical="false" isHorizontal="true")", {1, 0}}};
     for (const auto& [attributes, at] : ways)
@@ -142,9 +153,21 @@ class TestTab : public Tab
 
 public:
     TabType GetTabType() const override { return TabType(type); }
-    void OnWillLoadBy(TabLoadType reason) override { Tab::OnWillLoadBy(reason); calls += fmt::format("{}+{} ", type, int(reason)); }
-    Task<bool> OnDidLoad() override { calls += fmt::format("{}! ", type); return Tab::OnDidLoad(); }
-    void OnDidUnload() override { Tab::OnDidUnload(); calls += fmt::format("{}- ", type); }
+    void OnWillLoadBy(TabLoadType reason) override
+    {
+        Tab::OnWillLoadBy(reason);
+        calls += fmt::format("{}+{} ", type, int(reason));
+    }
+    Task<bool> OnDidLoad() override
+    {
+        calls += fmt::format("{}! ", type);
+        return Tab::OnDidLoad();
+    }
+    void OnDidUnload() override
+    {
+        Tab::OnDidUnload();
+        calls += fmt::format("{}- ", type);
+    }
 
 private:
     int type = 0;
@@ -180,11 +203,13 @@ TEST_F(WidgetsTest, TabsSwipe)
     for (int i = 0; i < 4; ++i)
     {
         tabs += fmt::format(R"(<node name="Tab{0}"><Canvas overrideSorting="false"/><TestTab type="{0}"/><node margins="0 0 0 0">
-        <Image/></node></node>)", i);
+        <Image/></node></node>)",
+                            i);
         buttons += fmt::format(R"(<node name="Button{0}" use="TabBarButton" text="{0}"><TestTabButton type="{0}"/></node>)", i);
     }
     const Ref<Node> made = Make(fmt::format(R"(<node margins="0 0 0 0"><Clip/><TestSwiper tabParent="Row" tabButtonParent="Bar/Buttons"/>
-        <node name="Row">{}</node><node name="Bar" use="TabBar"><node name="Buttons">{}</node></node></node>)", tabs, buttons));
+        <node name="Row">{}</node><node name="Bar" use="TabBar"><node name="Buttons">{}</node></node></node>)",
+                                            tabs, buttons));
     TestSwiper& swiper = *made->Get<TestSwiper>();
     Calls();
     swiper.Initialize(TabType(0));
@@ -197,7 +222,11 @@ TEST_F(WidgetsTest, TabsSwipe)
     EXPECT_FALSE(made->Find("Bar/Buttons/Button3")->Get<Button>()->IsInteractable());
     EXPECT_NEAR(made->Find("Row/Tab3")->Position().x, canvas->ToWorld({-360, 0}).x, 1);
 
-    struct Swipe { float tabs; int end; };
+    struct Swipe
+    {
+        float tabs;
+        int end;
+    };
     for (const auto& [far, end] : {Swipe{-0.15f, 3}, {-0.25f, 2}, {-1.4f, 1}, {0.5f, 2}, {-1.6f, 0}, {-0.9f, 0}, {1.6f, 2}, {2.5f, 3}})
     {
         Drag({far > 0 ? 710.f : 10.f, 700}, {-far * 720, 0});
@@ -242,7 +271,8 @@ TEST_F(WidgetsTest, AScrollSnapsToItsItems)
     for (int i = 0; i < 4; ++i) cards += R"(<node size="400 300"><Image/></node>)";
     const Ref<Node> made = Make(fmt::format(R"(<node size="600 400"><Image/>
         <HorizontalScrollRectSnap content="Content" itemIndicatorAlign="BOTTOM" activeIcon="Star"
-        deactiveIcon="StarEmpty" useScreenSpacing="true"/><node name="Content">{}</node></node>)", cards));
+        deactiveIcon="StarEmpty" useScreenSpacing="true"/><node name="Content">{}</node></node>)",
+                                            cards));
     HorizontalScrollRectSnap& snap = *made->Get<HorizontalScrollRectSnap>();
     Step(2);
     std::string told;
@@ -250,10 +280,10 @@ TEST_F(WidgetsTest, AScrollSnapsToItsItems)
     const auto offCenter = [&](int i) { return made->ToLocal(made->Find("Content")->Child(i).Position()).x; };
     EXPECT_NEAR(offCenter(0), 0, 1);
     EXPECT_NEAR(offCenter(1), 500, 1);
-    Drag({400, 640}, {-200, 0}, 4);                      // a quick swipe
+    Drag({400, 640}, {-200, 0}, 4); // a quick swipe
     Step(30);
     EXPECT_NEAR(offCenter(1), 0, 1);
-    Drag({400, 640}, {-100, 0}, 20);                     // a slow drag that does not go far enough
+    Drag({400, 640}, {-100, 0}, 20); // a slow drag that does not go far enough
     Step(30);
     EXPECT_NEAR(offCenter(1), 0, 1);
     Drag({500, 640}, {-400, 0}, 20);
@@ -345,7 +375,7 @@ TEST_F(WidgetsTest, ButtonsTintTheirLabelsAndSinkOntoTheirShadows)
 
 TEST_F(WidgetsTest, PlacesOverTheWorld)
 {
-    camera.SetView({1440, 2560});                        // twice the world in the same picture
+    camera.SetView({1440, 2560}); // twice the world in the same picture
     Step();
     const Vector3 place = PavisConvertUtils::ConvertToPavisPosition({200, 100}, *canvas->Get<Canvas>());
     EXPECT_NEAR(place.x, 100, 0.1);
@@ -365,9 +395,7 @@ TEST_F(WidgetsTest, SafeAreas)
 {
     using namespace Q7NModule::Utility;
     const auto anchors = [](const Node& node)
-    {
-        return fmt::format("{:.4g} {:.4g} {:.4g} {:.4g}", node.AnchorMin().x, node.AnchorMin().y, node.AnchorMax().x, node.AnchorMax().y);
-    };
+    { return fmt::format("{:.4g} {:.4g} {:.4g} {:.4g}", node.AnchorMin().x, node.AnchorMin().y, node.AnchorMax().x, node.AnchorMax().y); };
     Screen::SetSafeArea({0, 64, 720, 1152});
     const Ref<Node> plain = Make(R"(<node><ExtensibleSafeArea/></node>)"), upright = Make(R"(
         <node><PortraitSafeArea/><ExtensibleSafeArea/></node>)");
@@ -380,17 +408,25 @@ TEST_F(WidgetsTest, SafeAreas)
 
 TEST_F(WidgetsTest, ALastLineOfAGridIsCentred)
 {
-    struct Case { const char* attributes; int count; std::vector<Vector2> places; };
+    struct Case
+    {
+        const char* attributes;
+        int count;
+        std::vector<Vector2> places;
+    };
     const Case cases[] = {
-        {R"(align="UpperCenter" constraint="FixedColumnCount" constraintCount="3")", 7, 
+        {R"(align="UpperCenter" constraint="FixedColumnCount" constraintCount="3")",
+         7,
          {{-110, 200}, {0, 200}, {110, 200}, {-110, 90}, {0, 90}, {110, 90}, {0, -20}}},
-        {R"(align="UpperCenter" constraint="FixedColumnCount" constraintCount="3")", 5, 
+        {R"(align="UpperCenter" constraint="FixedColumnCount" constraintCount="3")",
+         5,
          {{-110, 200}, {0, 200}, {110, 200}, {-55, 90}, {55, 90}}},
-        {R"(align="UpperLeft" constraint="FixedColumnCount" constraintCount="3")", 4, 
-         {{-200, 200}, {-90, 200}, {20, 200}, {-200, 90}}},
-        {R"(align="UpperCenter" startCorner="UpperRight" constraint="FixedColumnCount" constraintCount="3")", 5, 
+        {R"(align="UpperLeft" constraint="FixedColumnCount" constraintCount="3")", 4, {{-200, 200}, {-90, 200}, {20, 200}, {-200, 90}}},
+        {R"(align="UpperCenter" startCorner="UpperRight" constraint="FixedColumnCount" constraintCount="3")",
+         5,
          {{110, 200}, {0, 200}, {-110, 200}, {55, 90}, {-55, 90}}},
-        {R"(align="MiddleCenter" startAxis="Vertical" constraint="FixedRowCount" constraintCount="3")", 4, 
+        {R"(align="MiddleCenter" startAxis="Vertical" constraint="FixedRowCount" constraintCount="3")",
+         4,
          {{-55, 110}, {-55, 0}, {-55, -110}, {55, 0}}},
     };
     for (const auto& [attributes, count, places] : cases)
@@ -399,7 +435,8 @@ TEST_F(WidgetsTest, ALastLineOfAGridIsCentred)
         std::string items;
         for (int i = 0; i < count; ++i) items += "<node/>";
         const Ref<Node> grid = Make(fmt::format(R"(
-        <node size="500 500"><CenterGridLayoutGroup spacing="10 10" {}/>{}</node>)", attributes, items));
+        <node size="500 500"><CenterGridLayoutGroup spacing="10 10" {}/>{}</node>)",
+                                                attributes, items));
         for (int i = 0; i < count; ++i) EXPECT_LT(Distance(grid->Child(i).LocalPosition(), places[size_t(i)]), 0.01f) << i;
     }
 }
@@ -458,7 +495,7 @@ TEST_F(WidgetsTest, TextsBendHopAndFallApart)
     EXPECT_EQ(text.Characters()[0].corners[0].y, foot);
     Step(11);
     EXPECT_NEAR(text.Characters()[0].corners[0].y, foot + 10, 1.5);
-    text.SetText("A C");                                 // a new layout in the middle of a hop
+    text.SetText("A C"); // a new layout in the middle of a hop
     Step(30);
     EXPECT_NEAR(text.Characters()[0].corners[0].y, foot, 1e-3);
     EXPECT_NEAR(text.Characters()[2].corners[0].y, foot, 1e-3);

@@ -14,6 +14,8 @@
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSketch.h"
 
+using namespace Engine;
+
 using namespace Gildrake;
 
 static void Show(const std::string& file)
@@ -76,7 +78,7 @@ static void CompareRates(int plays, std::span<char*> files)
 
 int main(int argc, char** argv)
 {
-    AtStart::Run(StartStage::Earliest);                  // the game plays with its own states
+    AtStart::Run(StartStage::Earliest); // the game plays with its own states
     const std::string command = argc > 2 ? argv[1] : "";
     bool isFine = false;
     Engine::Log::Sink = [](Engine::LogLevel level, std::string_view text)

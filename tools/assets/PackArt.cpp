@@ -1,5 +1,5 @@
 // Draws every SVG below assets/art and packs them into the pages of the atlas:
-//     pack_art assets/art build/assets/atlas
+//     pack_art assets/art build/test/built_assets/atlas
 // The root of an SVG says its size in units and, where it needs to: density (pixels per unit, 2), border ("left bottom right top", or
 // one number, for sliced sprites) and pivot ("0.5 0.5", from the lower left). What has not changed is not drawn again.
 //
@@ -32,11 +32,14 @@ namespace fs = std::filesystem;
 namespace
 {
 
-constexpr int pageSize = 2048, levels = 3;               // each page is there in halves and quarters too
-constexpr int margin = 4;                                // pixels around each sprite that repeat its edge, for those smaller levels
+constexpr int pageSize = 2048, levels = 3; // each page is there in halves and quarters too
+constexpr int margin = 4; // pixels around each sprite that repeat its edge, for those smaller levels
 constexpr std::string_view version = "pack 2";
 
-struct Failure : std::runtime_error { using runtime_error::runtime_error; };
+struct Failure : std::runtime_error
+{
+    using runtime_error::runtime_error;
+};
 
 std::string ReadFile(const fs::path& path)
 {
@@ -49,7 +52,7 @@ std::string ReadFile(const fs::path& path)
 
 void WriteFile(const fs::path& path, std::string_view bytes)
 {
-    static std::atomic<int> count;                       // two pictures that are alike write the same file
+    static std::atomic<int> count; // two pictures that are alike write the same file
     const fs::path draft = fmt::format("{}.new{}", path.string(), ++count);
     std::ofstream file(draft, std::ios::binary);
     file.write(bytes.data(), std::streamsize(bytes.size()));
@@ -80,13 +83,16 @@ public:
     explicit Looks(const fs::path& folder)
     {
         std::vector<fs::path> files;
-        for (const auto& entry : fs::directory_iterator(folder)) if (entry.path().extension() == ".xml") files.push_back(entry.path());
+        for (const auto& entry : fs::directory_iterator(folder))
+            if (entry.path().extension() == ".xml") files.push_back(entry.path());
         std::ranges::sort(files);
         for (const fs::path& file : files)
         {
             pugi::xml_document& document = documents.emplace_back();
-            if (const auto result = document.load_file(file.c_str()); !result) throw Failure(fmt::format("{}: {}", file.string(), result.description()));
-            for (const pugi::xml_node color : document.document_element().children("color")) colors[color.attribute("name").value()] = color;
+            if (const auto result = document.load_file(file.c_str()); !result)
+                throw Failure(fmt::format("{}: {}", file.string(), result.description()));
+            for (const pugi::xml_node color : document.document_element().children("color"))
+                colors[color.attribute("name").value()] = color;
             for (const pugi::xml_node look : document.document_element().children("look")) looks[look.attribute("name").value()] = look;
         }
     }
@@ -107,7 +113,11 @@ private:
     void Copy(pugi::xml_node from, pugi::xml_node to, const Values& values, const std::function<void(pugi::xml_node)>& slot)
     {
         const std::string_view name = from.name();
-        if (name == "slot") { if (slot) slot(to); return; }
+        if (name == "slot")
+        {
+            if (slot) slot(to);
+            return;
+        }
         if (name == "look")
         {
             const auto look = looks.find(from.attribute("use").value());
@@ -116,12 +126,20 @@ private:
             for (const pugi::xml_attribute attribute : from.attributes()) given[attribute.name()] = Fill(attribute.value(), values);
             given["id"] = fmt::format("i{}", ++lastId);
             for (const pugi::xml_node child : look->second.children())
-                Copy(child, to, given, [&](pugi::xml_node place) { for (const pugi::xml_node inner : from.children()) Copy(inner, place, values, slot); });
+                Copy(child, to, given, [&](pugi::xml_node place)
+                {
+                    for (const pugi::xml_node inner : from.children()) Copy(inner, place, values, slot);
+                });
             return;
         }
-        if (from.type() != pugi::node_element) { to.append_copy(from); return; }
+        if (from.type() != pugi::node_element)
+        {
+            to.append_copy(from);
+            return;
+        }
         pugi::xml_node copy = to.append_child(from.name());
-        for (const pugi::xml_attribute attribute : from.attributes()) copy.append_attribute(attribute.name()) = Fill(attribute.value(), values).c_str();
+        for (const pugi::xml_attribute attribute : from.attributes())
+            copy.append_attribute(attribute.name()) = Fill(attribute.value(), values).c_str();
         for (const pugi::xml_node child : from.children()) Copy(child, copy, values, slot);
     }
 
@@ -153,7 +171,12 @@ private:
         return shade.value();
     }
 
-    std::vector<pugi::xml_document> documents = [] { std::vector<pugi::xml_document> room; room.reserve(64); return room; }();
+    std::vector<pugi::xml_document> documents = []
+    {
+        std::vector<pugi::xml_document> room;
+        room.reserve(64);
+        return room;
+    }();
     std::map<std::string, pugi::xml_node, std::less<>> looks, colors;
     int lastId = 0;
 };
@@ -161,13 +184,13 @@ private:
 struct Art
 {
     fs::path file;
-    std::string name, folder, text;                      // text: with all looks filled in
+    std::string name, folder, text; // text: with all looks filled in
     uint64_t hash = 0;
     double density = 2;
     std::array<double, 4> border{};
     std::array<double, 2> pivot{0.5, 0.5};
-    int width = 0, height = 0;                           // in pixels
-    std::vector<uint32_t> pixels;                        // RGBA, colours multiplied by alpha, rows from the top
+    int width = 0, height = 0; // in pixels
+    std::vector<uint32_t> pixels; // RGBA, colours multiplied by alpha, rows from the top
     int page = -1, x = 0, y = 0;
 };
 
@@ -216,7 +239,7 @@ void Draw(Art& art)
     check(handle);
     art.pixels.assign(size_t(art.width) * size_t(art.height), 0);
     cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(art.pixels.data()), CAIRO_FORMAT_ARGB32,
-        art.width, art.height, art.width * 4);
+                                                                   art.width, art.height, art.width * 4);
     cairo_t* context = cairo_create(surface);
     const RsvgRectangle place{0, 0, double(art.width), double(art.height)};
     const bool isDrawn = rsvg_handle_render_document(handle, context, &place, &error);
@@ -237,7 +260,10 @@ void Fetch(Art& art, const fs::path& cache)
         const std::string packed = ReadFile(file);
         art.pixels.resize(size / 4);
         uLongf length = size;
-        if (uncompress(reinterpret_cast<Bytef*>(art.pixels.data()), &length, reinterpret_cast<const Bytef*>(packed.data()), packed.size()) == Z_OK && length == size) return;
+        if (uncompress(reinterpret_cast<Bytef*>(art.pixels.data()), &length, reinterpret_cast<const Bytef*>(packed.data()),
+                       packed.size()) == Z_OK &&
+            length == size)
+            return;
     }
     Draw(art);
     WriteFile(file, Pack({reinterpret_cast<const char*>(art.pixels.data()), size}));
@@ -259,7 +285,7 @@ public:
         if (bestX < 0) return std::nullopt;
         const int end = bestX + width;
         std::vector<Step> changed;
-        int after = 0;                                   // the height where the new step ends
+        int after = 0; // the height where the new step ends
         for (const Step& step : steps)
         {
             if (step.x <= end) after = step.y;
@@ -274,7 +300,10 @@ public:
     int Height() const { return std::ranges::max(steps, {}, &Step::y).y; }
 
 private:
-    struct Step { int x, y; };
+    struct Step
+    {
+        int x, y;
+    };
     std::vector<Step> steps{{0, 0}};
 };
 
@@ -283,7 +312,10 @@ void ForEach(size_t count, const std::function<void(size_t)>& work)
     std::atomic<size_t> next = 0;
     std::vector<std::jthread> threads;
     for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 4u); ++i)
-        threads.emplace_back([&] { for (size_t index; (index = next++) < count;) work(index); });
+        threads.emplace_back([&]
+        {
+            for (size_t index; (index = next++) < count;) work(index);
+        });
 }
 
 /// The next smaller level: each pixel is the mean of four.
@@ -315,7 +347,8 @@ void WritePage(const std::vector<const Art*>& content, int height, const fs::pat
         for (int y = -margin; y < art->height + margin; ++y)
             for (int x = -margin; x < art->width + margin; ++x)
             {
-                const size_t from = size_t(std::clamp(y, 0, art->height - 1)) * size_t(art->width) + size_t(std::clamp(x, 0, art->width - 1));
+                const size_t from =
+                    size_t(std::clamp(y, 0, art->height - 1)) * size_t(art->width) + size_t(std::clamp(x, 0, art->width - 1));
                 texels[size_t(art->y + y) * pageSize + size_t(art->x + x)] = art->pixels[from];
             }
     std::string all;
@@ -336,12 +369,20 @@ int Run(const fs::path& source, const fs::path& target)
     std::atomic<int> failures = 0;
     const auto attempt = [&](const fs::path& file, const std::function<void()>& work)
     {
-        try { work(); }
-        catch (const std::exception& error) { ++failures; fmt::print(stderr, "{}: error: {}\n", file.string(), error.what()); }
+        try
+        {
+            work();
+        }
+        catch (const std::exception& error)
+        {
+            ++failures;
+            fmt::print(stderr, "{}: error: {}\n", file.string(), error.what());
+        }
     };
 
     std::vector<fs::path> files;
-    for (const auto& entry : fs::recursive_directory_iterator(source)) if (entry.path().extension() == ".svg") files.push_back(entry.path());
+    for (const auto& entry : fs::recursive_directory_iterator(source))
+        if (entry.path().extension() == ".svg") files.push_back(entry.path());
     std::ranges::sort(files);
     std::vector<Art> all;
     std::map<std::string, fs::path> known;
@@ -356,7 +397,8 @@ int Run(const fs::path& source, const fs::path& target)
     if (failures > 0) return 1;
 
     // what lies in one folder is seen together: it shares pages
-    std::ranges::sort(all, [](const Art& a, const Art& b) { return std::tuple(a.folder, -a.height, a.name) < std::tuple(b.folder, -b.height, b.name); });
+    std::ranges::sort(all, [](const Art& a, const Art& b)
+    { return std::tuple(a.folder, -a.height, a.name) < std::tuple(b.folder, -b.height, b.name); });
     std::vector<Skyline> pages;
     for (Art& art : all)
         for (size_t page = 0; art.page < 0; ++page)
@@ -371,7 +413,8 @@ int Run(const fs::path& source, const fs::path& target)
     std::vector<uint64_t> hashes(pages.size(), Hash(version));
     for (const Art& art : all)
     {
-        index += fmt::format("{} {} {} {} {} {} {} {} {}\n", art.name, art.page, art.x, art.y, art.width, art.height, art.density, fmt::join(art.border, " "), fmt::join(art.pivot, " "));
+        index += fmt::format("{} {} {} {} {} {} {} {} {}\n", art.name, art.page, art.x, art.y, art.width, art.height, art.density,
+                             fmt::join(art.border, " "), fmt::join(art.pivot, " "));
         contents[size_t(art.page)].push_back(&art);
         hashes[size_t(art.page)] = Hash(fmt::format("{} {} {}", art.x, art.y, art.hash), hashes[size_t(art.page)]);
     }
@@ -392,7 +435,8 @@ int Run(const fs::path& source, const fs::path& target)
     std::map<std::string, bool> used;
     for (const Art& art : all) used[fmt::format("{:016x}", art.hash)] = true;
     for (const auto& entry : fs::directory_iterator(cache))
-        if (const std::string name = entry.path().filename().string(); !name.starts_with("page") && !used.contains(name)) fs::remove(entry.path());
+        if (const std::string name = entry.path().filename().string(); !name.starts_with("page") && !used.contains(name))
+            fs::remove(entry.path());
     return failures > 0;
 }
 
@@ -400,7 +444,18 @@ int Run(const fs::path& source, const fs::path& target)
 
 int main(int argc, char** argv)
 {
-    if (argc != 3) { fmt::print(stderr, "usage: pack_art SOURCE TARGET\n"); return 2; }
-    try { return Run(argv[1], argv[2]); }
-    catch (const std::exception& error) { fmt::print(stderr, "error: {}\n", error.what()); return 1; }
+    if (argc != 3)
+    {
+        fmt::print(stderr, "usage: pack_art SOURCE TARGET\n");
+        return 2;
+    }
+    try
+    {
+        return Run(argv[1], argv[2]);
+    }
+    catch (const std::exception& error)
+    {
+        fmt::print(stderr, "error: {}\n", error.what());
+        return 1;
+    }
 }

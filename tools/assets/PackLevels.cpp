@@ -4,7 +4,11 @@
 
 int main(int argc, char** argv)
 {
-    if (argc != 3) { fmt::print(stderr, "pack_levels FROM TO\n"); return 2; }
+    if (argc != 3)
+    {
+        fmt::print(stderr, "pack_levels FROM TO\n");
+        return 2;
+    }
     bool isFine = false;
     Engine::Guard([&]
     {

@@ -7,7 +7,11 @@
 
 int main(int argc, char** argv)
 {
-    if (argc != 3) { std::cerr << "render_sounds FROM TO\n"; return 2; }
+    if (argc != 3)
+    {
+        std::cerr << "render_sounds FROM TO\n";
+        return 2;
+    }
     const std::filesystem::path from = argv[1], to = argv[2];
     const auto renderer = std::filesystem::last_write_time(std::filesystem::canonical("/proc/self/exe"));
     bool isFine = true;

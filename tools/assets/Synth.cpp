@@ -28,8 +28,16 @@ struct Tone
     float at = 0, length = 0.1f, volume = 0.5f, attack = 0.004f, decay = 0, release = 0.03f, pan = 0, vibrato = 0;
 };
 
-struct Note { float at, length, pitch; const Tone* voice; };
-struct Part { float beats = 0; std::vector<Note> notes; };
+struct Note
+{
+    float at, length, pitch;
+    const Tone* voice;
+};
+struct Part
+{
+    float beats = 0;
+    std::vector<Note> notes;
+};
 
 float ReadNumber(const std::string& word)
 {
@@ -79,15 +87,24 @@ void ReadSettings(std::istringstream& words, Tone& tone)
 
 void AddTone(Sound& sound, const Tone& tone)
 {
-    const bool rings = tone.decay > 0;                   // it dies away by itself, beyond its length
+    const bool rings = tone.decay > 0; // it dies away by itself, beyond its length
     const float whole = rings ? std::max(tone.length, tone.decay * 5) : tone.length + tone.release;
     const size_t first = size_t(std::max(tone.at, 0.f) * Sound::Rate), count = size_t(whole * Sound::Rate);
-    if (sound.left.size() < first + count) { sound.left.resize(first + count); sound.right.resize(first + count); }
+    if (sound.left.size() < first + count)
+    {
+        sound.left.resize(first + count);
+        sound.right.resize(first + count);
+    }
 
-    const float leftGain = tone.volume * std::cos((tone.pan + 1) * twoPi / 8) * 1.414f, rightGain = tone.volume * std::sin((tone.pan + 1) * twoPi / 8) * 1.414f;
+    const float leftGain = tone.volume * std::cos((tone.pan + 1) * twoPi / 8) * 1.414f,
+                rightGain = tone.volume * std::sin((tone.pan + 1) * twoPi / 8) * 1.414f;
     uint32_t seed = 0x1234567u + uint32_t(first) * 2654435761u;
-    const auto noise = [&] { seed = seed * 1664525u + 1013904223u; return float(int32_t(seed)) / 2147483648.f; };
-    std::vector<float> string;                           // of the pluck
+    const auto noise = [&]
+    {
+        seed = seed * 1664525u + 1013904223u;
+        return float(int32_t(seed)) / 2147483648.f;
+    };
+    std::vector<float> string; // of the pluck
     if (tone.kind == "pluck")
     {
         string.resize(std::max<size_t>(2, size_t(Sound::Rate / tone.pitch.from)));
@@ -108,8 +125,13 @@ void AddTone(Sound& sound, const Tone& tone)
         else if (tone.kind == "saw") value = (1 - 2 * phase) * 0.6f;
         else if (tone.kind == "noise") value = noise();
         else if (tone.kind == "bell") value = std::sin(angle + 2.2f * std::exp(-time * 6) * std::sin(time * twoPi * pitch * 3.5f));
-        else if (tone.kind == "marimba") value = std::sin(angle) + 0.35f * std::exp(-time * 30) * std::sin(4 * angle) + 0.12f * std::exp(-time * 60) * std::sin(10 * angle);
-        else if (tone.kind == "pad") value = (std::sin(angle) + 0.5f * std::sin(angle * 2 + std::sin(time * 2.1f)) + 0.3f * std::sin(time * twoPi * pitch * 1.004f)) * 0.6f;
+        else if (tone.kind == "marimba")
+            value =
+                std::sin(angle) + 0.35f * std::exp(-time * 30) * std::sin(4 * angle) + 0.12f * std::exp(-time * 60) * std::sin(10 * angle);
+        else if (tone.kind == "pad")
+            value =
+                (std::sin(angle) + 0.5f * std::sin(angle * 2 + std::sin(time * 2.1f)) + 0.3f * std::sin(time * twoPi * pitch * 1.004f)) *
+                0.6f;
         else if (tone.kind == "kick") value = std::sin(twoPi * (pitch * time + 60 * (1 - std::exp(-time * 40)) / 40 * 3));
         else if (tone.kind == "pluck")
         {
@@ -199,9 +221,21 @@ Sound Render(std::string_view recipe)
         if (!(words >> first) || first[0] == '#') continue;
         try
         {
-            if (first == "length") { words >> second; length = ReadNumber(second); }
-            else if (first == "tempo") { words >> second; tempo = ReadNumber(second); }
-            else if (first == "room") { words >> second; room = ReadNumber(second); }
+            if (first == "length")
+            {
+                words >> second;
+                length = ReadNumber(second);
+            }
+            else if (first == "tempo")
+            {
+                words >> second;
+                tempo = ReadNumber(second);
+            }
+            else if (first == "room")
+            {
+                words >> second;
+                room = ReadNumber(second);
+            }
             else if (first == "echo")
             {
                 std::string share;
@@ -212,7 +246,11 @@ Sound Render(std::string_view recipe)
             {
                 Tone tone;
                 words >> tone.kind;
-                if (tone.kind != "noise") { words >> second; tone.pitch = ReadGlide(second, ReadPitch); }
+                if (tone.kind != "noise")
+                {
+                    words >> second;
+                    tone.pitch = ReadGlide(second, ReadPitch);
+                }
                 ReadSettings(words, tone);
                 AddTone(sound, tone);
             }
@@ -230,7 +268,8 @@ Sound Render(std::string_view recipe)
                 part = &parts[second];
                 part->beats = ReadNumber(beats);
             }
-            else if (first == "song") while (words >> second) song.push_back(second);
+            else if (first == "song")
+                while (words >> second) song.push_back(second);
             else if (const auto voice = voices.find(first); voice != voices.end() && part)
             {
                 std::string pitches, beats;
@@ -240,13 +279,17 @@ Sound Render(std::string_view recipe)
                 {
                     const float duration = ReadNumber(beats);
                     std::istringstream chord(pitches);
-                    for (std::string pitch; pitches != "-" && std::getline(chord, pitch, '+');) part->notes.push_back({at, duration, pitch == "x" ? 60 : ReadPitch(pitch), &voice->second});
+                    for (std::string pitch; pitches != "-" && std::getline(chord, pitch, '+');)
+                        part->notes.push_back({at, duration, pitch == "x" ? 60 : ReadPitch(pitch), &voice->second});
                     at += duration;
                 }
             }
             else throw std::runtime_error("unknown: " + first);
         }
-        catch (const std::runtime_error& error) { throw std::runtime_error("line " + std::to_string(number) + ": " + error.what()); }
+        catch (const std::runtime_error& error)
+        {
+            throw std::runtime_error("line " + std::to_string(number) + ": " + error.what());
+        }
     }
 
     const float beat = tempo > 0 ? 60 / tempo : 1;
@@ -265,8 +308,16 @@ Sound Render(std::string_view recipe)
         }
         begin += found->second.beats;
     }
-    for (const auto& [after, share] : echoes) { AddEcho(sound.left, after, share); AddEcho(sound.right, after, share); }
-    if (room > 0) { AddRoom(sound.left, room, 0); AddRoom(sound.right, room, 23); }
+    for (const auto& [after, share] : echoes)
+    {
+        AddEcho(sound.left, after, share);
+        AddEcho(sound.right, after, share);
+    }
+    if (room > 0)
+    {
+        AddRoom(sound.left, room, 0);
+        AddRoom(sound.right, room, 23);
+    }
 
     if (!song.empty())
     {
@@ -294,8 +345,18 @@ std::string ToWav(const Sound& sound)
     std::string wav;
     const auto put = [&](uint32_t value, int bytes) { wav.append(reinterpret_cast<const char*>(&value), size_t(bytes)); };
     const uint32_t bytes = uint32_t(sound.left.size() * 4);
-    wav += "RIFF"; put(36 + bytes, 4); wav += "WAVEfmt "; put(16, 4); put(1, 2); put(2, 2); put(Sound::Rate, 4); put(Sound::Rate * 4, 4); put(4, 2); put(16, 2);
-    wav += "data"; put(bytes, 4);
+    wav += "RIFF";
+    put(36 + bytes, 4);
+    wav += "WAVEfmt ";
+    put(16, 4);
+    put(1, 2);
+    put(2, 2);
+    put(Sound::Rate, 4);
+    put(Sound::Rate * 4, 4);
+    put(4, 2);
+    put(16, 2);
+    wav += "data";
+    put(bytes, 4);
     for (size_t i = 0; i < sound.left.size(); ++i)
         for (const float value : {sound.left[i], sound.right[i]}) put(uint16_t(int16_t(std::tanh(value) * 30000)), 2);
     return wav;

@@ -6,6 +6,8 @@
 #include "match3/model/Configuration.h"
 #include "match3/play/EditGameController.h"
 
+using namespace Engine;
+
 using namespace Gildrake;
 namespace fs = std::filesystem;
 
@@ -23,12 +25,15 @@ bool LevelPacker::Pack(IGameInitializer& game, const fs::path& from, const fs::p
     bool isFine = true;
     for (const auto& entry : fs::recursive_directory_iterator(from))
     {
-        if (!entry.is_regular_file() || entry.path().extension() == ".md") continue;         // notes for those who make levels
+        if (!entry.is_regular_file() || entry.path().extension() == ".md") continue; // notes for those who make levels
         const bool isLevel = entry.path().extension() == ".json";
         fs::path out = to / fs::relative(entry.path(), from);
         if (isLevel) out.replace_extension(".bytes");
         if (fs::exists(out) && fs::last_write_time(out) >= std::max(entry.last_write_time(), newest)) continue;
-        try { WriteFile(out, isLevel ? ToBytes(game, entry.path()) : ReadFile(entry.path())); }
+        try
+        {
+            WriteFile(out, isLevel ? ToBytes(game, entry.path()) : ReadFile(entry.path()));
+        }
         catch (const std::exception& error)
         {
             Log::Error(fmt::format("{}: {}", entry.path().string(), error.what()));
@@ -40,7 +45,7 @@ bool LevelPacker::Pack(IGameInitializer& game, const fs::path& from, const fs::p
 
 Ref<IGameInitializer> LevelPacker::Game()
 {
-    std::string name = ConfigurationUtility::GetCurrentConfiguration()->initializerName;     // "Custom.CustomGameInitializer, Game"
+    std::string name = ConfigurationUtility::GetCurrentConfiguration()->initializerName; // "Custom.CustomGameInitializer, Game"
     name.resize(std::min(name.find(','), name.size()));
     const Description* description = Description::Find(std::string_view(name).substr(name.rfind('.') + 1));
     const Ref<Object> made = description && description->make ? description->make() : nullptr;

@@ -13,6 +13,8 @@
 #include "match3/play/PlayGameController.h"
 #include "match3/play/ScoreTables.h"
 
+using namespace Engine;
+
 using namespace Custom;
 
 namespace
@@ -21,7 +23,8 @@ namespace
 class PlayedLevel : public PlayGameController
 {
 public:
-    PlayedLevel(IGameInitializer& game, int seed, int cascadingRate) : PlayGameController(game, nullptr, seed), cascadingRate(cascadingRate) {}
+    PlayedLevel(IGameInitializer& game, int seed, int cascadingRate) : PlayGameController(game, nullptr, seed), cascadingRate(cascadingRate)
+    {}
     Ref<PlayGameController> Copy() const override { return New<PlayedLevel>(*this); }
     int GetCascadingRate() override { return cascadingRate; }
 
@@ -68,7 +71,8 @@ public:
 
         if (const auto* merge = dynamic_cast<MergeCondition*>(&move))
         {
-            for (const auto& [a, b] : merges) if (merge->CanMerge(a, b)) worth += NeededMerge;
+            for (const auto& [a, b] : merges)
+                if (merge->CanMerge(a, b)) worth += NeededMerge;
             return worth;
         }
         if (move.InputTiles().size() == 1) return IsToMerge(move.InputTiles()[0]->Piece()) ? worth - NeededMerge : worth;
@@ -83,11 +87,12 @@ private:
     bool IsNeeded(const Entity* piece) const { return piece && GildrakeCustomExtension::HasRemainMission(*piece, level); }
     bool IsToMerge(const Entity* piece) const
     {
-        return piece && std::ranges::any_of(merges, [&](const auto& pair) { return pair.first == piece->Index() || pair.second == piece->Index(); });
+        return piece &&
+               std::ranges::any_of(merges, [&](const auto& pair) { return pair.first == piece->Index() || pair.second == piece->Index(); });
     }
 
     PlayedLevel& level;
-    std::vector<std::pair<EntityIndex, EntityIndex>> merges;               // still to be made
+    std::vector<std::pair<EntityIndex, EntityIndex>> merges; // still to be made
 };
 
 }
@@ -101,7 +106,7 @@ LevelPlayer::LevelPlayer(IGameInitializer& game, int cascadingRate) : game(game)
 
 LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed, int moves) const
 {
-    Random::SetSeed(uint64_t(seed));                     // flyers and players draw from it
+    Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
     JsonSerializer::JsonSerializationManager::Load(*level, text);
     if (moves > 0) level->SetAllowedMove(moves);

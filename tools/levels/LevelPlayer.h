@@ -6,17 +6,16 @@
 class LevelPlayer
 {
 public:
-    enum class Care
-    {
-        Careless,                                        // takes any move that there is
-        Careful                                          // takes the one that looks best for the goals
+    enum class Care {
+        Careless, // takes any move that there is
+        Careful // takes the one that looks best for the goals
     };
 
     struct Result
     {
         bool isWon = false;
         int movesLeft = 0;
-        int stars = 0;                                   // by the points before those for the moves that are left
+        int stars = 0; // by the points before those for the moves that are left
     };
 
     explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate);

@@ -8,6 +8,8 @@
 #include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
+#include "match3/model/parameters/SettingParameters.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/MissionKinds.h"
@@ -20,7 +22,7 @@ namespace
 struct Cell
 {
     char letter;
-    Ref<Entity> entity;                                  // null for none
+    Ref<Entity> entity; // null for none
     bool visible = true, canPass = true;
 };
 
@@ -92,8 +94,14 @@ public:
         std::string line;
         for (int number = 1; std::getline(text, line); ++number)
         {
-            try { ReadLine(line); }
-            catch (const std::exception& error) { throw std::runtime_error(fmt::format("line {}: {}", number, error.what())); }
+            try
+            {
+                ReadLine(line);
+            }
+            catch (const std::exception& error)
+            {
+                throw std::runtime_error(fmt::format("line {}: {}", number, error.what()));
+            }
         }
         if (rows.empty()) throw std::runtime_error("there is no board");
         if (missions.empty()) throw std::runtime_error("there is no goal");
@@ -125,13 +133,15 @@ private:
 
     void ReadColors(std::istringstream& words)
     {
-        auto& priorities = Ptr(level->GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
+        auto& priorities =
+            Ptr(level->GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
         std::ranges::fill(priorities, NormalPieceColorPriority::NONE);
         for (std::string name; words >> name;)
         {
             const bool isFrequent = name.back() == '*';
             if (isFrequent) name.pop_back();
-            priorities.at(size_t(What(name)->GetColor().Value())) = isFrequent ? NormalPieceColorPriority::HIGH : NormalPieceColorPriority::LOW;
+            priorities.at(size_t(What(name)->GetColor().Value())) =
+                isFrequent ? NormalPieceColorPriority::HIGH : NormalPieceColorPriority::LOW;
         }
     }
 
@@ -148,7 +158,8 @@ private:
 
     static Ref<Entity> What(const std::string& name)
     {
-        for (const auto& [known, entity] : Goals()) if (known == name) return entity;
+        for (const auto& [known, entity] : Goals())
+            if (known == name) return entity;
         throw std::runtime_error(fmt::format("what is {}?", name));
     }
 
@@ -249,7 +260,8 @@ static char LetterOf(const Tile& tile)
     if (const IRect* rect = piece ? piece->As<IRect>() : nullptr; rect && !rect->IsRootTile(tile)) return '"';
     for (const Cell& cell : Cells())
         if (piece ? cell.entity && IsSame(*cell.entity, *piece)
-                  : !cell.entity && cell.visible == tile.Visible() && cell.canPass == tile.CanPassThroughPiece()) return cell.letter;
+                  : !cell.entity && cell.visible == tile.Visible() && cell.canPass == tile.CanPassThroughPiece())
+            return cell.letter;
     return '?';
 }
 
@@ -263,10 +275,12 @@ static std::string NameOfGoal(const Entity* entity)
 std::string LevelSketch::Of(const IGameController& level)
 {
     std::string text = fmt::format("moves {}\ncolors", level.GetAllowedMove());
-    const auto& priorities = Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
+    const auto& priorities =
+        Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
     for (size_t color = 0; color < priorities.size(); ++color)
         if (priorities[color] != NormalPieceColorPriority::NONE)
-            text += " " + NameOfGoal(&*New<CustomNormalPiece>(ColorIndex(int(color)))) + (priorities[color] == NormalPieceColorPriority::HIGH ? "*" : "");
+            text += " " + NameOfGoal(&*New<CustomNormalPiece>(ColorIndex(int(color)))) +
+                    (priorities[color] == NormalPieceColorPriority::HIGH ? "*" : "");
     text += "\n";
     for (const Ref<Mission>& mission : level.Missions())
     {

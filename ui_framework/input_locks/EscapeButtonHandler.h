@@ -28,7 +28,7 @@ public:
     static void Lock() { ++lockCount; }
     static void Unlock() { --lockCount; }
 
-    bool EnableLog() const { return enableLog; }         // of every change of the stack
+    bool EnableLog() const { return enableLog; } // of every change of the stack
     void SetEnableLog(bool value) { enableLog = value; }
 
     static std::string GetName(Engine::Ptr<IEscapeListener> listener);

@@ -37,7 +37,7 @@ void LogCallers(const char* lock)
 {
     if (!Debugger::EnableLocalLog()) return;
     std::string trace = fmt::format("@@ {} Called! @@\n", lock);
-    std::istringstream callers(CallStack(2));            // without this function and Lock
+    std::istringstream callers(CallStack(2)); // without this function and Lock
     std::string caller;
     for (int i = 0; i < 9 && std::getline(callers, caller); ++i) trace += " >> " + caller + "\n";
     Debugger::Verbose(trace);
@@ -79,7 +79,11 @@ void ScreenMultiLock::Lock(const LockLook& look)
 void ScreenMultiLock::Unlock()
 {
     if (Debugger::EnableLocalLog()) Debugger::Verbose("@@ ScreenMultiLock Unlock @@");
-    if (lockCount == 0) { Debugger::Log("Cannot Unlock: check your Lock,Unlock pair"); return; }
+    if (lockCount == 0)
+    {
+        Debugger::Log("Cannot Unlock: check your Lock,Unlock pair");
+        return;
+    }
     if (--lockCount == 0) With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
 }
 

@@ -15,7 +15,8 @@ struct LockLook
     LockLook(const char* message) : LockLook(std::string(message)) {}
     LockLook(std::string message) : enableCurtain(true), message(std::move(message)), enableIndicator(true) {}
     LockLook(bool enableCurtain, std::string message, bool enableIndicator = false)
-        : enableCurtain(enableCurtain), message(std::move(message)), enableIndicator(enableIndicator) {}
+        : enableCurtain(enableCurtain), message(std::move(message)), enableIndicator(enableIndicator)
+    {}
 
     bool enableCurtain = false;
     std::string message;
@@ -28,7 +29,7 @@ class IndicatorWithMessage : public Engine::Component
     DESCRIBE(IndicatorWithMessage, Component, curtain, message, indicator, boxCollider)
 
 public:
-    static Engine::Ptr<IndicatorWithMessage> Create();   // from its template; null when that is damaged
+    static Engine::Ptr<IndicatorWithMessage> Create(); // from its template; null when that is damaged
 
     void Show(const LockLook& look);
     void Hide();
@@ -39,7 +40,7 @@ private:
     Engine::Weak<Engine::Image> curtain;
     Engine::Weak<Engine::Text> message;
     Engine::Weak<Engine::Node> indicator;
-    Engine::Weak<Engine::Node> boxCollider;              // catches what the world below the camera would hear
+    Engine::Weak<Engine::Node> boxCollider; // catches what the world below the camera would hear
 };
 
 /// Stops all touches and the back key. One Unlock ends every lock of this kind; for a wait inside another one use ScreenMultiLock.

@@ -12,7 +12,7 @@ class IChangeScene
 {
 public:
     virtual ~IChangeScene() = default;
-    virtual void OnChangeSceneUpdate(float progress) = 0;                    // 0 to 1
+    virtual void OnChangeSceneUpdate(float progress) = 0; // 0 to 1
     virtual void OnChangeSceneComplete() = 0;
 };
 

@@ -1,16 +1,15 @@
 #include "ui_framework/pages/PageController.h"
 
-#include "ui_framework/SceneEvents.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
+#include "ui_framework/SceneEvents.h"
 
 namespace Q7NModule::Thimbrel
 {
 
 using namespace Engine;
 using Core::EscapeButtonHandler;
-using Q7NPlatform::Diagnostics::Debugger;
 
 REGISTER(PageHandler)
 REGISTER(PageParent)
@@ -74,7 +73,7 @@ void BasePageController::Clear()
     isChanging = false;
     const Ref<PageHandler> page = CurrentPage();
     if (!page) return;
-    Guard([&] { InvokeOnWillLeave(*page); });            // it leaves in any case
+    Guard([&] { InvokeOnWillLeave(*page); }); // it leaves in any case
     Guard([&] { InvokeOnDidLeave(*page); });
     Unload(*page);
 }
@@ -87,9 +86,15 @@ public:
     {
         controller.isChanging = true;
     }
-    ~Running() { if (!IsOvertaken()) controller.isChanging = false; }
+    ~Running()
+    {
+        if (!IsOvertaken()) controller.isChanging = false;
+    }
     bool IsOvertaken() const { return controller.changeNumber != number; }
-    void ThrowIfOvertaken() const { if (IsOvertaken()) throw Cancelled{}; }
+    void ThrowIfOvertaken() const
+    {
+        if (IsOvertaken()) throw Cancelled{};
+    }
 
 private:
     const Core::EscapeLock backKey;
@@ -114,8 +119,14 @@ Task<> BasePageController::ChangeInternal(std::string name, std::any param, bool
     if (!page) throw std::runtime_error(fmt::format("there is no page {}", name));
     currentPage = page;
     std::exception_ptr failure;
-    try { co_await Enter(page, param, enableTransition).OrThrow(); }
-    catch (...) { failure = std::current_exception(); }
+    try
+    {
+        co_await Enter(page, param, enableTransition).OrThrow();
+    }
+    catch (...)
+    {
+        failure = std::current_exception();
+    }
     running.ThrowIfOvertaken();
     EscapeButtonHandler::Instance().Insert(0, page);
     if (failure) std::rethrow_exception(failure);
@@ -138,7 +149,7 @@ void BasePageController::Unload(PageHandler& page)
     {
         Debugger::Assert(false, fmt::format("PageInstantiateController.Clear EscapeButtonHandler의 listener가 레퍼런스가 다릅니다. {}, {}",
                                             fmt::join(backKey.GetListenerNames(), ","), page.GetName()));
-        backKey.RemoveListener(page);                    // the one at the bottom is somebody else's
+        backKey.RemoveListener(page); // the one at the bottom is somebody else's
     }
     currentPage = nullptr;
     UnloadPage(page);
@@ -191,8 +202,8 @@ Ref<Template> PageInstantiateController::TryGetOrLoadTemplate(const std::string&
     if (known) return known;
     const Ref<Template> loaded = Template::Named(pageName);
     if (loaded && loaded->Prototype().Get<PageHandler>()) known = loaded;
-    Debugger::Assert(bool(known), "PageInstantiateController.TryGetOrLoadPrefab :: Cannot find " + pageName +
-                                  " prefab or IPageHandler component!!");
+    Debugger::Assert(bool(known),
+                     "PageInstantiateController.TryGetOrLoadPrefab :: Cannot find " + pageName + " prefab or IPageHandler component!!");
     return known;
 }
 
@@ -217,6 +228,9 @@ void PageParent::OnCreated()
     }
 }
 
-void PageParent::OnDestroyed() { for (const std::string& page : pages) PageManager::Remove(page); }
+void PageParent::OnDestroyed()
+{
+    for (const std::string& page : pages) PageManager::Remove(page);
+}
 
 }

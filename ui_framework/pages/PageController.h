@@ -70,7 +70,7 @@ public:
 class PagePoolController : public BasePageController, public IPageCache
 {
 public:
-    void Add(const std::string& pageName, PageHandler& page) override;      // throws std::invalid_argument when the name is taken
+    void Add(const std::string& pageName, PageHandler& page) override; // throws std::invalid_argument when the name is taken
     void Remove(const std::string& pageName) override;
     int GetCachedPageCount() const override { return int(pages.size()); }
     void ClearCache() override { pages.clear(); }

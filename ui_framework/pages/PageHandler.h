@@ -15,10 +15,10 @@ class PageHandler : public Engine::Component, public IHandler, public Core::IEsc
     DESCRIBE(PageHandler, Component, OnEscape)
 
 public:
-    virtual void Destroy();                              // with its node
+    virtual void Destroy(); // with its node
     virtual void Show();
     virtual void Hide();
-    virtual std::string GetName() const;                 // its class: "PlayPage"
+    virtual std::string GetName() const; // its class: "PlayPage"
     void OnEscape() override {}
     std::string EscapeListenerName() const override { return GetName(); }
 };

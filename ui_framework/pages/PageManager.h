@@ -25,8 +25,8 @@ public:
     {
         return controller->ChangeAsync(std::move(name), std::move(param));
     }
-    static void Refresh(std::any param = {});            // leaves the current page and enters it again
-    static void Clear() { controller->Clear(); }         // leaves the current page, for none
+    static void Refresh(std::any param = {}); // leaves the current page and enters it again
+    static void Clear() { controller->Clear(); } // leaves the current page, for none
 
     // For a controller that keeps the pages of a scene.
     static void Add(const std::string& pageName, PageHandler& page);

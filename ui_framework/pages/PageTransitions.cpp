@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/drawing/Canvas.h"
+#include "engine/drawing/Masks.h"
 
 namespace Q7NModule::Thimbrel
 {

@@ -23,7 +23,7 @@ private:
     Engine::Task<> Fade(float from, float to);
 
     Engine::Color fadeColor{0, 0, 0, 1};
-    Engine::Weak<Engine::Image> fadeImage;               // made when it is first needed, and again after a change of scenes
+    Engine::Weak<Engine::Image> fadeImage; // made when it is first needed, and again after a change of scenes
 };
 
 /// Closes a round hole in the dark over the old page and opens it over the new one.

@@ -105,10 +105,14 @@ void ObjectPoolManager::ClearPooledObjects(const std::string& poolName)
 {
     const auto found = pools.find(poolName);
     if (found == pools.end()) return;
-    for (const Weak<PoolObject>& object : std::exchange(found->second.pooledObjs, {})) if (object) object->GetNode().Destroy();
+    for (const Weak<PoolObject>& object : std::exchange(found->second.pooledObjs, {}))
+        if (object) object->GetNode().Destroy();
 }
 
-void ObjectPoolManager::ClearAllPooledObjects() { for (const auto& [poolName, pool] : pools) ClearPooledObjects(poolName); }
+void ObjectPoolManager::ClearAllPooledObjects()
+{
+    for (const auto& [poolName, pool] : pools) ClearPooledObjects(poolName);
+}
 
 void ObjectPoolManager::ClearPool(const std::string& poolName)
 {
@@ -120,6 +124,9 @@ void ObjectPoolManager::ClearPool(const std::string& poolName)
     pools.erase(found);
 }
 
-void ObjectPoolManager::ClearAllPools() { while (!pools.empty()) ClearPool(std::string(pools.begin()->first)); }
+void ObjectPoolManager::ClearAllPools()
+{
+    while (!pools.empty()) ClearPool(std::string(pools.begin()->first));
+}
 
 }

@@ -21,8 +21,8 @@ public:
     struct PresetPoolPrefab
     {
         DESCRIBE_RECORD(PresetPoolPrefab, name, prefab, initialCount)
-        std::string name;                                // the template's own when it is empty
-        std::string prefab;                              // a template
+        std::string name; // the template's own when it is empty
+        std::string prefab; // a template
         int initialCount = 0;
     };
     std::string GetPathUnderResourcesFolder() const override { return "ObjectPoolingPresets"; }
@@ -37,7 +37,7 @@ class PoolObject : public Engine::Component
 
 public:
     std::string poolName;
-    bool isPooled = false;                               // idle
+    bool isPooled = false; // idle
 };
 
 /// Pools under names of one's own, each with copies of a node that is given to it. Copies keep their local place when they move.
@@ -60,9 +60,9 @@ public:
     /// What belongs to no pool is destroyed.
     void ReturnObject(Engine::Ptr<Engine::Node> go);
 
-    void ClearPooledObjects(const std::string& poolName);                    // what is idle
+    void ClearPooledObjects(const std::string& poolName); // what is idle
     void ClearAllPooledObjects();
-    void ClearPool(const std::string& poolName);         // the pool too; copies in use stay
+    void ClearPool(const std::string& poolName); // the pool too; copies in use stay
     void ClearAllPools();
 
 protected:
@@ -72,7 +72,7 @@ private:
     struct Pool
     {
         Engine::Ref<Engine::Node> prefab;
-        Engine::Weak<Engine::Node> poolTr;               // idle copies are kept below it
+        Engine::Weak<Engine::Node> poolTr; // idle copies are kept below it
         std::deque<Engine::Weak<PoolObject>> pooledObjs; // the oldest first
     };
 

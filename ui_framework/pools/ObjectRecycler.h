@@ -32,9 +32,13 @@ public:
         objectToFree.SetActive(false);
         Announce();
     }
-    void freeAll() { for (const Engine::Weak<Engine::Node>& object : objectList) if (object) object->SetActive(false); }
+    void freeAll()
+    {
+        for (const Engine::Weak<Engine::Node>& object : objectList)
+            if (object) object->SetActive(false);
+    }
 
-    Engine::Event<int, int> onObjectRecyclerChanged;     // how many are free, how many there are
+    Engine::Event<int, int> onObjectRecyclerChanged; // how many are free, how many there are
 
 private:
     static bool IsFree(const Engine::Weak<Engine::Node>& object) { return object && !object->IsActiveSelf(); }

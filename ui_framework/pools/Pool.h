@@ -20,7 +20,7 @@ public:
     static constexpr const char *RecordModeToDeviceKey = "VQPoolRecordModeToDevice", *RecordSimpleModeKey = "VQPoolRecordSimpleMode";
 
     enum class ClearFlag { None, DontClear };
-    static inline ClearFlag clearFlag = ClearFlag::None;                     // DontClear: only forced clears count
+    static inline ClearFlag clearFlag = ClearFlag::None; // DontClear: only forced clears count
 
     static Engine::Ptr<Engine::Node> GetItem(std::string_view itemName, Engine::Ptr<Engine::Node> parent = nullptr)
     {
@@ -79,7 +79,7 @@ public:
     static void ClearPool(bool force = false, bool withoutWarmUpInfo = false);
 
     static Engine::Ptr<IPoolRecorder> GetRecorder() { return Manager().Recorder(); }
-    static void Subscribe(Engine::Object& listener) { Manager().Subject().SubscribeSubjects(listener); }           // an IPoolEvent
+    static void Subscribe(Engine::Object& listener) { Manager().Subject().SubscribeSubjects(listener); } // an IPoolEvent
     static void Unsubscribe(Engine::Object& listener) { Manager().Subject().UnsubscribeSubjects(listener); }
 
 private:

@@ -98,7 +98,7 @@ Task<bool> PoolManager::CheckPrefabAsync(std::string itemName)
 {
     if (Contains(itemName)) co_return true;
     const auto found = loading.find(itemName);
-    if (found != loading.end()) co_return co_await Task(found->second);     // one load serves all who ask for it
+    if (found != loading.end()) co_return co_await Task(found->second); // one load serves all who ask for it
     const Task<bool> load = LoadPrefab(itemName);
     if (!load.IsDone()) loading.emplace(itemName, load);
     co_return co_await load;
@@ -121,7 +121,7 @@ bool PoolManager::RegisterPool(const std::string& poolName, Ptr<Node> mold)
     Debugger::Assert(bool(mold), "Error : Registered prefab must NOT be null!!");
     if (!mold) return false;
     mold->GetOrAdd<Recycler>();
-    AddPool(poolName, nullptr, mold->Copy(molds));       // the scene of the given one may end before the pool
+    AddPool(poolName, nullptr, mold->Copy(molds)); // the scene of the given one may end before the pool
     return true;
 }
 
@@ -169,7 +169,11 @@ Ptr<Node> PoolManager::HandOut(PoolInfo& pool, std::string_view itemName, Ptr<No
 {
     Recycler* taken = nullptr;
     for (const Weak<Recycler>& idle : pool.pooledObjects)
-        if (Recycler* recycler = idle.Get(); recycler && recycler->IsPrepared()) { taken = recycler; break; }
+        if (Recycler* recycler = idle.Get(); recycler && recycler->IsPrepared())
+        {
+            taken = recycler;
+            break;
+        }
     if (!taken)
     {
         Debugger::Debug(fmt::format("<color=orange>GetObject:Instantiate: {}, {}</color>", pool.itemName, pool.pooledObjects.size()));
@@ -190,13 +194,17 @@ template <class Visit> void PoolManager::ForEach(std::string_view itemName, Visi
     if (!wanted && !itemName.empty()) return;
     for (const Ref<PoolInfo>& pool : pools)
         if (!wanted || pool.Get() == wanted)
-            for (const Weak<Recycler>& recycler : pool->pooledObjects) if (recycler) visit(*recycler);
+            for (const Weak<Recycler>& recycler : pool->pooledObjects)
+                if (recycler) visit(*recycler);
 }
 
 std::vector<Node*> PoolManager::GetUsingItems(std::string_view itemName) const
 {
     std::vector<Node*> items;
-    ForEach(itemName, [&](Recycler& recycler) { if (!recycler.IsPrepared()) items.push_back(&recycler.GetNode()); });
+    ForEach(itemName, [&](Recycler& recycler)
+    {
+        if (!recycler.IsPrepared()) items.push_back(&recycler.GetNode());
+    });
     return items;
 }
 
@@ -327,7 +335,7 @@ public:
 private:
     using Time = std::chrono::steady_clock;
     Time::time_point start = Time::now();
-    long budget;                                         // milliseconds
+    long budget; // milliseconds
     int delayFrame;
 };
 
@@ -376,8 +384,14 @@ static Recycler* RecyclerOf(Ptr<Node> item)
     return recycler;
 }
 
-void Pool::Abandon(Ptr<Node> item) { if (Recycler* recycler = RecyclerOf(item)) Manager().Abandon(*recycler); }
-void Pool::AbandonImmediate(Ptr<Node> item) { if (Recycler* recycler = RecyclerOf(item)) Manager().AbandonImmediate(*recycler); }
+void Pool::Abandon(Ptr<Node> item)
+{
+    if (Recycler* recycler = RecyclerOf(item)) Manager().Abandon(*recycler);
+}
+void Pool::AbandonImmediate(Ptr<Node> item)
+{
+    if (Recycler* recycler = RecyclerOf(item)) Manager().AbandonImmediate(*recycler);
+}
 
 bool Pool::IsOccupied(const Node& item)
 {

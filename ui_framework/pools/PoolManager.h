@@ -4,8 +4,8 @@
 #include "engine/scene/Template.h"
 #include "foundation/utility/SingletonScriptableBase.h"
 #include "foundation/utility/SubjectManager.h"
-#include "ui_framework/SingletonComponent.h"
 #include "ui_framework/pools/Recycler.h"
+#include "ui_framework/SingletonComponent.h"
 
 #include <map>
 #include <unordered_map>
@@ -46,13 +46,13 @@ public:
     {
         DESCRIBE_RECORD(WarmUpInfo, itemName, count)
         std::string itemName;
-        int count = 0;                                   // made ahead of use, and kept when the pools are cleared
+        int count = 0; // made ahead of use, and kept when the pools are cleared
     };
 
     std::string GetPathUnderResourcesFolder() const override { return "VQPoolSetting"; }
 
-    std::vector<std::string> prefabs;                    // templates that have a pool from the start
-    std::string prefabPath;                              // the folder where templates are looked for first
+    std::vector<std::string> prefabs; // templates that have a pool from the start
+    std::string prefabPath; // the folder where templates are looked for first
     std::vector<WarmUpInfo> warmUpInfos;
 };
 
@@ -67,9 +67,9 @@ public:
     struct PoolInfo final : Engine::Object
     {
         std::string itemName;
-        Engine::Ref<Engine::Template> prefab;            // or a copy of a node that was given
+        Engine::Ref<Engine::Template> prefab; // or a copy of a node that was given
         Engine::Ref<Engine::Node> mold;
-        std::vector<Engine::Weak<Recycler>> pooledObjects;                   // every copy, the oldest first
+        std::vector<Engine::Weak<Recycler>> pooledObjects; // every copy, the oldest first
     };
 
     const PoolSetting& Setting();
@@ -78,7 +78,7 @@ public:
     void ApplyRecordMode();
 
     bool Contains(std::string_view itemName) const { return GetPool(itemName) != nullptr; }
-    bool CheckPrefab(std::string_view itemName);         // makes the pool when it is not there yet
+    bool CheckPrefab(std::string_view itemName); // makes the pool when it is not there yet
     Engine::Task<bool> CheckPrefabAsync(std::string itemName);
     bool RegisterPool(const std::string& poolName, Engine::Ptr<Engine::Node> mold);
     bool UnregisterPool(std::string_view poolName, bool withoutWarmUpInfo = false);
@@ -129,10 +129,10 @@ private:
 
     Vessimer::SubjectManager subject;
     Engine::Ref<IPoolRecorder> recorder;
-    std::vector<Engine::Ref<PoolInfo>> pools;            // in the order in which they came
-    std::unordered_map<std::string, PoolInfo*, Hash, Same> poolInfos;        // by name, in any case
-    Engine::Weak<Engine::Node> molds;                    // what nodes that were given are copied from
-    std::vector<Engine::Weak<Recycler>> prepareQueue;    // given back in this frame
+    std::vector<Engine::Ref<PoolInfo>> pools; // in the order in which they came
+    std::unordered_map<std::string, PoolInfo*, Hash, Same> poolInfos; // by name, in any case
+    Engine::Weak<Engine::Node> molds; // what nodes that were given are copied from
+    std::vector<Engine::Weak<Recycler>> prepareQueue; // given back in this frame
     std::map<std::string, Engine::Task<bool>, std::less<>> loading;
 };
 

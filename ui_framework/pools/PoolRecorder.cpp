@@ -37,12 +37,17 @@ void PoolRecorder::OnAbandon(std::string_view itemName)
     else records.push_back({records.back().activeCount - 1, records.back().inactiveCount + 1});
 }
 
-void PoolRecorder::OnClearPool() { for (auto& [itemName, records] : recordsDictionary) if (!records.empty()) records.push_back({0, 0}); }
+void PoolRecorder::OnClearPool()
+{
+    for (auto& [itemName, records] : recordsDictionary)
+        if (!records.empty()) records.push_back({0, 0});
+}
 
 void PoolRecorder::WriteProfile()
 {
     std::vector<std::pair<std::string_view, const Record*>> rows;
-    for (const auto& [itemName, records] : recordsDictionary) for (const Record& record : records) rows.emplace_back(itemName, &record);
+    for (const auto& [itemName, records] : recordsDictionary)
+        for (const Record& record : records) rows.emplace_back(itemName, &record);
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row.second->date; });
 
     std::string text = "date,itemName,activeCount,inactiveCount\n";

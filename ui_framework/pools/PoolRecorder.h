@@ -31,7 +31,10 @@ private:
 class PoolSimpleRecorder final : public IPoolRecorder
 {
 public:
-    struct Record { int Count = 0, Min = 0, Max = 0; };
+    struct Record
+    {
+        int Count = 0, Min = 0, Max = 0;
+    };
     const Engine::OrderedMap<std::string, Record>& Records() const { return recordsDictionary; }
 
     void WriteProfile() override;

@@ -6,11 +6,10 @@
 namespace Q7NModule::VQPool
 {
 
-enum class RECYCLE_STATE
-{
-    ABANDONED,                                           // given back, in its pool from the next frame on
-    PREPARED,                                            // idle
-    OCCUPIED                                             // in use
+enum class RECYCLE_STATE {
+    ABANDONED, // given back, in its pool from the next frame on
+    PREPARED, // idle
+    OCCUPIED // in use
 };
 DESCRIBE_ENUM(RECYCLE_STATE, ABANDONED, PREPARED, OCCUPIED)
 
@@ -21,11 +20,11 @@ class Recycler : public Engine::Component
 
 public:
     RECYCLE_STATE State = RECYCLE_STATE::PREPARED;
-    std::string itemName;                                // under which it was taken
+    std::string itemName; // under which it was taken
 
-    virtual bool IsRecyclable() const;                   // false keeps an idle copy from being taken
-    virtual void Release();                              // given back
-    virtual void Reset();                                // taken
+    virtual bool IsRecyclable() const; // false keeps an idle copy from being taken
+    virtual void Release(); // given back
+    virtual void Reset(); // taken
     bool IsPrepared() const { return State == RECYCLE_STATE::PREPARED && IsRecyclable(); }
 };
 

@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Fades.h"
+#include "engine/drawing/Opacity.h"
 
 namespace Q7NModule::Thimbrel
 {
@@ -71,11 +72,11 @@ Vector2 SlideAnimation::GetTargetPosition(DIRECTION direction) const
     if (direction == DIRECTION::RANDOM) direction = DIRECTION(Random::Range(1, 5));
     switch (direction)
     {
-        case DIRECTION::LEFT: return {-pixelSize.x, 0};
-        case DIRECTION::RIGHT: return {pixelSize.x, 0};
-        case DIRECTION::UP: return {0, pixelSize.y};
-        case DIRECTION::DOWN: return {0, -pixelSize.y};
-        default: return {};
+    case DIRECTION::LEFT: return {-pixelSize.x, 0};
+    case DIRECTION::RIGHT: return {pixelSize.x, 0};
+    case DIRECTION::UP: return {0, pixelSize.y};
+    case DIRECTION::DOWN: return {0, -pixelSize.y};
+    default: return {};
     }
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/animation/Ease.h"
-#include "engine/drawing/Groups.h"
 #include "engine/drawing/Image.h"
+#include "engine/drawing/Opacity.h"
 #include "ui_framework/popups/PopupHandler.h"
 
 namespace Q7NModule::Thimbrel
@@ -26,8 +26,8 @@ private:
 /// Grows and shrinks, and may fade.
 class ScaleAnimation : public Engine::Component, public IPopupAnimation
 {
-    DESCRIBE(ScaleAnimation, Component, curtain, root, inCurtainAlpha, inCurtainDuration, inStartScale, inDuration, inEaseType,
-             inFadeRoot, outEndScale, outDuration, outEaseType, outFadeRoot)
+    DESCRIBE(ScaleAnimation, Component, curtain, root, inCurtainAlpha, inCurtainDuration, inStartScale, inDuration, inEaseType, inFadeRoot,
+             outEndScale, outDuration, outEaseType, outFadeRoot)
 
 public:
     Engine::Task<> AnimationIn() override;

@@ -1,11 +1,11 @@
 #include "ui_framework/popups/PopupController.h"
 
 #include "engine/core/Clock.h"
-#include "ui_framework/SceneEvents.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupManager.h"
+#include "ui_framework/SceneEvents.h"
 
 namespace Q7NModule::Thimbrel
 {
@@ -35,7 +35,8 @@ private:
 }
 
 PopupItem::PopupItem(std::string popupName, std::any param, CloseCallback closeCallback)
-    : PopupName(std::move(popupName)), param(std::move(param)), closeCallback(std::move(closeCallback)), whenClosed(closed.Wait()) {}
+    : PopupName(std::move(popupName)), param(std::move(param)), closeCallback(std::move(closeCallback)), whenClosed(closed.Wait())
+{}
 
 void PopupItem::SetResult(std::any result)
 {
@@ -53,7 +54,8 @@ Ptr<PopupHandler> BasePopupController::CurrentPopup() const
 std::vector<PopupHandler*> BasePopupController::GetOpenedPopups() const
 {
     std::vector<PopupHandler*> popups;
-    for (const Item& item : openedPopupStack) if (item->popup) popups.push_back(item->popup.Get());
+    for (const Item& item : openedPopupStack)
+        if (item->popup) popups.push_back(item->popup.Get());
     return popups;
 }
 
@@ -118,7 +120,7 @@ Task<bool> BasePopupController::Open(Item item, Ref<PopupHandler> popup, bool is
     popup->OnWillEnter(item->param);
     PopupEvent::PublishOnWillEnter();
     if (auto* initialized = dynamic_cast<IAsyncInitializeOnEnter*>(popup.Get())) co_await initialized->OnWillEnterAsync().OrThrow();
-    if (!IsOnStack(*item)) co_return true;               // closed meanwhile
+    if (!IsOnStack(*item)) co_return true; // closed meanwhile
 
     DebugTools::Entered(*popup);
     EscapeButtonHandler::Instance().PushListener(popup);
@@ -166,8 +168,9 @@ void BasePopupController::CloseImmediate(std::any param)
 
 void BasePopupController::CloseAllImmediate(std::any param)
 {
-    const std::vector<Item> opened = openedPopupStack;   // what opens in answer to these closes stays
-    for (const Item& item : std::views::reverse(opened)) if (IsOnStack(*item)) Close(item, param, true).Start();
+    const std::vector<Item> opened = openedPopupStack; // what opens in answer to these closes stays
+    for (const Item& item : std::views::reverse(opened))
+        if (IsOnStack(*item)) Close(item, param, true).Start();
 }
 
 void BasePopupController::ClearAll()
@@ -181,8 +184,14 @@ Task<> BasePopupController::Close(Item item, std::any param, bool isImmediately)
     const Ref<PopupHandler> popup(item->popup.Get());
     TakeOff(*item);
     std::exception_ptr failure;
-    try { if (popup) co_await Leave(popup, isImmediately).OrThrow(); }
-    catch (...) { failure = std::current_exception(); }
+    try
+    {
+        if (popup) co_await Leave(popup, isImmediately).OrThrow();
+    }
+    catch (...)
+    {
+        failure = std::current_exception();
+    }
     PutAway(*item, std::move(param));
     if (failure) std::rethrow_exception(failure);
 }
@@ -217,7 +226,7 @@ void BasePopupController::PutAway(PopupItem& item, std::any result)
             popup->Hide();
         });
     item.SetResult(std::move(result));
-    if (popup && !popup->WhileInUse().IsCancelled()) Guard([&] { UnloadOrDestroyPopup(*popup); });         // else it has gone by itself
+    if (popup && !popup->WhileInUse().IsCancelled()) Guard([&] { UnloadOrDestroyPopup(*popup); }); // else it has gone by itself
 }
 
 // ---- the queue

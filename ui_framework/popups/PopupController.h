@@ -25,13 +25,13 @@ public:
 
     PopupItem(std::string popupName, std::any param, CloseCallback closeCallback = {});
 
-    const std::string PopupName;                         // under which it was asked for
+    const std::string PopupName; // under which it was asked for
     const std::any param;
-    Engine::Weak<PopupHandler> popup;                    // none while it is queued
+    Engine::Weak<PopupHandler> popup; // none while it is queued
 
     /// Ends when the popup is closed; nothing will come when it is gone without a close.
     const Engine::Task<std::any>& WhenClosed() const { return whenClosed; }
-    void SetResult(std::any result);                     // only the first one counts
+    void SetResult(std::any result); // only the first one counts
 
 private:
     CloseCallback closeCallback;
@@ -47,7 +47,7 @@ public:
     Engine::Ptr<PopupHandler> CurrentPopup() const;
     std::vector<PopupHandler*> GetOpenedPopups() const;
     int ActivePopupCount() const { return int(openedPopupStack.size()); }
-    bool IsChanging() const { return isChanging; }       // while a popup opens or closes with its animation
+    bool IsChanging() const { return isChanging; } // while a popup opens or closes with its animation
     bool IsNoPopup() const { return !CurrentPopup() && !isPopupLoading && !isChanging; }
     const Engine::Ref<IGlobalPopupAnimation>& GlobalAnimation() const { return globalAnimation; }
     void SetGlobalAnimation(Engine::Ref<IGlobalPopupAnimation> value) { globalAnimation = std::move(value); }
@@ -57,12 +57,12 @@ public:
     virtual Engine::Task<> Close(std::any param);
     virtual Engine::Task<> CloseByName(std::string popupName, std::any param);
     virtual void CloseImmediate(std::any param);
-    virtual void CloseAllImmediate(std::any param);      // also while one opens or closes
-    virtual void ClearAll();                             // and forgets the loaded popups
+    virtual void CloseAllImmediate(std::any param); // also while one opens or closes
+    virtual void ClearAll(); // and forgets the loaded popups
     virtual void LockPopup() { isLocked = true; }
     virtual void UnlockPopup() { isLocked = false; }
 
-    virtual void Initialize() {}                         // when it is installed
+    virtual void Initialize() {} // when it is installed
 
 protected:
     virtual Engine::Task<Engine::Ref<PopupHandler>> LoadOrCreatePopupAsync(std::string popupName) = 0;
@@ -84,7 +84,7 @@ private:
     void TakeOff(PopupItem& item);
     void PutAway(PopupItem& item, std::any result);
 
-    std::vector<Item> openedPopupStack;                  // the last is on top
+    std::vector<Item> openedPopupStack; // the last is on top
     std::deque<Item> popupTaskQueue;
     Engine::Ref<IGlobalPopupAnimation> globalAnimation;
     bool isLocked = false, isChanging = false, isPopupLoading = false, isQueueChecking = false;

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/drawing/Canvas.h"
-#include "engine/drawing/Groups.h"
+#include "engine/drawing/SortingGroup.h"
 
 namespace Q7NModule::Thimbrel
 {
@@ -41,12 +41,14 @@ int PopupHandler::GetSortingOrder()
 
 void PopupHandler::SetSortingOrder(int value)
 {
-    for (const SortingObject& object : SortingObjects()) if (object.carrier) object.carrier->SetSortingOrder(value);
+    for (const SortingObject& object : SortingObjects())
+        if (object.carrier) object.carrier->SetSortingOrder(value);
 }
 
 void PopupHandler::ResetSortingOrder()
 {
-    for (const SortingObject& object : SortingObjects()) if (object.carrier) object.carrier->SetSortingOrder(object.initialValue);
+    for (const SortingObject& object : SortingObjects())
+        if (object.carrier) object.carrier->SetSortingOrder(object.initialValue);
 }
 
 void PopupHandler::OnEnabled()
@@ -63,12 +65,14 @@ void CanvasPopupHandler::OnCreated()
 void CanvasPopupHandler::Show()
 {
     GetNode().SetActive(true);
-    for (const Weak<Component>& canvas : canvases) if (canvas) canvas->SetEnabled(true);
+    for (const Weak<Component>& canvas : canvases)
+        if (canvas) canvas->SetEnabled(true);
 }
 
 void CanvasPopupHandler::Hide()
 {
-    for (const Weak<Component>& canvas : canvases) if (canvas) canvas->SetEnabled(false);
+    for (const Weak<Component>& canvas : canvases)
+        if (canvas) canvas->SetEnabled(false);
 }
 
 bool CanvasPopupHandler::IsActivePopup() const

@@ -27,7 +27,7 @@ public:
 
     virtual void Show();
     virtual void Hide();
-    virtual std::string GetName() const;                 // its class: "AlarmPopup"
+    virtual std::string GetName() const; // its class: "AlarmPopup"
     virtual bool IsActivePopup() const { return IsActive(); }
     void OnEscape() override {}
     std::string EscapeListenerName() const override { return GetName(); }

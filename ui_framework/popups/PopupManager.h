@@ -17,10 +17,10 @@ public:
     static void SetPopupController(Engine::Ref<BasePopupController> value);
 
     static Engine::Ptr<PopupHandler> CurrentPopup() { return Now().CurrentPopup(); }
-    static std::vector<PopupHandler*> GetOpenedPopups() { return Now().GetOpenedPopups(); }                // from the bottom up
+    static std::vector<PopupHandler*> GetOpenedPopups() { return Now().GetOpenedPopups(); } // from the bottom up
     static int ActivePopupCount() { return Now().ActivePopupCount(); }
     static bool IsChanging() { return Now().IsChanging(); }
-    static bool IsNoPopup() { return Now().IsNoPopup(); }                    // and none on its way
+    static bool IsNoPopup() { return Now().IsNoPopup(); } // and none on its way
     static Engine::Ref<IGlobalPopupAnimation> GlobalAnimation() { return Now().GlobalAnimation(); }
     static void SetGlobalAnimation(Engine::Ref<IGlobalPopupAnimation> value) { Now().SetGlobalAnimation(std::move(value)); }
 
@@ -32,15 +32,15 @@ public:
     }
     /// Ends when the popup is closed, with the value that it was closed with.
     static Engine::Task<std::any> ShowAsync(std::string popupName, std::any param = {});
-    static Engine::Task<std::any> ShowImmediatelyAsync(std::string popupName, std::any param = {});        // without the animation
-    template <class T> static Engine::Task<T> ShowAsync(std::string popupName, std::any param = {});       // T{} when it was none
+    static Engine::Task<std::any> ShowImmediatelyAsync(std::string popupName, std::any param = {}); // without the animation
+    template <class T> static Engine::Task<T> ShowAsync(std::string popupName, std::any param = {}); // T{} when it was none
 
     /// Shown when the screen is free, one after another.
     static void Queue(std::string popupName, std::any param = {}, CloseCallback closeCallback = {});
     static Engine::Task<std::any> QueueAsync(std::string popupName, std::any param = {}, CloseCallback closeCallback = {});
 
     // Nothing is closed while a popup opens or closes with its animation.
-    static Engine::Task<> Close(std::any param = {}) { return Now().Close(std::move(param)); }             // the one on top
+    static Engine::Task<> Close(std::any param = {}) { return Now().Close(std::move(param)); } // the one on top
     static Engine::Task<> CloseAllAsync(std::any param = {});
     static void CloseByName(std::string popupName, std::any param = {})
     {

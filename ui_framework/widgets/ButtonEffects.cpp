@@ -25,7 +25,8 @@ void ButtonGraphics::StartColorTweenRecursive(Color targetColor)
     const auto show = [this](const Color& color)
     {
         tint = color;
-        for (const Tinted& one : graphics) if (one.graphic) one.graphic->SetColor(one.own * tint);
+        for (const Tinted& one : graphics)
+            if (one.graphic) one.graphic->SetColor(one.own * tint);
     };
     Tweens::KillTarget(*this);
     if (fadeDuration > 0 && IsActive()) TweenTo<Color>(*this, [this] { return tint; }, show, targetColor, fadeDuration).SetUnscaled();
@@ -54,7 +55,8 @@ void SelectableEffectShadow::OnUpdate()
 
 void SelectableEffectShadow::Show()
 {
-    for (const Shadow& shadow : shadows) if (shadow.text) shadow.text->SetShadow(shadow.baseDistance * height);
+    for (const Shadow& shadow : shadows)
+        if (shadow.text) shadow.text->SetShadow(shadow.baseDistance * height);
 }
 
 }

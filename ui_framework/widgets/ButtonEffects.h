@@ -17,8 +17,12 @@ protected:
 private:
     void StartColorTweenRecursive(Engine::Color targetColor);
 
-    float fadeDuration = 0.1f;                           // seconds
-    struct Tinted { Engine::Weak<Engine::Renderer> graphic; Engine::Color own; };
+    float fadeDuration = 0.1f; // seconds
+    struct Tinted
+    {
+        Engine::Weak<Engine::Renderer> graphic;
+        Engine::Color own;
+    };
     std::vector<Tinted> graphics;
     Engine::Color tint;
 };
@@ -36,9 +40,13 @@ private:
     void Show();
 
     float fadeDuration = 0.1f;
-    struct Shadow { Engine::Weak<Engine::Text> text; Engine::Vector2 baseDistance; };
+    struct Shadow
+    {
+        Engine::Weak<Engine::Text> text;
+        Engine::Vector2 baseDistance;
+    };
     std::vector<Shadow> shadows;
-    float height = 1;                                    // 0 when it is down
+    float height = 1; // 0 when it is down
 };
 
 }

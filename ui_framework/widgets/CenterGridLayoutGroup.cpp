@@ -12,9 +12,7 @@ CenterGridLayoutGroup::Cells CenterGridLayoutGroup::CellsFor(int count) const
     const auto linesOf = [](int items, int perLine) { return std::max(1, (items + perLine - 1) / perLine); };
     const int fixed = std::max(constraintCount, 1);
     const auto fitting = [&](float room, float cell, float gap)
-    {
-        return cell + gap <= 0 ? std::max(count, 1) : std::max(1, int(std::floor((room + gap + 0.001f) / (cell + gap))));
-    };
+    { return cell + gap <= 0 ? std::max(count, 1) : std::max(1, int(std::floor((room + gap + 0.001f) / (cell + gap)))); };
     int across = fixed, down = fixed;
     if (constraint == Constraint::Flexible)
     {
@@ -56,7 +54,7 @@ void CenterGridLayoutGroup::Place(const std::vector<Node*>& items)
     {
         const bool isInLast = i >= count - lastCount;
         int x = isInRows ? i % cells.perLine : i / cells.perLine, y = isInRows ? i / cells.perLine : i % cells.perLine;
-        if (isFromRight) x = (isInLast ? lastAcross : cells.across) - 1 - x;                    // a short last line turns within itself
+        if (isFromRight) x = (isInLast ? lastAcross : cells.across) - 1 - x; // a short last line turns within itself
         if (isFromBelow) y = (isInLast ? lastDown : cells.down) - 1 - y;
         const Vector2 from = isInLast ? lastBegin : begin;
         Put(*items[size_t(i)], from + Vector2(float(x), -float(y)) * step + Vector2(cellSize.x, -cellSize.y) / 2, cellSize);

@@ -10,7 +10,7 @@ class CenterGridLayoutGroup : public Engine::Layout
 {
 public:
     enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };
-    enum class Axis { Horizontal, Vertical };            // rows first, or columns
+    enum class Axis { Horizontal, Vertical }; // rows first, or columns
     enum class Constraint { Flexible, FixedColumnCount, FixedRowCount };
 
     DESCRIBE(CenterGridLayoutGroup, Layout, cellSize, spacing, startCorner, startAxis, constraint, constraintCount)
@@ -22,7 +22,10 @@ protected:
     void Place(const std::vector<Engine::Node*>& items) override;
 
 private:
-    struct Cells { int across, down, perLine; };
+    struct Cells
+    {
+        int across, down, perLine;
+    };
     Cells CellsFor(int count) const;
     Engine::Vector2 SizeOf(int across, int down) const;
 

@@ -109,7 +109,7 @@ void HorizontalScrollRectSnap::OnBeginDrag(PointerEvent& event)
     targetItem = nullptr;
     beginTime = Frame.Time;
     ScrollView::OnBeginDrag(event);
-    if (!IsDragged()) SetTarget(GetClosestItem());       // it was not meant for this one
+    if (!IsDragged()) SetTarget(GetClosestItem()); // it was not meant for this one
 }
 
 void HorizontalScrollRectSnap::OnEndDrag(PointerEvent& event)
@@ -131,7 +131,7 @@ void HorizontalScrollRectSnap::OnLateUpdate()
     if (std::abs(now - goal) < 1) targetItem = nullptr;
     else
     {
-        const float aim = now > first ? first : now < last - 1 ? last : goal;                   // back from beyond the ends first
+        const float aim = now > first ? first : now < last - 1 ? last : goal; // back from beyond the ends first
         next = now + (aim - now) * std::clamp(snapSpeed, 0.f, 1.f);
     }
     PutAt(next);
@@ -155,7 +155,8 @@ void HorizontalScrollRectSnap::RefreshIndicator()
 {
     if (!indicatorParent) indicatorParent = Node::Create("Indicator", GetNode());
     indicatorParent->SetActive(itemIndicatorAlign != ITEM_INDICATOR_ALIGN::DISABLE);
-    for (const Weak<Image>& icon : icons) if (icon) icon->GetNode().SetActive(false);
+    for (const Weak<Image>& icon : icons)
+        if (icon) icon->GetNode().SetActive(false);
     if (itemIndicatorAlign == ITEM_INDICATOR_ALIGN::DISABLE || items.empty()) return;
 
     const bool isOnTop = itemIndicatorAlign == ITEM_INDICATOR_ALIGN::TOP;

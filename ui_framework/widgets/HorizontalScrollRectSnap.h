@@ -14,8 +14,8 @@ class IScrollRectSnap
 {
 public:
     virtual ~IScrollRectSnap() = default;
-    virtual void OnChangeItem(int itemIndex, Engine::Node& item) = 0;        // it goes there
-    virtual void OnUpdateItem(int itemIndex, Engine::Node& item) = 0;        // it was found by a refresh
+    virtual void OnChangeItem(int itemIndex, Engine::Node& item) = 0; // it goes there
+    virtual void OnUpdateItem(int itemIndex, Engine::Node& item) = 0; // it was found by a refresh
 };
 
 /// Pages or cards in a row, one of them in the middle. Let go, it glides to the nearest one, or to the next after a quick swipe.
@@ -33,10 +33,14 @@ public:
     void Next(bool immediately = false) { Step(1, immediately); }
     void Move(int index, bool immediately = false);
     int ItemCount() const { return int(items.size()); }
-    int CurrentIndex() const { return lastIndex; }       // of the item that it went to last
+    int CurrentIndex() const { return lastIndex; } // of the item that it went to last
     Engine::Event<int, Engine::Node&> OnChangeItem;
 
-    void SetItemIndicatorAlign(ITEM_INDICATOR_ALIGN value) { itemIndicatorAlign = value; RefreshIndicator(); }
+    void SetItemIndicatorAlign(ITEM_INDICATOR_ALIGN value)
+    {
+        itemIndicatorAlign = value;
+        RefreshIndicator();
+    }
 
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
@@ -52,21 +56,21 @@ private:
     void Step(int by, bool immediately);
     void SetTarget(Engine::Ptr<Engine::Node> item);
     int IndexOf(Engine::Ptr<Engine::Node> item) const;
-    float PlaceFor(const Engine::Node& item) const;      // of the content, with this item in the middle
+    float PlaceFor(const Engine::Node& item) const; // of the content, with this item in the middle
     Engine::Ptr<Engine::Node> GetClosestItem() const;
     void RefreshIndicator();
     void UpdateIndicator();
     Engine::Image& GetIcon();
 
-    Engine::Weak<Engine::Node> eventListener;            // carries an IScrollRectSnap
+    Engine::Weak<Engine::Node> eventListener; // carries an IScrollRectSnap
     ITEM_INDICATOR_ALIGN itemIndicatorAlign = ITEM_INDICATOR_ALIGN::DISABLE;
     Engine::Ref<Engine::Sprite> activeIcon, deactiveIcon;
-    float indicatorInterval = 0, indicatorOffset = 0;    // between the icons; outwards from the edge
-    bool useScreenSpacing = false;                       // the neighbours begin just out of sight
-    float snapSpeed = 0.5f;                              // share of the way that is left, each frame
+    float indicatorInterval = 0, indicatorOffset = 0; // between the icons; outwards from the edge
+    bool useScreenSpacing = false; // the neighbours begin just out of sight
+    float snapSpeed = 0.5f; // share of the way that is left, each frame
     bool useSwipeBySpeed = true;
-    float swipeThresholdTime = 0.2f, swipeSensitivity = 0.3f;                // seconds; widths a second
-    Engine::Binding changeItem;                          // called with the index
+    float swipeThresholdTime = 0.2f, swipeSensitivity = 0.3f; // seconds; widths a second
+    Engine::Binding changeItem; // called with the index
 
     std::vector<Engine::Weak<Engine::Node>> items;
     std::vector<Engine::Weak<Engine::Image>> icons;

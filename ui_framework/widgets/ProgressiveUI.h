@@ -2,16 +2,15 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Describe.h"
-#include "engine/drawing/Groups.h"
 #include "engine/drawing/Image.h"
+#include "engine/drawing/Opacity.h"
 #include "engine/text/Text.h"
 
 namespace Q7NModule::ProgressiveUI
 {
 
 /// A display with a value that is set at once or goes there in a while.
-template <class T>
-class IProgressiveUI
+template <class T> class IProgressiveUI
 {
 public:
     virtual ~IProgressiveUI() = default;
@@ -31,17 +30,24 @@ private:
     {
         const auto set = [this](const T& now) { SetValue(now); };
         return Engine::TweenTo<T>(dynamic_cast<Engine::Object&>(*this), [this] { return Value(); }, set, value, dur)
-            .SetEase(std::move(easeType)).OnComplete([this, value] { SetValue(value); }).Ended();
+            .SetEase(std::move(easeType))
+            .OnComplete([this, value]
+        {
+            SetValue(value);
+        }).Ended();
     }
 };
 
 /// Whole numbers go through what lies between them.
-template <>
-inline Engine::Task<> IProgressiveUI<int>::Run(int value, float dur, Engine::Ease easeType)
+template <> inline Engine::Task<> IProgressiveUI<int>::Run(int value, float dur, Engine::Ease easeType)
 {
     const auto set = [this](const double& now) { SetValue(int(std::lround(now))); };
     return Engine::TweenTo<double>(dynamic_cast<Engine::Object&>(*this), [this] { return double(Value()); }, set, value, dur)
-        .SetEase(std::move(easeType)).OnComplete([this, value] { SetValue(value); }).Ended();
+        .SetEase(std::move(easeType))
+        .OnComplete([this, value]
+    {
+        SetValue(value);
+    }).Ended();
 }
 
 using ProgressiveFloatUI = IProgressiveUI<float>;
@@ -94,13 +100,13 @@ class TextNumberCounter : public Engine::Component, public ProgressiveIntUI
     DESCRIBE(TextNumberCounter, Component, thousandSeparation, numberText)
 
 public:
-    int Value() const override;                          // 0 when the text is no number
+    int Value() const override; // 0 when the text is no number
     void SetValue(int value) override;
 
 private:
     Engine::Text& Shown() const;
     bool thousandSeparation = false;
-    mutable Engine::Weak<Engine::Text> numberText;       // by default the one on its node
+    mutable Engine::Weak<Engine::Text> numberText; // by default the one on its node
 };
 
 /// Fades, moves and scales from one end at 0 to the other at 1, and beyond them.

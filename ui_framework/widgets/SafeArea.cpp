@@ -9,6 +9,7 @@ namespace Q7NModule::Utility
 
 using namespace Engine;
 
+REGISTER(AbstractSafeAreaExtension)
 REGISTER(ExtensibleSafeArea)
 REGISTER(IosNotchOffsetSafeAreaExtension)
 REGISTER(PortraitSafeArea)

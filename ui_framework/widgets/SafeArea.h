@@ -13,9 +13,9 @@ class AbstractSafeAreaExtension : public Engine::Component
     DESCRIBE(AbstractSafeAreaExtension, Component)
 
 public:
-    virtual bool NeedUpdate() { return false; }          // asked each frame
+    virtual bool NeedUpdate() { return false; } // asked each frame
     virtual void ChangeSafeAreaInPixel(Engine::Rect& safeArea) const {}
-    virtual void ChangeSafeAreaInRatio(Engine::Rect& safeArea) const {}      // in shares of the screen
+    virtual void ChangeSafeAreaInRatio(Engine::Rect& safeArea) const {} // in shares of the screen
 };
 
 /// Keeps its node, and with it a screen's contents, clear of notches and rounded corners.
@@ -30,8 +30,8 @@ protected:
 private:
     void UpdateAnchor();
 
-    bool fakeNotch = false;                              // as if there were one, on a developer's desktop
-    std::vector<AbstractSafeAreaExtension*> extensions;  // on the same node
+    bool fakeNotch = false; // as if there were one, on a developer's desktop
+    std::vector<AbstractSafeAreaExtension*> extensions; // on the same node
 };
 
 /// Moves the upper and lower edge on iOS devices with a notch, in shares of the screen.
@@ -44,7 +44,7 @@ public:
 
 private:
     float topRatioOffset = 0, bottomRatioOffset = 0;
-    bool fakeDevice = false;                             // as if it were one, on a developer's desktop
+    bool fakeDevice = false; // as if it were one, on a developer's desktop
 };
 
 /// Keeps the area upright on screens that are wider than this.
@@ -53,7 +53,7 @@ class PortraitSafeArea : public AbstractSafeAreaExtension
     DESCRIBE(PortraitSafeArea, AbstractSafeAreaExtension, maxScreenWidth, maxScreenHeight)
 
 public:
-    bool NeedUpdate() override;                          // after the screen has changed its size
+    bool NeedUpdate() override; // after the screen has changed its size
     void ChangeSafeAreaInRatio(Engine::Rect& safeArea) const override;
 
 private:

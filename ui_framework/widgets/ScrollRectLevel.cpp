@@ -20,7 +20,8 @@ void ScrollRectLevel::Rebuild(int pages, int colCount, int rowCount)
 
 void ScrollRectLevel::Rebuild()
 {
-    for (const Weak<Node>& page : pagePool) if (page) page->SetActive(false);
+    for (const Weak<Node>& page : pagePool)
+        if (page) page->SetActive(false);
     pages.clear();
     if (levelPrefab.empty() || width == 0 || height == 0) return;
     while (int(pages.size()) < pageCount) pages.emplace_back(&GetPage());

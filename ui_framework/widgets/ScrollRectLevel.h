@@ -31,9 +31,9 @@ private:
     void UpdateRow(Engine::Node& page);
     void UpdateCol(Engine::Node& row);
 
-    Engine::Weak<Engine::Node> eventListener;            // carries an IScrollRectLevel
-    std::string pagePrefab, levelPrefab;                 // templates; pages may do without
-    int pageCount = 0, width = 0, height = 0;            // width and height in buttons
+    Engine::Weak<Engine::Node> eventListener; // carries an IScrollRectLevel
+    std::string pagePrefab, levelPrefab; // templates; pages may do without
+    int pageCount = 0, width = 0, height = 0; // width and height in buttons
 
     std::vector<Engine::Weak<Engine::Node>> pages, pagePool;
 };

@@ -1,12 +1,18 @@
 #include "ui_framework/widgets/TabSwiper.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/drawing/Camera.h"
 #include "engine/core/Log.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
+#include "engine/drawing/Opacity.h"
 
 namespace Q7NModule
 {
+
+REGISTER(TabButtonBase)
+REGISTER(TabButton)
+REGISTER(TabSwiper)
+REGISTER(Tab)
 
 using namespace Engine;
 
@@ -77,7 +83,8 @@ static std::vector<std::pair<TabSwiperType, Weak<TabSwiper>>>& Swipers()
 
 Ptr<TabSwiper> TabSwiper::GetTabSwiper(TabSwiperType type)
 {
-    for (const auto& [known, swiper] : Swipers()) if (known == type && swiper) return swiper;
+    for (const auto& [known, swiper] : Swipers())
+        if (known == type && swiper) return swiper;
     return nullptr;
 }
 
@@ -154,17 +161,23 @@ void TabSwiper::Arrange()
     }
     if (!currentTabInfo) return;
     PutRowAt(*currentTabInfo);
-    for (const Ref<TabInfo>& info : tabInfos) if (info->button) info->button->ToggleTabButton(currentTabInfo->index, false);
+    for (const Ref<TabInfo>& info : tabInfos)
+        if (info->button) info->button->ToggleTabButton(currentTabInfo->index, false);
 }
 
 void TabSwiper::UnInitialize()
 {
     if (const Ptr<Tab> tab = CurrentTab()) tab->OnDidUnload();
     currentTabInfo = nullptr;
-    for (const Ref<TabInfo>& info : tabInfos) if (info->tab) info->tab->UnInitialize();
+    for (const Ref<TabInfo>& info : tabInfos)
+        if (info->tab) info->tab->UnInitialize();
 }
 
-void TabSwiper::Refresh() { for (const Ref<TabInfo>& info : tabInfos) if (info->tab) info->tab->Refresh(); }
+void TabSwiper::Refresh()
+{
+    for (const Ref<TabInfo>& info : tabInfos)
+        if (info->tab) info->tab->Refresh();
+}
 
 Ptr<TabInfo> TabSwiper::GetTabInfo(TabType type) const
 {
@@ -176,7 +189,8 @@ Ptr<TabInfo> TabSwiper::GetTabInfo(TabType type) const
 Ptr<TabInfo> TabSwiper::GetTabInfo(int index) const
 {
     if (index < 0) return nullptr;
-    for (const Ref<TabInfo>& info : tabInfos) if (info->tab && info->tab->GetNode().IsActiveSelf() && index-- == 0) return info;
+    for (const Ref<TabInfo>& info : tabInfos)
+        if (info->tab && info->tab->GetNode().IsActiveSelf() && index-- == 0) return info;
     return nullptr;
 }
 
@@ -219,7 +233,8 @@ Task<bool> TabSwiper::GoToTabBy(int targetIndex, TabLoadType tabLoadType, bool p
 
     const bool isDifferentTab = currentTabInfo != next;
     if (isDifferentTab)
-        for (const Ref<TabInfo>& info : tabInfos) if (info->button) info->button->ToggleTabButton(next->index, playAnim);
+        for (const Ref<TabInfo>& info : tabInfos)
+            if (info->button) info->button->ToggleTabButton(next->index, playAnim);
     currentTabInfo = next;
     if (playAnim)
     {
@@ -231,7 +246,8 @@ Task<bool> TabSwiper::GoToTabBy(int targetIndex, TabLoadType tabLoadType, bool p
     }
     else PutRowAt(*next);
 
-    for (const Ref<TabInfo>& info : std::exchange(tempVisibleTabs, {next})) if (info != next && info->tab) info->tab->OnDidUnload();
+    for (const Ref<TabInfo>& info : std::exchange(tempVisibleTabs, {next}))
+        if (info != next && info->tab) info->tab->OnDidUnload();
     onDidGoToTab(*next);
     co_return isDifferentTab && next->tab ? co_await next->tab->OnDidLoad().OrThrow() : true;
 }

@@ -11,17 +11,22 @@ namespace Q7NModule
 class TabSwiper;
 
 /// Why a tab is about to be seen.
-enum class TabLoadType
-{
+enum class TabLoadType {
     None,
-    OnInitialize,                                        // it is the first
-    Swapped,                                             // the player goes there, or a drag uncovers it
-    InterMediateVisible                                  // it lies on the way to another one
+    OnInitialize, // it is the first
+    Swapped, // the player goes there, or a drag uncovers it
+    InterMediateVisible // it lies on the way to another one
 };
 
 /// Which swiper, and which tab in it. Each place in the game declares its own.
-struct TabSwiperType : Utility::EnumAlt<TabSwiperType> { using EnumAlt::EnumAlt; };
-struct TabType : Utility::EnumAlt<TabType> { using EnumAlt::EnumAlt; };
+struct TabSwiperType : Utility::EnumAlt<TabSwiperType>
+{
+    using EnumAlt::EnumAlt;
+};
+struct TabType : Utility::EnumAlt<TabType>
+{
+    using EnumAlt::EnumAlt;
+};
 
 /// One full-width page of a swiper. It is drawn from OnWillLoad on and can be touched from OnDidLoad on; out of sight it is neither.
 class Tab : public Engine::Component
@@ -52,7 +57,7 @@ class TabButtonBase : public Engine::Component
     DESCRIBE(TabButtonBase, Component, OnClickTab)
 
 public:
-    virtual bool WillInteractWhenFocus() const = 0;      // can be pressed while its tab is shown
+    virtual bool WillInteractWhenFocus() const = 0; // can be pressed while its tab is shown
     virtual float TabButtonsWidthSum() const = 0;
     virtual int ActiveTabButtonsCount() const = 0;
     virtual void Initialize(int value) { index = value; }
@@ -91,10 +96,10 @@ private:
 
 struct TabInfo final : Engine::Object
 {
-    int index = 0;                                       // from the left
+    int index = 0; // from the left
     Engine::Weak<Tab> tab;
     Engine::Weak<TabButton> button;
-    Engine::Vector2 position;                            // in the row
+    Engine::Vector2 position; // in the row
 };
 
 /// Tabs side by side, one of them in sight. It goes to another one when the player drags it there, or when it is told to.
@@ -108,7 +113,7 @@ public:
 
     void Initialize();
     void Initialize(TabType defaultTabType);
-    void Reload();                                       // with the tabs that are active now
+    void Reload(); // with the tabs that are active now
     void UnInitialize();
     void Refresh();
     bool IsInit() const { return isInit; }
@@ -136,8 +141,11 @@ protected:
     virtual void OnAnimSwipe(bool isDifferentTab) {}
     Engine::Ptr<TabInfo> GetTabInfo(int index) const;
     void LoadTabInfo(TabInfo& tabInfo, TabLoadType loadType);
-    float GetTouchDifference(const Engine::PointerEvent& event) const;      // in units, to the left; not beyond the ends
-    void OnResized() override { if (isInit) Arrange(); }
+    float GetTouchDifference(const Engine::PointerEvent& event) const; // in units, to the left; not beyond the ends
+    void OnResized() override
+    {
+        if (isInit) Arrange();
+    }
 
 private:
     bool IsVisible(const TabInfo& tabInfo) const;
@@ -146,8 +154,8 @@ private:
     void PutRowAt(const TabInfo& tabInfo) { tabParent->SetAnchoredPosition({-tabInfo.position.x, tabParent->AnchoredPosition().y}); }
 
     Engine::Weak<Engine::Node> tabParent, tabButtonParent;
-    float percentThreshold = 0.2f;                       // how far a drag goes before it changes the tab
-    float easing = 0.2f;                                 // seconds
+    float percentThreshold = 0.2f; // how far a drag goes before it changes the tab
+    float easing = 0.2f; // seconds
 
     std::vector<Engine::Ref<TabInfo>> tabInfos;
     std::vector<Engine::Ref<TabInfo>> tempVisibleTabs;

@@ -35,7 +35,8 @@ void TableView::RefreshAll(bool resetPos, int focusIdx, float focusPosRate, floa
     ClearAllCells();
     itemSizes.assign(size_t(OnGetTotalCellItemCount ? std::max(OnGetTotalCellItemCount(), 0) : 0), {});
     cells.assign(itemSizes.size(), {});
-    if (OnGetCellItemSize) for (size_t i = 0; i < itemSizes.size(); ++i) itemSizes[i] = OnGetCellItemSize(int(i));
+    if (OnGetCellItemSize)
+        for (size_t i = 0; i < itemSizes.size(); ++i) itemSizes[i] = OnGetCellItemSize(int(i));
     BuildGroups();
     if (resetPos) FocusItem(focusIdx, focusPosRate, focusDuration);
     ShowWhatIsInView();
@@ -88,8 +89,9 @@ void TableView::ShowWhatIsInView()
     const Range now = InView(), before = std::exchange(shown, now);
     const auto holds = [](Range range, int i) { return i >= range.first && i < range.end; };
     for (int i = before.first; i < before.end; ++i)
-        if (!holds(now, i)) ReleaseGroup(groups[size_t(i)]);                 // first, so that its cells serve again
-    for (int i = now.first; i < now.end; ++i) if (!holds(before, i)) FillGroup(groups[size_t(i)]);
+        if (!holds(now, i)) ReleaseGroup(groups[size_t(i)]); // first, so that its cells serve again
+    for (int i = now.first; i < now.end; ++i)
+        if (!holds(before, i)) FillGroup(groups[size_t(i)]);
 }
 
 void TableView::FillGroup(const CellGroup& group)
@@ -147,7 +149,10 @@ Rect TableView::GetGroupRect(int index) const
 
 Ptr<Node> TableView::GetListItem(int index) const { return index >= 0 && index < int(cells.size()) ? cells[size_t(index)].Get() : nullptr; }
 
-int TableView::ShownCount() const { return int(std::ranges::count_if(cells, [](const Weak<Node>& cell) { return bool(cell); })); }
+int TableView::ShownCount() const
+{
+    return int(std::ranges::count_if(cells, [](const Weak<Node>& cell) { return bool(cell); }));
+}
 
 void TableView::FocusItem(int index, float posRate, float duration)
 {

@@ -50,8 +50,15 @@ protected:
 
 private:
     /// A row of a list that scrolls up and down, a column of one that scrolls sideways. It lies between two distances from the beginning.
-    struct CellGroup { float start, end; int startIdx, endIdx; };
-    struct Range { int first = 0, end = 0; };
+    struct CellGroup
+    {
+        float start, end;
+        int startIdx, endIdx;
+    };
+    struct Range
+    {
+        int first = 0, end = 0;
+    };
 
     bool Prepare();
     void BuildGroups();
@@ -64,14 +71,14 @@ private:
     // along the way in which it scrolls, and across it
     float Along(Engine::Vector2 of) const { return IsVertical() ? of.y : of.x; }
     float Across(Engine::Vector2 of) const { return IsVertical() ? of.x : of.y; }
-    bool GrowsBackwards() const { return IsVertical() == (itemAlign == ItemAlign::LeftOrTop); }        // to smaller coordinates
+    bool GrowsBackwards() const { return IsVertical() == (itemAlign == ItemAlign::LeftOrTop); } // to smaller coordinates
 
     ItemAlign itemAlign = ItemAlign::LeftOrTop;
     Engine::Vector2 spacing;
 
     std::vector<Engine::Vector2> itemSizes;
     std::vector<CellGroup> groups;
-    std::vector<Engine::Weak<Engine::Node>> cells;       // by index; null while it is not in view
+    std::vector<Engine::Weak<Engine::Node>> cells; // by index; null while it is not in view
     Range shown;
     Engine::Vector3 shownAt;
 };

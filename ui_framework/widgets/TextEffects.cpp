@@ -30,9 +30,7 @@ void ArchText::Bend(std::vector<TextCharacter>& characters, float maxAngle)
         return Vector2(way.x * cosine - way.y * sine, way.x * sine + way.y * cosine);
     };
     const auto middleOf = [](const TextCharacter& first, const TextCharacter& last)
-    {
-        return (Vector2(first.corners[0]) + Vector2(last.corners[2])) / 2;
-    };
+    { return (Vector2(first.corners[0]) + Vector2(last.corners[2])) / 2; };
     const float half = float(characters.size() - 1) / 2;
     const Vector2 center = middleOf(characters.front(), characters.back());
     for (size_t i = 0; i < characters.size(); ++i)
@@ -66,7 +64,7 @@ void TextSplitter::Split()
     for (size_t at = 0; at < text.size();)
     {
         size_t end = at + 1;
-        while (end < text.size() && (text[end] & 0xc0) == 0x80) ++end;       // the rest of a UTF-8 character
+        while (end < text.size() && (text[end] & 0xc0) == 0x80) ++end; // the rest of a UTF-8 character
         const std::string letter = text.substr(at, end - at);
         at = end;
         const Ref<Node> node = Node::Create("Char_" + letter, row);
@@ -83,7 +81,10 @@ void TextSplitter::Split()
 
 // ---- a wave
 
-void WaveText::OnEnabled() { if (targetText) BounceAnimation().Start(); }
+void WaveText::OnEnabled()
+{
+    if (targetText) BounceAnimation().Start();
+}
 
 void WaveText::OnDisabled()
 {
@@ -119,7 +120,7 @@ void WaveText::OnUpdate()
 
 void WaveText::Lift(Hop& hop, float height) const
 {
-    if (!targetText || hop.character >= targetText->Characters().size()) return;               // the text has become shorter
+    if (!targetText || hop.character >= targetText->Characters().size()) return; // the text has become shorter
     auto& corners = targetText->Characters()[hop.character].corners;
     if (corners[0].y != hop.foot) hop.height = 0;
     for (Vector3& corner : corners) corner.y += height - hop.height;

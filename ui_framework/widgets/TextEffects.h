@@ -11,10 +11,10 @@ class ArchText : public Engine::Component
     DESCRIBE(ArchText, Component, maxAngle, textComponent)
 
 public:
-    float maxAngle = 20;                                 // by which the first letter is turned, and the last one the other way
-    Engine::Weak<Engine::Text> textComponent;            // by default the one on its node
+    float maxAngle = 20; // by which the first letter is turned, and the last one the other way
+    Engine::Weak<Engine::Text> textComponent; // by default the one on its node
 
-    void ArrangeText();                                  // after a change of the angle; texts that change are bent by themselves
+    void ArrangeText(); // after a change of the angle; texts that change are bent by themselves
 
 protected:
     void OnStarted() override { ArrangeText(); }
@@ -47,15 +47,15 @@ private:
     Engine::Task<> BounceAnimation();
 
     Engine::Weak<Engine::Text> targetText;
-    int startIndex = 0, endIndex = std::numeric_limits<int>::max();          // of the letters that hop
-    float bounceHeight = 10, bounceSpeed = 10;           // a hop lasts pi / bounceSpeed seconds
-    float startDelay = 0.2f, bounceInterval = 1, charInterval = 0.05f;       // before the first wave, between waves, before each letter
+    int startIndex = 0, endIndex = std::numeric_limits<int>::max(); // of the letters that hop
+    float bounceHeight = 10, bounceSpeed = 10; // a hop lasts pi / bounceSpeed seconds
+    float startDelay = 0.2f, bounceInterval = 1, charInterval = 0.05f; // before the first wave, between waves, before each letter
 
     struct Hop
     {
         size_t character;
         float phase = 0, height = 0;
-        float foot = std::numeric_limits<float>::quiet_NaN();                // where it was left: elsewhere after a new layout
+        float foot = std::numeric_limits<float>::quiet_NaN(); // where it was left: elsewhere after a new layout
     };
     void Lift(Hop& hop, float height) const;
     std::vector<Hop> hops;

@@ -27,7 +27,7 @@ class VerticalAutoContent : public Engine::Component
 
 public:
     void SetGenerator(Engine::Ptr<IAutoContentGenerator> generator);
-    void ClearCells();                                   // they are built again in the next frame
+    void ClearCells(); // they are built again in the next frame
 
     /// The items that exist, from the first one's index on.
     int FirstIndex() const { return firstIndex; }
@@ -47,7 +47,7 @@ private:
     Engine::Weak<IAutoContentGenerator> generator;
     std::deque<Engine::Weak<Engine::Node>> createdObjects;
     int firstIndex = 0;
-    float displayedMin = 0, displayedMax = 0;            // from the top of the list to the first item's top and the last one's bottom
+    float displayedMin = 0, displayedMax = 0; // from the top of the list to the first item's top and the last one's bottom
 };
 
 }

@@ -2,8 +2,9 @@
 
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
+#include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/RuleServices.h"
-#include "game/rules/entities/KindsToCome.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
@@ -41,8 +42,7 @@ static void Trace(const char* step)
 CustomCharacterBoosterAbility::CustomCharacterBoosterAbility(std::vector<Ref<Entity>> createEntities)
     : CustomSpreadPieceAnywayAbility(int(createEntities.size()), createEntities.empty() ? nullptr : createEntities.front(), {}, 30),
       boosters(std::move(createEntities))
-{
-}
+{}
 
 bool CustomCharacterBoosterAbility::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {
@@ -60,7 +60,7 @@ Task<> CustomCharacterBoosterAbility::Run(IPlayGameController& controller, std::
         batches.push_back(CreateSpreadEntities(controller, {}));
         if (IsTimeOut(controller, startTime, "CustomCharacterBoosterAbility")) co_return;
         if (controller.View()) co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
-        else if (pieceCount == before) co_return;        // nothing changes while nobody waits
+        else if (pieceCount == before) co_return; // nothing changes while nobody waits
     }
     if (controller.View()) co_await All(std::move(batches));
 }
@@ -108,10 +108,10 @@ static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, Ti
         node.SetPosition(Character::ThrowStart().value_or(goal));
         const Vector3 size = node.Scale();
         Tween& flight = Sequence::Make()
-            .Append(ScaleTo(node, size * 2.5f, 0.55f).SetEase(EaseKind::Linear))
-            .Join(JumpTo(node, goal, 7, 1, 0.7f).SetEase(EaseKind::InOutQuad))
-            .Insert(0.55f, ScaleTo(node, size, 0.15f).SetEase(EaseKind::Linear))
-            .SetTarget(node);
+                            .Append(ScaleTo(node, size * 2.5f, 0.55f).SetEase(EaseKind::Linear))
+                            .Join(JumpTo(node, goal, 7, 1, 0.7f).SetEase(EaseKind::InOutQuad))
+                            .Insert(0.55f, ScaleTo(node, size, 0.15f).SetEase(EaseKind::Linear))
+                            .SetTarget(node);
         co_await flight.Ended(view.Controller()->CancellationToken(), WhenCancelled::Stop);
     }
     onLanded(target);
@@ -191,9 +191,7 @@ static bool HasMissionTarget(const Tile& tile, const IPlayGameController& contro
         const IDurability* durable = entity->As<IDurability>();
         if (durable && durable->Durability() <= 0) return false;
         return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
-        {
-            return mission && mission->MissionEntity() && entity->IsAchievableMission(&tile, *mission->MissionEntity());
-        });
+        { return mission && mission->MissionEntity() && entity->IsAchievableMission(&tile, *mission->MissionEntity()); });
     });
 }
 
@@ -259,7 +257,10 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
     // Whatever comes of it, he may hand over the next ones.
     struct Finish
     {
-        ~Finish() { Guard([] { Character::OnAfterBoosterStep(); }); }
+        ~Finish()
+        {
+            Guard([] { Character::OnAfterBoosterStep(); });
+        }
     } finish;
     if (controller.IsCloned() || !Character::IsActivated() || boosters.empty()) co_return StepResult::FINISHED;
 

@@ -31,7 +31,7 @@ private:
 
     Task<> SpreadFromCreatePoint(IPlayGameController& controller, Tile& target);
 
-    std::vector<Ref<Entity>> boosters;                   // still to be placed, the next one last
+    std::vector<Ref<Entity>> boosters; // still to be placed, the next one last
 };
 
 /// Lets the character throw what he has handed over, when there is room for all of it.

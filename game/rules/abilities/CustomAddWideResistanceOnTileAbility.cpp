@@ -8,16 +8,14 @@ namespace Custom
 void CustomAddWideResistanceOnTileAbility::AddResistanceDiagonal(IGameController& controller, int dx, int dy)
 {
     int step = 0;
-    do
-    {
+    do {
         for (int side = 1; side <= 2; ++side)
         {
             Resist(controller, (step + side) * dx, step * dy);
             Resist(controller, step * dx, (step + side) * dy);
         }
         ++step;
-    }
-    while (Resist(controller, step * dx, step * dy));
+    } while (Resist(controller, step * dx, step * dy));
 }
 
 }

@@ -15,7 +15,8 @@ Task<> CustomChangeColorAbility::Run(IPlayGameController& controller, std::vecto
     {
         // None of them moves before all have changed.
         std::vector<TileHold> holds;
-        if (controller.View()) for (Tile* tile : affected) holds.push_back(tile->Hold(LockType::Ability));
+        if (controller.View())
+            for (Tile* tile : affected) holds.push_back(tile->Hold(LockType::Ability));
         const TileStep change = [this, &controller](Tile& tile) { Activate(controller, tile); };
         co_await AffectTiles(controller, *this, targets, affected, nullptr, change);
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/abilities/Ability.h"
 #include "match3/model/ColorIndex.h"
 
@@ -16,7 +16,8 @@ public:
     using Condition = std::function<bool(const Tile&)>;
 
     CustomChangeColorAbility(ColorIndex colorToChange, Condition findCondition)
-        : colorToChange(colorToChange), findCondition(std::move(findCondition)) {}
+        : colorToChange(colorToChange), findCondition(std::move(findCondition))
+    {}
     ColorIndex ColorToChange() const { return colorToChange; }
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;

@@ -1,8 +1,8 @@
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 
 #include "foundation/utility/EnumerableExtension.h"
-#include "game/rules/RuleServices.h"
 #include "game/rules/abilities/CustomBoosterCreator.h"
+#include "game/rules/RuleServices.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/matching/MatchConditions.h"
 #include "match3/matching/MatchInteraction.h"

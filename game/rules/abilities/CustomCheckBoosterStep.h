@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/abilities/BoosterCreator.h"
 
 namespace Custom

@@ -47,8 +47,14 @@ Task<> WithScreenLock::Run(IPlayGameController& controller, Ability& ability, st
 {
     std::optional<Q7NModule::Core::ScreenLock> lock;
     if (controller.View()) lock.emplace();
-    try { co_await run().OrThrow(); }
-    catch (const std::exception& failure) { Debugger::Verbose("{}.Run : {}", ability.ClassName(), failure.what()); }
+    try
+    {
+        co_await run().OrThrow();
+    }
+    catch (const std::exception& failure)
+    {
+        Debugger::Verbose("{}.Run : {}", ability.ClassName(), failure.what());
+    }
 }
 
 Ref<Entity> CustomDynamicRainbowBombAbility::CreateEntity(IPlayGameController& controller, ColorIndex color)

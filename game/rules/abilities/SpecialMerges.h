@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
 #include "match3/abilities/RainbowConvertAbility.h"
 
@@ -13,12 +13,14 @@ class CustomDynamicFlyAwayAbility : public DynamicFlyAwayAbility
     ABILITY(CustomDynamicFlyAwayAbility)
 
 public:
-    enum class FlyMode { Normal, ByMerge, WithSpecial, TurnOnRocket };     // how a flyer looks
+    enum class FlyMode { Normal, ByMerge, WithSpecial, TurnOnRocket }; // how a flyer looks
 
     CustomDynamicFlyAwayAbility(int flyCount, Ref<Ability> departureAbility, Ref<Ability> landAbility)
-        : CustomDynamicFlyAwayAbility(FlyMode::Normal, flyCount, std::move(departureAbility), std::move(landAbility)) {}
+        : CustomDynamicFlyAwayAbility(FlyMode::Normal, flyCount, std::move(departureAbility), std::move(landAbility))
+    {}
     CustomDynamicFlyAwayAbility(FlyMode flyMode, int flyCount, Ref<Ability> departureAbility, Ref<Ability> landAbility)
-        : DynamicFlyAwayAbility(flyCount, std::move(departureAbility), std::move(landAbility)), flyMode(flyMode) {}
+        : DynamicFlyAwayAbility(flyCount, std::move(departureAbility), std::move(landAbility)), flyMode(flyMode)
+    {}
 
     FlyMode FlyAwayMode() const { return flyMode; }
     Task<> OnLandTarget(IPlayGameController& controller, FlyAwayAttackData& attackData) override;
@@ -55,8 +57,7 @@ struct WithScreenLock
 };
 
 /// A rainbow merged with something: the player waits until its beams are done.
-template <std::derived_from<Ability> Base>
-class ScreenLockedRainbow : public Base
+template <std::derived_from<Ability> Base> class ScreenLockedRainbow : public Base
 {
 public:
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override

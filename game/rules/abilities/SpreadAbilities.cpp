@@ -3,7 +3,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/CollectionExtension.h"
 #include "game/rules/RuleServices.h"
-#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
@@ -30,7 +30,10 @@ Task<> CustomAbstractSpreadEntityAbility::Run(IPlayGameController& controller, s
     {
         CustomAbstractSpreadEntityAbility& ability;
         std::span<Tile* const> tiles;
-        ~Unthrown() { for (Tile* tile : tiles) ability.Release(*tile); }
+        ~Unthrown()
+        {
+            for (Tile* tile : tiles) ability.Release(*tile);
+        }
     } unthrown{*this, tiles};
 
     std::vector<Task<>> throws;
@@ -110,9 +113,7 @@ std::vector<Tile*> CustomSpreadPieceAnywayAbility::SetCandidateOrder(std::vector
     // A tile that shows the same piece already would be a waste.
     if (createEntity->As<NormalPiece>())
         std::ranges::stable_partition(ordered, [this](const Tile* tile)
-        {
-            return !tile->Piece() || tile->Piece()->CompareTo(createEntity.Get()) != 0;
-        });
+        { return !tile->Piece() || tile->Piece()->CompareTo(createEntity.Get()) != 0; });
     return ordered;
 }
 
@@ -133,7 +134,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
                 Debugger::Assert(fmt::format("{}SpreadPieceAbility.Run: Time Out: {}, {}", place, elapsed, pieceCount));
                 co_return;
             }
-            if (controller.IsCloned()) break;            // nobody waits on a copy, and without that nothing changes
+            if (controller.IsCloned()) break; // nobody waits on a copy, and without that nothing changes
             co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
         }
         co_await OrCancelled(All(std::move(tries)), controller.CancellationToken()).OrThrow();
@@ -203,15 +204,13 @@ std::vector<Tile*> CustomSpreadTreasurePieceAbility::SearchDestination(IPlayGame
 CustomSpreadPieceAdjacentAbility::CustomSpreadPieceAdjacentAbility(CustomSpecialHitAdjacentPieceSpreader& spreader, int pieceCount,
                                                                    Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut)
     : SpreadPieceAdjacentAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut), spreader(&spreader)
-{
-}
+{}
 
 Task<> CustomSpreadPieceAdjacentAbility::SpreadAsync(IPlayGameController& controller, std::vector<Tile*> targets,
                                                      std::vector<Tile*> affectedTiles)
 {
     IAbilityView* view = View();
-    if (view)
-        co_await Show(controller, [&](IPlayGameView& board) { return view->OnRun(board, *this, targets, affectedTiles); }).OrThrow();
+    if (view) co_await Show(controller, [&](IPlayGameView& board) { return view->OnRun(board, *this, targets, affectedTiles); }).OrThrow();
     for (Tile* tile : affectedTiles) OnTileComplete(controller, *tile);
 
     const auto* source = dynamic_cast<const CustomSpecialHitAdjacentPieceSpreader*>(spreader.Get());

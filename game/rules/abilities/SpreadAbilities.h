@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/abilities/SpreadEntityAbility.h"
 
 namespace Custom
@@ -49,7 +49,8 @@ public:
 
     CustomSpreadPieceAnywayAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut,
                                    Condition cancelIf = nullptr)
-        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut), cancelIf(std::move(cancelIf)) {}
+        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut), cancelIf(std::move(cancelIf))
+    {}
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
@@ -59,7 +60,7 @@ protected:
     std::vector<Tile*> SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller) override;
 
 private:
-    Condition cancelIf;                                  // asked before each search
+    Condition cancelIf; // asked before each search
 };
 
 /// The same with a sound for each landing.
@@ -69,7 +70,8 @@ class CustomSpreadPieceBalloonAbility : public CustomSpreadPieceAnywayAbility
 
 public:
     CustomSpreadPieceBalloonAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut)
-        : CustomSpreadPieceAnywayAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut) {}
+        : CustomSpreadPieceAnywayAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut)
+    {}
 
 protected:
     void OnTileComplete(IPlayGameController& controller, Tile& tile) override;
@@ -82,7 +84,8 @@ class CustomSpreadPieceTopAbility : public CustomSpreadPieceAnywayAbility
 
 public:
     CustomSpreadPieceTopAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles, float timeOut)
-        : CustomSpreadPieceAnywayAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut) {}
+        : CustomSpreadPieceAnywayAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut)
+    {}
 
 protected:
     std::vector<Tile*> SearchDestination(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles) override;
@@ -96,7 +99,8 @@ class CustomSpreadPieceSpecificAbility : public AbstractSpreadPieceAbility
 
 public:
     CustomSpreadPieceSpecificAbility(int pieceCount, Ref<Entity> createEntity, std::vector<Tile*> candidateTiles)
-        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), {}, 0), candidateTiles(std::move(candidateTiles)) {}
+        : AbstractSpreadPieceAbility(pieceCount, std::move(createEntity), {}, 0), candidateTiles(std::move(candidateTiles))
+    {}
     const std::vector<Tile*>& CandidateTiles() const { return candidateTiles; }
 
 protected:
@@ -130,7 +134,8 @@ class CustomSpreadTreasurePieceAbility : public SpreadTreasurePieceAbility
 
 public:
     CustomSpreadTreasurePieceAbility(int pieceCount, Ref<Entity> treasurePiece)
-        : SpreadTreasurePieceAbility(pieceCount, std::move(treasurePiece), {}, 60) {}
+        : SpreadTreasurePieceAbility(pieceCount, std::move(treasurePiece), {}, 60)
+    {}
 
 protected:
     std::vector<Tile*> SearchDestination(IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles) override;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/utility/TimeTracker.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/matching/ShuffleRule.h"
 
 namespace Custom
@@ -26,7 +26,10 @@ public:
     void OnShuffle() override { ++shuffleCount; }
 
     /// Takes over the count of an interrupted level, if it has one.
-    void OnRecoverPlay(IPlayGameController& controller) { if (const auto saved = LoadSavedCount()) shuffleCount = *saved; }
+    void OnRecoverPlay(IPlayGameController& controller)
+    {
+        if (const auto saved = LoadSavedCount()) shuffleCount = *saved;
+    }
 
     /// The saved games install it.
     static inline std::function<std::optional<int>()> LoadSavedCount = [] { return std::optional<int>(); };

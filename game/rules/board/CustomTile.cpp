@@ -5,15 +5,18 @@
 #include "game/rules/board/TileFlyawayCalculator.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/IEditGameController.h"
+#include "match3/play/PlayGameController.h"
 
 namespace Custom
 {
 
 CustomTile::CustomTile(IGameController& controller, int x, int y)
-    : Tile(controller, x, y), playing(dynamic_cast<IPlayGameController*>(&controller)) {}
+    : Tile(controller, x, y), playing(dynamic_cast<IPlayGameController*>(&controller))
+{}
 
 CustomTile::CustomTile(IGameController& controller, const Tile& source)
-    : Tile(controller, source), playing(dynamic_cast<IPlayGameController*>(&controller)) {}
+    : Tile(controller, source), playing(dynamic_cast<IPlayGameController*>(&controller))
+{}
 
 void CustomTile::SetCurrentFlyawayPriority(const FlyawayPriority& priority)
 {

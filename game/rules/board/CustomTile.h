@@ -43,7 +43,7 @@ protected:
 private:
     void UpdateFlyawayPriority();
 
-    Weak<IPlayGameController> playing;                   // empty in the editor
+    Weak<IPlayGameController> playing; // empty in the editor
     Weak<Entity> currentFlyawayTarget;
     FlyawayPriority currentFlyawayPriority;
     int currentFlyawayPriorityValue = 0;

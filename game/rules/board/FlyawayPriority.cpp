@@ -5,13 +5,12 @@
 namespace Custom
 {
 
-using enum FlyawayPriorityGroup;
-
 FlyawayPriority::FlyawayPriority(FlyawayPriorityGroup group) : group(group), priority(Random::Range(0, RandomRange)) {}
 
 static FlyawayPriorityGroup Higher(FlyawayPriorityGroup a, FlyawayPriorityGroup b)
 {
-    return a == NeverTarget || b == NeverTarget ? NeverTarget : std::max(a, b);
+    return a == FlyawayPriorityGroup::NeverTarget || b == FlyawayPriorityGroup::NeverTarget ? FlyawayPriorityGroup::NeverTarget
+                                                                                            : std::max(a, b);
 }
 
 FlyawayPriority& FlyawayPriority::Combine(const FlyawayPriority& other)
@@ -23,7 +22,7 @@ FlyawayPriority& FlyawayPriority::Combine(const FlyawayPriority& other)
 
 FlyawayPriority& FlyawayPriority::ApplyGroup(FlyawayPriorityGroup targetGroup)
 {
-    group = std::min(Higher(group, targetGroup), MostTarget);
+    group = std::min(Higher(group, targetGroup), FlyawayPriorityGroup::MostTarget);
     return *this;
 }
 
@@ -32,15 +31,15 @@ int FlyawayPriority::GetIntValue() const
     const auto within = [this](int from) { return Random::Range(from, from + 100) + priority; };
     switch (group)
     {
-    case NeverTarget: return -5000;
-    case None: return Random::Range(0, RandomRange);
-    case NormalPiece: return within(100);
-    case MovableBlocker: return within(150);
-    case ColorBlocker: return within(200);
-    case SpecialBlocker: return within(250);
-    case MostTarget: return within(1000);
+    case FlyawayPriorityGroup::NeverTarget: return -5000;
+    case FlyawayPriorityGroup::None: return Random::Range(0, RandomRange);
+    case FlyawayPriorityGroup::NormalPiece: return within(100);
+    case FlyawayPriorityGroup::MovableBlocker: return within(150);
+    case FlyawayPriorityGroup::ColorBlocker: return within(200);
+    case FlyawayPriorityGroup::SpecialBlocker: return within(250);
+    case FlyawayPriorityGroup::MostTarget: return within(1000);
     }
-    return group > None ? priority : 0;
+    return group > FlyawayPriorityGroup::None ? priority : 0;
 }
 
 }

@@ -9,8 +9,8 @@ namespace Custom
 
 bool GildrakeCustomExtension::IsConcreteColor(ColorIndex colorIndex)
 {
-    return colorIndex != ColorIndex::RANDOM && colorIndex != ColorIndex::NONE && colorIndex != ColorIndex::NO_COLOR
-        && colorIndex != ColorIndex::ALL;
+    return colorIndex != ColorIndex::RANDOM && colorIndex != ColorIndex::NONE && colorIndex != ColorIndex::NO_COLOR &&
+           colorIndex != ColorIndex::ALL;
 }
 
 Color GildrakeCustomExtension::ToDisplayColor(ColorIndex colorIndex)

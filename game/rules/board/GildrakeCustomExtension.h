@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Vector.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/model/ColorIndex.h"
 #include "match3/model/Tile.h"
 
@@ -48,7 +48,7 @@ struct GildrakeCustomExtension
 
     /// Whether the player has to spread something over the board.
     static bool HasSpreadMission(const IGameController& controller);
-    static const Mission* FindSpreadMission(const IGameController& controller);             // null when there is none
+    static const Mission* FindSpreadMission(const IGameController& controller); // null when there is none
 };
 
 }

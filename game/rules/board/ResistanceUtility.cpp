@@ -60,12 +60,20 @@ static void RemoveBehindBomb(std::vector<Tile*>& tiles, const IGameController& c
     if (sameColumn)
     {
         for (int step = 1; remove(x, y + step * dy); ++step)
-            for (int side = 1; side <= step; ++side) { remove(x + side, y + step * dy); remove(x - side, y + step * dy); }
+            for (int side = 1; side <= step; ++side)
+            {
+                remove(x + side, y + step * dy);
+                remove(x - side, y + step * dy);
+            }
     }
     else if (sameRow)
     {
         for (int step = 1; remove(x + step * dx, y); ++step)
-            for (int side = 1; side <= step; ++side) { remove(x + step * dx, y + side); remove(x + step * dx, y - side); }
+            for (int side = 1; side <= step; ++side)
+            {
+                remove(x + step * dx, y + side);
+                remove(x + step * dx, y - side);
+            }
     }
     else
     {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Vector.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {

@@ -40,7 +40,7 @@ template <class Score> static std::deque<Weak<Tile>> Best(const std::vector<Cust
 
 void TargetEntityFlyawayStrategy::CacheTiles(IPlayGameController& controller, int count, const Tiles& ignoreTiles)
 {
-    if (controller.IsCloned()) return;                   // its tiles are none of the level's
+    if (controller.IsCloned()) return; // its tiles are none of the level's
     if (controllerOnCache.Get() != &controller) ClearCache();
     for (Weak<Tile>& tile : Best(Candidates(controller, ignoreTiles), count, &CustomTile::CurrentFlyawayPriorityValue))
         cachedTargetTiles.push_back(std::move(tile));

@@ -44,8 +44,8 @@ private:
                              Ability& landAbility);
 
     Queue cachedTargetTiles;
-    Weak<IPlayGameController> controllerOnCache;         // whose tiles they are,
-    int moveOnCache = -1;                                // and the moves that it had left when the queue was filled
+    Weak<IPlayGameController> controllerOnCache; // whose tiles they are,
+    int moveOnCache = -1; // and the moves that it had left when the queue was filled
 };
 
 }

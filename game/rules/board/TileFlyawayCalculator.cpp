@@ -1,10 +1,22 @@
 #include "game/rules/board/TileFlyawayCalculator.h"
 
+#include "game/rules/blockers/CustomGroupBlockerPiece.h"
+#include "game/rules/blockers/CustomMovableTurnInvincibleBlockerPiece.h"
+#include "game/rules/blockers/CustomPermanentBlockerPiece.h"
+#include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
-#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/overlays/CustomRollUp.h"
+#include "game/rules/pieces/CarouselRectEntity.h"
+#include "game/rules/pieces/CustomTurnOnPiece.h"
+#include "game/rules/spreaders/CustomPermanentNormalPieceSpreader.h"
+#include "game/rules/spreaders/CustomPermanentPieceSpreader.h"
+#include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
+#include "game/rules/treasures/CustomClimbingTreasurePiece.h"
+#include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/gimmicks/RollUp.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/parameters/RectParameters.h"
 #include "match3/model/RectChecker.h"
 #include "match3/model/WallChecker.h"
 #include "match3/play/GameState.h"
@@ -41,20 +53,28 @@ std::optional<Group> EntityDefaultGroup(EntityIndex index)
 {
     switch (index)
     {
-    case COLLECT_COLOR_LOCK: case COLLECT_ENTITY_LOCK: case DIRECTION_CLEAR_BLOCKER_PIECE:
-        return Group::NeverTarget;
-    case DURABLE_COVER:
-        return Group::NormalPiece;
-    case MOVABLE_BLOCKER_PIECE: case DESTROY_WITH_SHADE_BLOCKER_PIECE: case LINE_RESISTANCE_PIECE: case DESTROY_WITH_SPREAD_TREASURE_PIECE:
-    case FIXED_BLOCKER_PIECE: case FIXED_RESISTANCE_PIECE: case PASSABLE_BLOCKER_LOCK: case SPIN_HIT_PIECE: case SQUARE_EXPLOSION_PIECE:
-        return Group::MovableBlocker;
-    case CHANGE_COLOR_BLOCKER_PIECE: case COLLECT_COLOR_PIECE: case COLOR_BLOCKER_PIECE: case FILL_COLOR_PIECE:
-    case FIXED_COLOR_BLOCKER_PIECE: case ABSORB_PIECE:
-        return Group::ColorBlocker;
-    case FIXED_SPECIAL_BLOCKER_PIECE: case FIXED_SPECIAL_RECT_BLOCKER_PIECE:
-        return Group::SpecialBlocker;
-    default:
-        return {};
+    case COLLECT_COLOR_LOCK:
+    case COLLECT_ENTITY_LOCK:
+    case DIRECTION_CLEAR_BLOCKER_PIECE: return Group::NeverTarget;
+    case DURABLE_COVER: return Group::NormalPiece;
+    case MOVABLE_BLOCKER_PIECE:
+    case DESTROY_WITH_SHADE_BLOCKER_PIECE:
+    case LINE_RESISTANCE_PIECE:
+    case DESTROY_WITH_SPREAD_TREASURE_PIECE:
+    case FIXED_BLOCKER_PIECE:
+    case FIXED_RESISTANCE_PIECE:
+    case PASSABLE_BLOCKER_LOCK:
+    case SPIN_HIT_PIECE:
+    case SQUARE_EXPLOSION_PIECE: return Group::MovableBlocker;
+    case CHANGE_COLOR_BLOCKER_PIECE:
+    case COLLECT_COLOR_PIECE:
+    case COLOR_BLOCKER_PIECE:
+    case FILL_COLOR_PIECE:
+    case FIXED_COLOR_BLOCKER_PIECE:
+    case ABSORB_PIECE: return Group::ColorBlocker;
+    case FIXED_SPECIAL_BLOCKER_PIECE:
+    case FIXED_SPECIAL_RECT_BLOCKER_PIECE: return Group::SpecialBlocker;
+    default: return {};
     }
 }
 
@@ -141,19 +161,16 @@ CalculationResult CalculateTreasure(const CalculationParam& param)
 using Rule = CalculationResult (*)(const CalculationParam& param);
 [[clang::no_destroy]] const std::map<EntityIndex, Rule> CustomEntityCalculations{
     {NORMAL_PIECE, [](const CalculationParam& param) -> CalculationResult
-     {
-         return {FlyawayPriority(param.HasRemainMission() ? Group::NormalPiece : Group::None), true};
-     }},
+{ return {FlyawayPriority(param.HasRemainMission() ? Group::NormalPiece : Group::None), true}; }},
     {RAINBOW_PIECE, [](const CalculationParam&) -> CalculationResult { return {{Group::None, -100}, true}; }},
-    {CAPTURE_LOCK, [](const CalculationParam& param) -> CalculationResult
-     {
-         const bool hasCaptured = param.tile.HasEntity(CAPTURE_PIECE);
-         return {FlyawayPriority(hasCaptured ? Group::MovableBlocker : Group::None), !hasCaptured};
-     }},
+    {CAPTURE_LOCK,
+     [](const CalculationParam& param) -> CalculationResult
+{
+    const bool hasCaptured = param.tile.HasEntity(CAPTURE_PIECE);
+    return {FlyawayPriority(hasCaptured ? Group::MovableBlocker : Group::None), !hasCaptured};
+}},
     {NORMAL_SHADE, [](const CalculationParam& param)
-     {
-         return In(param.tile.HasEntity(PUZZLE) || param.HasRemainMission() ? Group::NormalPiece : Group::None);
-     }},
+{ return In(param.tile.HasEntity(PUZZLE) || param.HasRemainMission() ? Group::NormalPiece : Group::None); }},
     {HIT_ALL_PIECE,
      [](const CalculationParam& param) { return In(param.Durability() > 8 ? Group::SpecialBlocker : Group::MovableBlocker); }},
     {REGENERATE_BLOCKER_PIECE,
@@ -167,32 +184,37 @@ using Rule = CalculationResult (*)(const CalculationParam& param);
     {PERMANENT_BLOCKER_PIECE, CalculatePermanentBlockerPiece},
     {ROLL_UP, CalculateRollUp},
     {FIXED_RECT_TURN_CHANGE_HIT_TYPE, CalculateCarousel},
-    {MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE, [](const CalculationParam& param)
-     {
-         const auto* piece = param.As<CustomMovableTurnInvincibleBlockerPiece>();
-         return piece ? In(piece->IsInvincible() ? Group::NeverTarget : Group::MovableBlocker) : CalculationResult();
-     }},
-    {PERMANENT_NORMAL_PIECE_SPREADER, [](const CalculationParam& param)
-     {
-         if (!CustomPermanentNormalPieceSpreader::IsActiveSpreader) return CalculationResult();
-         return In(param.Durability() == 1 ? Group::SpecialBlocker : Group::MovableBlocker);
-     }},
-    {PERMANENT_PIECE_SPREADER, [](const CalculationParam& param)
-     {
-         const auto* piece = param.As<CustomPermanentPieceSpreader>();
-         return piece ? In(piece->IsActive() ? Group::MovableBlocker : Group::NeverTarget) : CalculationResult();
-     }},
-    {PERMANENT_RECHARGEABLE_BLOCKER_PIECE, [](const CalculationParam& param)
-     {
-         const auto* piece = param.As<CustomPermanentRechargeableBlockerPiece>();
-         return piece ? In(piece->IsExpired() ? Group::NeverTarget : Group::MovableBlocker) : CalculationResult();
-     }},
-    {SPECIAL_HIT_ADJACENT_PIECE_SPREADER, [](const CalculationParam& param)
-     {
-         const auto* piece = param.As<CustomSpecialHitAdjacentPieceSpreader>();
-         if (!piece) return CalculationResult();
-         return In(piece->IsActive(param.controller) && param.Durability() != 0 ? Group::MovableBlocker : Group::NeverTarget);
-     }},
+    {MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE,
+     [](const CalculationParam& param)
+{
+    const auto* piece = param.As<CustomMovableTurnInvincibleBlockerPiece>();
+    return piece ? In(piece->IsInvincible() ? Group::NeverTarget : Group::MovableBlocker) : CalculationResult();
+}},
+    {PERMANENT_NORMAL_PIECE_SPREADER,
+     [](const CalculationParam& param)
+{
+    if (!CustomPermanentNormalPieceSpreader::IsActiveSpreader) return CalculationResult();
+    return In(param.Durability() == 1 ? Group::SpecialBlocker : Group::MovableBlocker);
+}},
+    {PERMANENT_PIECE_SPREADER,
+     [](const CalculationParam& param)
+{
+    const auto* piece = param.As<CustomPermanentPieceSpreader>();
+    return piece ? In(piece->IsActive() ? Group::MovableBlocker : Group::NeverTarget) : CalculationResult();
+}},
+    {PERMANENT_RECHARGEABLE_BLOCKER_PIECE,
+     [](const CalculationParam& param)
+{
+    const auto* piece = param.As<CustomPermanentRechargeableBlockerPiece>();
+    return piece ? In(piece->IsExpired() ? Group::NeverTarget : Group::MovableBlocker) : CalculationResult();
+}},
+    {SPECIAL_HIT_ADJACENT_PIECE_SPREADER,
+     [](const CalculationParam& param)
+{
+    const auto* piece = param.As<CustomSpecialHitAdjacentPieceSpreader>();
+    if (!piece) return CalculationResult();
+    return In(piece->IsActive(param.controller) && param.Durability() != 0 ? Group::MovableBlocker : Group::NeverTarget);
+}},
 };
 
 /// Whether pieces can come to a tile straight from above. Tiles that were asked before do not count: they may feed each other in a ring.
@@ -225,10 +247,12 @@ NeighbourTiles NextTiles(IPlayGameController& controller, const Tile& from)
     NeighbourTiles next;
     if (const TileRange below = from.GravityDirectionTiles(); !below.empty())
     {
-        for (Tile* tile : below) if (tile->GravityRiseDirectionTiles().Contains(&from)) next.push_back(tile);
+        for (Tile* tile : below)
+            if (tile->GravityRiseDirectionTiles().Contains(&from)) next.push_back(tile);
         return next;
     }
-    for (Tile* tile : from.DiagonalAdjacentTiles()) if (CanDropSideways(controller, from, *tile)) next.push_back(tile);
+    for (Tile* tile : from.DiagonalAdjacentTiles())
+        if (CanDropSideways(controller, from, *tile)) next.push_back(tile);
     return next;
 }
 

@@ -20,7 +20,7 @@ struct TileFlyawayCalculator
     struct EntityRating
     {
         FlyawayPriority priority{FlyawayPriorityGroup::None};
-        bool allowNextCalculate = false;                 // the entities below it count too
+        bool allowNextCalculate = false; // the entities below it count too
     };
 
     /// What an entity is worth by itself. Nothing for those that flyers do not care about.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Describe.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
@@ -33,11 +33,11 @@ struct CascadingRateByNarrowness
 struct CascadingByNarrownessData
 {
     DESCRIBE_RECORD(CascadingByNarrownessData, defaultCascadingRate, calculatorMinLevel, cascadingEnableTurn, data, dataOnContinue)
-    int defaultCascadingRate = 40;                       // when nothing else holds
-    int calculatorMinLevel = 51;                         // the first level for which the table counts
-    int cascadingEnableTurn = 15;                        // with more moves left it does not count
+    int defaultCascadingRate = 40; // when nothing else holds
+    int calculatorMinLevel = 51; // the first level for which the table counts
+    int cascadingEnableTurn = 15; // with more moves left it does not count
     std::vector<CascadingRateByNarrowness> data;
-    std::vector<int> dataOnContinue;                     // after the first continue, the second, …; the last holds on
+    std::vector<int> dataOnContinue; // after the first continue, the second, …; the last holds on
 
     static CascadingByNarrownessData LoadText(const std::string& dataName);
     void SortAndValidate();
@@ -50,9 +50,10 @@ struct CascadingRateByWinStreak
 
     CascadingRateByWinStreak() = default;
     CascadingRateByWinStreak(int minWinStreak, int cascadingRate)
-        : minWinStreak(minWinStreak), minRate(cascadingRate), maxRate(cascadingRate) {}
+        : minWinStreak(minWinStreak), minRate(cascadingRate), maxRate(cascadingRate)
+    {}
     void CheckValidate();
-    int GetRandomValue();                                // from the lower rate to the higher, both included
+    int GetRandomValue(); // from the lower rate to the higher, both included
 };
 
 struct CascadingRateByWinStreakByCurrentLevel

@@ -11,9 +11,7 @@ namespace Custom
 int CustomDynamicCascadingData::GetNeedReduceRate(int specialPieceCount) const
 {
     const auto reached = std::ranges::find_if(reduceBySpecialPiecesList, [&](const CascadingReduceBySpecialPieces& each)
-    {
-        return each.minSpecialCount <= specialPieceCount;
-    });
+    { return each.minSpecialCount <= specialPieceCount; });
     return specialPieceCount < 1 || reached == reduceBySpecialPiecesList.end() ? 0 : reached->reduceRate;
 }
 

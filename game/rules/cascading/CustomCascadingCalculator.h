@@ -24,9 +24,18 @@ class CustomCascadingCalculator : public ICascadingCalculator
 {
 public:
     int CalculateCascadingRate(IPlayGameController& controller) override;
-    void OnGameStart(IPlayGameController& controller) override { Tell([&](auto& each) { each.OnGameStart(controller); }); }
-    void OnMove(IPlayGameController& controller) override { Tell([&](auto& each) { each.OnMove(controller); }); }
-    void OnGameEnd(bool isWin) override { Tell([&](auto& each) { each.OnGameEnd(isWin); }); }
+    void OnGameStart(IPlayGameController& controller) override
+    {
+        Tell([&](auto& each) { each.OnGameStart(controller); });
+    }
+    void OnMove(IPlayGameController& controller) override
+    {
+        Tell([&](auto& each) { each.OnMove(controller); });
+    }
+    void OnGameEnd(bool isWin) override
+    {
+        Tell([&](auto& each) { each.OnGameEnd(isWin); });
+    }
     void OnDestroyEntity(IPlayGameController& controller, Tile& tile, Entity& entity) override
     {
         Tell([&](auto& each) { each.OnDestroyEntity(controller, tile, entity); });
@@ -56,7 +65,7 @@ private:
     Ref<FailResumeCascadingCalculator> failResume = New<FailResumeCascadingCalculator>();
     Ref<PurchaseCascadingCalculator> purchase = New<PurchaseCascadingCalculator>();
     Ref<CharacterBoosterCascadingCalculator> characterBooster = New<CharacterBoosterCascadingCalculator>();
-    std::optional<int> cachedRate;                       // until something happens
+    std::optional<int> cachedRate; // until something happens
     std::string calculatorName;
     CustomDynamicCascadingData data;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
@@ -11,7 +11,7 @@ class ICascadingCalculator : public Object
 {
 public:
     static constexpr int DefaultCascadingRate = 40;
-    static constexpr int Failed = -999999999;            // of a calculator that could not tell; leaves the pieces to chance
+    static constexpr int Failed = -999999999; // of a calculator that could not tell; leaves the pieces to chance
 
     virtual int CalculateCascadingRate(IPlayGameController& controller) = 0;
     virtual void OnGameStart(IPlayGameController& controller) {}

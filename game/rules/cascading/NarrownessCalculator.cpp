@@ -69,9 +69,7 @@ NarrownessCalculator::NarrownessCalculator(IGameController& controller) : contro
     for (const EntityScoreSetting& setting : NarrownessSetting().AlwaysCalculateSettings)
     {
         const auto isAboutIt = [&](const Ref<Mission>& mission)
-        {
-            return mission && mission->MissionEntity() && mission->MissionEntity()->Index() == setting.entityIndex;
-        };
+        { return mission && mission->MissionEntity() && mission->MissionEntity()->Index() == setting.entityIndex; };
         if (controller.GetEntityCount(setting.entityIndex) >= 1 && std::ranges::none_of(controller.Missions(), isAboutIt))
             alwaysCalculateSettings.push_back(setting);
     }
@@ -83,7 +81,8 @@ NarrownessCalculator::NarrownessCalculator(IGameController& controller) : contro
 float NarrownessCalculator::CalculateCurrentScore() const
 {
     float score = 0;
-    for (const Ref<Mission>& mission : controller->Missions()) if (mission) score += CalculateMissionScore(*mission);
+    for (const Ref<Mission>& mission : controller->Missions())
+        if (mission) score += CalculateMissionScore(*mission);
     for (const EntityScoreSetting& setting : alwaysCalculateSettings) score += CalculateScoreByDurabilityOnBoard(setting.entityIndex);
     return score;
 }

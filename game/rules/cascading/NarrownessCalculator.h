@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Describe.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/model/EntityIndex.h"
 #include "match3/play/INarrownessCalculator.h"
 
@@ -13,8 +13,8 @@ struct EntityScoreSetting
 {
     DESCRIBE_RECORD(EntityScoreSetting, entityIndex, alwaysCalculate, customByDurability, scoreMultiplier, customScoreMultipliers)
     EntityIndex entityIndex = EntityIndex::NONE;
-    bool alwaysCalculate = false;                        // it counts without a mission too
-    bool customByDurability = false;                     // the weight for each durability is listed
+    bool alwaysCalculate = false; // it counts without a mission too
+    bool customByDurability = false; // the weight for each durability is listed
     float scoreMultiplier = 1;
     std::vector<float> customScoreMultipliers{1};
 
@@ -39,7 +39,7 @@ struct NarrownessCalculateSetting
     DESCRIBE_RECORD(NarrownessCalculateSetting, entityScoreSettings, customNarrownessSettings)
     std::vector<EntityScoreSetting> entityScoreSettings;
     std::vector<CustomNarrownessSetting> customNarrownessSettings;
-    std::vector<EntityScoreSetting> AlwaysCalculateSettings;               // those of the list above
+    std::vector<EntityScoreSetting> AlwaysCalculateSettings; // those of the list above
 
     static const EntityScoreSetting DefaultSetting;
     static NarrownessCalculateSetting LoadFromText();
@@ -60,7 +60,7 @@ public:
 
     float InitialMissionScore() const { return initialMissionScore; }
     float CalculateCurrentScore() const;
-    float CalculateRemainMissionRate() const;            // in percent of the beginning
+    float CalculateRemainMissionRate() const; // in percent of the beginning
     float CalculateMissionScore(const Mission& mission) const;
 
     static float GetScore(const Entity& entity, bool checkDurability);
@@ -70,7 +70,7 @@ private:
     float CalculateScoreByDurabilityOnBoard(EntityIndex index) const;
     float CalculateDestroyDurabilityEntityMissionScore(const Mission& mission) const;
 
-    Weak<IGameController> controller;                    // which owns this, or outlives it
+    Weak<IGameController> controller; // which owns this, or outlives it
     std::vector<EntityScoreSetting> alwaysCalculateSettings;
     float initialMissionScore = 0;
 };

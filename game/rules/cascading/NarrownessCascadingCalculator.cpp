@@ -2,9 +2,9 @@
 
 #include "foundation/utility/PlayerPrefs.h"
 #include "game/data/CurrentGameData.h"
-#include "game/rules/RuleServices.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
+#include "game/rules/RuleServices.h"
 
 namespace Custom
 {

@@ -27,8 +27,8 @@ protected:
 private:
     const CascadingByNarrownessData& Data() const;
 
-    int cachedNarrowness = -1;                           // the rate as the board stands now
-    Ref<NarrownessCalculator> narrownessCalculator;      // of the level that is played, from its start
+    int cachedNarrowness = -1; // the rate as the board stands now
+    Ref<NarrownessCalculator> narrownessCalculator; // of the level that is played, from its start
 };
 
 /// The same with a table of its own, for a time in which the player gets more help.

@@ -2,9 +2,9 @@
 
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/CurrentGameData.h"
-#include "game/rules/RuleServices.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
+#include "game/rules/RuleServices.h"
 
 namespace Custom
 {
@@ -24,11 +24,13 @@ CascadingRateByWinStreak* WinStreakCascadingCalculator::FindEntry()
     // Both lists ascend.
     const int level = CurrentGameData::LevelIndex(), streak = RuleServices::Player::WinStreakWithoutContinue();
     CascadingRateByWinStreakByCurrentLevel* ofLevel = nullptr;
-    for (CascadingRateByWinStreakByCurrentLevel& row : Data().data) if (row.minLevel <= level) ofLevel = &row;
+    for (CascadingRateByWinStreakByCurrentLevel& row : Data().data)
+        if (row.minLevel <= level) ofLevel = &row;
     if (!ofLevel) return nullptr;
 
     CascadingRateByWinStreak* ofStreak = nullptr;
-    for (CascadingRateByWinStreak& row : ofLevel->dataByWinStreak) if (row.minWinStreak <= streak) ofStreak = &row;
+    for (CascadingRateByWinStreak& row : ofLevel->dataByWinStreak)
+        if (row.minWinStreak <= streak) ofStreak = &row;
     return ofStreak;
 }
 

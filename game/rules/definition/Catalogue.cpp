@@ -1,15 +1,54 @@
 #include "game/rules/definition/Catalogue.h"
 
+#include "game/rules/blockers/CustomChangeColorBlockerPiece.h"
+#include "game/rules/blockers/CustomColorBlockerPiece.h"
+#include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
+#include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
+#include "game/rules/blockers/CustomFixedBlockerPiece.h"
+#include "game/rules/blockers/CustomFixedColorBlockerPiece.h"
+#include "game/rules/blockers/CustomFixedResistancePiece.h"
+#include "game/rules/blockers/CustomFixedSpecialBlockerPiece.h"
+#include "game/rules/blockers/CustomFixedSpecialRectBlockerPiece.h"
+#include "game/rules/blockers/CustomGroupBlockerPiece.h"
+#include "game/rules/blockers/CustomMovableBlockerPiece.h"
+#include "game/rules/blockers/CustomMovableSpecialBlockerPiece.h"
+#include "game/rules/blockers/CustomMovableTurnInvincibleBlockerPiece.h"
+#include "game/rules/blockers/CustomPermanentBlockerPiece.h"
+#include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
+#include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
+#include "game/rules/blockers/CustomResistanceBlocker.h"
 #include "game/rules/board/CustomHitRandomPiece.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomMissions.h"
-#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/overlays/CustomCaptureLock.h"
+#include "game/rules/overlays/CustomCollectColorLock.h"
+#include "game/rules/overlays/CustomCollectEntityLock.h"
+#include "game/rules/overlays/CustomDurableCover.h"
+#include "game/rules/overlays/CustomEventBadge.h"
+#include "game/rules/overlays/CustomNormalShade.h"
+#include "game/rules/overlays/CustomPassableBlockerLock.h"
+#include "game/rules/overlays/CustomPuzzle.h"
+#include "game/rules/overlays/CustomRollUp.h"
+#include "game/rules/overlays/CustomSpread.h"
+#include "game/rules/pieces/CarouselRectEntity.h"
+#include "game/rules/pieces/CustomAbsorbPiece.h"
+#include "game/rules/pieces/CustomCapturePiece.h"
+#include "game/rules/pieces/CustomCollectColorPiece.h"
+#include "game/rules/pieces/CustomFillColorPiece.h"
+#include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/pieces/SpecialPieces.h"
+#include "game/rules/spreaders/CustomPermanentNormalPieceSpreader.h"
+#include "game/rules/spreaders/CustomPermanentPieceSpreader.h"
+#include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
+#include "game/rules/treasures/CustomClimbingTreasurePiece.h"
+#include "game/rules/treasures/CustomDestroyWithSpreadTreasurePiece.h"
+#include "game/rules/treasures/CustomTreasureGoal.h"
+#include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/blockers/TurnChangeBlockers.h"
 #include "match3/matching/Creator.h"
-#include "match3/model/FrameworkEntities.h"
 #include "match3/model/TileModifiers.h"
+#include "match3/model/WallsAndDummies.h"
 
 namespace Custom
 {
@@ -163,14 +202,47 @@ std::map<EntityIndex, Ref<Entity>> Catalogue::Templates(const Details& creators)
         {DUMMY, New<DummyPiece>()},
         {HIT_RANDOM_PIECE, New<CustomHitRandomPiece>(20)},
     };
-    for (const EntityIndex unused :
-         {ADD_MOVE_PIECE, BLOCKER_LOCK, CHAMELEON_PIECE, CHANGE_COLOR_PANEL, CLIMBER_CHANGER, CLIMBER_PIECE, CLOCKWISE_CONVEYOR,
-          COUNTER_CLOCKWISE_CONVEYOR, CREATE_SPECIAL_PIECE_PANEL, CROSS_EXPLOSION_PIECE, CROSS_PIECE, EAT_COLOR_PIECE, ENTRANCE_PORTAL,
-          EXIT_PORTAL, FIXED_CHANGEABLE_LOCK, FIXED_MATCH_LOCK, FLY_AWAY_BLOCKER_PIECE, FOLLOWER_BLOCKER_PIECE, FOLLOWER_GOAL,
-          FOLLOWER_RECEIVER_PIECE, FOLLOWER_SENDER_PIECE, GENERATE_GROW_PIECE, GROW_PIECE, MAKE_DURABLE_COVER_PANEL, MAKE_GROW_PIECE,
-          MIXED_BLOCKER_PIECE, MOVABLE_CAPTURE_LOCK, MOVABLE_MATCH_LOCK, MYSTERY_PIECE, NORMAL_CONVEYOR, PASS_THROUGH_BLOCKER,
-          PASS_THROUGH_MATCH_LOCK, PERMANENT_ROAD, PROPAGATE_PIECE, REMOVABLE_ROAD, RIGHT_WALL, SHORT_CROSS_PIECE, SWITCH_PANEL,
-          TIME_BOMB_PIECE, TOP_WALL, UNMOVABLE_MATCH_LOCK})
+    for (const EntityIndex unused : {ADD_MOVE_PIECE,
+                                     BLOCKER_LOCK,
+                                     CHAMELEON_PIECE,
+                                     CHANGE_COLOR_PANEL,
+                                     CLIMBER_CHANGER,
+                                     CLIMBER_PIECE,
+                                     CLOCKWISE_CONVEYOR,
+                                     COUNTER_CLOCKWISE_CONVEYOR,
+                                     CREATE_SPECIAL_PIECE_PANEL,
+                                     CROSS_EXPLOSION_PIECE,
+                                     CROSS_PIECE,
+                                     EAT_COLOR_PIECE,
+                                     ENTRANCE_PORTAL,
+                                     EXIT_PORTAL,
+                                     FIXED_CHANGEABLE_LOCK,
+                                     FIXED_MATCH_LOCK,
+                                     FLY_AWAY_BLOCKER_PIECE,
+                                     FOLLOWER_BLOCKER_PIECE,
+                                     FOLLOWER_GOAL,
+                                     FOLLOWER_RECEIVER_PIECE,
+                                     FOLLOWER_SENDER_PIECE,
+                                     GENERATE_GROW_PIECE,
+                                     GROW_PIECE,
+                                     MAKE_DURABLE_COVER_PANEL,
+                                     MAKE_GROW_PIECE,
+                                     MIXED_BLOCKER_PIECE,
+                                     MOVABLE_CAPTURE_LOCK,
+                                     MOVABLE_MATCH_LOCK,
+                                     MYSTERY_PIECE,
+                                     NORMAL_CONVEYOR,
+                                     PASS_THROUGH_BLOCKER,
+                                     PASS_THROUGH_MATCH_LOCK,
+                                     PERMANENT_ROAD,
+                                     PROPAGATE_PIECE,
+                                     REMOVABLE_ROAD,
+                                     RIGHT_WALL,
+                                     SHORT_CROSS_PIECE,
+                                     SWITCH_PANEL,
+                                     TIME_BOMB_PIECE,
+                                     TOP_WALL,
+                                     UNMOVABLE_MATCH_LOCK})
         templates.emplace(unused, DummyEntity());
     return templates;
 }
@@ -182,10 +254,16 @@ struct PaletteMaker
     std::vector<Ref<Entity>> entries;
 
     void Add(const auto&... entities) { (entries.push_back(entities), ...); }
-    void Blank(int count = 1) { while (count-- > 0) Add(New<BlankModifier>()); }
+    void Blank(int count = 1)
+    {
+        while (count-- > 0) Add(New<BlankModifier>());
+    }
 
     /// One for each first argument; the further ones are the same for all.
-    template <class Kind> void Each(const auto& firsts, auto... rest) { for (const auto& first : firsts) Add(New<Kind>(first, rest...)); }
+    template <class Kind> void Each(const auto& firsts, auto... rest)
+    {
+        for (const auto& first : firsts) Add(New<Kind>(first, rest...));
+    }
 };
 
 std::vector<Ref<Entity>> Catalogue::Palette(const Details& creators)
@@ -271,9 +349,9 @@ std::vector<Ref<Entity>> Catalogue::Palette(const Details& creators)
              New<CustomMovableBlockerPiece>(1, Sweet::Chocolate), New<CustomMovableBlockerPiece>(1, Sweet::Donut),
              New<CustomMovableBlockerPiece>(1, Sweet::Cookie), New<CustomMovableSpecialBlockerPiece>(1),
              New<CustomFixedSpecialBlockerPiece>(1), New<CustomMovableTurnInvincibleBlockerPiece>(1, false), New<CustomAbsorbPiece>(),
-             New<CustomResistanceBlocker>(2),
-             New<CustomPermanentBlockerPiece>(Oven::Normal), New<CustomFixedBlockerPiece>(6), New<CustomFixedColorBlockerPiece>(AnyColor),
-             New<CustomDurableCover>(Cover::Fixed, 1), New<CustomRollUp>(Strip::Normal), New<CustomRegenerateBlockerPiece>()})
+             New<CustomResistanceBlocker>(2), New<CustomPermanentBlockerPiece>(Oven::Normal), New<CustomFixedBlockerPiece>(6),
+             New<CustomFixedColorBlockerPiece>(AnyColor), New<CustomDurableCover>(Cover::Fixed, 1), New<CustomRollUp>(Strip::Normal),
+             New<CustomRegenerateBlockerPiece>()})
         palette.Add(New<CustomCollectEntityLock>(20, collected));
     palette.Add(New<CustomDurableCover>(Cover::Movable, 2), New<CustomDurableCover>(Cover::Movable, 1));
     palette.Blank();
@@ -306,9 +384,7 @@ Catalogue::Named<Mission> Catalogue::Missions()
     const auto eliminate = [&](const char* name, Ref<Entity> what) { missions.emplace_back(name, New<EliminateEntityMission>(what)); };
     const auto fill = [&](const char* name, Ref<Entity> what) { missions.emplace_back(name, New<FillEntityMission>(what)); };
     const auto wearDown = [&](const char* name, Ref<Entity> what)
-    {
-        missions.emplace_back(name, New<CustomEliminateDurabilityEntityMission>(what));
-    };
+    { missions.emplace_back(name, New<CustomEliminateDurabilityEntityMission>(what)); };
 
     missions.emplace_back("미션 없음", nullptr);
     headline("> 노멀 피스 <");
@@ -335,8 +411,7 @@ Catalogue::Named<Mission> Catalogue::Missions()
     destroy("[2X2] 촛불케이크 제거 (HIT_ALL_PIECE)", New<CustomHitAllPiece>(2, 2, Cake::Normal));
     destroy("[2X2] 촛불케이크 제거(스페셜) (HIT_ALL_PIECE)", New<CustomHitAllPiece>(2, 2, Cake::Special));
     hit("[2x2] 마카롱 박스 (COLLECT_COLOR_PIECE)", New<CustomCollectColorPiece>());
-    hit("[2x2] 진저 브레드 오븐 하드장치(빅 오븐) (PERMANENT_RECHARGEABLE_BLOCKER_PIECE)",
-        New<CustomPermanentRechargeableBlockerPiece>(5));
+    hit("[2x2] 진저 브레드 오븐 하드장치(빅 오븐) (PERMANENT_RECHARGEABLE_BLOCKER_PIECE)", New<CustomPermanentRechargeableBlockerPiece>(5));
     destroy("[2x2] 화산 케이크(구겔호프) (CUSTOM_FIXED_RESISTANCE_PIECE)", New<CustomFixedResistancePiece>());
     hit("[3x3] 회전목마 (FIXED_RECT_TURN_CHANGE_HIT_TYPE)", New<CarouselRectEntity>());
     headline("");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/model/IGameInitializer.h"
 
 namespace Custom
@@ -13,10 +13,10 @@ struct Catalogue
     template <class T> using Named = IGameInitializer::Named<T>;
     using Details = std::vector<CreatorDetail>;
 
-    static Details Creators();                           // what may fall into the board
-    static Details Spreaders();                          // what piece spreaders spread
-    static Details SpecialPieces();                      // what panels create
-    static Named<Entity> Mysteries();                    // what mystery pieces turn into
+    static Details Creators(); // what may fall into the board
+    static Details Spreaders(); // what piece spreaders spread
+    static Details SpecialPieces(); // what panels create
+    static Named<Entity> Mysteries(); // what mystery pieces turn into
 
     /// A prototype of each kind. Creators keep the list, which must outlive them.
     static std::map<EntityIndex, Ref<Entity>> Templates(const Details& creators);

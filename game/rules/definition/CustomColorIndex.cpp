@@ -6,11 +6,11 @@ namespace Custom
 struct ColorOfGame
 {
     const char* name;
-    std::array<float, 3> score;                          // 0 to 255
+    std::array<float, 3> score; // 0 to 255
 };
-static constexpr ColorOfGame Colors[CustomColorIndex::Count] = {
-    {"Red", {255, 56, 35}},   {"Yellow", {255, 228, 47}}, {"Green", {130, 255, 38}},
-    {"Blue", {40, 214, 255}}, {"Purple", {251, 55, 255}}, {"Orange", {255, 168, 35}}};
+static constexpr ColorOfGame Colors[CustomColorIndex::Count] = {{"Red", {255, 56, 35}},     {"Yellow", {255, 228, 47}},
+                                                                {"Green", {130, 255, 38}},  {"Blue", {40, 214, 255}},
+                                                                {"Purple", {251, 55, 255}}, {"Orange", {255, 168, 35}}};
 
 std::string CustomColorIndex::ColorIndexToString(ColorIndex colorIndex)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/model/ColorIndex.h"
 
 namespace Custom
@@ -10,7 +10,7 @@ namespace Custom
 struct CustomColorIndex
 {
     static constexpr ColorIndex RED{0}, YELLOW{1}, GREEN{2}, BLUE{3}, PURPLE{4}, ORANGE{5}, RAINBOW{999};
-    static constexpr int Count = 6;                      // without the rainbow
+    static constexpr int Count = 6; // without the rainbow
 
     static constexpr bool IsRealColor(ColorIndex colorIndex) { return unsigned(colorIndex.Value()) < unsigned(Count); }
     static std::string ColorIndexToString(ColorIndex colorIndex);

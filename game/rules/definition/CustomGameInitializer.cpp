@@ -1,6 +1,10 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 
 #include "foundation/utility/Define.h"
+#include "game/rules/abilities/CharacterBooster.h"
+#include "game/rules/abilities/CustomCheckBoosterStep.h"
+#include "game/rules/abilities/SpecialHits.h"
+#include "game/rules/abilities/SpecialMerges.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/board/TargetEntityFlyawayStrategy.h"
@@ -8,10 +12,6 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/rules/definition/CustomMissions.h"
 #include "game/rules/definition/CustomNoColorMatchCondition.h"
-#include "game/rules/abilities/CharacterBooster.h"
-#include "game/rules/abilities/CustomCheckBoosterStep.h"
-#include "game/rules/abilities/SpecialHits.h"
-#include "game/rules/abilities/SpecialMerges.h"
 #include "game/rules/tactics/CustomCheckShuffleStep.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/rules/tactics/CustomInteractionStrategy.h"
@@ -70,11 +70,8 @@ const std::vector<Ref<INarrownessCalculationStrategy>>& CustomGameInitializer::N
     return none;
 }
 
-
 Ref<IEntityMoveStrategy> (*CustomGameInitializer::MoveStrategies)() = []() -> Ref<IEntityMoveStrategy>
-{
-    throw std::logic_error("this program has no views");
-};
+{ throw std::logic_error("this program has no views"); };
 Ref<IEntityMoveStrategy> CustomGameInitializer::CreateEntityMoveStrategy() const { return MoveStrategies(); }
 
 const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const { return LevelVerifiers(); }
@@ -90,8 +87,8 @@ const std::vector<Ref<Entity>>& CustomGameInitializer::ForPlacementEntities() co
 
 void CustomGameInitializer::AddMatches()
 {
-    matchConditions = {New<FiveStraightMatchCondition>(false), New<ThreeDoubleMatchCondition>(false),
-                       New<FourStraightMatchCondition>(false), New<SquareMatchCondition>(false),
+    matchConditions = {New<FiveStraightMatchCondition>(false),  New<ThreeDoubleMatchCondition>(false),
+                       New<FourStraightMatchCondition>(false),  New<SquareMatchCondition>(false),
                        New<ThreeStraightMatchCondition>(false), New<CustomNoColorMatchCondition>(30)};
 }
 
@@ -100,9 +97,7 @@ void CustomGameInitializer::AddMerges()
     using enum EntityIndex;
     enum RemovePiece : bool { Keep, Remove };
     const auto add = [&](EntityIndex a, EntityIndex b, Ref<Ability> ability, RemovePiece remove, int hintPriority, bool swapOnMerge = false)
-    {
-        mergeConditions.push_back(New<MergeCondition>(a, b, std::move(ability), remove == Remove, swapOnMerge, hintPriority));
-    };
+    { mergeConditions.push_back(New<MergeCondition>(a, b, std::move(ability), remove == Remove, swapOnMerge, hintPriority)); };
     const auto departure = [] { return New<CustomRemoveShortCrossAbility>(true); };
 
     add(LINE_PIECE, LINE_PIECE, New<RemoveCrossWithSpreadAbility>(true, RemoveCrossWithSpreadAbility::DISPLAY_COMBINATION), Remove, 0);
@@ -129,11 +124,12 @@ void CustomGameInitializer::AddStates()
         New<CheckEveryAfterPlayStateStep>(),
         New<CustomResetAfterCharacterBoosterStep>(),
     };
-    for (const Ref<GameState>& state : std::vector<Ref<GameState>>{New<ReadyGameState>(), New<Match3PlayGameState>(false),
-                                                                   New<AfterPlayGameState>(afterPlay), New<FailGameState>(),
-                                                                   New<SuccessGameState>(), New<ShowComboGameState>()})
+    for (const Ref<GameState>& state :
+         std::vector<Ref<GameState>>{New<ReadyGameState>(), New<Match3PlayGameState>(false), New<AfterPlayGameState>(afterPlay),
+                                     New<FailGameState>(), New<SuccessGameState>(), New<ShowComboGameState>()})
         states[state->Index()] = state;
-    if (OwnStates) for (const Ref<GameState>& state : OwnStates()) states[state->Index()] = state;
+    if (OwnStates)
+        for (const Ref<GameState>& state : OwnStates()) states[state->Index()] = state;
 }
 
 void CustomGameInitializer::AddGlobalSettings()

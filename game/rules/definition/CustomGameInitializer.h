@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Describe.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/model/IGameInitializer.h"
 
 namespace Custom
@@ -60,7 +60,7 @@ public:
     Ref<IEntityMoveStrategy> CreateEntityMoveStrategy() const override;
 
     const std::vector<Ref<Entity>>& ForPlacementEntities() const override;
-    int FirstSelectedEntityForPlacement() const override { return 7; }     // the normal piece of a random colour
+    int FirstSelectedEntityForPlacement() const override { return 7; } // the normal piece of a random colour
     const std::vector<Ref<ILevelVerify>>& Verifiers() const override;
 
     /// The checks of the level editor, which installs them.
@@ -99,7 +99,7 @@ private:
     std::vector<Ref<MergeCondition>> mergeConditions;
     std::vector<Ref<GlobalSetting>> globalSettings;
     std::map<GameStateIndex, Ref<GameState>> states;
-    mutable std::vector<Ref<Entity>> forPlacementEntities;                 // made when it is first asked for
+    mutable std::vector<Ref<Entity>> forPlacementEntities; // made when it is first asked for
 };
 
 }

@@ -5,8 +5,9 @@
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/definition/CustomMissions.h"
-#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/overlays/CustomCollectEntityLock.h"
 #include "game/rules/pieces/SpecialPieces.h"
+#include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/model/IPlayGameController.h"
 
 namespace Custom
@@ -40,19 +41,23 @@ static Ref<Entity> PieceOf(ColorIndex color) { return New<NormalPiece>(color); }
 
 CustomRedBoosterGlobalSetting::CustomRedBoosterGlobalSetting(IGameInitializer& initializer)
     : CustomBoosterGlobalSetting(initializer, CustomCharacterBoosterIndex::Red, PieceOf(CustomColorIndex::RED), BasicGoalCount,
-                                 {New<CustomFlyAwayPiece>(), New<CustomFlyAwayPiece>()}) {}
+                                 {New<CustomFlyAwayPiece>(), New<CustomFlyAwayPiece>()})
+{}
 
 CustomYellowBoosterGlobalSetting::CustomYellowBoosterGlobalSetting(IGameInitializer& initializer)
     : CustomBoosterGlobalSetting(initializer, CustomCharacterBoosterIndex::Yellow, PieceOf(CustomColorIndex::YELLOW), BasicGoalCount,
-                                 {New<CustomRainbowPiece>(0)}) {}
+                                 {New<CustomRainbowPiece>(0)})
+{}
 
 CustomBlueBoosterGlobalSetting::CustomBlueBoosterGlobalSetting(IGameInitializer& initializer)
     : CustomBoosterGlobalSetting(initializer, CustomCharacterBoosterIndex::Blue, PieceOf(CustomColorIndex::BLUE), BasicGoalCount,
-                                 {New<CustomBombPiece>()}) {}
+                                 {New<CustomBombPiece>()})
+{}
 
 CustomGreenBoosterGlobalSetting::CustomGreenBoosterGlobalSetting(IGameInitializer& initializer)
     : CustomBoosterGlobalSetting(initializer, CustomCharacterBoosterIndex::Green, PieceOf(CustomColorIndex::GREEN), BasicGoalCount,
-                                 {New<CustomLinePiece>(LineDirection::HORIZONTAL), New<CustomLinePiece>(LineDirection::VERTICAL)}) {}
+                                 {New<CustomLinePiece>(LineDirection::HORIZONTAL), New<CustomLinePiece>(LineDirection::VERTICAL)})
+{}
 
 CustomRainbowBoosterGlobalSetting::CustomRainbowBoosterGlobalSetting(IGameInitializer& initializer)
     : CustomBoosterGlobalSetting(initializer, CustomCharacterBoosterIndex::Rainbow, New<RainbowPiece>(), BasicGoalCount,
@@ -108,7 +113,8 @@ int CustomSpawnPieceGlobalSetting::GetEntityCountInCollector(const IPlayGameCont
 }
 
 CustomTreasureSpawnGlobalSetting::CustomTreasureSpawnGlobalSetting(IGameInitializer& initializer)
-    : SpawnPieceGlobalSetting(initializer, New<CustomTreasurePiece>(CustomTreasurePiece::TYPE::R1X1)) {}
+    : SpawnPieceGlobalSetting(initializer, New<CustomTreasurePiece>(CustomTreasurePiece::TYPE::R1X1))
+{}
 
 const Mission* CustomTreasureSpawnGlobalSetting::FindMostLacking(IPlayGameController& controller, int& lacking) const
 {

@@ -1,8 +1,13 @@
 #include "game/rules/definition/CustomMissions.h"
 
+#include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
+#include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
-#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/overlays/CustomRollUp.h"
+#include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/pieces/HitCountPieces.h"
+#include "game/rules/treasures/CustomDestroyWithSpreadTreasurePiece.h"
+#include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/model/IGameController.h"
 
 namespace Custom

@@ -1,6 +1,6 @@
 #include "game/rules/definition/CustomNoColorMatchCondition.h"
 
-#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/overlays/CustomDurableCover.h"
 #include "match3/matching/MatchInteraction.h"
 
 namespace Custom

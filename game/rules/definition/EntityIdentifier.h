@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/model/EntityIndex.h"
 
 namespace Custom
@@ -11,15 +11,15 @@ class EntityIdentifier
 {
 public:
     int DisplayType = 0;
-    bool IgnoreDisplayType = false;                      // it covers all variants of its kind
+    bool IgnoreDisplayType = false; // it covers all variants of its kind
     bool HasCustomName = false;
-    std::vector<int> AdditionalDisplayTypes;             // these count as the same variant
+    std::vector<int> AdditionalDisplayTypes; // these count as the same variant
     std::string EntityName;
 
     explicit EntityIdentifier(EntityIndex index) : index(index) {}
     EntityIndex Index() const { return index; }
 
-    static EntityIdentifier CreateIsolation(EntityIndex index, std::string name);            // without a name it has that of its kind
+    static EntityIdentifier CreateIsolation(EntityIndex index, std::string name); // without a name it has that of its kind
     static EntityIdentifier CreateVariation(EntityIndex index, std::string name, int displayType, std::vector<int> additionalDisplayTypes);
     static EntityIdentifier CreateVariation(EntityIndex index, int displayType, std::vector<int> additionalDisplayTypes);
     static EntityIdentifier CreateVariation(const Entity& entity);

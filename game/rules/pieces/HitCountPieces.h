@@ -1,14 +1,15 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/blockers/Blocker.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/parameters/RectParameters.h"
 
 namespace Custom
 {
 
 /// An obstacle over several tiles that counts the hits on it.
-template <HitRules Rules>
-class HitCountRect : public Durable<EntityWithRect<DurabilityAndRectParameter>, Rules>
+template <HitRules Rules> class HitCountRect : public Durable<EntityWithRect<DurabilityAndRectParameter>, Rules>
 {
 public:
     bool PreventSwap() const override { return true; }
@@ -33,7 +34,7 @@ class CustomHitAllPiece : public HitCountRect<HitRules{}>
 
 public:
     enum class TYPE { Normal, Special };
-    static constexpr int MAX_DURABILITY = 8;             // without the lid
+    static constexpr int MAX_DURABILITY = 8; // without the lid
 
     CustomHitAllPiece(int width, int height, TYPE type);
     TYPE Type() const { return TYPE(DisplayType()); }

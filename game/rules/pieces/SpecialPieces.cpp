@@ -27,8 +27,10 @@ HitResult CustomRainbowPiece::Hit(IPlayGameController& controller, Tile& parentT
     frameCount = controller.FrameCount();
     switch (hitType)
     {
-    case HitType::ABILITY: case HitType::LINE: return {.Changed = true};
-    case HitType::RAINBOW: case HitType::SINGLE_TOUCH_ACTIVATION: return {.Changed = true, .Destroyed = true};
+    case HitType::ABILITY:
+    case HitType::LINE: return {.Changed = true};
+    case HitType::RAINBOW:
+    case HitType::SINGLE_TOUCH_ACTIVATION: return {.Changed = true, .Destroyed = true};
     default: return HitResult::NONE;
     }
 }

@@ -19,8 +19,7 @@ public:
 };
 
 /// The special pieces that a match leaves. They have no colour, so a tap sets them off, and a mission for rainbows takes them too.
-template <std::derived_from<Entity> Base>
-class TappedPiece : public Base
+template <std::derived_from<Entity> Base> class TappedPiece : public Base
 {
 public:
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override
@@ -68,7 +67,7 @@ public:
     bool HasSingleTouchActivation() const override { return DisplayType() == 0; }
 
 private:
-    int64_t frameCount = -1;                             // of the last hit
+    int64_t frameCount = -1; // of the last hit
 };
 
 /// Hits what is around it, and sends a flyer to what the player needs.

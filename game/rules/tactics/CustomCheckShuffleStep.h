@@ -1,11 +1,12 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/matching/CheckShuffleStep.h"
 
 namespace Custom
 {
 
-class CustomCheckShuffleStep : public CheckShuffleStep {};
+class CustomCheckShuffleStep : public CheckShuffleStep
+{};
 
 }

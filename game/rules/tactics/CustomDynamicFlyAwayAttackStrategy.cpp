@@ -2,11 +2,18 @@
 
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/rules/blockers/CustomGroupBlockerPiece.h"
+#include "game/rules/blockers/CustomMovableTurnInvincibleBlockerPiece.h"
+#include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
+#include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
+#include "game/rules/blockers/CustomResistanceBlocker.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
-#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/overlays/CustomRollUp.h"
+#include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
+#include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/blockers/ChangeColorBlockerPiece.h"
 #include "match3/gimmicks/RollUp.h"
 #include "match3/model/IPlayGameController.h"
@@ -171,8 +178,7 @@ CustomDynamicFlyAwayAttackStrategy::CustomDynamicFlyAwayAttackStrategy()
     };
     EntityCalculations[PUZZLE] = [](Param& param)
     {
-        if (!param.mission)
-            return Debugger::Verbose("CustomDynamicFlyAwayAttackStrategy.CalculatePuzzleCustom : param.mission is null");
+        if (!param.mission) return Debugger::Verbose("CustomDynamicFlyAwayAttackStrategy.CalculatePuzzleCustom : param.mission is null");
         const Tile& tile = param.tilePriority.Tile();
         const Entity* goal = param.mission->MissionEntity();
         const auto* turnOn = tile.GetEntity<CustomTurnOnPiece>();
@@ -186,17 +192,19 @@ CustomDynamicFlyAwayAttackStrategy::CustomDynamicFlyAwayAttackStrategy()
 
     missionEntityCalculations = {
         // the groups of which least is left
-        {TURN_ON_PIECE, [](const TilePriority& each, const IPlayGameController& controller)
-        {
-            const auto* piece = each.Tile().GetEntity<CustomTurnOnPiece>();
-            return piece ? -CountOfGroup(controller, piece->Group()) : 0;
-        }},
+        {TURN_ON_PIECE,
+         [](const TilePriority& each, const IPlayGameController& controller)
+    {
+        const auto* piece = each.Tile().GetEntity<CustomTurnOnPiece>();
+        return piece ? -CountOfGroup(controller, piece->Group()) : 0;
+    }},
         // the most damaged
-        {PERMANENT_NORMAL_PIECE_SPREADER, [](const TilePriority& each, const IPlayGameController&)
-        {
-            const auto* spreader = each.Tile().GetEntity<INormalPieceSpreader>();
-            return spreader ? spreader->DurabilityMax() - spreader->Durability() : 0;
-        }},
+        {PERMANENT_NORMAL_PIECE_SPREADER,
+         [](const TilePriority& each, const IPlayGameController&)
+    {
+        const auto* spreader = each.Tile().GetEntity<INormalPieceSpreader>();
+        return spreader ? spreader->DurabilityMax() - spreader->Durability() : 0;
+    }},
     };
 }
 
@@ -275,9 +283,11 @@ std::vector<Tile*> CustomDynamicFlyAwayAttackStrategy::GetAdditionalHitTiles(IPl
     return CustomFlyawayStrategy::GetAdditionalHitTiles(controller, hitTile, landAbility);
 }
 
-std::vector<Ref<FlyAwayAttackData>> CustomDynamicFlyAwayAttackStrategy::GetDynamicFlyAwayData(
-    IPlayGameController& controller, int searchCount, const std::vector<Tile*>& ignoreTiles, DynamicFlyAwayAbility* ability,
-    Tile* startTile)
+std::vector<Ref<FlyAwayAttackData>> CustomDynamicFlyAwayAttackStrategy::GetDynamicFlyAwayData(IPlayGameController& controller,
+                                                                                              int searchCount,
+                                                                                              const std::vector<Tile*>& ignoreTiles,
+                                                                                              DynamicFlyAwayAbility* ability,
+                                                                                              Tile* startTile)
 {
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomDynamicFlyAwayAttackStrategy.GetDynamicFlyAwayData");
     return DynamicFlyAwayAttackStrategy::GetDynamicFlyAwayData(controller, searchCount, ignoreTiles, ability, startTile);

@@ -34,7 +34,7 @@ private:
     struct Rating
     {
         FlyawayPriority priority;
-        Weak<Entity> target;                             // which makes the tile a goal
+        Weak<Entity> target; // which makes the tile a goal
     };
 
     void RateTile(Tile& tile);
@@ -48,7 +48,7 @@ private:
     IPlayGameController& controller;
     Weak<IPlayGameController> isAlive;
     int allowedMove;
-    std::map<int, Rating> ratings;                       // by the tile's number
+    std::map<int, Rating> ratings; // by the tile's number
     std::map<Group, std::deque<Tile*>, std::greater<>> targets;
     Tiles treasures, rollUps;
 };
@@ -88,12 +88,11 @@ std::optional<TileFlyawayCalculator::EntityRating> CustomFlyawayStrategy::RatedB
     FlyawayPriority& priority = worth->priority;
     switch (entity.Index())
     {
-    case EntityIndex::RAINBOW_PIECE: case EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE:
-        return {};
-    case EntityIndex::CAPTURE_LOCK:
-        worth->allowNextCalculate = false;
-        break;
-    case EntityIndex::PERMANENT_BLOCKER_PIECE: case EntityIndex::PERMANENT_NORMAL_PIECE_SPREADER:
+    case EntityIndex::RAINBOW_PIECE:
+    case EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE: return {};
+    case EntityIndex::CAPTURE_LOCK: worth->allowNextCalculate = false; break;
+    case EntityIndex::PERMANENT_BLOCKER_PIECE:
+    case EntityIndex::PERMANENT_NORMAL_PIECE_SPREADER:
         if (priority.group == Group::None) priority = FlyawayPriority(Group::NeverTarget);
         break;
     case EntityIndex::TURN_ON_PIECE:
@@ -103,7 +102,8 @@ std::optional<TileFlyawayCalculator::EntityRating> CustomFlyawayStrategy::RatedB
         priority = FlyawayPriority(priority.group);
         rollUps.push_back(&tile);
         break;
-    case EntityIndex::TREASURE_PIECE: case EntityIndex::CLIMBING_TREASURE_PIECE:
+    case EntityIndex::TREASURE_PIECE:
+    case EntityIndex::CLIMBING_TREASURE_PIECE:
         if (const IRect* rect = entity.As<IRect>(); priority.group == Group::NeverTarget && (!rect || rect->IsRootTile(tile)))
             treasures.push_back(&tile);
         break;
@@ -258,9 +258,7 @@ Tiles CustomFlyawayStrategy::GetTargetTilesOrderByPriority(IPlayGameController& 
     RatedBoard& board = Rate(controller, ability);
     Tiles candidates;
     std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(candidates), [&](Tile* tile)
-    {
-        return TileFlyawayCalculator::CanFlyAway(*tile) && std::ranges::find(ignoreTiles, tile) == ignoreTiles.end();
-    });
+    { return TileFlyawayCalculator::CanFlyAway(*tile) && std::ranges::find(ignoreTiles, tile) == ignoreTiles.end(); });
 
     const auto* flying = dynamic_cast<DynamicFlyAwayAbility*>(ability);
     Ability* landing = flying ? flying->LandAbility() : nullptr;
@@ -268,7 +266,8 @@ Tiles CustomFlyawayStrategy::GetTargetTilesOrderByPriority(IPlayGameController& 
 
     if (int(board.QueuedCount()) < searchCount) board.CacheCandidates(std::move(candidates));
     Tiles picked;
-    for (int i = 0; i < searchCount; ++i) if (Tile* tile = board.PickTargetWithRandomFallback()) picked.push_back(tile);
+    for (int i = 0; i < searchCount; ++i)
+        if (Tile* tile = board.PickTargetWithRandomFallback()) picked.push_back(tile);
     return picked;
 }
 
@@ -282,7 +281,11 @@ std::vector<Ref<FlyAwayAttackData>> CustomFlyawayStrategy::GetDynamicFlyAwayData
         Entity* target = cache->TargetOn(*tile);
         if (!target)
             for (const Ref<Entity>& entity : tile->Entities().Sorted())
-                if (TileFlyawayCalculator::IsValidTarget(entity->Index())) { target = entity.Get(); break; }
+                if (TileFlyawayCalculator::IsValidTarget(entity->Index()))
+                {
+                    target = entity.Get();
+                    break;
+                }
         flights.push_back(New<FlyAwayAttackData>(ability, startTile, tile, target));
     }
     return flights;

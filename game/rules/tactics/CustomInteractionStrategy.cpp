@@ -9,8 +9,7 @@ namespace Custom
 
 CustomInteractionStrategy::CustomInteractionStrategy()
     : miniGameStrategy(New<Match3InteractionStrategy>()), commonStrategy(New<Match3InteractionStrategyToJob>())
-{
-}
+{}
 
 IInteractionStrategy& CustomInteractionStrategy::CurrentStrategy() const
 {
@@ -28,7 +27,7 @@ Ref<MatchInteraction> CustomInteractionStrategy::CreateMatchData(IPlayGameContro
 }
 
 Generator<Ref<IInteraction>> CustomInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
-                                                                              std::optional<BoardArea> boardArea)
+                                                                               std::optional<BoardArea> boardArea)
 {
     return CurrentStrategy().CreateInteractionInfos(controller, boardArea);
 }

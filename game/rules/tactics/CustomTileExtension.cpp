@@ -33,9 +33,7 @@ Task<> CustomTileExtension::DoShockWaveMove(IPlayGameController& controller, Til
     if (!controller.View().As<IShockWaveView>()) co_return;
     const TileHold hold = tile.HoldDrop();
     co_await Show(controller, [&](IPlayGameView& view)
-    {
-        return dynamic_cast<IShockWaveView&>(view).AnimateShockWave(tile, *originTile, strengthMultiplier);
-    });
+    { return dynamic_cast<IShockWaveView&>(view).AnimateShockWave(tile, *originTile, strengthMultiplier); });
 }
 
 bool CustomTileExtension::HasSpecialPiece(const Tile& tile)
@@ -44,10 +42,11 @@ bool CustomTileExtension::HasSpecialPiece(const Tile& tile)
     if (!piece) return false;
     switch (piece->Index())
     {
-    case EntityIndex::LINE_PIECE: case EntityIndex::BOMB_PIECE: case EntityIndex::RAINBOW_PIECE: case EntityIndex::FLY_AWAY_PIECE:
-        return true;
-    default:
-        return false;
+    case EntityIndex::LINE_PIECE:
+    case EntityIndex::BOMB_PIECE:
+    case EntityIndex::RAINBOW_PIECE:
+    case EntityIndex::FLY_AWAY_PIECE: return true;
+    default: return false;
     }
 }
 
@@ -60,7 +59,8 @@ bool CustomTileExtension::CanUseBooster(const Tile* tile)
 
 void CustomTileExtension::CheckDropAndMatchForce(IPlayGameController& controller)
 {
-    for (Tile* tile : controller.PlayingTiles()) if (tile->GetColor() != ColorIndex::NONE) tile->SetChecked(true);
+    for (Tile* tile : controller.PlayingTiles())
+        if (tile->GetColor() != ColorIndex::NONE) tile->SetChecked(true);
     controller.PushState(GameStateIndex::PLAY);
 }
 

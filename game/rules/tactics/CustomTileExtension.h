@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
@@ -33,7 +33,7 @@ struct CustomTileExtension
     static Task<> DoShockWaveMove(IPlayGameController& controller, Tile& tile, Ptr<Tile> originTile, int distanceOffset,
                                   float strengthMultiplier);
 
-    static bool HasSpecialPiece(const Tile& tile);       // a line, a bomb, a rainbow or a fly-away piece
+    static bool HasSpecialPiece(const Tile& tile); // a line, a bomb, a rainbow or a fly-away piece
 
     /// Whether the player may aim a booster there.
     static bool CanUseBooster(const Tile* tile);

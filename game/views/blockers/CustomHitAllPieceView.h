@@ -19,7 +19,7 @@ public:
     bool HasAchieveAnimation() const override { return false; }
 
 private:
-    static constexpr int MaxDurability = 10;             // with its case
+    static constexpr int MaxDurability = 10; // with its case
     static constexpr int CoverCrashDurability = 8;
 
     int LostDurability() const { return MaxDurability - TypedEntity()->Durability(); }

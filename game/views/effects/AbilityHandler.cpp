@@ -22,9 +22,7 @@ namespace Custom
 {
 
 static const AtStart install(StartStage::Earliest, []
-{
-    ResistanceUtility::CreateBlockerEffect = [](Vector3 position) { EffectHandler::CreateEffect("CombineItem", position); };
-});
+{ ResistanceUtility::CreateBlockerEffect = [](Vector3 position) { EffectHandler::CreateEffect("CombineItem", position); }; });
 
 Ptr<AbilityHandler> AbilityHandler::For(const Ability& ability)
 {

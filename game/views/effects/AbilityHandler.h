@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/abilities/Ability.h"
 #include "match3/view/PlayGameView.h"
 
@@ -24,7 +24,7 @@ public:
     static Ptr<AbilityHandler> For(const Ability& ability);
 
 protected:
-    static constexpr float MaxDelay = 0.9f;              // however far a tile is
+    static constexpr float MaxDelay = 0.9f; // however far a tile is
 
     /// A blast goes from the origin over these tiles, the same time for each step, and does this to each.
     static Task<> Spread(PlayGameView& view, Tile& origin, std::vector<Tile*> tiles, float secondsPerTile, TileCallback reach);
@@ -32,7 +32,7 @@ protected:
 
     /// Pieces beside a blast give way for a moment. A tile that isn't there has none.
     static void Push(PlayGameView& view, Tile* tile, Tile& from, int distanceOffset = 1);
-    static void PushBeside(PlayGameView& view, Tile& tile, bool isHorizontal);               // a beam that passes here
+    static void PushBeside(PlayGameView& view, Tile& tile, bool isHorizontal); // a beam that passes here
 
     /// A piece that resists stops the part of the effect that has come to it.
     static void StopAt(PlayGameView& view, const Tile& tile, const Weak<Node>& part);

@@ -7,6 +7,7 @@ namespace Custom
 
 using namespace Engine;
 
+REGISTER(BeamEffectHandler)
 REGISTER(LinePieceEffectHandler)
 REGISTER(LineBombEffectHandler)
 

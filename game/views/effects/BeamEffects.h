@@ -13,7 +13,7 @@ class BeamEffectHandler : public EffectHandler
 protected:
     using Beams = std::vector<Engine::Weak<Engine::Node>>;
     static void Start(const Beams& beams);
-    static Engine::Weak<Engine::Node> At(const Beams& beams, int index);     // empty beyond their number
+    static Engine::Weak<Engine::Node> At(const Beams& beams, int index); // empty beyond their number
     void OnEnabled() override;
     virtual void StartBeams() = 0;
 };
@@ -46,7 +46,10 @@ public:
     Engine::Weak<Engine::Node> GetDownObject(int index) const { return At(down, index); }
 
 protected:
-    void StartBeams() override { for (const Beams* beams : {&left, &right, &up, &down}) Start(*beams); }
+    void StartBeams() override
+    {
+        for (const Beams* beams : {&left, &right, &up, &down}) Start(*beams);
+    }
 
 private:
     Beams left, right, up, down;

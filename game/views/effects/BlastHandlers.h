@@ -14,12 +14,24 @@ protected:
     static Task<> Explode(PlayGameView& view, Tile& origin, std::vector<Tile*> affectedTiles, TileCallback onTileComplete);
 };
 
-class RemoveSquareWithSpreadAbilityHandler final : public BlastHandler { public: HANDLES_ABILITY };
+class RemoveSquareWithSpreadAbilityHandler final : public BlastHandler
+{
+public:
+    HANDLES_ABILITY
+};
 
 /// Two bombs that were merged.
-class RemoveAroundAbilityHandler final : public BlastHandler { public: HANDLES_ABILITY };
+class RemoveAroundAbilityHandler final : public BlastHandler
+{
+public:
+    HANDLES_ABILITY
+};
 
 /// A line and a bomb: three rows and three columns.
-class RemoveWideCrossWithSpreadAbilityHandler final : public AbilityHandler { public: HANDLES_ABILITY };
+class RemoveWideCrossWithSpreadAbilityHandler final : public AbilityHandler
+{
+public:
+    HANDLES_ABILITY
+};
 
 }

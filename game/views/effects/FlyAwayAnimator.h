@@ -31,7 +31,7 @@ private:
 
     void BeginSwing(const Tile& start);
     void BeginHoming();
-    bool Step(float seconds);                            // false when it has arrived
+    bool Step(float seconds); // false when it has arrived
     void Turn(float seconds);
     bool IsHeadingForTarget(float seconds);
     bool Dive(float seconds);
@@ -39,14 +39,14 @@ private:
 
     std::optional<View::PassingView> flying;
     Weak<Node> target;
-    Vector2 targetPlace;                                 // where it was last
+    Vector2 targetPlace; // where it was last
     FlyMode flyMode = FlyMode::Normal;
     Stage stage = Stage::Swing;
     bool isClockwise = false, hasNewTarget = false;
-    float angle = 0, angleSpeed = 0, speed = 0;          // degrees, the speed always positive
+    float angle = 0, angleSpeed = 0, speed = 0; // degrees, the speed always positive
     float swingEnd = 0, leastDifference = 0;
 
-    static inline int mergedFlights = 0;                 // they leave in three directions, by turns
+    static inline int mergedFlights = 0; // they leave in three directions, by turns
 };
 
 }

@@ -14,7 +14,7 @@ namespace Custom
 
 using Q7NPlatform::Diagnostics::Debugger;
 
-static constexpr float BeamStep = 0.05f;                 // seconds from tile to tile
+static constexpr float BeamStep = 0.05f; // seconds from tile to tile
 
 static Ptr<LinePieceEffectHandler> DrawLinePieceEffect(Vector3 position, float angle)
 {
@@ -23,10 +23,7 @@ static Ptr<LinePieceEffectHandler> DrawLinePieceEffect(Vector3 position, float a
     return effect;
 }
 
-static void VibrateLine()
-{
-    VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium).Start();
-}
+static void VibrateLine() { VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium).Start(); }
 
 Task<> RemoveLineWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*> targetTiles,
                                                          std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
@@ -93,7 +90,7 @@ Task<> RemoveDiagonalCrossWithColorAbilityHandler::HandleAbility(PlayGameView& v
     HoldMergedTile(targetTiles, view, [](Tile& tile) { return tile.Hold(LockType::Ability); }).Start();
     co_await Spread(view, origin, affectedTiles, BeamStep, [&view, &origin, onTileComplete](Tile& tile)
     {
-        if (tile.X() != origin.X() && tile.Y() != origin.Y())                // outwards
+        if (tile.X() != origin.X() && tile.Y() != origin.Y()) // outwards
         {
             Push(view, tile.Y() > origin.Y() ? tile.Up() : tile.Down(), tile);
             Push(view, tile.X() > origin.X() ? tile.Right() : tile.Left(), tile);

@@ -61,7 +61,8 @@ void RainbowOverBoard::ClearBeams()
             Tweens::KillTarget(beam->GetNode());
             beam->DestroyEffect();
         }
-    for (const Weak<Tween>& shake : std::exchange(shakes, {})) if (shake) shake->Kill();
+    for (const Weak<Tween>& shake : std::exchange(shakes, {}))
+        if (shake) shake->Kill();
 }
 
 void RainbowOverBoard::DestroySelf()

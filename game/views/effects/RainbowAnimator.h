@@ -39,7 +39,7 @@ class RainbowAnimator final : public RainbowOverBoard
 {
 public:
     Task<> OnAppearDynamicRainbow(PlayGameView& view, DynamicRainbowAbility& rainbowAbility);
-    Task<> OnRainbowBeam(PlayGameView& view, RainbowBeamData beamData);      // ends when the next one may follow
+    Task<> OnRainbowBeam(PlayGameView& view, RainbowBeamData beamData); // ends when the next one may follow
     Task<> AnimateDisappearAndDestroySelf(PlayGameView& view);
 
 private:

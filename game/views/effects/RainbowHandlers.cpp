@@ -48,7 +48,11 @@ Task<> CustomHitSameColorByColorChangerAbilityHandler::HandleAbility(PlayGameVie
 
     struct Beams : std::vector<Weak<EffectHandler>>
     {
-        ~Beams() { for (const Weak<EffectHandler>& beam : *this) if (beam) beam->DestroyEffect(); }
+        ~Beams()
+        {
+            for (const Weak<EffectHandler>& beam : *this)
+                if (beam) beam->DestroyEffect();
+        }
     } beams;
     const Vector3 start = source->GetBeamStartPos();
     const ColorIndex color = dynamic_cast<HitSameColorAbility&>(ability).Color();

@@ -8,10 +8,22 @@ namespace Custom
 // What reaches the whole board. The player waits for it.
 
 /// Two rainbows that were merged.
-class CustomHitAllAbilityHandler final : public AbilityHandler { public: HANDLES_ABILITY };
-class CustomHitAllPieceByCakeAbilityHandler final : public AbilityHandler { public: HANDLES_ABILITY };
+class CustomHitAllAbilityHandler final : public AbilityHandler
+{
+public:
+    HANDLES_ABILITY
+};
+class CustomHitAllPieceByCakeAbilityHandler final : public AbilityHandler
+{
+public:
+    HANDLES_ABILITY
+};
 
 /// Lights that fall on tiles all over the board, from where the character throws.
-class CustomHitRandomAbilityHandler final : public AbilityHandler { public: HANDLES_ABILITY };
+class CustomHitRandomAbilityHandler final : public AbilityHandler
+{
+public:
+    HANDLES_ABILITY
+};
 
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/scene/Component.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom
@@ -28,7 +28,7 @@ public:
     bool IsAnimateEnd() const { return isAnimateEnd; }
 
 private:
-    static constexpr int TornadoSpeed = 100;             // milliseconds a column
+    static constexpr int TornadoSpeed = 100; // milliseconds a column
 
     void OnAppear();
     void OnPassThroughCenter();

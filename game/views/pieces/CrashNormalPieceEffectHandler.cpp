@@ -19,7 +19,7 @@ void CrashNormalPieceEffectHandler::SetParticle(Gildrake::ColorIndex colorIndex,
     pieceParticle->GetNode().SetActive(activePiece);
     if (activePiece)
     {
-        pieceParticle->SetSprites(data.pieceSprites);        // those of its last use are in the air already
+        pieceParticle->SetSprites(data.pieceSprites); // those of its last use are in the air already
         pieceParticle->Clear();
         pieceParticle->Play();
     }

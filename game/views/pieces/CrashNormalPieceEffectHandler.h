@@ -24,7 +24,7 @@ public:
 
 private:
     Engine::Weak<Engine::Particles> glowParticle, pieceParticle, ringParticle, flareParticle;
-    std::vector<ParticleData> particleDatas;             // by colour
+    std::vector<ParticleData> particleDatas; // by colour
 };
 
 }

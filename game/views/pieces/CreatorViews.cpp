@@ -2,6 +2,7 @@
 
 #include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
 #include "match3/model/Tile.h"
 
 namespace Custom
@@ -17,7 +18,8 @@ using Q7NPlatform::Diagnostics::Debugger;
 
 void CreatorView::HideAllSelections()
 {
-    for (const Weak<Image>& renderer : selectionSprites) if (renderer) renderer->GetNode().SetActive(false);
+    for (const Weak<Image>& renderer : selectionSprites)
+        if (renderer) renderer->GetNode().SetActive(false);
 }
 
 int CreatorView::DrawSelections(const Creator& creator)
@@ -55,7 +57,7 @@ void CustomCreatorPieceView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::
 {
     CreatorView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
     if (mode == Gildrake::DrawMode::GAME) ResetRenderers(SortingLayer::Game, "MaskSprite1");
-    Guard([&] { Redraw(entity, tile); });                // a wrong setting does not cost the whole view
+    Guard([&] { Redraw(entity, tile); }); // a wrong setting does not cost the whole view
 }
 
 void CustomCreatorPieceView::OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer)
@@ -76,7 +78,7 @@ void CustomCreatorPieceView::Redraw(const Entity& entity, Ptr<Tile> tile)
     }
     if (!tile) return;
     if (tile->DropDirections().size() != 1) throw std::logic_error(fmt::format("{} does not drop in one direction", *tile));
-    SetRotation(GetNode(), Direction(int(tile->DropDirections()[0]) - 2));   // the picture drops down
+    SetRotation(GetNode(), Direction(int(tile->DropDirections()[0]) - 2)); // the picture drops down
 }
 
 void CustomCreatorPieceView::OnCreateEntityInCreator()

@@ -6,6 +6,8 @@
 namespace Custom
 {
 
+REGISTER(CustomEntitySubViewBase)
+
 using Q7NModule::VQPool::Pool;
 using Q7NPlatform::Diagnostics::Debugger;
 
@@ -28,11 +30,11 @@ void CustomEntitySubViewBase::OnCreate(Ptr<Tile>, Ptr<Gildrake::Entity> shown, G
     GetNode().SetLocalPosition({});
     switch (mode)
     {
-        case Gildrake::DrawMode::GAME: OnCreateInGame(); break;
-        case Gildrake::DrawMode::EDITOR: OnCreateInEditor(visibleMaxLayer); break;
-        case Gildrake::DrawMode::EDITOR_FOR_PLACEMENT: OnCreateInEditorForPlacement(); break;
-        case Gildrake::DrawMode::MISSION:
-        case Gildrake::DrawMode::MISSION_FOR_PLACEMENT: OnCreateInMission(); break;
+    case Gildrake::DrawMode::GAME: OnCreateInGame(); break;
+    case Gildrake::DrawMode::EDITOR: OnCreateInEditor(visibleMaxLayer); break;
+    case Gildrake::DrawMode::EDITOR_FOR_PLACEMENT: OnCreateInEditorForPlacement(); break;
+    case Gildrake::DrawMode::MISSION:
+    case Gildrake::DrawMode::MISSION_FOR_PLACEMENT: OnCreateInMission(); break;
     }
     if (auto* thrown = dynamic_cast<ICustomThrowTarget*>(entity.Get()); thrown && thrown->IsThrowing()) OnCreateByThrow(*thrown);
 }

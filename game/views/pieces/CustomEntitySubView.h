@@ -29,7 +29,7 @@ protected:
     virtual void OnCreateInEditor(Layer visibleMaxLayer);
     virtual void OnCreateInEditorForPlacement() { ResetRenderers(SortingLayer::Tool, "MaskSprite0"); }
     virtual void OnCreateInMission() { ResetRenderers(SortingLayer::GameEffect, "MaskSprite0"); }
-    virtual Ptr<Gildrake::Entity> Accepted(Ptr<Gildrake::Entity> entity) const = 0;          // null for another kind than the theme's
+    virtual Ptr<Gildrake::Entity> Accepted(Ptr<Gildrake::Entity> entity) const = 0; // null for another kind than the theme's
 
     Ptr<Gildrake::Entity> GetEntity() const { return entity; }
 
@@ -38,11 +38,10 @@ private:
 
     Weak<Gildrake::Entity> entity;
     Gildrake::DrawMode drawMode = Gildrake::DrawMode::GAME;
-    std::vector<Weak<Image>> renderers;                  // without those below "[Effect]"
+    std::vector<Weak<Image>> renderers; // without those below "[Effect]"
 };
 
-template <std::derived_from<Entity> T>
-class CustomEntitySubView : public CustomEntitySubViewBase
+template <std::derived_from<Entity> T> class CustomEntitySubView : public CustomEntitySubViewBase
 {
     DESCRIBE(CustomEntitySubView, CustomEntitySubViewBase)
 
@@ -62,8 +61,7 @@ public:
 };
 
 /// A view whose entity is always of one class.
-template <std::derived_from<Entity> T>
-class TypedEntityView : public CustomEntityView
+template <std::derived_from<Entity> T> class TypedEntityView : public CustomEntityView
 {
     DESCRIBE(TypedEntityView, CustomEntityView)
 

@@ -21,7 +21,7 @@ REGISTER(CustomEntityView)
 void CustomEntityView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
                                 Ref<IEntityMoveStrategy> entityMoveStrategy)
 {
-    DestroySubView();                                    // of its last use
+    DestroySubView(); // of its last use
     EntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
     if (landing) landing->Restart();
     ShowDisplayTypeRoot();
@@ -47,7 +47,7 @@ void CustomEntityView::DestroySelf()
 {
     StopShockWave();
     DestroySubView();
-    for (EffectHandler* effect : GetNode().GetAllBelow<EffectHandler>()) effect->DestroyEffect();              // or they play on in the next piece
+    for (EffectHandler* effect : GetNode().GetAllBelow<EffectHandler>()) effect->DestroyEffect(); // or they play on in the next piece
     EntityView::DestroySelf();
 }
 
@@ -86,7 +86,8 @@ void CustomEntityView::ResetRenderers(SortingLayer sortingLayer, std::string_vie
 void CustomEntityView::ResetRenderers(SortingLayer sortingLayer, std::string_view materialName, int sortingOrder)
 {
     ResetRenderers(sortingLayer, materialName);
-    for (const Weak<Sorted>& renderer : Renderers()) if (renderer) renderer->SetSortingOrder(sortingOrder);
+    for (const Weak<Sorted>& renderer : Renderers())
+        if (renderer) renderer->SetSortingOrder(sortingOrder);
 }
 
 Vector2 CustomEntityView::GetHalfTileSize()
@@ -104,7 +105,7 @@ void CustomEntityView::StretchOver(const IRect& rect, Gildrake::DrawMode mode, N
 {
     const bool isOnBoard = mode == Gildrake::DrawMode::GAME || mode == Gildrake::DrawMode::EDITOR;
     const Vector2 tiles = isOnBoard ? Vector2(float(rect.Width()), float(rect.Height())) : Vector2(1, 1);
-    picture.SetLocalPosition(GetHalfTileSize() * (tiles - Vector2(1, 1)));   // the root tile is the lower left one
+    picture.SetLocalPosition(GetHalfTileSize() * (tiles - Vector2(1, 1))); // the root tile is the lower left one
     const Vector2 size = sizeOnOneTile * tiles;
     picture.SetScale({size.x, size.y, picture.Scale().z});
 }
@@ -128,7 +129,10 @@ Ptr<Sprite> CustomEntityView::RepresentativeSprite()
 
 // ---- what happens to the entity
 
-void CustomEntityView::OnLanded() { if (landing) landing->SetTrigger("bounce"); }
+void CustomEntityView::OnLanded()
+{
+    if (landing) landing->SetTrigger("bounce");
+}
 
 void CustomEntityView::OnMatch(PlayGameView& playView, Tile& start, Tile& end, float delaySecond)
 {
@@ -171,12 +175,18 @@ Tween& CustomEntityView::AnimateShake(float maxDuration)
     const Vector3 place = GetNode().LocalPosition(), aside(times.tileVibratePower, 0);
     const float seconds = 1 / times.tileVibrateSpeed;
     Tween& shake = Sequence::Make()
-        .Append(MoveLocalTo(GetNode(), place - aside, seconds))
-        .Append(MoveLocalTo(GetNode(), place + aside, seconds))
-        .SetLoops(-1, LoopKind::Yoyo)
-        .SetTarget(GetNode())
-        .OnEnd([node = Weak<Node>(&GetNode()), place] { if (node) node->SetLocalPosition(place); });
-    DelayedCall(maxDuration, [running = Weak<Tween>(&shake)] { if (running) running->Kill(); }).SetUnscaled();
+                       .Append(MoveLocalTo(GetNode(), place - aside, seconds))
+                       .Append(MoveLocalTo(GetNode(), place + aside, seconds))
+                       .SetLoops(-1, LoopKind::Yoyo)
+                       .SetTarget(GetNode())
+                       .OnEnd([node = Weak<Node>(&GetNode()), place]
+    {
+        if (node) node->SetLocalPosition(place);
+    });
+    DelayedCall(maxDuration, [running = Weak<Tween>(&shake)]
+    {
+        if (running) running->Kill();
+    }).SetUnscaled();
     return shake;
 }
 
@@ -186,10 +196,10 @@ Task<> CustomEntityView::DoShockWaveMove(Vector3 originPosition, float strengthM
     const GameParametersManager& times = GameParameters();
     const Vector3 place = GetNode().LocalPosition(), away = (GetNode().Position() - originPosition).Normalized();
     Tween& push = Sequence::Make()
-        .Append(MoveLocalTo(GetNode(), place + away * (100 * times.shockWaveStrength * strengthMultiplier),
-                            times.shockWaveDuration * times.shockWaveComebackTiming))
-        .Append(MoveLocalTo(GetNode(), place, times.shockWaveDuration * (1 - times.shockWaveComebackTiming)))
-        .SetTarget(GetNode());
+                      .Append(MoveLocalTo(GetNode(), place + away * (100 * times.shockWaveStrength * strengthMultiplier),
+                                          times.shockWaveDuration * times.shockWaveComebackTiming))
+                      .Append(MoveLocalTo(GetNode(), place, times.shockWaveDuration * (1 - times.shockWaveComebackTiming)))
+                      .SetTarget(GetNode());
     shockWaveTween = push;
     return push.Ended();
 }

@@ -2,10 +2,10 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/animation/Tween.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "game/rules/pieces/ICustomThrowTarget.h"
 #include "match3/model/Entity.h"
-#include "match3/model/Roles.h"
+#include "match3/model/EntityRoles.h"
 #include "match3/view/EntityView.h"
 
 namespace Custom
@@ -18,7 +18,8 @@ using Gildrake::View::PlayGameView;
 class IEntitySubView
 {
 public:
-    virtual void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, DrawMode mode, Layer visibleMaxLayer, Ptr<IEntityMoveStrategy> moveStrategy) = 0;
+    virtual void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, DrawMode mode, Layer visibleMaxLayer,
+                          Ptr<IEntityMoveStrategy> moveStrategy) = 0;
     virtual void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer) = 0;
     virtual Task<> OnHit(PlayGameView& view, Tile& tile, Entity& entity, HitType hitType) = 0;
     virtual Task<> OnDestroyEntity(IGameView& view, bool ignoreEffect) = 0;
@@ -49,7 +50,7 @@ public:
     void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
                   Ref<IEntityMoveStrategy> entityMoveStrategy) override;
     void DestroySelf() override;
-    void DestroyWithoutPooling();                        // of a view that comes from no pool
+    void DestroyWithoutPooling(); // of a view that comes from no pool
 
     /// Off the board: an icon, or what flies to one.
     virtual bool IsMission() const;
@@ -61,13 +62,13 @@ public:
     virtual void OnInitialPushedState(IPlayGameController& controller, const PlayPageParam& param) {}
     virtual void OnChangeColor(Tile& tile, Entity& changedEntity) {}
     virtual void OnAfterCompleteMission(Mission& mission) {}
-    virtual void OnLanded();                             // at the end of a fall
+    virtual void OnLanded(); // at the end of a fall
 
     /// Slides to the place where its match gathers, and moves no more by itself.
     void OnMatch(PlayGameView& playView, Tile& start, Tile& end, float delaySecond);
 
     Task<> OnMakeEntity(Tile& tile, Entity& entity, MakeEntityReason reason, Cancellation::Token cancellationToken) override;
-    virtual Task<> AnimateMakeEntity();                  // goes on when the piece has almost grown
+    virtual Task<> AnimateMakeEntity(); // goes on when the piece has almost grown
     Task<> OnAchieveMission(PlayGameView& view, Vector3 goalPosition, Ptr<Tile> tile, Ptr<Entity> removedEntity) override;
 
     /// Trembles around its place until the tween is killed, or the time is over.
@@ -104,7 +105,7 @@ private:
     void ShowDisplayTypeRoot();
 
     Weak<Image> representativeSpriteRenderer;
-    Animator landing;                                    // of the picture, which goes on whatever moves the view; not all have one
+    Animator landing; // of the picture, which goes on whatever moves the view; not all have one
     Ref<Sprite> representativeSprite;
     AnimationSlot shockWaveTween;
     Weak<IEntitySubView> subView;

@@ -3,12 +3,13 @@
 #include "engine/drawing/Fades.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
-#include "game/rules/RuleServices.h"
 #include "game/rules/definition/CustomColorIndex.h"
+#include "game/rules/RuleServices.h"
 #include "game/views/pieces/CrashNormalPieceEffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/GildrakeViewExtension.h"
 #include "game/views/pieces/ViewServices.h"
+#include "match3/play/Mission.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom
@@ -23,16 +24,13 @@ struct Look
 {
     ColorIndex color;
     DrawInfo piece;
-    std::string_view tint;                               // of the glow while it merges
+    std::string_view tint; // of the glow while it merges
 };
 
 constexpr Look Looks[] = {
-    {ColorIndex::RANDOM, {"block_r", {0.5f, 0.5f, 0.5f}}, {}},
-    {CustomColorIndex::RED, {"block_r", {}}, "tintRed"},
-    {CustomColorIndex::YELLOW, {"block_y", {}}, "tintYellow"},
-    {CustomColorIndex::GREEN, {"block_g", {}}, "tintGreen"},
-    {CustomColorIndex::BLUE, {"block_b", {}}, "tintBlue"},
-    {CustomColorIndex::PURPLE, {"block_p", {}}, "tintPurple"},
+    {ColorIndex::RANDOM, {"block_r", {0.5f, 0.5f, 0.5f}}, {}}, {CustomColorIndex::RED, {"block_r", {}}, "tintRed"},
+    {CustomColorIndex::YELLOW, {"block_y", {}}, "tintYellow"}, {CustomColorIndex::GREEN, {"block_g", {}}, "tintGreen"},
+    {CustomColorIndex::BLUE, {"block_b", {}}, "tintBlue"},     {CustomColorIndex::PURPLE, {"block_p", {}}, "tintPurple"},
     {CustomColorIndex::ORANGE, {"block_o", {}}, "tintOrange"},
 };
 constexpr Look Trophy{CustomColorIndex::YELLOW, {"block_trophy", {}}, "tintTrophy"};
@@ -93,8 +91,8 @@ void CustomNormalPieceView::OnDisabled()
 /// While the event runs, the yellow pieces of ordinary levels are trophies.
 bool CustomNormalPieceView::IsTrophy(const Entity& entity) const
 {
-    return ViewServices::HasTrophies() && CurrentGameData::PlayParam.Get() && CurrentGameData::PlayParam->LevelPlayMode == LevelPlayMode::Normal
-        && entity.GetColor() == CustomColorIndex::YELLOW;
+    return ViewServices::HasTrophies() && CurrentGameData::PlayParam.Get() &&
+           CurrentGameData::PlayParam->LevelPlayMode == LevelPlayMode::Normal && entity.GetColor() == CustomColorIndex::YELLOW;
 }
 
 void CustomNormalPieceView::Redraw(const Entity& entity)
@@ -113,7 +111,7 @@ void CustomNormalPieceView::SetTouchArea(Ptr<Tile> parentTile)
 
 void CustomNormalPieceView::OnSelected()
 {
-    selection.Stop();                                    // first: its end hides the shine
+    selection.Stop(); // first: its end hides the shine
     shineRenderer->GetNode().SetActive(true);
     selection = FadeTo(*shineRenderer, SelectedAlpha, SelectionSeconds);
 }
@@ -122,7 +120,10 @@ void CustomNormalPieceView::OnDeselected()
 {
     selection.Stop();
     selection = FadeTo(*shineRenderer, 0, SelectionSeconds)
-        .OnEnd([shine = shineRenderer] { if (shine) shine->GetNode().SetActive(false); });
+                    .OnEnd([shine = shineRenderer]
+    {
+        if (shine) shine->GetNode().SetActive(false);
+    });
 }
 
 // ---- moves and matches
@@ -135,7 +136,7 @@ Task<> CustomNormalPieceView::Move(IPlayGameView& view, Tile& start, Tile& end, 
 
 void CustomNormalPieceView::OnMatch(PlayGameView& playGameView, Tile& start, Tile& end)
 {
-    if (matchableView.Matched()) return;                 // several matches may report it
+    if (matchableView.Matched()) return; // several matches may report it
     matchableView.OnMatch(*this, playGameView, start, end);
     if (!matchableView.Matched() || GildrakeViewExtension::CanShowCharacterBoosterGain(playGameView, *GetEntity())) return;
     matchEffect = EffectHandler::CreateEffect("MergeBlock", GetNode());
@@ -180,12 +181,13 @@ Task<> CustomNormalPieceView::OnDestroyEntity(IGameView& view, bool ignoreEffect
         SimpleSound::Play("block_crash", false, 0.05f, 0.5f);
         CreateDestroyEffect(!isForMission && !isForBooster);
     }
-    if (isForMission || isForBooster) GetNode().SetScale(0);                 // its copy takes off from here
+    if (isForMission || isForBooster) GetNode().SetScale(0); // its copy takes off from here
     else MatchableView::OnHit(*this).Start();
 
     if (isForBooster && isForMission) UpdateCharacterBoosterAsync().Start();
     else if (isForBooster)
-        GildrakeViewExtension::AnimateGainCharacterBooster(Ref<IPlayGameController>(playView->Controller()), entity, Ref<Node>(GetNode())).Start();
+        GildrakeViewExtension::AnimateGainCharacterBooster(Ref<IPlayGameController>(playView->Controller()), entity, Ref<Node>(GetNode()))
+            .Start();
     co_await Frame.Delay(GameParameters().AfterMatchSeconds(), WhileInUse());
     ClearMatchEffect();
 }

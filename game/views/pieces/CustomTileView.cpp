@@ -6,6 +6,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/views/pieces/CustomEntityView.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
+#include "match3/play/PlayGameController.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -27,7 +28,8 @@ void CustomTileView::OnUpdateTile(Tile& tile, DrawMode mode)
 {
     TileView::OnUpdateTile(tile, mode);
     Node& ground = Background().GetNode();
-    const bool isMiniGame = mode == DrawMode::GAME && CurrentGameData::PlayMode == LevelPlayMode::MiniGame && CurrentGameData::Initializer();
+    const bool isMiniGame =
+        mode == DrawMode::GAME && CurrentGameData::PlayMode == LevelPlayMode::MiniGame && CurrentGameData::Initializer();
     if (isMiniGame) ground.SetActive(true);
     GetNode().SetScale(isMiniGame ? CurrentGameData::Initializer()->TileHeight() / CustomGameInitializer::Initializer().TileHeight() : 1);
 
@@ -45,7 +47,10 @@ void CustomTileView::DestroySelf()
 {
     if (const Ptr<Text> label = std::exchange(debugText, nullptr)) Pool::AbandonImmediate(label->GetNode());
     const size_t entityCount = EntityViews().size();
-    try { TileView::DestroySelf(); }
+    try
+    {
+        TileView::DestroySelf();
+    }
     catch (const NullReference& failure)
     {
         Debugger::LogAssert(fmt::format("(CustomTileView.DestroySelf) Null Ref On TileView Destroy! / NullReference: {} (Entity Count: {})",
@@ -95,7 +100,8 @@ void CustomTileView::UpdateDebugText()
     debugText->GetNode().SetActive(isShown && GetTile()->Visible());
     if (!isShown) return;
 
-    static constexpr Color Colors[] = {{0.5f, 0.5f, 0.5f}, {0, 0, 0, 0}, {1, 1, 1}, {0, 1, 0}, {0, 1, 1}, {1, 0.92156863f, 0.015686275f}, {1, 0, 0}};
+    static constexpr Color Colors[] = {{0.5f, 0.5f, 0.5f}, {0, 0, 0, 0}, {1, 1, 1}, {0, 1, 0}, {0, 1, 1}, {1, 0.92156863f, 0.015686275f},
+                                       {1, 0, 0}};
     const CustomTile& tile = dynamic_cast<const CustomTile&>(*GetTile());
     const int group = int(tile.GetFlyawayGroup());
     debugText->SetText(fmt::format("{0}\n(G: {1})", tile.CurrentFlyawayPriorityValue(), group));

@@ -11,7 +11,8 @@ namespace Custom
 using Q7NModule::VQPool::Pool;
 using Q7NPlatform::Diagnostics::Debugger;
 
-Ptr<View::MissionView> CustomViewFactory::CreateForUI(Ptr<IGameController> controller, Mission& mission, Node& parent, std::string_view templateName)
+Ptr<View::MissionView> CustomViewFactory::CreateForUI(Ptr<IGameController> controller, Mission& mission, Node& parent,
+                                                      std::string_view templateName)
 {
     const Ptr<View::MissionView> view = CreateMissionView(controller, mission, parent, templateName);
     if (view && view->GetEntityView()) view->GetEntityView()->ResetRenderers(SortingLayer::Default, "MaskSprite0");

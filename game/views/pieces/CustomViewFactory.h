@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/model/IGameController.h"
 #include "match3/view/MissionView.h"
 
@@ -17,7 +17,8 @@ public:
     {
         return dynamic_cast<T*>(CreateForUI(controller, mission, parent, templateName).Get());
     }
-    static Ptr<View::MissionView> CreateMissionView(Ptr<IGameController> controller, Mission& mission, Node& parent, std::string_view templateName);
+    static Ptr<View::MissionView> CreateMissionView(Ptr<IGameController> controller, Mission& mission, Node& parent,
+                                                    std::string_view templateName);
 
     /// The icon of an entity. It comes from no pool: end it with DestroyWithoutPooling.
     static Ptr<View::EntityView> CreateMissionPlacementEntityView(Ptr<Tile> tile, Entity& entity);
@@ -26,7 +27,8 @@ public:
     static void ResetMissionsParent(const Node& missionsParent);
 
 private:
-    static Ptr<View::MissionView> CreateForUI(Ptr<IGameController> controller, Mission& mission, Node& parent, std::string_view templateName);
+    static Ptr<View::MissionView> CreateForUI(Ptr<IGameController> controller, Mission& mission, Node& parent,
+                                              std::string_view templateName);
 };
 
 }

@@ -56,7 +56,10 @@ void CenterDrawer::Redraw(const AdjacentEntityInfo& info)
 
 void EntityViewCornerDrawer::Setup(DrawFlag drawFlag)
 {
-    const auto show = [&](const Weak<Node>& part, int flags) { if (part) part->SetActive((drawFlag & flags) == flags); };
+    const auto show = [&](const Weak<Node>& part, int flags)
+    {
+        if (part) part->SetActive((drawFlag & flags) == flags);
+    };
     show(corner, Corner);
     show(fill, Fill);
     show(vertical, Vertical);

@@ -60,10 +60,15 @@ class EntityViewCornerDrawer : public Component
     DESCRIBE(EntityViewCornerDrawer, Component, corner, fill, vertical, horizontal, outerCorner)
 
 public:
-    enum DrawFlag
-    {
-        None = 0, Corner = 1, Fill = 2, Vertical = 4, Horizontal = 8,
-        VerticalWithFill = Vertical | Fill, HorizontalWithFill = Horizontal | Fill, OuterCorner = Fill | 16
+    enum DrawFlag {
+        None = 0,
+        Corner = 1,
+        Fill = 2,
+        Vertical = 4,
+        Horizontal = 8,
+        VerticalWithFill = Vertical | Fill,
+        HorizontalWithFill = Horizontal | Fill,
+        OuterCorner = Fill | 16
     };
     void Setup(DrawFlag drawFlag);
     void Setup(bool hasVertical, bool hasHorizontal, bool hasDiagonal, bool disableFillOnSingleAxis)
@@ -101,7 +106,7 @@ class EntityViewCornerDrawerHolder : public Component
 
 public:
     void DrawOnBoard(const AdjacentEntityInfo& info, bool disableFillOnSingleAxis);
-    void DrawOnPlacement();                              // alone, as in the editor's palette
+    void DrawOnPlacement(); // alone, as in the editor's palette
 
 private:
     Weak<EntityViewCornerDrawer> topLeftDrawer, topRightDrawer, bottomLeftDrawer, bottomRightDrawer;

@@ -3,7 +3,7 @@
 #include "engine/animation/Ease.h"
 #include "engine/core/Random.h"
 #include "foundation/utility/SingletonScriptableBase.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
@@ -19,8 +19,8 @@ struct CurveSetting : Curve
 struct BounceInfo
 {
     DESCRIBE_RECORD(BounceInfo, modifier, second)
-    CurveSetting modifier;                                // how high
-    CurveSetting second;                                  // how long it takes up, and down again
+    CurveSetting modifier; // how high
+    CurveSetting second; // how long it takes up, and down again
 };
 
 struct MinMaxParameter
@@ -35,22 +35,23 @@ struct MinMaxParameter
 class GameParametersManager final : public Q7NModule::Utility::SingletonScriptableBase<GameParametersManager>
 {
     DESCRIBE(GameParametersManager, void, bounces, endDropSpeed, startDropSpeed, dropAcceleration, afterMatchDelay, swapSpeed, bonusScore,
-             tutorialWaitTime, beamChargeInterval, beamStartRandomDelay, beamExpandRandomDuration, beamDisappearRamdomDelay, beamFadeDuration,
-             tileVibratePower, tileVibrateSpeed, afterBeamDelay, puzzleModeDelay, puzzleMoveSecond, puzzleMoveEasing, puzzleScaleEasing,
-             flyAwaySpeed, flyAwayAngleSpeed, flyAwayLastMaxSpeed, flyAwayLastAcceleration, flyAwayDelay, waitTrailSecond,
-             flyAwayDepartureDelay, missionScaleRandomDuration, missionMoveRandomDuration, missionMoveEase, lawnMowerMoveDurationPerTile,
-             shockWaveStrength, shockWaveDuration, shockWaveTransmissionTiming, shockWaveComebackTiming, treasurePieceMoveDelaySecond,
-             hintAnimDuration, hintMoveDistance, hintMoveBounceDuration, hintMoveBounceDistance, hintShineMax, hintScaleMax, hintRotationMax)
+             tutorialWaitTime, beamChargeInterval, beamStartRandomDelay, beamExpandRandomDuration, beamDisappearRamdomDelay,
+             beamFadeDuration, tileVibratePower, tileVibrateSpeed, afterBeamDelay, puzzleModeDelay, puzzleMoveSecond, puzzleMoveEasing,
+             puzzleScaleEasing, flyAwaySpeed, flyAwayAngleSpeed, flyAwayLastMaxSpeed, flyAwayLastAcceleration, flyAwayDelay,
+             waitTrailSecond, flyAwayDepartureDelay, missionScaleRandomDuration, missionMoveRandomDuration, missionMoveEase,
+             lawnMowerMoveDurationPerTile, shockWaveStrength, shockWaveDuration, shockWaveTransmissionTiming, shockWaveComebackTiming,
+             treasurePieceMoveDelaySecond, hintAnimDuration, hintMoveDistance, hintMoveBounceDuration, hintMoveBounceDistance, hintShineMax,
+             hintScaleMax, hintRotationMax)
 
 public:
     std::string GetPathUnderResourcesFolder() const override { return "GameParametersManager"; }
 
     std::vector<BounceInfo> bounces;
     float endDropSpeed = 1000, startDropSpeed = 0, dropAcceleration = 2000;
-    int afterMatchDelay = 100;                           // milliseconds
+    int afterMatchDelay = 100; // milliseconds
     float AfterMatchSeconds() const { return float(afterMatchDelay) * 0.001f; }
     float swapSpeed = 560;
-    int bonusScore = 0;                                  // of each step of the bonus time
+    int bonusScore = 0; // of each step of the bonus time
     float tutorialWaitTime = 0.4f;
 
     MinMaxParameter beamChargeInterval{0.05f, 0.1f}, beamStartRandomDelay{0, 0.15f}, beamExpandRandomDuration{0.4f, 0.6f},

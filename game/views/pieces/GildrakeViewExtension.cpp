@@ -32,8 +32,8 @@ Task<> GildrakeViewExtension::AnimateGainCharacterBooster(Ref<IPlayGameControlle
     const Ptr<Node> goal = ViewServices::MissionGoal();
     if (!goal) co_return;
     const Vector3 goalPosition(Vector2(goal->Position()));
-    const View::PassingView flying(
-        View::ViewFactory::CreateEntityView(controller, nullptr, *entity, DrawMode::MISSION, entity->GetLayer()), entity);
+    const View::PassingView flying(View::ViewFactory::CreateEntityView(controller, nullptr, *entity, DrawMode::MISSION, entity->GetLayer()),
+                                   entity);
     Node& copy = flying->GetNode();
     copy.SetParent(from, false);
     copy.SetLocalPosition({});

@@ -31,7 +31,8 @@ Sequence& EntityViewMoveAnimator::GetMoveSequence(Vector3 goalPosition, Node& no
 
 Task<> EntityViewMoveAnimator::MoveOnly(Vector3 goalPosition, Node& node, Ease ease, Cancellation::Token cancellationToken)
 {
-    return GetMoveSequence(goalPosition, node, GetTweenDuration(), std::move(ease)).Ended(std::move(cancellationToken), WhenCancelled::Stop);
+    return GetMoveSequence(goalPosition, node, GetTweenDuration(), std::move(ease))
+        .Ended(std::move(cancellationToken), WhenCancelled::Stop);
 }
 
 Task<> EntityViewMoveAnimator::MoveWithScaleDown(Vector3 goalPosition, Node& node, float goalScale, Ease ease)

@@ -13,6 +13,7 @@
 #include "game/views/pieces/ViewServices.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
 #include "match3/abilities/SpreadingClears.h"
+#include "match3/play/PlayGameController.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom
@@ -27,7 +28,7 @@ REGISTER(CustomFlyAwayPieceView)
 REGISTER(CustomRainbowPieceView)
 REGISTER(CustomSpinHitPieceView)
 
-static constexpr float HitSeconds = 0.3f;                // from a hit until the piece is out of sight
+static constexpr float HitSeconds = 0.3f; // from a hit until the piece is out of sight
 
 static void StartCharacterBooster(CustomEntityView& view, Ptr<IGameView> board, int msDelay = 0)
 {
@@ -62,9 +63,9 @@ void CustomLinePieceView::Redraw(const Entity& entity)
     if (!line) return;
     switch (line->LineDirection())
     {
-        case LineDirection::HORIZONTAL: spriteRenderer->SetSprite("block_line_horizontal"); break;
-        case LineDirection::VERTICAL: spriteRenderer->SetSprite("block_line_vertical"); break;
-        default: Debugger::Error(fmt::format("LineDirection Key Error: {0}, {1}", line->GetColor().Value(), NameOf(line->LineDirection())));
+    case LineDirection::HORIZONTAL: spriteRenderer->SetSprite("block_line_horizontal"); break;
+    case LineDirection::VERTICAL: spriteRenderer->SetSprite("block_line_vertical"); break;
+    default: Debugger::Error(fmt::format("LineDirection Key Error: {0}, {1}", line->GetColor().Value(), NameOf(line->LineDirection())));
     }
 }
 
@@ -245,8 +246,12 @@ void CustomRainbowPieceView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::
 Task<> CustomRainbowPieceView::OnHit(PlayGameView&, Tile&, Entity&, HitType hitType)
 {
     if (hitType != HitType::ABILITY && hitType != HitType::LINE) return Task<>::Done();
-    shake.Stop();                                        // first: it puts the root back
-    shake = Shake(*root, 10, 0.5f, 5).OnEnd([root = root] { if (root) root->SetLocalPosition({}); });
+    shake.Stop(); // first: it puts the root back
+    shake = Shake(*root, 10, 0.5f, 5)
+                .OnEnd([root = root]
+    {
+        if (root) root->SetLocalPosition({});
+    });
     return Task<>::Done();
 }
 
@@ -349,7 +354,8 @@ Task<> CustomSpinHitPieceView::OnAchieveMission(PlayGameView& view, Vector3 goal
 {
     const GameParametersManager& times = GameParameters();
     const Ptr<View::TileView> tileView = tile ? view.GetTileView(*tile) : nullptr;
-    const auto* tin = tileView && removedEntity ? dynamic_cast<CustomSpinHitPieceView*>(tileView->GetEntityView(*removedEntity).Get()) : nullptr;
+    const auto* tin =
+        tileView && removedEntity ? dynamic_cast<CustomSpinHitPieceView*>(tileView->GetEntityView(*removedEntity).Get()) : nullptr;
     Vector3 start = GetNode().Position();
     if (tin && !tin->cookies.empty())
     {
@@ -366,6 +372,9 @@ Task<> CustomSpinHitPieceView::OnAchieveMission(PlayGameView& view, Vector3 goal
         .Ended();
 }
 
-std::string CustomSpinHitPieceView::GetDisplayText() const { return CustomEntityView::GetDisplayText() + "\n틴케이스\n쿠키병이었던 그거 맞음"; }
+std::string CustomSpinHitPieceView::GetDisplayText() const
+{
+    return CustomEntityView::GetDisplayText() + "\n틴케이스\n쿠키병이었던 그거 맞음";
+}
 
 }

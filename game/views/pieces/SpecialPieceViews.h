@@ -2,7 +2,7 @@
 
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/views/pieces/CustomEntitySubView.h"
-#include "match3/model/Roles.h"
+#include "match3/model/EntityRoles.h"
 
 namespace Custom
 {
@@ -133,7 +133,7 @@ public:
     void AnimateDisappear(Ptr<IGameView> view);
 
 private:
-    void PlayDisappearSound();                           // by its animation
+    void PlayDisappearSound(); // by its animation
 
     Weak<Node> shine, root;
     std::vector<Weak<Node>> needToDisableWhenReset, needToAbleWhenReset;
@@ -164,7 +164,7 @@ private:
     Weak<Node> normalRoot, missionRoot;
     std::vector<Weak<Node>> cookies;
     Animator animator{"hitLast", "hit", "open", "idleClose", "idleOpen"};
-    bool isHitAnimating = false;                         // further hits are not heard and shown for a moment
+    bool isHitAnimating = false; // further hits are not heard and shown for a moment
 };
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Node.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
@@ -11,14 +11,14 @@ struct ViewServices
 {
     // ---- the character at the side of the board, whose gauge some pieces fill
     static inline std::function<bool(const Entity&)> IsBoosterMission = [](const Entity&) { return false; };
-    static inline std::function<Ptr<Node>()> MissionGoal = [] { return Ptr<Node>(); };       // where they fly to; null when it is not there
+    static inline std::function<Ptr<Node>()> MissionGoal = [] { return Ptr<Node>(); }; // where they fly to; null when it is not there
     static inline std::function<void(Vector3 place)> ShowGainedByCharacter = [](Vector3) {};
 
     /// Yellow pieces are trophies of an event now.
     static inline std::function<bool()> HasTrophies = [] { return false; };
 
     // ---- developers' switches
-    static inline std::function<bool()> IsDropSpeedEqual = [] { return false; };             // a column falls at one speed
+    static inline std::function<bool()> IsDropSpeedEqual = [] { return false; }; // a column falls at one speed
     static inline std::function<bool()> IsFlyawayPriorityShown = [] { return false; };
 };
 
@@ -26,7 +26,7 @@ struct ViewServices
 class IBoardShaker
 {
 public:
-    virtual void ShakeBoard(float power) = 0;            // 1 is a hard hit
+    virtual void ShakeBoard(float power) = 0; // 1 is a hard hit
     virtual void ShakeBoardAndUI() = 0;
 
 protected:

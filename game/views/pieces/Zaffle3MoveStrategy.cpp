@@ -25,8 +25,8 @@ Task<> CustomWaitEntityMoveStrategy::Move(IPlayGameView& view, Tile& start, Tile
     const Ptr<Entity> entity = CustomEntityView()->GetEntity();
     if (entity && entity->GetMatchState() != MatchState::DESTROYED) return WaitEntityMoveStrategy::Move(view, start, end, reason, drawMode);
 
-    Q7NPlatform::Diagnostics::Debugger::LogAssert(fmt::format("(CustomEntityView.Move) CustomWaitEntityMoveStrategy: Entity {} is Already Destroyed!!",
-                                                              entity ? NameOf(entity->Index()) : ""));
+    Q7NPlatform::Diagnostics::Debugger::LogAssert(fmt::format(
+        "(CustomEntityView.Move) CustomWaitEntityMoveStrategy: Entity {} is Already Destroyed!!", entity ? NameOf(entity->Index()) : ""));
     CustomEntityView()->DestroySelf();
     return Task<>::Done();
 }
@@ -49,7 +49,8 @@ void CustomWaitEntityMoveStrategy::AfterGameUpdate(IGameController&, IPlayGameVi
 [[clang::no_destroy]] static View::BounceTweenEntityMoveComponentManager bounces;
 
 CustomBounceTweenEntityMoveComponent::CustomBounceTweenEntityMoveComponent(CustomWaitEntityMoveStrategy& strategy)
-    : BounceTweenEntityMoveComponent(strategy, bounces), customStrategy(strategy) {}
+    : BounceTweenEntityMoveComponent(strategy, bounces), customStrategy(strategy)
+{}
 
 void CustomBounceTweenEntityMoveComponent::CreateBounceTween(IPlayGameView&, Vector2 currentOutDirection)
 {
@@ -63,8 +64,8 @@ void CustomBounceTweenEntityMoveComponent::CreateBounceTween(IPlayGameView&, Vec
     }
     view->OnLanded();
 
-    constexpr float Height = 0.3f;                       // of the highest hop, in tiles
-    constexpr int FurthestFall = 8;                      // beyond the first tile
+    constexpr float Height = 0.3f; // of the highest hop, in tiles
+    constexpr int FurthestFall = 8; // beyond the first tile
     const float fall = float(std::clamp(MoveDistance() - 1, 0, FurthestFall)) / FurthestFall;
     const Vector2 back = -currentOutDirection.Normalized() * CustomEntityView::GetHalfTileSize() * (2 * Height);
     const std::vector<BounceInfo>& steps = GameParameters().bounces;
@@ -93,7 +94,8 @@ void CustomSameSpeedEntityMoveComponent::UpdateSpeedAll(const Tile& tile)
 
 Zaffle3MoveStrategy::Zaffle3MoveStrategy(Ref<CustomWaitEntityMoveStrategy> base)
     : CompositeEntityMoveStrategy(base, {New<CustomBounceTweenEntityMoveComponent>(*base), New<CustomSameSpeedEntityMoveComponent>(*base)}),
-      base(base) {}
+      base(base)
+{}
 
 Ref<Zaffle3MoveStrategy> Zaffle3MoveStrategy::Create() { return New<Zaffle3MoveStrategy>(New<CustomWaitEntityMoveStrategy>()); }
 

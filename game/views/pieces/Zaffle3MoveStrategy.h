@@ -54,8 +54,14 @@ public:
     /// Before a step of the level, from the lowest tile of a column.
     static void UpdateSpeedAll(const Tile& tile);
 
-    void OnCreate(IEntityView& parent, Ptr<Tile> tile) override { if (base) base->OnCreate(parent, tile); }
-    void OnDestroy() override { if (base) base->OnDestroy(); }
+    void OnCreate(IEntityView& parent, Ptr<Tile> tile) override
+    {
+        if (base) base->OnCreate(parent, tile);
+    }
+    void OnDestroy() override
+    {
+        if (base) base->OnDestroy();
+    }
     void AfterGameUpdate(IGameController&, IPlayGameView&, ITileView&) override {}
     void OnWillBeforeGameUpdate(IGameController&, IPlayGameView&, ITileView&) override {}
     void OnDidBeforeGameUpdate(IGameController&, IPlayGameView&, ITileView&) override {}
@@ -64,10 +70,13 @@ public:
         if (base) base->Move(view, start, end, reason, drawMode);
     }
     void MoveWithDirection(Vector2, MovingReason) override {}
-    void Conveyor(IPlayGameView& view, Tile& start, Tile& end) override { if (base) base->Conveyor(view, start, end); }
+    void Conveyor(IPlayGameView& view, Tile& start, Tile& end) override
+    {
+        if (base) base->Conveyor(view, start, end);
+    }
 
 private:
-    Ref<View::SameSpeedEntityMoveComponent> base;        // none while it is switched off
+    Ref<View::SameSpeedEntityMoveComponent> base; // none while it is switched off
 };
 
 /// How every piece of this game moves on the board.

@@ -12,7 +12,7 @@ class AddMoveEffect : public Q7NModule::VQPool::Recycler
     DESCRIBE(AddMoveEffect, Q7NModule::VQPool::Recycler, countText)
 
 public:
-    static Engine::Ptr<AddMoveEffect> Create(bool isBig);                    // null when there is none
+    static Engine::Ptr<AddMoveEffect> Create(bool isBig); // null when there is none
 
     /// Ends when the badge has gone. It calls when it arrives.
     Engine::Task<> AnimateBadge(Engine::Vector3 startPos, Engine::Vector3 goalPos, int addMove, std::function<void()> onArrived);

@@ -53,7 +53,8 @@ void BoardBounds::AddEdge(const View::TileView& tileView, std::string_view sprit
 
 void BoardBounds::Abandon()
 {
-    for (const Weak<Image>& piece : std::exchange(pieces, {})) if (piece) Pool::AbandonImmediate(piece->GetNode());
+    for (const Weak<Image>& piece : std::exchange(pieces, {}))
+        if (piece) Pool::AbandonImmediate(piece->GetNode());
 }
 
 }

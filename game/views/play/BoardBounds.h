@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom
@@ -15,7 +15,7 @@ class BoardBounds : public Component
 
 public:
     void Redraw(const IPlayGameController& controller, const View::PlayGameView& view);
-    void Abandon();                                      // back to the pool
+    void Abandon(); // back to the pool
     int Count() const { return int(pieces.size()); }
 
 private:

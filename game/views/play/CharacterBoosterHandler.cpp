@@ -1,5 +1,6 @@
 #include "game/views/play/CharacterBoosterHandler.h"
 
+#include "engine/drawing/Opacity.h"
 #include "game/data/SimpleSound.h"
 #include "game/views/pieces/ViewServices.h"
 #include "ui_framework/pools/Pool.h"
@@ -11,9 +12,15 @@ using Q7NModule::VQPool::Pool;
 
 REGISTER(CharacterBoosterHandler)
 
-struct Look { std::string_view icon, figure; };
-static constexpr Look Looks[] = {{"block_r", "MarshmallowRed"}, {"block_y", "MarshmallowYellow"}, {"block_b", "MarshmallowBlue"},
-                                 {"block_g", "MarshmallowGreen"}, {"img_item_rainbowlinebreaker", "MarshmallowRainbow"}};
+struct Look
+{
+    std::string_view icon, figure;
+};
+static constexpr Look Looks[] = {{"block_r", "MarshmallowRed"},
+                                 {"block_y", "MarshmallowYellow"},
+                                 {"block_b", "MarshmallowBlue"},
+                                 {"block_g", "MarshmallowGreen"},
+                                 {"img_item_rainbowlinebreaker", "MarshmallowRainbow"}};
 static constexpr int LessonOrder = 30000;
 
 // ---- who stands there
@@ -29,7 +36,8 @@ void CharacterBoosterHandler::InitializeCanvas()
 {
     GetNode().SetActive(true);
     if (blackScreen) blackScreen->GetNode().SetActive(false);
-    for (const Weak<Canvas>& canvas : {gaugeRootCanvas, touchAreaCanvas}) if (canvas) canvas->SetSortingLayer(SortingLayer::Canvas);
+    for (const Weak<Canvas>& canvas : {gaugeRootCanvas, touchAreaCanvas})
+        if (canvas) canvas->SetSortingLayer(SortingLayer::Canvas);
     if (touchAreaCanvas) touchAreaCanvas->SetSortingLayer(SortingLayer::Front);
     if (characterSortingGroup) characterSortingGroup->SetSortingLayer(SortingLayer::Canvas);
 }
@@ -71,7 +79,10 @@ void CharacterBoosterHandler::ReturnCharacter()
 }
 
 Ptr<Node> CharacterBoosterHandler::GetThrowStartTransform() const { return Figure() ? Figure()->GetThrowStartTransform() : nullptr; }
-void CharacterBoosterHandler::SetAnimation(CharacterAnimation type) { if (Figure()) Figure()->SetAnimation(type); }
+void CharacterBoosterHandler::SetAnimation(CharacterAnimation type)
+{
+    if (Figure()) Figure()->SetAnimation(type);
+}
 
 // ---- the gauge
 
@@ -90,8 +101,11 @@ void CharacterBoosterHandler::OnGainGauge()
     Node& icon = targetBlockIcon->GetNode();
     icon.SetScale(Small);
     iconPop = ScaleTo(icon, Resting, 0.35f)
-        .SetEase({EaseKind::OutBack, 15})
-        .OnEnd([icon = Weak<Node>(&icon)] { if (icon) icon->SetScale(Resting); });
+                  .SetEase({EaseKind::OutBack, 15})
+                  .OnEnd([icon = Weak<Node>(&icon)]
+    {
+        if (icon) icon->SetScale(Resting);
+    });
 }
 
 Task<> CharacterBoosterHandler::AnimateUseBooster()
@@ -127,7 +141,12 @@ Task<> CharacterBoosterHandler::AnimateClear()
 void CharacterBoosterHandler::SetCharacterOrigin()
 {
     if (characterSortingGroup) characterSortingGroup->SetSortingLayer(SortingLayer::Canvas);
-    if (blackScreen) fade = FadeTo(*blackScreen, 0).OnComplete([screen = blackScreen] { if (screen) screen->GetNode().SetActive(false); });
+    if (blackScreen)
+        fade = FadeTo(*blackScreen, 0)
+                   .OnComplete([screen = blackScreen]
+        {
+            if (screen) screen->GetNode().SetActive(false);
+        });
 }
 
 void CharacterBoosterHandler::OnStartTutorial()

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/drawing/Canvas.h"
-#include "game/rules/Common.h"
+#include "engine/drawing/Opacity.h"
+#include "engine/drawing/SortingGroup.h"
+#include "game/Prelude.h"
 #include "game/ui/GaugeWithText.h"
 #include "match3/model/BoosterGlobalSetting.h"
 
@@ -15,7 +17,7 @@ class ICharacterFigure
 {
 public:
     virtual void SetAnimation(CharacterAnimation type) = 0;
-    virtual Task<> AnimateThrowBooster() = 0;            // ends when the booster leaves his hand
+    virtual Task<> AnimateThrowBooster() = 0; // ends when the booster leaves his hand
     virtual Ptr<Node> GetThrowStartTransform() const = 0;
 
 protected:
@@ -31,7 +33,7 @@ class CharacterBoosterHandler : public Component
              gaugeRootCanvas, characterSortingGroup, blackScreen, OnClickCharacter)
 
 public:
-    void LoadDefault();                                  // a character without a gauge
+    void LoadDefault(); // a character without a gauge
     void LoadBySetting(const BoosterGlobalSetting& setting, int remainCount, int maxGoal);
 
     void UpdateGauge(int remainCount, bool instant);
@@ -47,8 +49,8 @@ public:
     void OnStartTutorial();
     void OnEndTutorial();
 
-    Ptr<Node> GetMissionGoalTransform() const { return missionGoalPos; }     // where collected pieces fly to
-    Ptr<Node> GetThrowStartTransform() const;            // null without a character
+    Ptr<Node> GetMissionGoalTransform() const { return missionGoalPos; } // where collected pieces fly to
+    Ptr<Node> GetThrowStartTransform() const; // null without a character
 
 protected:
     void OnDisabled() override;
@@ -70,7 +72,7 @@ private:
 
     Weak<Component> figure;
     AnimationSlot iconPop, fade;
-    int maxGauge = 0, characterOrder = 10, gaugeOrder = 20;                  // the orders that a lesson gives back
+    int maxGauge = 0, characterOrder = 10, gaugeOrder = 20; // the orders that a lesson gives back
     bool isActivated = false;
 };
 

@@ -4,6 +4,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/ui/EffectHandler.h"
+#include "match3/play/PlayGameController.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom

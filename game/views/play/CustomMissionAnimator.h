@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "match3/view/MissionView.h"
-#include "game/rules/Common.h"
 
 namespace Custom
 {
@@ -22,7 +22,7 @@ protected:
 /// Sparks and a chime where such a flight lands. Of many that land together one is enough.
 struct MissionGetEffectHandler
 {
-    enum class CacheId { Common, CharacterBooster };     // those that land elsewhere count for themselves
+    enum class CacheId { Common, CharacterBooster }; // those that land elsewhere count for themselves
     static void Create(Vector3 position, CacheId cacheId);
 };
 

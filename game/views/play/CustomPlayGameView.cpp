@@ -11,7 +11,7 @@
 #include "game/views/pieces/CustomTileView.h"
 #include "game/views/play/AddMoveEffect.h"
 #include "game/views/play/PlayViewServices.h"
-#include "match3/model/Roles.h"
+#include "match3/model/EntityRoles.h"
 
 namespace Custom
 {
@@ -19,7 +19,6 @@ namespace Custom
 using Q7NPlatform::Diagnostics::Debugger;
 
 REGISTER(CustomPlayGameView)
-
 
 CustomPlayGameView::CustomPlayGameView() = default;
 CustomPlayGameView::~CustomPlayGameView() = default;
@@ -55,7 +54,8 @@ void CustomPlayGameView::InitializeAfterLoad()
     const auto expect = [](bool isThere, std::string_view what)
     {
         if (!isThere)
-            Debugger::LogAssert(fmt::format("CustomPlayGameView: InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what));
+            Debugger::LogAssert(
+                fmt::format("CustomPlayGameView: InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what));
     };
     expect(bool(Controller()), "Controller");
     expect(bool(gameListener), "gameListener");
@@ -93,7 +93,7 @@ void CustomPlayGameView::ClearAll()
 {
     for (const auto& [tile, rainbow] : std::exchange(rainbowAnimators, {})) rainbow->DestroySelf();
     for (const auto& [flight, animator] : std::exchange(flyAwayAnimators, {})) animator->DestroySelf();
-    if (boardBounds) boardBounds->Abandon();             // it hangs below the tiles
+    if (boardBounds) boardBounds->Abandon(); // it hangs below the tiles
     PlayGameView::ClearAll();
 }
 
@@ -161,20 +161,20 @@ void CustomPlayGameView::OnPlayerMove()
 void CustomPlayGameView::ShowWarning()
 {
     SimpleSound::Play("last5move");
-    warning.Stop();                                      // first: it puts the text back
+    warning.Stop(); // first: it puts the text back
     Node& text = *lastMoveText;
     text.SetActive(true);
     warning = Sequence::Make()
-        .Append(MoveLocalTo(text, {0, -100, 0}, 0.25f).SetRelative().SetEase(EaseKind::OutBack))
-        .Wait(1)
-        .Append(MoveLocalTo(text, {0, 100, 0}, 0.25f).SetRelative().SetEase(EaseKind::InBack))
-        .SetTarget(text)
-        .OnEnd([text = Weak<Node>(&text), place = text.LocalPosition()]
-        {
-            if (!text) return;
-            text->SetLocalPosition(place);
-            text->SetActive(false);
-        });
+                  .Append(MoveLocalTo(text, {0, -100, 0}, 0.25f).SetRelative().SetEase(EaseKind::OutBack))
+                  .Wait(1)
+                  .Append(MoveLocalTo(text, {0, 100, 0}, 0.25f).SetRelative().SetEase(EaseKind::InBack))
+                  .SetTarget(text)
+                  .OnEnd([text = Weak<Node>(&text), place = text.LocalPosition()]
+    {
+        if (!text) return;
+        text->SetLocalPosition(place);
+        text->SetActive(false);
+    });
 }
 
 Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int additionalMove)
@@ -192,7 +192,10 @@ Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int addition
         Debugger::LogAssert("AddMoveAsync: moveEffect is null!");
         co_return;
     }
-    const auto arrived = [level = Weak<PlayGameController>(&played), additionalMove] { if (level) level->AddAllowedMove(additionalMove); };
+    const auto arrived = [level = Weak<PlayGameController>(&played), additionalMove]
+    {
+        if (level) level->AddAllowedMove(additionalMove);
+    };
     co_await badge->AnimateBadge({}, moveLeftText->GetNode().Position(), additionalMove, arrived);
 }
 

@@ -22,8 +22,13 @@ class RainbowAnimator;
 ///     view.Initialize(controller, page);               // then the controller loads the level
 ///     view.InitializeAfterLoad();
 ///     co_await view.ShowBeforeStart();
-class CustomPlayGameView : public View::PlayGameView, public ICustomPlayGameView, public IBoardShaker, public IShockWaveView,
-                           public IDynamicFlyAwayAbilityHandler, public IDynamicRainbowAbilityHandler, public IEffectRootProvider
+class CustomPlayGameView : public View::PlayGameView,
+                           public ICustomPlayGameView,
+                           public IBoardShaker,
+                           public IShockWaveView,
+                           public IDynamicFlyAwayAbilityHandler,
+                           public IDynamicRainbowAbilityHandler,
+                           public IEffectRootProvider
 {
     DESCRIBE(CustomPlayGameView, View::PlayGameView, moveLeftText, levelText, effectRoot, boardBounds, lastMoveText, topUIRoot,
              bottomUIRoot, characterBoosterHandler, bonusCoinHolder, cheerStartPos, cheerEndPos)
@@ -67,7 +72,7 @@ public:
     void OnMatch(Tile& tile, const std::vector<Tile*>& matchedTiles) override;
     Task<> OnMerge(std::vector<Tile*> origins, Tile& dest, MergeCondition& mergeCondition) override;
     static bool IsMergeAnimating() { return mergeAnimations > 0; }
-    void ShowCharacterSpecialAnimationIfCan() override;  // once after a merge
+    void ShowCharacterSpecialAnimationIfCan() override; // once after a merge
 
     // ---- entities that appear and change
     Task<> OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entity> previousEntity, CreateBoosterReason reason) override;
@@ -135,20 +140,20 @@ private:
     Task<> ShowCottonCandyTornado();
 
     Weak<MoveLeftHolder> moveLeftText;
-    Weak<Text> levelText;                                // the level's number
+    Weak<Text> levelText; // the level's number
     Weak<Node> effectRoot;
     Weak<BoardBounds> boardBounds;
     Weak<Node> lastMoveText, topUIRoot, bottomUIRoot;
     Weak<CharacterBoosterHandler> characterBoosterHandler;
     Weak<BonusTimeCoinHolder> bonusCoinHolder;
-    Weak<Node> cheerStartPos, cheerEndPos;               // of the airplane that brings more moves
+    Weak<Node> cheerStartPos, cheerEndPos; // of the airplane that brings more moves
 
     Weak<IGameListener> gameListener;
     Vector3 topUIOrgPos, bottomUIOrgPos;
-    AnimationSlot motion;                                // of the whole board: it slides in, or shakes
+    AnimationSlot motion; // of the whole board: it slides in, or shakes
     AnimationSlot warning;
-    std::map<int, Ref<RainbowAnimator>> rainbowAnimators;                    // by the index of their tile
-    std::map<int, Ref<FlyAwayAnimator>> flyAwayAnimators;                    // by the flight's number
+    std::map<int, Ref<RainbowAnimator>> rainbowAnimators; // by the index of their tile
+    std::map<int, Ref<FlyAwayAnimator>> flyAwayAnimators; // by the flight's number
     int showingMove = 0, bonusTimeAnimateCount = 0, missionFlights = 0;
     bool isInitialized = false, isLoadCompleted = false, isAnimBeforeStart = false, isDebugTextShown = false;
     bool needCharacterBoosterMergeAnimation = false;

@@ -18,6 +18,7 @@
 #include "match3/abilities/SpreadingClears.h"
 #include "match3/matching/MergeCondition.h"
 #include "match3/matching/ShuffleRule.h"
+#include "match3/play/GameState.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -63,7 +64,8 @@ Task<> CustomPlayGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
     moves.push_back(toView->MoveAsync(*this, from, to, MovingReason::SWAP));
     moves.push_back(fromView->MoveAsync(*this, to, from, MovingReason::SWAP));
     co_await All(std::move(moves));
-    for (const Weak<View::EntityView>& view : leaving) if (view) view->ResetRenderers(SortingLayer::Game, "MaskSprite3");
+    for (const Weak<View::EntityView>& view : leaving)
+        if (view) view->ResetRenderers(SortingLayer::Game, "MaskSprite3");
 }
 
 Task<> CustomPlayGameView::ScaleUpDown(Node& node) const
@@ -122,9 +124,7 @@ Task<> CustomPlayGameView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
         co_return;
     }
     const auto viewOf = [this](const Tile& tile)
-    {
-        return tile.Piece() ? dynamic_cast<CustomEntityView*>(GetTileView(tile)->GetEntityView(*tile.Piece()).Get()) : nullptr;
-    };
+    { return tile.Piece() ? dynamic_cast<CustomEntityView*>(GetTileView(tile)->GetEntityView(*tile.Piece()).Get()) : nullptr; };
     spin->GetNode().SetPosition(GetTileView(*mergeTiles.at(1))->GetNode().Position());
     spin->Setup(viewOf(*mergeTiles[0]), viewOf(*mergeTiles[1]));
     co_await spin->DestroyAsync();
@@ -186,7 +186,8 @@ Task<> CustomPlayGameView::OnMakeEntity(Tile& parentTile, Entity& entity, MakeEn
     const Ptr<View::TileView> tileView = GetTileView(parentTile);
     const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr;
     if (!view) co_return;
-    for (const Weak<View::TileView>& other : TileViews()) if (other) other->OnMakeOtherEntity(parentTile, entity);
+    for (const Weak<View::TileView>& other : TileViews())
+        if (other) other->OnMakeOtherEntity(parentTile, entity);
     co_await view->OnMakeEntity(parentTile, entity, reason, {});
 }
 
@@ -214,7 +215,8 @@ Task<> CustomPlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*>
     Debugger::Verbose("Called Custom.CustomPlayGameView:OnPrepareAbility({0})", ability);
     if (const Ptr<AbilityHandler> handler = AbilityHandler::For(ability))
         return handler->HandleAbility(*this, ability, std::move(targetTiles), std::move(affectedTiles), std::move(onTileComplete));
-    if (onTileComplete) for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
+    if (onTileComplete)
+        for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
     return Task<>::Done();
 }
 

@@ -14,7 +14,7 @@
 #include "game/views/play/CustomMissionAnimator.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "game/views/play/PlayViewServices.h"
-#include "match3/model/Roles.h"
+#include "match3/model/EntityRoles.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
@@ -34,7 +34,7 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     {
         bool& isOn;
         explicit Opening(bool& isOn) : isOn(isOn) { isOn = true; }
-        ~Opening() { isOn = false; }                     // the page waits for it
+        ~Opening() { isOn = false; } // the page waits for it
     };
     const Opening opening(isAnimBeforeStart);
     const Ref<IPlayGameController> played(Controller());
@@ -91,15 +91,18 @@ void CustomPlayGameView::ShakeBoardAndUI()
     constexpr float Seconds = 0.5f;
     constexpr int Vibrato = 25;
     ShowShake(Sequence::Make()
-        .Append(Shake(GetNode(), 60, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
-        .Join(Shake(*topUIRoot, 20, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
-        .Join(Shake(*bottomUIRoot, 20, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
-        .SetTarget(GetNode()));
+                  .Append(Shake(GetNode(), 60, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
+                  .Join(Shake(*topUIRoot, 20, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
+                  .Join(Shake(*bottomUIRoot, 20, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
+                  .SetTarget(GetNode()));
 }
 
 void CustomPlayGameView::ShowShake(Tween& shake)
 {
-    motion = shake.OnEnd([view = Weak<CustomPlayGameView>(this)] { if (view) view->ResetUIPosition(); });
+    motion = shake.OnEnd([view = Weak<CustomPlayGameView>(this)]
+    {
+        if (view) view->ResetUIPosition();
+    });
 }
 
 void CustomPlayGameView::ResetUIPosition()
@@ -138,7 +141,10 @@ static void Bump(Node& icon)
         .Append(ScaleTo(icon, resting * 0.9f, 0.15f))
         .Append(ScaleTo(icon, resting, 0.15f).SetEase(EaseKind::OutBack))
         .SetTarget(icon)
-        .OnEnd([icon = Weak<Node>(&icon), resting] { if (icon) icon->SetScale(resting); });
+        .OnEnd([icon = Weak<Node>(&icon), resting]
+    {
+        if (icon) icon->SetScale(resting);
+    });
 }
 
 Task<> CustomPlayGameView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)
@@ -196,14 +202,14 @@ Task<> CustomPlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile
         node.SetParent(GetCameraOffset(), false);
         node.SetPosition(GetTileView(startTile)->GetNode().Position());
 
-        Vector3 middle;                                  // of what it covers
+        Vector3 middle; // of what it covers
         if (const IRect* rect = collectEntity.As<IRect>())
             middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f * TileSize();
         const float seconds = GameParameters().missionMoveRandomDuration.Draw();
         co_await Shown(Sequence::Make()
-            .Append(MoveTo(node, endView->GetNode().ToWorld(middle), seconds).SetEase(GameParameters().missionMoveEase))
-            .Insert(seconds * 0.9f, ScaleTo(node, 0.6f, seconds * 0.1f))
-            .SetTarget(node));
+                           .Append(MoveTo(node, endView->GetNode().ToWorld(middle), seconds).SetEase(GameParameters().missionMoveEase))
+                           .Insert(seconds * 0.9f, ScaleTo(node, 0.6f, seconds * 0.1f))
+                           .SetTarget(node));
     }
     if (const Ptr<View::EntityView> collector = endView->GetEntityView(collectEntity))
         co_await collector->OnCollectEntity(startTile, entity, endTile, displayDurability);
@@ -211,7 +217,10 @@ Task<> CustomPlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile
 
 // ---- combos and banners
 
-void CustomPlayGameView::OnCombo(int combo) { if (combo > 2) gameListener->OnCombo(combo); }
+void CustomPlayGameView::OnCombo(int combo)
+{
+    if (combo > 2) gameListener->OnCombo(combo);
+}
 
 Task<> CustomPlayGameView::OnShowCombo(int combo)
 {
@@ -315,7 +324,10 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
         .Append(MoveTo(*airplane, (start + end) / 2, 1.3f).SetEase(EaseKind::OutCirc))
         .Append(MoveTo(*airplane, end, 0.5f).SetEase(EaseKind::InCirc))
         .SetTarget(*airplane)
-        .OnComplete([flown = Weak<Node>(airplane)] { if (flown) Pool::AbandonImmediate(*flown); });
+        .OnComplete([flown = Weak<Node>(airplane)]
+    {
+        if (flown) Pool::AbandonImmediate(*flown);
+    });
 }
 
 void CustomPlayGameView::OnGameEnd(bool isWin, int score, bool isForced)

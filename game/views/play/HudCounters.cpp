@@ -23,10 +23,13 @@ void MoveLeftHolder::Start5MoveWarning()
         return TweenTo<Color>(*text, [text] { return text->GetColor(); }, set, to, 0.7f).SetEase(ease);
     };
     pulse = Sequence::Make()
-        .Append(color({1, 0, 0}, EaseKind::InQuad)).Join(ScaleTo(GetNode(), 1.25f, 0.7f).SetEase(EaseKind::InQuad))
-        .Append(color({1, 1, 1}, EaseKind::OutQuad)).Join(ScaleTo(GetNode(), 1, 0.7f).SetEase(EaseKind::OutQuad))
-        .Wait(0.1f)
-        .SetLoops(-1).SetTarget(GetNode());
+                .Append(color({1, 0, 0}, EaseKind::InQuad))
+                .Join(ScaleTo(GetNode(), 1.25f, 0.7f).SetEase(EaseKind::InQuad))
+                .Append(color({1, 1, 1}, EaseKind::OutQuad))
+                .Join(ScaleTo(GetNode(), 1, 0.7f).SetEase(EaseKind::OutQuad))
+                .Wait(0.1f)
+                .SetLoops(-1)
+                .SetTarget(GetNode());
 }
 
 void MoveLeftHolder::StopMoveWarning()

@@ -3,7 +3,7 @@
 #include "engine/animation/Animation.h"
 #include "engine/animation/Tween.h"
 #include "engine/text/Text.h"
-#include "game/rules/Common.h"
+#include "game/Prelude.h"
 #include "match3/view/MissionView.h"
 
 namespace Custom

@@ -1,12 +1,10 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "match3/model/IPlayGameController.h"
 
 namespace Custom
 {
-
-using namespace Engine;
-class CharacterBoosterHandler;
 
 /// What the play view asks of rooms that stand on top of it. Each installs its answer at start-up; a level is played without them.
 struct PlayViewServices

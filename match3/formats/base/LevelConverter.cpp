@@ -5,6 +5,8 @@
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/Mission.h"
 
+using namespace Engine;
+
 namespace Gildrake::BaseSerializer
 {
 
@@ -27,8 +29,7 @@ ISerializer::Nesting::Nesting(ISerializer& serializer) : serializer(serializer)
     ++serializer.entities;
 }
 
-template <class Owner>
-void BaseConverter::ReadParameter(Owner& owner, const Payload& payload)
+template <class Owner> void BaseConverter::ReadParameter(Owner& owner, const Payload& payload)
 {
     const Parameter* own = RecordOf(owner);
     if (!own) return;
@@ -36,8 +37,8 @@ void BaseConverter::ReadParameter(Owner& owner, const Payload& payload)
     {
         if (const auto value = serializer.Deserialize(payload, typeid(*own))) owner.SetParameter(*value);
         else if (EditorLogger::EnableLogWarning())
-            EditorLogger::LogWarning(fmt::format("<color=yellow>Parameter Deserialize Failed: {}</color>{}", FullName(typeid(*own)),
-                                                 serializer.Where()));
+            EditorLogger::LogWarning(
+                fmt::format("<color=yellow>Parameter Deserialize Failed: {}</color>{}", FullName(typeid(*own)), serializer.Where()));
     }
     catch (const std::exception& error)
     {
@@ -83,7 +84,8 @@ Ref<Mission> MissionConverter::CreateMission(const MissionData& data)
     const auto prototype = templates.find(MissionIndex(data.missionIndex));
     if (prototype == templates.end())
     {
-        Log::Error(fmt::format("<color=red>CreateMission Failed: {}</color>{}", NameOf(MissionIndex(data.missionIndex)), serializer.Where()));
+        Log::Error(
+            fmt::format("<color=red>CreateMission Failed: {}</color>{}", NameOf(MissionIndex(data.missionIndex)), serializer.Where()));
         return nullptr;
     }
     Ref<Mission> mission = prototype->second->Clone();
@@ -217,7 +219,7 @@ void LevelConverter::LoadGlobalSettings(const LevelData& data, IGameController& 
         if (!loaded.Get()) continue;
         const auto& settings = controller.GlobalSettings();
         const auto match = std::ranges::find_if(settings, [&](const Ref<GlobalSetting>& own) { return own->IsEqual(loaded.Get()); });
-        if (match == settings.end()) continue;           // the game's settings are all that a level can have
+        if (match == settings.end()) continue; // the game's settings are all that a level can have
         Guard([&]
         {
             (*match)->SetParameter(loaded->GetParameter());

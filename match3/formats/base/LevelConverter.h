@@ -34,7 +34,7 @@ public:
     class Nesting
     {
     public:
-        explicit Nesting(ISerializer& serializer);       // throws when it is too deep, or in all too much
+        explicit Nesting(ISerializer& serializer); // throws when it is too deep, or in all too much
         ~Nesting() { --serializer.depth; }
 
     private:
@@ -66,8 +66,8 @@ class EntityConverter : public BaseConverter
 {
 public:
     using BaseConverter::BaseConverter;
-    Ref<Entity> CreateEntity(const EntityData& data);    // null, with a warning, for a kind that the game does not have
-    EntityData Serialize(Entity* entity);                // an empty record for null
+    Ref<Entity> CreateEntity(const EntityData& data); // null, with a warning, for a kind that the game does not have
+    EntityData Serialize(Entity* entity); // an empty record for null
 };
 
 class MissionConverter : public BaseConverter
@@ -100,7 +100,7 @@ class LevelConverter : public BaseConverter
 public:
     using BaseConverter::BaseConverter;
     void LoadLevel(const LevelData& data, IGameController& controller);
-    LevelData Save(const IGameController& controller);   // with the moves that are left now
+    LevelData Save(const IGameController& controller); // with the moves that are left now
 
 private:
     void LoadTiles(const LevelData& data, IGameController& controller);

@@ -13,7 +13,7 @@ using Payload = Q7NModule::FixedRecords::ByteArray;
 
 struct EntityData : Q7NModule::FixedRecords::FixedRecordBase<EntityData>
 {
-    int index = 0, displayType = 0;                      // index: an EntityIndex
+    int index = 0, displayType = 0; // index: an EntityIndex
     Payload extraParameter;
     DESCRIBE_RECORD(EntityData, index, displayType, extraParameter)
 };
@@ -21,7 +21,7 @@ struct EntityData : Q7NModule::FixedRecords::FixedRecordBase<EntityData>
 struct MissionData : Q7NModule::FixedRecords::FixedRecordBase<MissionData>
 {
     int missionIndex = 0;
-    std::optional<EntityData> entityData;                // only JSON texts can go without
+    std::optional<EntityData> entityData; // only JSON texts can go without
     Payload extraParameter;
     DESCRIBE_RECORD(MissionData, missionIndex, entityData, extraParameter)
 };
@@ -37,7 +37,7 @@ struct TileData : Q7NModule::FixedRecords::FixedRecordBase<TileData>
 {
     bool visible = false, canPassThroughPiece = false;
     Q7NModule::FixedRecords::Array<int> dropDirections;
-    int dropDirection = 0;                               // of JSON texts without dropDirections
+    int dropDirection = 0; // of JSON texts without dropDirections
     std::vector<EntityData> entities;
     DESCRIBE_RECORD(TileData, visible, canPassThroughPiece, dropDirections, entities)
 };
@@ -45,11 +45,11 @@ struct TileData : Q7NModule::FixedRecords::FixedRecordBase<TileData>
 struct LevelData : Q7NModule::FixedRecords::FixedRecordBase<LevelData>
 {
     int width = 0, height = 0;
-    std::vector<TileData> tiles;                         // row by row, whatever the height says
+    std::vector<TileData> tiles; // row by row, whatever the height says
     int allowedMove = 0;
     std::vector<MissionData> missions;
     std::vector<GlobalSettingData> globalSettings;
-    Q7NModule::FixedRecords::Text author, description;   // the description is the editor's, and only in JSON texts
+    Q7NModule::FixedRecords::NullableText author, description; // the description is the editor's, and only in JSON texts
     DESCRIBE_RECORD(LevelData, width, height, tiles, allowedMove, missions, globalSettings, author)
 
     std::string ToString() const { return fmt::format("(LevelData: {}, {}, moves: {})", width, height, allowedMove); }

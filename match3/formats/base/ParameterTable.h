@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/formats/base/LevelConverter.h"
+#include "match3/model/parameters/GoalParameters.h"
 
 #include <typeindex>
 
@@ -16,21 +17,24 @@ public:
     {
         if constexpr (std::derived_from<T, Parameter>)
             rows[typeid(T)] = {[](const Parameter& parameter, ISerializer& serializer) -> Payload
-                               { return Form::Write(static_cast<const T&>(parameter), serializer); },
+            { return Form::Write(static_cast<const T&>(parameter), serializer); },
                                [](const Payload& payload, ISerializer& serializer) -> std::unique_ptr<Parameter>
-                               {
-                                   auto parameter = std::make_unique<T>();
-                                   Form::Read(*parameter, payload, serializer);
-                                   return parameter;
-                               }};
+            {
+                auto parameter = std::make_unique<T>();
+                Form::Read(*parameter, payload, serializer);
+                return parameter;
+            }};
         return true;
     }
 
     // Both throw what is wrong.
-    Payload Write(const Parameter& parameter, ISerializer& serializer) const { return Find(typeid(parameter)).write(parameter, serializer); }
+    Payload Write(const Parameter& parameter, ISerializer& serializer) const
+    {
+        return Find(typeid(parameter)).write(parameter, serializer);
+    }
     std::unique_ptr<Parameter> Read(const Payload& payload, const std::type_info& type, ISerializer& serializer) const
     {
-        if (!payload) throw NullReference("there is no record");
+        if (!payload) throw Engine::NullReference("there is no record");
         return Find(type).read(payload, serializer);
     }
 
@@ -57,9 +61,13 @@ private:
 ///     RECORD(ColorAndGoalParameter, Color, AutoCalculated, Goal)
 /// One whose fields are not simply members of its class says what they are:
 ///     RECORD_OF(CountParameter) { field("count", record.Durability); }
-#define RECORD(Class, ...) RECORD_OF(Class) { ENGINE_EACH(RECORD_FIELD, , __VA_ARGS__) }
+#define RECORD(Class, ...) \
+    RECORD_OF(Class) { ENGINE_EACH(RECORD_FIELD, , __VA_ARGS__) }
 #define RECORD_FIELD(unused, member) field(#member, record.member);
-#define RECORD_OF(Class)                                                                            \
-    template <> struct Layout<Class> { static void Visit(auto& field, Class& record); };            \
-    static const bool ENGINE_JOIN(isKnown, __LINE__) = Form::Table().Add<Form, Class>();            \
+#define RECORD_OF(Class) \
+    template <> struct Layout<Class> \
+    { \
+        static void Visit(auto& field, Class& record); \
+    }; \
+    static const bool ENGINE_JOIN(isKnown, __LINE__) = Form::Table().Add<Form, Class>(); \
     void Layout<Class>::Visit([[maybe_unused]] auto& field, [[maybe_unused]] Class& record)

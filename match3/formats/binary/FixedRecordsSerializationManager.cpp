@@ -1,6 +1,9 @@
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
 
+using namespace Engine;
+using namespace Gildrake::BaseSerializer;
+
 namespace Gildrake::FixedRecordSerializer
 {
 
@@ -20,7 +23,10 @@ void FixedRecordsSerializationManager::LoadWithoutInitialize(IGameController& co
 
 std::optional<LevelData> FixedRecordsSerializationManager::Read(std::string_view bytes, const std::string& name)
 {
-    try { return Records::Deserialize<LevelData>(bytes); }
+    try
+    {
+        return Records::Deserialize<LevelData>(bytes);
+    }
     catch (const std::exception& error)
     {
         Log::Warning(fmt::format("{} is no level: {}", name.empty() ? "This" : name, error.what()));

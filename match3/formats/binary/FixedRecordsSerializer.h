@@ -5,7 +5,9 @@
 namespace Gildrake::FixedRecordSerializer
 {
 
-using namespace BaseSerializer;
+using BaseSerializer::ISerializer;
+using BaseSerializer::LevelData;
+using BaseSerializer::Payload;
 using Q7NModule::FixedRecords::Bytes;
 
 /// The binary form: each parameter is a record of its own. Which fields it has, ParameterRecords.cpp says.

@@ -3,7 +3,16 @@
 #include "match3/model/BoosterGlobalSetting.h"
 #include "match3/model/CameraParameter.h"
 #include "match3/model/IGameInitializer.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/parameters/GoalParameters.h"
+#include "match3/model/parameters/GroupParameters.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
+#include "match3/model/parameters/RectParameters.h"
+#include "match3/model/parameters/SettingParameters.h"
 #include "match3/play/Mission.h"
+
+using namespace Gildrake::BaseSerializer;
 
 namespace Gildrake::FixedRecordSerializer
 {
@@ -18,10 +27,14 @@ template <class T> struct Layout;
 template <class T> concept HasLayout = requires { sizeof(Layout<T>); };
 
 /// A field that files have and the game has no use for.
-template <class T> struct Unused {};
+template <class T> struct Unused
+{};
 
 /// A field that is still read from old files, but always written as absent.
-template <class T> struct Former { T& value; };
+template <class T> struct Former
+{
+    T& value;
+};
 
 /// What a record is written with, field by field.
 class FieldWriter
@@ -34,7 +47,7 @@ public:
     template <class T> void WriteRecord(const T& record)
     {
         const size_t start = to.Begin();
-        Layout<T>::Visit(*this, const_cast<T&>(record));     // one list of fields serves writing and reading
+        Layout<T>::Visit(*this, const_cast<T&>(record)); // one list of fields serves writing and reading
         to.End(start);
     }
     template <class T> void operator()(const char*, const T& field) { Write(field); }
@@ -57,7 +70,7 @@ private:
         if (!list) throw NullReference("a list that has to be there");
         to.Write(list);
     }
-    void Write(const std::string& text) { to.Write(Text(text)); }
+    void Write(const std::string& text) { to.Write(NullableText(text)); }
     void Write(ColorIndex color) { to.Write(color.Value()); }
     void Write(BoosterGlobalSettingIndex booster) { to.Write(booster.Value); }
     void Write(const Ref<Entity>& entity) { SerializePrimitive(to, EntityConverter(serializer).Serialize(entity.Get())); }
@@ -65,13 +78,14 @@ private:
     {
         MissionData data;
         if (mission.Get()) data = MissionConverter(serializer).Serialize(*mission);
-        if (!data.entityData) data.entityData.emplace();     // a record cannot be absent
+        if (!data.entityData) data.entityData.emplace(); // a record cannot be absent
         SerializePrimitive(to, data);
     }
     void Write(const std::vector<Ref<Mission>>& missions)
     {
         std::vector<MissionData> list;
-        for (const Ref<Mission>& mission : missions) if (mission.Get()) list.push_back(MissionConverter(serializer).Serialize(*mission));
+        for (const Ref<Mission>& mission : missions)
+            if (mission.Get()) list.push_back(MissionConverter(serializer).Serialize(*mission));
         SerializePrimitive(to, list);
     }
 
@@ -97,7 +111,10 @@ public:
         from.GoTo(end);
         end = outerEnd;
     }
-    template <class T> void operator()(const char*, T&& field) { if (from.Position() < end) Read(field); }
+    template <class T> void operator()(const char*, T&& field)
+    {
+        if (from.Position() < end) Read(field);
+    }
 
 private:
     template <class T> void Read(T& value)
@@ -126,7 +143,7 @@ private:
     void Read(std::optional<std::vector<int>>& list) { from.Read(list); }
     void Read(std::string& text)
     {
-        Text read;
+        NullableText read;
         from.Read(read);
         text = std::move(read).value_or("");
     }
@@ -149,7 +166,7 @@ private:
         DeserializePrimitive(from, data);
         mission = MissionConverter(serializer).CreateMission(data);
     }
-    void Read(std::vector<Ref<Mission>>& missions)       // with an entry for each mission that a level can have
+    void Read(std::vector<Ref<Mission>>& missions) // with an entry for each mission that a level can have
     {
         Read<Ref<Mission>>(missions);
         missions.resize(std::max(missions.size(), size_t(serializer.Initializer().MissionCount())));
@@ -308,7 +325,10 @@ RECORD_OF(SpawnConditionParameter)
 Payload FixedRecordsSerializer::Serialize(const Parameter* value)
 {
     if (!value) return {};
-    try { return Form::Table().Write(*value, *this); }
+    try
+    {
+        return Form::Table().Write(*value, *this);
+    }
     catch (const std::exception& error)
     {
         Log::Error(fmt::format("FixedRecordsSerializer.Serialize Exception Catched: {}", FullName(typeid(*value))));
@@ -319,7 +339,10 @@ Payload FixedRecordsSerializer::Serialize(const Parameter* value)
 
 std::unique_ptr<Parameter> FixedRecordsSerializer::Deserialize(const Payload& payload, const std::type_info& originType)
 {
-    try { return Form::Table().Read(payload, originType, *this); }
+    try
+    {
+        return Form::Table().Read(payload, originType, *this);
+    }
     catch (const std::exception& error)
     {
         Log::Warning(fmt::format("{}: {}{}", FullName(originType), error.what(), Where()));

@@ -5,7 +5,17 @@
 #include "match3/model/CameraParameter.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IGameInitializer.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/parameters/GoalParameters.h"
+#include "match3/model/parameters/GroupParameters.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
+#include "match3/model/parameters/RectParameters.h"
+#include "match3/model/parameters/SettingParameters.h"
 #include "match3/play/Mission.h"
+
+using namespace Engine;
+using namespace Gildrake::BaseSerializer;
 
 namespace Gildrake::JsonSerializer
 {
@@ -18,7 +28,10 @@ template <class T> struct Layout;
 template <class T> concept HasLayout = requires { sizeof(Layout<T>); };
 
 /// A colour that is written as {"Value":3} and not as its number.
-struct ColorObject { ColorIndex& color; };
+struct ColorObject
+{
+    ColorIndex& color;
+};
 
 /// Makes the object of a record, key by key.
 class KeyWriter
@@ -29,7 +42,7 @@ public:
     template <class T> Json WriteRecord(const T& record)
     {
         JsonObject outer = std::exchange(object, {});
-        Layout<T>::Visit(*this, const_cast<T&>(record));     // one list of keys serves writing and reading
+        Layout<T>::Visit(*this, const_cast<T&>(record)); // one list of keys serves writing and reading
         return std::exchange(object, std::move(outer));
     }
     template <class T> void operator()(std::string_view key, const T& value)
@@ -62,7 +75,8 @@ private:
     Json Write(const std::vector<Ref<Mission>>& missions)
     {
         JsonArray array;
-        for (const Ref<Mission>& mission : missions) if (mission.Get()) array.push_back(Write(mission));
+        for (const Ref<Mission>& mission : missions)
+            if (mission.Get()) array.push_back(Write(mission));
         return array;
     }
 
@@ -86,8 +100,14 @@ public:
         const Json* member = Find(key);
         if (!member) return;
         const Json* outer = std::exchange(json, member);
-        try { Read(value); }
-        catch (const JsonError& error) { throw JsonError(fmt::format("{}: {}", key, error.what())); }
+        try
+        {
+            Read(value);
+        }
+        catch (const JsonError& error)
+        {
+            throw JsonError(fmt::format("{}: {}", key, error.what()));
+        }
         json = outer;
     }
 
@@ -98,7 +118,8 @@ private:
         const JsonObject& object = json->get_object();
         if (const Json* exact = object.if_contains(key)) return exact;
         const auto isSame = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
-        for (const auto& member : object) if (std::ranges::equal(std::string_view(member.key()), key, isSame)) return &member.value();
+        for (const auto& member : object)
+            if (std::ranges::equal(std::string_view(member.key()), key, isSame)) return &member.value();
         return nullptr;
     }
 
@@ -122,12 +143,15 @@ private:
             list.push_back(std::move(item));
         });
     }
-    void Read(std::vector<CameraDetailParameter>& details)       // without those that are null
+    void Read(std::vector<CameraDetailParameter>& details) // without those that are null
     {
         details.clear();
-        ForEachItem([&] { if (!json->is_null()) Read(details.emplace_back()); });
+        ForEachItem([&]
+        {
+            if (!json->is_null()) Read(details.emplace_back());
+        });
     }
-    void Read(std::vector<Ref<Mission>>& missions)               // with an entry for each mission that a level can have
+    void Read(std::vector<Ref<Mission>>& missions) // with an entry for each mission that a level can have
     {
         Read<Ref<Mission>>(missions);
         missions.resize(std::max(missions.size(), size_t(serializer.Initializer().MissionCount())));
@@ -328,7 +352,10 @@ Payload JsonSerializer::Serialize(const Parameter* value)
         Log::Warning("JsonSerializer: Value Must Exist!!!");
         return {};
     }
-    try { return Form::Table().Write(*value, *this); }
+    try
+    {
+        return Form::Table().Write(*value, *this);
+    }
     catch (const std::exception& error)
     {
         Log::Warning(fmt::format("{}: {}", FullName(typeid(*value)), error.what()));
@@ -338,7 +365,10 @@ Payload JsonSerializer::Serialize(const Parameter* value)
 
 std::unique_ptr<Parameter> JsonSerializer::Deserialize(const Payload& payload, const std::type_info& originType)
 {
-    try { return Form::Table().Read(payload, originType, *this); }
+    try
+    {
+        return Form::Table().Read(payload, originType, *this);
+    }
     catch (const std::exception& error)
     {
         Log::Warning(fmt::format("{}: {}{}", FullName(originType), error.what(), Where()));
@@ -359,7 +389,10 @@ void JsonSerializationManager::LoadWithoutInitialize(IGameController& controller
 {
     JsonSerializer serializer(controller.Initializer(), name);
     LevelData level;
-    try { KeyReader(ParseJson(jsonString), serializer).ReadRecord(level); }
+    try
+    {
+        KeyReader(ParseJson(jsonString), serializer).ReadRecord(level);
+    }
     catch (const std::exception& error)
     {
         Log::Warning(fmt::format("{} is no level: {}", name.empty() ? "This" : name, error.what()));

@@ -5,7 +5,8 @@
 namespace Gildrake::JsonSerializer
 {
 
-using namespace BaseSerializer;
+using BaseSerializer::ISerializer;
+using BaseSerializer::Payload;
 
 /// The form that people edit: each parameter is a JSON document of its own, held in a text. Which keys it has, JsonRecords.cpp says.
 class JsonSerializer final : public ISerializer

@@ -76,7 +76,7 @@ TEST_F(AnimationTest, PlaysStatesCallsEventsAndTellsWhoWaits)
     const Ref<Door> door(node->Get<Door>());
     Animation& animation = *door->animator;
     EXPECT_EQ(animation.State(), "closed");
-    animation.SetTrigger("shut");                        // waits until a state has a way for it
+    animation.SetTrigger("shut"); // waits until a state has a way for it
     animation.SetTrigger("open");
     Program::Steps(15);
     EXPECT_NEAR(node->Find("Leaf")->Angle(), 45, 2);
@@ -85,7 +85,7 @@ TEST_F(AnimationTest, PlaysStatesCallsEventsAndTellsWhoWaits)
     Program::Steps(17);
     EXPECT_EQ(door->opened, 2);
     EXPECT_EQ(animation.State(), "closed");
-    EXPECT_GT(door->light, 0.5f);                        // the change is smooth
+    EXPECT_GT(door->light, 0.5f); // the change is smooth
     Program::Steps(14);
     EXPECT_EQ(door->light, 0);
 

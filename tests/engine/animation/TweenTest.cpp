@@ -11,7 +11,11 @@ namespace
 
 struct TweenTest : testing::Test
 {
-    ~TweenTest() override { Tweens::KillAll(); node->DestroyNow(); }
+    ~TweenTest() override
+    {
+        Tweens::KillAll();
+        node->DestroyNow();
+    }
     Ref<Node> node = Node::Create("node");
     std::string log;
 };
@@ -34,7 +38,13 @@ TEST_F(TweenTest, EveryEaseGoesFromStartToGoal)
 
 TEST_F(TweenTest, RunsLoopsAndEndsOnce)
 {
-    ScaleTo(*node, 3, 0.1f).SetEase(EaseKind::Linear).SetLoops(2, LoopKind::Yoyo).OnComplete([&] { log += "complete "; }).OnEnd([&] { log += "end "; });
+    ScaleTo(*node, 3, 0.1f)
+        .SetEase(EaseKind::Linear)
+        .SetLoops(2, LoopKind::Yoyo)
+        .OnComplete([&]
+    {
+        log += "complete ";
+    }).OnEnd([&] { log += "end "; });
     Program::Steps(6);
     EXPECT_NEAR(node->Scale().x, 3, 0.01);
     Program::Steps(7);
@@ -81,8 +91,15 @@ TEST_F(TweenTest, ASequencePlaysInOrder)
 
 Task<> Watch(Task<> wait, std::string* log)
 {
-    try { co_await wait.OrThrow(); *log += "over "; }
-    catch (const Cancelled&) { *log += "cancelled "; }
+    try
+    {
+        co_await wait.OrThrow();
+        *log += "over ";
+    }
+    catch (const Cancelled&)
+    {
+        *log += "cancelled ";
+    }
 }
 
 TEST_F(TweenTest, IsAwaitedHoweverItEnds)

@@ -10,7 +10,11 @@ namespace
 std::string failures, events;
 int destroyed = 0;
 
-struct IView { virtual ~IView() = default; virtual std::string Name() const = 0; };
+struct IView
+{
+    virtual ~IView() = default;
+    virtual std::string Name() const = 0;
+};
 
 struct View : Object, IView
 {
@@ -32,10 +36,16 @@ struct View : Object, IView
 
     Task<> Show()
     {
-        events += std::to_string(co_await Break()) + " ";    // logged, and the neutral value comes back
+        events += std::to_string(co_await Break()) + " "; // logged, and the neutral value comes back
         events += std::to_string(co_await Play(2)) + " ";
-        try { co_await Break().OrThrow(); }                  // this caller wants the failure itself
-        catch (const std::exception& failure) { events += failure.what(); }
+        try
+        {
+            co_await Break().OrThrow();
+        } // this caller wants the failure itself
+        catch (const std::exception& failure)
+        {
+            events += failure.what();
+        }
     }
 
     Task<> Sleep(Cancellation::Token token)
@@ -67,19 +77,33 @@ Task<> Greet(Ptr<View> first, IView& second, std::vector<Ptr<View>> others)
 
 Task<> Hear(Task<int> task)
 {
-    try { co_await task.OrThrow(); }
-    catch (const std::exception&) { events += "x"; }
+    try
+    {
+        co_await task.OrThrow();
+    }
+    catch (const std::exception&)
+    {
+        events += "x";
+    }
 }
 
 Task<> WaitFor(bool fails)
 {
-    co_await Frame.Until([fails] { if (fails) throw std::runtime_error("no"); return true; });
+    co_await Frame.Until([fails]
+    {
+        if (fails) throw std::runtime_error("no");
+        return true;
+    });
     events += "on";
 }
 
 Task<> Mark(std::string name, int frames, FramePhase phase = FramePhase::Update)
 {
-    while (frames--) { co_await Frame.Next(phase); events += name; }
+    while (frames--)
+    {
+        co_await Frame.Next(phase);
+        events += name;
+    }
 }
 
 class Core : public testing::Test
@@ -98,7 +122,10 @@ protected:
     }
     void (*const reported)(const std::exception_ptr&, const std::source_location&) = Reports::Failed;
 
-    static void Step(int frames) { while (frames--) Frame.Step(1 / 60.f); }
+    static void Step(int frames)
+    {
+        while (frames--) Frame.Step(1 / 60.f);
+    }
     static std::string Events() { return std::exchange(events, {}); }
 };
 
@@ -111,7 +138,10 @@ TEST_F(Core, AnObjectOutlivesItsLastOwnerUntilItsOperationsEnd)
     EXPECT_EQ(destroyed, 1);
     EXPECT_NE(failures.find("Break"), std::string::npos);
 
-    { Ref<View> a = New<View>(), b = New<View>(), c = New<View>(); Greet(a, *b, {c}).Start(); }
+    {
+        Ref<View> a = New<View>(), b = New<View>(), c = New<View>();
+        Greet(a, *b, {c}).Start();
+    }
     Step(1);
     EXPECT_EQ(Events(), "viewviewview");
     EXPECT_EQ(destroyed, 4);
@@ -171,15 +201,25 @@ TEST_F(Core, ReachingThroughAnAbsentObjectIsAnOrdinaryFailure)
     EXPECT_FALSE(Guard([&] { return none->Name() == "view"; }));
     EXPECT_NE(failures, "");
     Weak<IView> watched;
-    { auto view = New<View>(); watched = view; EXPECT_TRUE(watched); }
+    {
+        auto view = New<View>();
+        watched = view;
+        EXPECT_TRUE(watched);
+    }
     EXPECT_FALSE(watched);
 }
 
 Task<> Race(Task<int> slow, Task<int> fast, Cancellation::Token token)
 {
     events += std::to_string(co_await First(slow, fast));
-    try { co_await OrCancelled(slow, token).OrThrow(); }
-    catch (const Cancelled&) { events += " cancelled"; }
+    try
+    {
+        co_await OrCancelled(slow, token).OrThrow();
+    }
+    catch (const Cancelled&)
+    {
+        events += " cancelled";
+    }
     events += " " + std::to_string(co_await OrCancelled(slow, {}));
 }
 

@@ -10,7 +10,12 @@ namespace
 enum class Flavour { Sour = 3, Sweet };
 DESCRIBE_ENUM(Flavour, Sour, Sweet)
 
-struct Point { DESCRIBE_RECORD(Point, x, y) int x = 0; float y = 0; };
+struct Point
+{
+    DESCRIBE_RECORD(Point, x, y)
+    int x = 0;
+    float y = 0;
+};
 
 struct Sweet
 {
@@ -31,7 +36,11 @@ public:
 
 protected:
     void OnClickTab(int tab, bool on) { log += fmt::format("{} {};", tab, on); }
-    Task<> OnOpen() { log += "open;"; co_return; }
+    Task<> OnOpen()
+    {
+        log += "open;";
+        co_return;
+    }
     int size = 1;
     Weak<Shelf> neighbour;
 };
@@ -41,6 +50,7 @@ class TopShelf : public Shelf
     DESCRIBE(TopShelf, Shelf, height)
     float height = 2.5f;
 };
+REGISTER(Shelf)
 REGISTER(TopShelf, {"HotKey", "OnOpen", "O"})
 
 TEST(Describe, ARecordGoesToJsonAndBackInTheOrderOfItsMembers)
@@ -64,8 +74,15 @@ TEST(Describe, WrongJsonSaysWhere)
 {
     const auto message = [](const char* text)
     {
-        try { Sweet sweet; FromJson(sweet, ParseJson(text)); }
-        catch (const JsonError& error) { return std::string(error.what()); }
+        try
+        {
+            Sweet sweet;
+            FromJson(sweet, ParseJson(text));
+        }
+        catch (const JsonError& error)
+        {
+            return std::string(error.what());
+        }
         return std::string();
     };
     EXPECT_EQ(message(R"({"places":[{"x":"one"}]})"), "places: x: a whole number was expected, not \"one\"");

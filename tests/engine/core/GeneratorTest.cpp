@@ -19,5 +19,5 @@ TEST(GeneratorTest, IsWorkedOutAsFarAsSomebodyAsks)
     for (int number : count(10))
         if (number == 2) break;
     EXPECT_EQ(made, 3);
-    EXPECT_THROW(for ([[maybe_unused]] int number : count(2)) {}, std::runtime_error);
+    EXPECT_THROW(for ([[maybe_unused]] int number : count(2)){}, std::runtime_error);
 }

@@ -18,7 +18,8 @@ TEST(Format, FillsFormatsThatComeAsData)
     EXPECT_EQ(Format("{{{0,4}|{0,-4}}}", "ab"), "{  ab|ab  }");
     EXPECT_EQ(Format("{0:X4} {1} {2} {3}", 255, 0.1f, true, 1e21), "00FF 0.1 True 1e+21");
     EXPECT_EQ(Format("{0:+0;-0;none}{1:+0;-0;none}", 0, -3), "none-3");
-    for (const char* damaged : {"{0", "}", "{1}", "{x}", "{0,99999999}"}) EXPECT_THROW(Format(damaged, 1), std::invalid_argument) << damaged;
+    for (const char* damaged : {"{0", "}", "{1}", "{x}", "{0,99999999}"})
+        EXPECT_THROW(Format(damaged, 1), std::invalid_argument) << damaged;
 }
 
 TEST(DateTime, CountsAndWritesTime)
@@ -38,7 +39,8 @@ TEST(DateTime, CountsAndWritesTime)
 TEST(DateTime, ReadsWhatPeopleAndServersWrite)
 {
     const DateTime expected(2026, 12, 26, 5, 36, 38);
-    for (const char* text : {"2026-12-26T05:36:38Z", "2026-12-26T07:36:38+02:00", "12/26/2026 05:36:38", "2026-12-26 05:36:38", "12/26/2026 5:36:38 AM"})
+    for (const char* text :
+         {"2026-12-26T05:36:38Z", "2026-12-26T07:36:38+02:00", "12/26/2026 05:36:38", "2026-12-26 05:36:38", "12/26/2026 5:36:38 AM"})
         EXPECT_EQ(DateTime::Parse(text), expected) << text;
     EXPECT_EQ(DateTime::Parse("2026-12-26T05:36:38.25Z")->Millisecond(), 250);
     for (const char* text : {"", "soon", "2026-13-01", "2026-02-30", "2026-12-26T25:00:00"}) EXPECT_FALSE(DateTime::Parse(text)) << text;

@@ -1,6 +1,8 @@
 #include "tests/engine/drawing/Stage.h"
 
-#include "engine/drawing/Groups.h"
+#include "engine/drawing/Masks.h"
+#include "engine/drawing/Opacity.h"
+#include "engine/drawing/SortingGroup.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 
@@ -42,20 +44,41 @@ protected:
 
 TEST_F(DrawListTest, SortsByLayerThenOrderThenTree)
 {
-    const struct { const char* what; const char* xml; const char* drawn; } cases[] = {
+    const struct
+    {
+        const char* what;
+        const char* xml;
+        const char* drawn;
+    } cases[] = {
         {"as the tree has it", "<node name='a'><Image/><node name='b'><Image/></node><node name='c'><Image/></node></node>", "a b c "},
-        {"orders, then layers", "<node><node name='a'><Image sortingLayer='Front'/></node><node name='b'><Image sortingOrder='2'/></node>"
-            "<node name='c'><Image sortingOrder='-1'/></node><node name='d'><Image sortingLayer='Game' sortingOrder='-9'/></node></node>", "c b d a "},
-        {"a group is one thing", "<node><node name='g'><Image sortingOrder='5'/><SortingGroup sortingOrder='1'/><node name='x'><Image sortingLayer='Front'/></node>"
-            "<node name='y'><Image/></node></node><node name='b'><Image sortingOrder='2'/></node><node name='c'><Image/></node></node>", "c y g x b "},
-        {"groups in groups", "<node><SortingGroup/><node name='a'><Image sortingOrder='1'/></node><node><SortingGroup sortingLayer='Game'/><node name='b'><Image/></node></node>"
-            "<node name='c'><Image sortingLayer='GameEffect'/></node></node>", "a b c "},
-        {"a canvas covers the board", "<node><node><Canvas/><node name='ui'><Image/></node></node><node name='piece'><Image sortingLayer='Game' sortingOrder='9'/></node></node>", "piece ui "},
-        {"a button is lifted over a curtain that lies elsewhere", "<node><node><Canvas sortingOrder='1'/><node name='page'><Image/></node><node name='lifted'><Canvas sortingLayer='Front' sortingOrder='2'/>"
-            "<Image/></node></node><node><Canvas sortingLayer='Front' sortingOrder='1'/><node name='curtain'><Image/></node></node></node>", "page curtain lifted "},
-        {"a canvas that does not sort by itself", "<node><Canvas/><node name='a'><Canvas sortingLayer='Front' overrideSorting='false'/><Image/></node><node name='b'><Image/></node></node>", "a b "},
-        {"a plain group stays in its canvas", "<node><Canvas/><node name='a'><Image/></node><node name='g'><SortingGroup/><Image/></node><node name='b'><Image/></node></node>", "a g b "},
-        {"inactive nodes and switched off images", "<node><node name='a' active='false'><Image/></node><node name='b'><Image enabled='false'/></node><node name='c'><Image/></node></node>", "c "}};
+        {"orders, then layers",
+         "<node><node name='a'><Image sortingLayer='Front'/></node><node name='b'><Image sortingOrder='2'/></node>"
+         "<node name='c'><Image sortingOrder='-1'/></node><node name='d'><Image sortingLayer='Game' sortingOrder='-9'/></node></node>",
+         "c b d a "},
+        {"a group is one thing",
+         "<node><node name='g'><Image sortingOrder='5'/><SortingGroup sortingOrder='1'/><node name='x'><Image sortingLayer='Front'/></node>"
+         "<node name='y'><Image/></node></node><node name='b'><Image sortingOrder='2'/></node><node name='c'><Image/></node></node>",
+         "c y g x b "},
+        {"groups in groups",
+         "<node><SortingGroup/><node name='a'><Image sortingOrder='1'/></node><node><SortingGroup sortingLayer='Game'/><node name='b'><Image/></node></node>"
+         "<node name='c'><Image sortingLayer='GameEffect'/></node></node>",
+         "a b c "},
+        {"a canvas covers the board",
+         "<node><node><Canvas/><node name='ui'><Image/></node></node><node name='piece'><Image sortingLayer='Game' sortingOrder='9'/></node></node>",
+         "piece ui "},
+        {"a button is lifted over a curtain that lies elsewhere",
+         "<node><node><Canvas sortingOrder='1'/><node name='page'><Image/></node><node name='lifted'><Canvas sortingLayer='Front' sortingOrder='2'/>"
+         "<Image/></node></node><node><Canvas sortingLayer='Front' sortingOrder='1'/><node name='curtain'><Image/></node></node></node>",
+         "page curtain lifted "},
+        {"a canvas that does not sort by itself",
+         "<node><Canvas/><node name='a'><Canvas sortingLayer='Front' overrideSorting='false'/><Image/></node><node name='b'><Image/></node></node>",
+         "a b "},
+        {"a plain group stays in its canvas",
+         "<node><Canvas/><node name='a'><Image/></node><node name='g'><SortingGroup/><Image/></node><node name='b'><Image/></node></node>",
+         "a g b "},
+        {"inactive nodes and switched off images",
+         "<node><node name='a' active='false'><Image/></node><node name='b'><Image enabled='false'/></node><node name='c'><Image/></node></node>",
+         "c "}};
     for (const auto& [what, xml, drawn] : cases)
     {
         Build(xml);
@@ -65,7 +88,8 @@ TEST_F(DrawListTest, SortsByLayerThenOrderThenTree)
 
 TEST_F(DrawListTest, CamerasSeeTheirLayers)
 {
-    Build("<node><node name='a' layer='Hidden'><Image/><node name='b' layer='Default'><Image/></node></node><node name='c'><Image/></node></node>");
+    Build(
+        "<node><node name='a' layer='Hidden'><Image/><node name='b' layer='Default'><Image/></node></node><node name='c'><Image/></node></node>");
     EXPECT_EQ(Drawn(), "a b c ");
     LayerMask mask;
     ASSERT_TRUE(FromText(mask, "all, -Hidden"));
@@ -79,11 +103,12 @@ TEST_F(DrawListTest, CamerasSeeTheirLayers)
 
 TEST_F(DrawListTest, TouchesFindWhatIsOnTop)
 {
-    Build("<node><node name='low' size='100 100'><Image sortingOrder='1'/></node><node name='high' size='50 50' pos='40 0'><Image sortingOrder='2'/></node>"
-          "<node name='glass' size='100 100'><Image sortingOrder='3' isTouchable='false'/></node>"
-          "<node name='faded'><Opacity isTouchable='false'/><node name='ghost' size='100 100'><Image sortingOrder='4'/></node></node>"
-          "<node name='window' size='20 20' pos='0 200'><Clip/><node name='cut' size='100 100'><Image/></node></node>"
-          "<node name='turned' size='100 20' pos='0 -200' angle='90'><Image/></node></node>");
+    Build(
+        "<node><node name='low' size='100 100'><Image sortingOrder='1'/></node><node name='high' size='50 50' pos='40 0'><Image sortingOrder='2'/></node>"
+        "<node name='glass' size='100 100'><Image sortingOrder='3' isTouchable='false'/></node>"
+        "<node name='faded'><Opacity isTouchable='false'/><node name='ghost' size='100 100'><Image sortingOrder='4'/></node></node>"
+        "<node name='window' size='20 20' pos='0 200'><Clip/><node name='cut' size='100 100'><Image/></node></node>"
+        "<node name='turned' size='100 20' pos='0 -200' angle='90'><Image/></node></node>");
     EXPECT_EQ(Touched({360, 640}), "low ");
     EXPECT_EQ(Touched({400, 640}), "high low ");
     EXPECT_EQ(Touched({360, 840}), "cut ");

@@ -2,8 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/drawing/Atlas.h"
-#include "engine/drawing/Groups.h"
+#include "engine/drawing/Masks.h"
 #include "engine/drawing/Mesh.h"
+#include "engine/drawing/Opacity.h"
 #include "engine/drawing/Particles.h"
 
 using namespace Engine;
@@ -23,7 +24,8 @@ TEST_F(PictureTest, BoardIsCutByItsMaskAndTakesFewCalls)
     AddImage("Meadow", {0, 0});
     const Ref<Node> board = Node::Create("Board", world);
     board->SetLocalPosition({-4 * 76, -4 * 76});
-    const std::map<int, const char*> specials{{22, "block_bomb"}, {23, "block_rainbow"}, {32, "block_missile"}, {33, "block_line_horizontal"}, {42, "block_line_vertical"}};
+    const std::map<int, const char*> specials{
+        {22, "block_bomb"}, {23, "block_rainbow"}, {32, "block_missile"}, {33, "block_line_horizontal"}, {42, "block_line_vertical"}};
     const Ref<Texture> shape = Texture::Create(9 * 38, 9 * 38, TextureFormat::Alpha);
     for (int y = 0; y < 9; ++y)
         for (int x = 0; x < 9; ++x)
@@ -32,7 +34,8 @@ TEST_F(PictureTest, BoardIsCutByItsMaskAndTakesFewCalls)
             const bool isHole = (x == 4 && y == 4) || (x < 2 && y > 6);
             if (!isHole) AddImage((x + y) % 2 ? "board_sell_2" : "board_sell_1", place, board);
             const auto special = specials.find(x * 10 + y);
-            Image& sweet = AddImage(special != specials.end() ? special->second : sweets[(x * 7 + y * 5 + x * x * y + y / 2) % 6], place, board);
+            Image& sweet =
+                AddImage(special != specials.end() ? special->second : sweets[(x * 7 + y * 5 + x * x * y + y / 2) % 6], place, board);
             sweet.SetSorting(SortingLayer::Game, 1);
             sweet.SetMaterial("MaskSprite3");
             for (int i = 0; !isHole && i < 38 * 38; ++i) shape->SetPixel(x * 38 + i % 38, y * 38 + i / 38, {255, 255, 255, 255});
@@ -45,7 +48,7 @@ TEST_F(PictureTest, BoardIsCutByItsMaskAndTakesFewCalls)
     EXPECT_LE(Device::LastFrame().drawCalls, 4);
     mask->SetActive(false);
     const Picture whole = Shoot("BoardWithoutMask");
-    EXPECT_FALSE(IsNear(At(whole, {0, 0}), At(masked, {0, 0})));             // the sweet in the hole
+    EXPECT_FALSE(IsNear(At(whole, {0, 0}), At(masked, {0, 0}))); // the sweet in the hole
     EXPECT_EQ(At(whole, {76, 0}), At(masked, {76, 0}));
 }
 
@@ -63,15 +66,20 @@ TEST_F(PictureTest, ImagesFillTheirRectangles)
     add("ButtonRed", {150, 500}, {120, 92}, ImageMode::Sliced);
     add("PanelInner", {0, 330}, {560, 150}, ImageMode::Sliced);
     add("BarBack", {0, 180}, {500, 36}, ImageMode::Sliced);
-    add("ButtonBlue", {-200, 330}, {60, 40}, ImageMode::Sliced);             // smaller than its borders
+    add("ButtonBlue", {-200, 330}, {60, 40}, ImageMode::Sliced); // smaller than its borders
     add("block_r", {100, 330}, {300, 100}, ImageMode::Tiled);
     Image& wide = add("block_y", {-100, 330}, {150, 70}, ImageMode::Simple);
     wide.SetKeepAspect(true);
     EXPECT_EQ(wide.Bounds(), Rect(-35, -35, 70, 70));
 
     // six times the same square, filled by three eighths: where it is seen, and where not
-    const struct { FillFrom from; Vector2 seen, hidden; } fills[] = {{FillFrom::Left, {-40, 0}, {0, 0}}, {FillFrom::Right, {40, 0}, {0, 0}}, {FillFrom::Bottom, {0, -40}, {0, 0}},
-        {FillFrom::Top, {0, 40}, {0, 0}}, {FillFrom::Clockwise, {40, 0}, {-40, 0}}, {FillFrom::CounterClockwise, {-40, 0}, {40, 0}}};
+    const struct
+    {
+        FillFrom from;
+        Vector2 seen, hidden;
+    } fills[] = {{FillFrom::Left, {-40, 0}, {0, 0}},       {FillFrom::Right, {40, 0}, {0, 0}},
+                 {FillFrom::Bottom, {0, -40}, {0, 0}},     {FillFrom::Top, {0, 40}, {0, 0}},
+                 {FillFrom::Clockwise, {40, 0}, {-40, 0}}, {FillFrom::CounterClockwise, {-40, 0}, {40, 0}}};
     for (size_t i = 0; i < std::size(fills); ++i)
     {
         const Vector2 place{-300 + float(i) * 120, -100};
@@ -139,10 +147,10 @@ TEST_F(PictureTest, OpacityAndClipsHoldForAllBelow)
     const Color32 back = At(picture, {0, -600});
     EXPECT_TRUE(IsNear(At(picture, {-200, 0}), {uint8_t((255 + back.r) / 2), uint8_t(back.g / 2), uint8_t(back.b / 2), 255}, 2));
     EXPECT_EQ(At(picture, {100, -100}), blue);
-    EXPECT_EQ(At(picture, {-28, -52}), back);            // a corner of the blue bar, beyond the circle
-    EXPECT_EQ(At(picture, {-180, -380}), back);          // through the star
+    EXPECT_EQ(At(picture, {-28, -52}), back); // a corner of the blue bar, beyond the circle
+    EXPECT_EQ(At(picture, {-180, -380}), back); // through the star
     EXPECT_LT(At(picture, {-320, -380}).r, back.r / 2);
-    EXPECT_EQ(At(picture, {-260, 300}), back);           // left of the scroll view
+    EXPECT_EQ(At(picture, {-260, 300}), back); // left of the scroll view
 }
 
 TEST_F(PictureTest, MaterialsChangeTheLook)
@@ -158,9 +166,10 @@ TEST_F(PictureTest, MaterialsChangeTheLook)
     Material& own = flash.OwnMaterial();
     own.Set("flash", 1);
     EXPECT_EQ(&own, &flash.OwnMaterial());
-    EXPECT_EQ(grey.GetMaterial()->Flash(), 0);           // the shared one is as it was
+    EXPECT_EQ(grey.GetMaterial()->Flash(), 0); // the shared one is as it was
 
-    WriteFile("build/test-materials/materials/Stripes.glsl", "uniform vec4 dark;\nvec4 Shade(vec4 color, vec2 uv) { return fract(gl_FragCoord.x / 20) < 0.5 ? color : color * dark; }\n");
+    WriteFile("build/test-materials/materials/Stripes.glsl",
+              "uniform vec4 dark;\nvec4 Shade(vec4 color, vec2 uv) { return fract(gl_FragCoord.x / 20) < 0.5 ? color : color * dark; }\n");
     WriteFile("build/test-materials/materials/Broken.glsl", "vec4 Shade(vec4 color, vec2 uv) { return colour; }\n");
     WriteFile("build/test-materials/materials/Striped.material", "shader Stripes\ndark 0.2 0.2 0.2 1\n");
     WriteFile("build/test-materials/materials/Bad.material", "shader Broken\nmask Sideways\n");
@@ -179,7 +188,7 @@ TEST_F(PictureTest, MaterialsChangeTheLook)
     Log::Sink = Log::ToStandardError;
     EXPECT_NE(said.find("materials/Bad.material:2: mask cannot be \"Sideways\""), said.npos) << said;
     EXPECT_NE(said.find("materials/Broken.glsl: "), said.npos) << said;
-    EXPECT_EQ(At(picture, {200, 100}), green);           // drawn all the same
+    EXPECT_EQ(At(picture, {200, 100}), green); // drawn all the same
     EXPECT_GT(At(picture, {-200, 290}).r, At(picture, {-200, 290}).g + 50);
     EXPECT_TRUE(IsNear(At(picture, {0, 290}), {At(picture, {0, 290}).r, At(picture, {0, 290}).r, At(picture, {0, 290}).r, 255}, 2));
     EXPECT_EQ(At(picture, {-200, 100}), white);
@@ -215,7 +224,7 @@ TEST_F(PictureTest, SeveralCamerasLookAtTheirLayers)
 
     const Picture picture = Shoot("Cameras", 500, 1000);
     EXPECT_EQ(At(picture, {0, 300}), blue);
-    EXPECT_GT(At(picture, {0, 0}).r, 200);               // over the canvas, though its sorting layer is lower
+    EXPECT_GT(At(picture, {0, 0}).r, 200); // over the canvas, though its sorting layer is lower
     EXPECT_EQ(picture.At(499, 999), green);
     EXPECT_NE(picture.At(340, 999), green);
     EXPECT_GT(picture.At(425, 900).r, 200);
@@ -237,7 +246,7 @@ TEST_F(PictureTest, TexturesAreWrittenAtRunTime)
     Image& part = AddImage("", {150, 0});
     part.SetSprite(Sprite::Create(texture, {1, 0, 1, 1}, {0, 0}, 0.02f));
     const Picture first = Shoot("Textures");
-    EXPECT_EQ(At(first, {-176, -26}), red);              // the first row is the lowest
+    EXPECT_EQ(At(first, {-176, -26}), red); // the first row is the lowest
     EXPECT_EQ(At(first, {-176, 26}), black);
     EXPECT_TRUE(IsNear(At(first, {175, 25}), green));
     texture->SetPixel(0, 0, white);
@@ -269,12 +278,14 @@ TEST_F(PictureTest, ParticlesTrailsAndMeshes)
     const float h = 0.5f;
     std::vector<Mesh::Vertex> corners;
     std::vector<uint32_t> triangles;
-    const std::pair<Vector3, Color32> sides[] = {{{0, 0, -1}, red}, {{0, 0, 1}, green}, {{1, 0, 0}, blue}, {{-1, 0, 0}, white}, {{0, 1, 0}, white}, {{0, -1, 0}, black}};
+    const std::pair<Vector3, Color32> sides[] = {{{0, 0, -1}, red},   {{0, 0, 1}, green}, {{1, 0, 0}, blue},
+                                                 {{-1, 0, 0}, white}, {{0, 1, 0}, white}, {{0, -1, 0}, black}};
     for (const auto& [normal, color] : sides)
     {
         const Vector3 side{normal.y, normal.z, normal.x}, up = Cross(normal, side);
         for (const uint32_t i : {0, 1, 2, 0, 2, 3}) triangles.push_back(uint32_t(corners.size()) + i);
-        for (const Vector2 at : {Vector2(-h, -h), Vector2(h, -h), Vector2(h, h), Vector2(-h, h)}) corners.push_back({normal * h + side * at.x + up * at.y, normal, {}, color});
+        for (const Vector2 at : {Vector2(-h, -h), Vector2(h, -h), Vector2(h, h), Vector2(-h, h)})
+            corners.push_back({normal * h + side * at.x + up * at.y, normal, {}, color});
     }
     Node& cube = *Node::Create("Cube", world).Get();
     cube.SetPosition({200, -400});

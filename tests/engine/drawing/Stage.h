@@ -50,7 +50,8 @@ protected:
     /// Draws a frame and keeps it as build/pictures/NAME.png, to be looked at.
     Picture Shoot(const std::string& name, int width = 720, int height = 1280)
     {
-        if (!Window::IsOpen() && !Window::Open({.width = width, .height = height, .isOffscreen = true})) throw std::runtime_error("there is nothing to draw on");
+        if (!Window::IsOpen() && !Window::Open({.width = width, .height = height, .isOffscreen = true}))
+            throw std::runtime_error("there is nothing to draw on");
         Program::Step();
         Picture picture = Window::Read();
         std::filesystem::create_directories("build/pictures");

@@ -2,7 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/drawing/Canvas.h"
-#include "engine/drawing/Groups.h"
+#include "engine/drawing/Masks.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
 #include "engine/interface/InputField.h"
@@ -47,7 +47,11 @@ protected:
     {
         Input::Press(from);
         Program::Step();
-        for (int i = 1; i <= frames; ++i) { Input::Move(from + by * (float(i) / float(frames))); Program::Step(); }
+        for (int i = 1; i <= frames; ++i)
+        {
+            Input::Move(from + by * (float(i) / float(frames)));
+            Program::Step();
+        }
         Input::Release(from + by);
         Program::Steps(2);
     }
@@ -118,7 +122,7 @@ TEST_F(ControlsTest, AListScrollsAndSwingsBack)
     Program::Steps(2);
     EXPECT_EQ(scroll.Share().y, 1);
     Drag(ScreenOf(view) + Vector2(0, 50), {0, 150});
-    EXPECT_EQ(taps, 0);                                  // it began on the button, but was a drag
+    EXPECT_EQ(taps, 0); // it began on the button, but was a drag
     EXPECT_LT(scroll.Share().y, 0.8f);
     Program::Steps(300);
     EXPECT_EQ(scroll.Velocity().y, 0);

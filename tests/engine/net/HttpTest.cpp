@@ -28,7 +28,8 @@ TEST(Http, SpeaksWithAServer)
     {
         if (request.path == "/moved") return {.status = 302, .headers = {{"Location", "/here"}}};
         if (request.path == "/gone") return {.status = 404, .body = "no"};
-        return {.body = fmt::format("{} {} {} {}", request.method, request.path, request.headers.at("host").substr(0, 9), request.body), .headers = {{"X-Kind", " sweet "}}};
+        return {.body = fmt::format("{} {} {} {}", request.method, request.path, request.headers.at("host").substr(0, 9), request.body),
+                .headers = {{"X-Kind", " sweet "}}};
     });
     const HttpResponse got = Await(Http::Send(HttpRequest::Get(server.Url("/moved"))));
     EXPECT_EQ(got.body, "GET /here 127.0.0.1 ");

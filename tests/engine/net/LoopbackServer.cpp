@@ -12,7 +12,8 @@ LoopbackServer::LoopbackServer(std::function<Answer(const Request&)> answer) : a
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t length = sizeof address;
-    if (bind(listener, reinterpret_cast<sockaddr*>(&address), length) != 0 || listen(listener, 16) != 0) throw std::runtime_error("no loopback server");
+    if (bind(listener, reinterpret_cast<sockaddr*>(&address), length) != 0 || listen(listener, 16) != 0)
+        throw std::runtime_error("no loopback server");
     getsockname(listener, reinterpret_cast<sockaddr*>(&address), &length);
     port = ntohs(address.sin_port);
     thread = std::thread([this]
@@ -62,7 +63,8 @@ void LoopbackServer::Serve(int connection)
     request.body = text.substr(bodyAt);
     const Answer given = answer(request);
     if (given.never) return;
-    std::string reply = fmt::format("HTTP/1.1 {} X\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n", given.status, given.type, given.body.size());
+    std::string reply = fmt::format("HTTP/1.1 {} X\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n", given.status,
+                                    given.type, given.body.size());
     for (const auto& [name, value] : given.headers) reply += fmt::format("{}: {}\r\n", name, value);
     reply += "\r\n" + given.body;
     send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);

@@ -13,7 +13,7 @@ public:
     struct Request
     {
         std::string method, path, body;
-        std::map<std::string, std::string> headers;      // names in lower case
+        std::map<std::string, std::string> headers; // names in lower case
     };
     struct Answer
     {
@@ -21,10 +21,10 @@ public:
         std::string body;
         std::string type = "application/json";
         std::map<std::string, std::string> headers = {};
-        bool never = false;                              // holds the connection and says nothing
+        bool never = false; // holds the connection and says nothing
     };
 
-    explicit LoopbackServer(std::function<Answer(const Request&)> answer);   // called on the server's thread
+    explicit LoopbackServer(std::function<Answer(const Request&)> answer); // called on the server's thread
     ~LoopbackServer();
 
     std::string Url(const std::string& path = "/") const;

@@ -19,7 +19,12 @@ class Lamp : public Component
     DESCRIBE(Lamp, Component, brightness, next, colours, shades, roots, OnClick)
 
 public:
-    struct Shade { DESCRIBE_RECORD(Shade, theme, holder) std::string theme; Weak<Node> holder; };
+    struct Shade
+    {
+        DESCRIBE_RECORD(Shade, theme, holder)
+        std::string theme;
+        Weak<Node> holder;
+    };
 
     int brightness = 1;
     Weak<Lamp> next;
@@ -31,7 +36,11 @@ public:
 
 protected:
     void OnCreated() override { Say("created"); }
-    void OnEnabled() override { Say("enabled"); if (breaks) throw std::runtime_error("broken lamp"); }
+    void OnEnabled() override
+    {
+        Say("enabled");
+        if (breaks) throw std::runtime_error("broken lamp");
+    }
     void OnStarted() override { Say("started"); }
     void OnUpdate() override { Say("update"); }
     void OnDisabled() override { Say("disabled"); }
@@ -99,7 +108,8 @@ class TemplateTest : public testing::Test
 protected:
     TemplateTest()
     {
-        WriteFile(folder / "templates/LampBase.xml", R"(<node size="10 20"><Lamp brightness="{light:7}"/><node name="Foot" pos="0 -10"/></node>)");
+        WriteFile(folder / "templates/LampBase.xml",
+                  R"(<node size="10 20"><Lamp brightness="{light:7}"/><node name="Foot" pos="0 -10"/></node>)");
         WriteFile(folder / "templates/sub/Street.xml", R"(
 <node>
   <Lamp next="Left" colours="1, 2" roots="Left, Left/Foot"><shades theme="dark" holder="Left"/><shades theme="light"/></Lamp>
@@ -148,10 +158,8 @@ TEST_F(TemplateTest, MakesTreesAndNamesWhatIsWrong)
     const Ref<Node> wrong = Template::Named("Wrong")->Make();
     EXPECT_TRUE(wrong->Get<Lamp>());
     const std::vector<std::string> expected = {
-        "templates/Wrong.xml:1: size cannot be \"wide\"",
-        "templates/Wrong.xml:2: there is no component Lantern",
-        "templates/Wrong.xml:3: brightness cannot be \"very\"",
-        "templates/Wrong.xml:3: Lamp has no colour",
+        "templates/Wrong.xml:1: size cannot be \"wide\"",         "templates/Wrong.xml:2: there is no component Lantern",
+        "templates/Wrong.xml:3: brightness cannot be \"very\"",   "templates/Wrong.xml:3: Lamp has no colour",
         "templates/Wrong.xml:4: LampBase has no place for shade",
     };
     std::vector<std::string> problems = Template::TakeProblems();

@@ -76,7 +76,8 @@ TEST_F(StoreTest, WhatWasSavedOutlivesAKillAtAnyMoment)
         usleep(useconds_t(round) * 137);
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        while (read(saved[0], &last, sizeof last) > 0) {}
+        while (read(saved[0], &last, sizeof last) > 0)
+        {}
         close(saved[0]);
 
         Store store(file);
@@ -94,7 +95,8 @@ TEST_F(StoreTest, ADamagedFileIsSetAside)
         EXPECT_TRUE(store.Save());
     }
     int kept = 0;
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) kept += entry.path().string().find("damaged") != std::string::npos;
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        kept += entry.path().string().find("damaged") != std::string::npos;
     EXPECT_EQ(kept, 1);
     EXPECT_EQ(Store(file).GetInt("a"), 1);
     EXPECT_NE(said.at(0).find("store.db"), std::string::npos);

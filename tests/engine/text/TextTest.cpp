@@ -93,7 +93,9 @@ TEST_F(TextTest, Picture)
     korean.SetColor({0.4f, 0.2f, 0.4f});
     Text& japanese = Add("あまいお菓子が、ふってくる。三つそろえて消そう！", 180);
     japanese.SetColor({0.2f, 0.3f, 0.5f});
-    Text& left = Add("Left and on top, with <b>bold</b> words, <size=150%>large</size> ones and a text that is long enough to be broken into several lines.", 0, {560, 200});
+    Text& left = Add(
+        "Left and on top, with <b>bold</b> words, <size=150%>large</size> ones and a text that is long enough to be broken into several lines.",
+        0, {560, 200});
     left.SetAlign(TextAlign::Left, TextVertical::Top);
     left.SetColor({0.2f, 0.2f, 0.2f});
     Text& wave = Add("Wave, wave, wave", -200);

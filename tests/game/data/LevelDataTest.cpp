@@ -1,16 +1,17 @@
+#include "engine/core/Program.h"
+#include "engine/core/Threads.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
 #include "game/data/UserLevelData.h"
-#include "engine/core/Program.h"
-#include "engine/core/Threads.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/play/PlayGameController.h"
 #include "tests/foundation/FoundationTest.h"
-#include "tests/match3/InstantView.h"
 #include "tests/match3/formats/AllKinds.h"
 #include "tests/match3/formats/RecordBytesText.h"
+#include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 #include "tools/levels/LevelPacker.h"
 
@@ -64,7 +65,7 @@ TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)
 
     LevelDownloadHelper::SetCurrentLevelPostfixOnEditor("SetB");
     EXPECT_EQ(table.GetLevelDifficulty(1), Difficulty::SUPER_HARD);
-    EXPECT_EQ(table.GetLevelDifficulty(2), Difficulty::HARD);            // only the master set knows it
+    EXPECT_EQ(table.GetLevelDifficulty(2), Difficulty::HARD); // only the master set knows it
 
     WriteLevel("SetB/LevelsDifficulty.txt", "no table");
     table.LoadAllLevelsDifficulty();
@@ -114,8 +115,7 @@ void Finish(const Task<>& operation)
 TEST_F(LevelDataTest, ALevelIsLoadedOverSomeFramesAndItsViewsAreMade)
 {
     const Ref<AllKinds> game = New<AllKinds>();
-    const std::string bytes =
-        BytesOf("[2 1 2 [t t - 2 [1 0 <[3]>] [102 0 <[1]>]] [t t - 1 [1 0 <[3]>]] 20 0 0 'Jo']");
+    const std::string bytes = BytesOf("[2 1 2 [t t - 2 [1 0 <[3]>] [102 0 <[1]>]] [t t - 1 [1 0 <[3]>]] 20 0 0 'Jo']");
     std::string warmedUp;
     LevelServices::WarmUpViews = [&](std::string name, int count)
     {
@@ -195,7 +195,8 @@ TEST_F(LevelDataTest, TheBuildPacksWhatHasChanged)
     const Ref<AllKinds> game = New<AllKinds>();
     game->globalSettings.clear();
     const auto from = folder / "levels", to = folder / "packed";
-    WriteFile(from / "MASTER/1.json", R"({"width":1,"height":1,"allowedMove":20,"author":"Jo","tiles":[{"visible":true,"canPassThroughPiece":true,
+    WriteFile(from / "MASTER/1.json",
+              R"({"width":1,"height":1,"allowedMove":20,"author":"Jo","tiles":[{"visible":true,"canPassThroughPiece":true,
         "entities":[{"index":1,"extraParameter":"{\"Color\":3}"}]}]})");
     WriteFile(from / "MASTER/LevelsDifficulty.txt", "[0]");
     ASSERT_TRUE(LevelPacker::Pack(*game, from, to));

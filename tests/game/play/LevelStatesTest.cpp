@@ -20,8 +20,8 @@ namespace
 class CountedLevel : public CustomPlayGameController
 {
 public:
-    using CustomPlayGameController::CustomPlayGameController;
     using CustomPlayGameController::CalculateMatchScore;
+    using CustomPlayGameController::CustomPlayGameController;
     std::map<GameStateIndex, int> pushes;
     void PushState(GameStateIndex index, std::any param = {}) override
     {
@@ -36,7 +36,8 @@ class LevelStates : public testing::Test
 protected:
     LevelStates()
     {
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where) { ADD_FAILURE() << Describe(failure, where); };
+        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
+        { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         EntityScoreManager::Load();
         MissionScoreManager::Load();
@@ -65,9 +66,7 @@ protected:
     static int SpecialPieces(const CustomPlayGameController& level)
     {
         return int(std::ranges::count_if(level.Tiles(), [](const Tile* tile)
-        {
-            return tile->Piece() && CustomPlayGameController::IsBonusTimeTarget(*tile->Piece());
-        }));
+        { return tile->Piece() && CustomPlayGameController::IsBonusTimeTarget(*tile->Piece()); }));
     }
 };
 
@@ -103,7 +102,7 @@ TEST_F(LevelStates, SkippedBonusTimePaysWhatIsLeft)
     EXPECT_GE(level->BonusCoin(), 20 + 3 + placed);
     EXPECT_LE(level->BonusCoin(), 20 + 5 + 2 * placed);
     EXPECT_TRUE(level.Get()->CancellationToken().IsCancelled());
-    level.Get()->DestroySelf();                          // the page does it once more
+    level.Get()->DestroySelf(); // the page does it once more
     level.Get()->SetBonusCoin(5000);
     EXPECT_EQ(level.Get()->BonusCoin(), CustomPlayGameController::MaxBonusCoin);
 }
@@ -112,7 +111,10 @@ TEST_F(LevelStates, AnIdleBoardIsLookedAtEveryThreeSeconds)
 {
     const auto level = Begin(Field);
     level->pushes.clear();
-    const auto wait = [&](float seconds) { for (int frame = 0; frame < int(seconds * 60); ++frame) level->Update(); };
+    const auto wait = [&](float seconds)
+    {
+        for (int frame = 0; frame < int(seconds * 60); ++frame) level->Update();
+    };
     wait(2.9f);
     EXPECT_EQ(level->pushes[GameStateIndex::PLAY], 0);
     wait(0.3f);
@@ -150,7 +152,7 @@ TEST_F(LevelStates, TheRestOfTheBoardPlaysOnWhilePiecesFall)
     EXPECT_EQ(level->GetCurrentStateIndex(), GameStateIndex::PLAY);
     level->HandleUserInput({&fallen, level->GetTile(1, 2)});
     EXPECT_EQ(level->AllowedMove(), 9) << "it is still falling";
-    level->HandleUserInput({level->GetTile(2, 2), level->GetTile(3, 2)});        // r r r
+    level->HandleUserInput({level->GetTile(2, 2), level->GetTile(3, 2)}); // r r r
     EXPECT_EQ(level->AllowedMove(), 8);
     ASSERT_TRUE(Until(*level, [&] { return level->GetCurrentStateIndex() == GameStateIndex::READY; }));
     level->DestroySelf();
@@ -167,8 +169,13 @@ TEST_F(LevelStates, TheHammerIsOfferedForTheLastPieces)
     const auto hammer = New<Hammer>();
     PlayServices::Boosters = hammer;
     const auto view = New<InstantView>();
-    const auto level = Begin("moves 4\ncolors red yellow green blue\ngoal red 2\n+++++\n?????\n?????\n?????\n?????\n", Ptr<IPlayGameView>(view.Get()));
-    const struct { int moves; bool isOn; } cases[] = {{3, false}, {2, true}, {1, true}, {0, false}, {2, true}};
+    const auto level =
+        Begin("moves 4\ncolors red yellow green blue\ngoal red 2\n+++++\n?????\n?????\n?????\n?????\n", Ptr<IPlayGameView>(view.Get()));
+    const struct
+    {
+        int moves;
+        bool isOn;
+    } cases[] = {{3, false}, {2, true}, {1, true}, {0, false}, {2, true}};
     for (const auto& [moves, isOn] : cases)
     {
         level->SetAllowedMove(moves);

@@ -7,10 +7,13 @@ namespace Custom
 namespace
 {
 
-class PlayPageTest : public PlayedLevelTest {};
+class PlayPageTest : public PlayedLevelTest
+{};
 
-const std::string Easy = "moves 12\ncolors red yellow green blue\ngoal any 40\n+++++++\n???????\n???????\n???????\n???????\n???????\n???????\n???????\n";
-const std::string Hopeless = "moves 2\ncolors red yellow green blue\ngoal any 999\n+++++++\n???????\n???????\n???????\n???????\n???????\n???????\n???????\n";
+const std::string Easy =
+    "moves 12\ncolors red yellow green blue\ngoal any 40\n+++++++\n???????\n???????\n???????\n???????\n???????\n???????\n???????\n";
+const std::string Hopeless =
+    "moves 2\ncolors red yellow green blue\ngoal any 999\n+++++++\n???????\n???????\n???????\n???????\n???????\n???????\n???????\n";
 
 }
 
@@ -22,7 +25,11 @@ TEST_F(PlayPageTest, ALevelIsPlayedToItsEndAndAgainAlike)
         Enter(Level(Easy));
         if (play == 0) Shoot("play_1_start");
         PlayToTheEnd();
-        if (HasFatalFailure()) { Shoot("play_failed"); return; }
+        if (HasFatalFailure())
+        {
+            Shoot("play_failed");
+            return;
+        }
         ASSERT_TRUE(PopupUtility::CurrentPopup().As<ClearPopup>());
         if (play == 0) Shoot("play_2_clear");
         const std::string end = fmt::format("{} {}", Picture(), Game().BonusCoin());
@@ -69,10 +76,10 @@ TEST_F(PlayPageTest, ALostLevelIsTriedAgain)
 /// From the program's start to the second level, and after a restart from there on.
 TEST_F(PlayPageTest, TheGameGoesOnWhereThePlayerWas)
 {
-    const Ref<WrittenFiles> levels = New<WrittenFiles>(std::map<std::string, std::string, std::less<>>{
-        {"Assets/Data/binary/Test/LevelsDifficulty.txt", "[0,0,0]"},
-        {"Assets/Data/binary/Test/000_NORMAL/000_NORMAL/1.bytes", BytesOf(Easy)},
-        {"Assets/Data/binary/Test/000_NORMAL/000_NORMAL/2.bytes", BytesOf(Hopeless)}});
+    const Ref<WrittenFiles> levels = New<WrittenFiles>(
+        std::map<std::string, std::string, std::less<>>{{"Assets/Data/binary/Test/LevelsDifficulty.txt", "[0,0,0]"},
+                                                        {"Assets/Data/binary/Test/000_NORMAL/000_NORMAL/1.bytes", BytesOf(Easy)},
+                                                        {"Assets/Data/binary/Test/000_NORMAL/000_NORMAL/2.bytes", BytesOf(Hopeless)}});
     LevelServices::CurrentLevelSetName = [] { return "Test"; };
     Resources::Add(levels, Resources::Priority::Pack);
     AtStart::Run(StartStage::BeforeFirstScene);
@@ -88,7 +95,7 @@ TEST_F(PlayPageTest, TheGameGoesOnWhereThePlayerWas)
     PlayToTheEnd();
     const Ref<Node> next(PopupUtility::CurrentPopup()->GetNode().FindBelow("Next"));
     Tap(*next);
-    if (next) Tap(*next);                                // a finger that trembles
+    if (next) Tap(*next); // a finger that trembles
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     EXPECT_EQ(CurrentGameData::LevelIndex(), 2);
     EXPECT_EQ(Game().AllowedMove(), 2);
@@ -123,8 +130,12 @@ TEST_F(PlayPageTest, NothingSticksWhateverHappensToTheWindow)
             else Input::Press(anywhere(), finger);
             isDown[finger] = !isDown[finger];
             break;
-        case 1: if (isDown[finger]) Input::Move(anywhere(), finger); break;
-        case 2: if (random() % 20 == 0) Screen::SetSize({float(400 + random() % 900), float(600 + random() % 900)}); break;
+        case 1:
+            if (isDown[finger]) Input::Move(anywhere(), finger);
+            break;
+        case 2:
+            if (random() % 20 == 0) Screen::SetSize({float(400 + random() % 900), float(600 + random() % 900)});
+            break;
         case 3:
             if (random() % 20) break;
             Input::CancelTouches();
@@ -144,7 +155,7 @@ TEST_F(PlayPageTest, NothingSticksWhateverHappensToTheWindow)
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     EXPECT_EQ(Game().AllowedMove(), moves - 1) << "the next swipe counts";
 
-    Touch(Game().GetBestInteraction()->InputTiles());    // the window is closed in the middle of it
+    Touch(Game().GetBestInteraction()->InputTiles()); // the window is closed in the middle of it
     Step(10);
     Leave();
 }
@@ -177,8 +188,16 @@ TEST_F(PlayPageTest, ABoosterIsAimedWithAFinger)
         Ref<Ability> selected = New<SwitchAbility>();
         std::vector<Tile*> used;
         Ptr<Ability> SelectedAbility() const override { return selected; }
-        void Deselect(bool) override { selected = nullptr; SelectionChanged(); }
-        Task<> Use(IPlayGameView&, Ability&, std::vector<Tile*> tiles) override { used = tiles; return Task<>::Done(); }
+        void Deselect(bool) override
+        {
+            selected = nullptr;
+            SelectionChanged();
+        }
+        Task<> Use(IPlayGameView&, Ability&, std::vector<Tile*> tiles) override
+        {
+            used = tiles;
+            return Task<>::Done();
+        }
     };
     Enter(Level(Easy));
     const auto boosters = New<Switch>();
@@ -189,7 +208,7 @@ TEST_F(PlayPageTest, ABoosterIsAimedWithAFinger)
     const Ref<Entity> piece(far.Piece());
     tap(first);
     EXPECT_EQ(Page().TouchHandler()->HighlightEffects().size(), 5u);
-    tap(far);                                            // no neighbour: the choice is another one
+    tap(far); // no neighbour: the choice is another one
     Shoot("play_6_switch");
     tap(second);
     EXPECT_EQ(boosters->used, (std::vector<Tile*>{&far, &second}));
@@ -198,7 +217,7 @@ TEST_F(PlayPageTest, ABoosterIsAimedWithAFinger)
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     EXPECT_EQ(Game().AllowedMove(), 12);
 
-    tap(first);                                          // nothing is chosen now, and a plain piece does nothing
+    tap(first); // nothing is chosen now, and a plain piece does nothing
     EXPECT_EQ(Game().GetCurrentStateIndex(), GameStateIndex::READY);
     PlayServices::Boosters = none;
 }

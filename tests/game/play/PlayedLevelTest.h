@@ -36,7 +36,8 @@ protected:
     PlayedLevelTest() : ScreenTest(MissingTemplates())
     {
         Folders::SetData(std::filesystem::temp_directory_path() / fmt::format("play-{}", getpid()));
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where) { ADD_FAILURE() << Describe(failure, where); };
+        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
+        { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         EntityScoreManager::Load();
@@ -44,7 +45,7 @@ protected:
         ScoreVariableManager::Load();
         PageManager::SetController(New<CustomPageController>());
         PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
-        Store::Main().SetInt("", 0);                         // from now on it saves itself
+        Store::Main().SetInt("", 0); // from now on it saves itself
         Step(3);
         waits = Frame.WaitCount();
     }
@@ -93,8 +94,8 @@ protected:
     }
     bool IsPlayersTurn() const
     {
-        return Page().Controller() && Game().IsStarted() && Game().GetCurrentStateIndex() == GameStateIndex::READY && !Game().IsBoardStateSwap()
-            && !Q7NModule::Core::ScreenLock::IsLock() && PopupUtility::IsNoPopup();
+        return Page().Controller() && Game().IsStarted() && Game().GetCurrentStateIndex() == GameStateIndex::READY &&
+               !Game().IsBoardStateSwap() && !Q7NModule::Core::ScreenLock::IsLock() && PopupUtility::IsNoPopup();
     }
 
     void Enter(const Ref<PlayPageParam>& level, uint64_t seed = 5)

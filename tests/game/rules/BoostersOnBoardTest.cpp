@@ -1,6 +1,6 @@
-#include "game/rules/RuleServices.h"
 #include "game/rules/abilities/CharacterBooster.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
+#include "game/rules/RuleServices.h"
 #include "game/rules/tactics/BoosterUtility.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "tests/game/rules/DrawnLevel.h"

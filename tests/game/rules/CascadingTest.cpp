@@ -1,12 +1,14 @@
 #include "game/data/CurrentGameData.h"
-#include "game/rules/RuleServices.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/cascading/GildrakeCascadingCalculator.h"
+#include "game/rules/RuleServices.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/game/rules/DrawnLevel.h"
 
 #include <gtest/gtest.h>
+
+using namespace Engine;
 
 namespace Custom
 {
@@ -43,7 +45,10 @@ int CountWins(int rate)
 template <class T> class Answer
 {
 public:
-    Answer(std::function<T()>& service, T answer) : service(service), before(service) { service = [answer] { return answer; }; }
+    Answer(std::function<T()>& service, T answer) : service(service), before(service)
+    {
+        service = [answer] { return answer; };
+    }
     ~Answer() { service = before; }
 
 private:
@@ -203,7 +208,10 @@ TEST_F(CascadingRates, FallWithSpecialPiecesOnHardLevels)
     {
         for (int i = 0; i < count; ++i) level->GetTile(i)->AddOrUpdateEntity(New<CustomBombPiece>());
     };
-    const struct { int pieces, rate; } table[] = {{0, 66}, {2, 66}, {3, 56}, {5, 46}, {6, 36}, {7, 0}};
+    const struct
+    {
+        int pieces, rate;
+    } table[] = {{0, 66}, {2, 66}, {3, 56}, {5, 46}, {6, 36}, {7, 0}};
     for (const auto& [pieces, rate] : table)
     {
         put(pieces);

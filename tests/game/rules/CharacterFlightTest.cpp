@@ -1,8 +1,10 @@
-#include "game/rules/RuleServices.h"
 #include "game/rules/abilities/CharacterBooster.h"
+#include "game/rules/RuleServices.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
 
 namespace Custom
 {

@@ -1,11 +1,16 @@
 #pragma once
 
+#include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
+#include "game/rules/blockers/CustomFixedBlockerPiece.h"
+#include "game/rules/blockers/CustomFixedSpecialBlockerPiece.h"
+#include "game/rules/blockers/CustomMovableBlockerPiece.h"
 #include "game/rules/definition/CustomGameInitializer.h"
-#include "game/rules/entities/KindsToCome.h"
+#include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/pieces/SpecialPieces.h"
-#include "tests/match3/InstantView.h"
+#include "game/rules/treasures/CustomTreasurePiece.h"
 #include "tests/match3/abilities/SpecialLevel.h"
+#include "tests/match3/InstantView.h"
 
 namespace Custom
 {
@@ -43,7 +48,9 @@ public:
     {
         EntityScoreManager::Load();
         std::vector<std::string> plain = rows;
-        for (std::string& row : plain) for (char& letter : row) if (std::isupper(letter) || letter == 'l') letter = '.';
+        for (std::string& row : plain)
+            for (char& letter : row)
+                if (std::isupper(letter) || letter == 'l') letter = '.';
         auto mission = New<DestroyEntityMission>(std::move(goal));
         mission->parameter.Goal = 99;
         Load(plain, 20, {mission});

@@ -1,3 +1,4 @@
+#include "game/rules/blockers/CustomFixedBlockerPiece.h"
 #include "game/rules/board/TargetEntityFlyawayStrategy.h"
 #include "game/rules/tactics/CustomDynamicFlyAwayAttackStrategy.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
@@ -16,9 +17,9 @@ struct Board
 {
     const char* name;
     std::vector<std::string> rows;
-    std::vector<std::string> goals;                      // the same board with a star where a player would send the flyer
-    char mission = 0;                                    // the piece that is to be destroyed; any colour without it
-    Ref<Ability> carried = {};                           // by the flyer
+    std::vector<std::string> goals; // the same board with a star where a player would send the flyer
+    char mission = 0; // the piece that is to be destroyed; any colour without it
+    Ref<Ability> carried = {}; // by the flyer
 };
 
 Ref<Ability> Row() { return New<RemoveLineWithSpreadAbility>(LineDirection::HORIZONTAL, ColorIndex::NO_COLOR, true); }
@@ -27,70 +28,18 @@ Ref<Ability> Bomb() { return New<RemoveRhombusBombWithSpreadAbility>(ColorIndex:
 const std::vector<Board>& Boards()
 {
     [[clang::no_destroy]] static const std::vector<Board> boards{
-        {"a blocker, not one of many pieces",
-         {"abcab",
-          "bcObc",
-          "cabca"},
-         {"     ",
-          "  *  ",
-          "     "}, 'O'},
-        {"the colour that is still needed",
-         {"bcbcb",
-          "cbcac",
-          "bcbcb"},
-         {"     ",
-          "   * ",
-          "     "}, 'a'},
-        {"what matches cannot break before what they can",
-         {"aCbca",
-          "bcabc",
-          "cabSa"},
-         {"     ",
-          "     ",
-          "   * "}, 'S'},
-        {"never what must not be hit",
-         {"DDDDD",
-          "DDODD",
-          "DDDDD"},
-         {"     ",
-          "  *  ",
-          "     "}, 'O'},
-        {"the last lamp that is off",
-         {"lbCal",
-          "bLabC",
-          "laCbl"},
-         {"     ",
-          " *   ",
-          "     "}, 'L'},
-        {"the way of a treasure, not the treasure",
-         {"bbTbb",
-          "##b##",
-          "##c##"},
-         {"     ",
-          "  *  ",
-          "  *  "}, 'T'},
-        {"a row where three stand, with a line",
-         {"aObca",
-          "bcabc",
-          "OaObO",
-          "bcabc"},
-         {"     ",
-          "     ",
-          "*****",
-          "     "}, 'O', Row()},
+        {"a blocker, not one of many pieces", {"abcab", "bcObc", "cabca"}, {"     ", "  *  ", "     "}, 'O'},
+        {"the colour that is still needed", {"bcbcb", "cbcac", "bcbcb"}, {"     ", "   * ", "     "}, 'a'},
+        {"what matches cannot break before what they can", {"aCbca", "bcabc", "cabSa"}, {"     ", "     ", "   * "}, 'S'},
+        {"never what must not be hit", {"DDDDD", "DDODD", "DDDDD"}, {"     ", "  *  ", "     "}, 'O'},
+        {"the last lamp that is off", {"lbCal", "bLabC", "laCbl"}, {"     ", " *   ", "     "}, 'L'},
+        {"the way of a treasure, not the treasure", {"bbTbb", "##b##", "##c##"}, {"     ", "  *  ", "  *  "}, 'T'},
+        {"a row where three stand, with a line", {"aObca", "bcabc", "OaObO", "bcabc"}, {"     ", "     ", "*****", "     "}, 'O', Row()},
         {"the middle of a heap, with a bomb",
-         {"Oabcabc",
-          "bcaObab",
-          "abOOObc",
-          "bcaOcab",
-          "cabcabO",
-          "abcabca"},
-         {"       ",
-          "       ",
-          "   *   ",
-          "       ",
-          "       ",
-          "       "}, 'O', Bomb()},
+         {"Oabcabc", "bcaObab", "abOOObc", "bcaOcab", "cabcabO", "abcabca"},
+         {"       ", "       ", "   *   ", "       ", "       ", "       "},
+         'O',
+         Bomb()},
     };
     return boards;
 }
@@ -137,9 +86,7 @@ TEST(FlyAwayTargets, OfOneMoveAreShared)
 {
     auto game = New<CustomGameInitializer>();
     auto level = New<DrawnLevel>(*game);
-    level->Draw({"OabcO",
-                 "bcabc",
-                 "OabcO"}, DrawnLevel::PieceOf('O'));
+    level->Draw({"OabcO", "bcabc", "OabcO"}, DrawnLevel::PieceOf('O'));
     CustomFlyawayStrategy::ResetCachedData();
     auto strategy = New<CustomFlyawayStrategy>();
     std::set<const Tile*> goals;
@@ -161,9 +108,7 @@ TEST(FlyAwayTargets, TakeAsManyFlyersAsHits)
 {
     auto game = New<CustomGameInitializer>();
     auto level = New<DrawnLevel>(*game);
-    level->Draw({"abc",
-                 "b.a",
-                 "cab"}, DrawnLevel::PieceOf('O'));
+    level->Draw({"abc", "b.a", "cab"}, DrawnLevel::PieceOf('O'));
     Tile& goal = *level->GetTile(1, 1);
     goal.SetEntity(New<CustomFixedBlockerPiece>(3));
     const auto flyersTo = [&](IDynamicFlyawayAttackStrategy& strategy)

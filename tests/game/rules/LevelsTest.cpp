@@ -24,8 +24,14 @@ protected:
     {
         Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
         {
-            try { std::rethrow_exception(failure); }
-            catch (const std::exception& error) { ADD_FAILURE() << where.function_name() << ": " << error.what(); }
+            try
+            {
+                std::rethrow_exception(failure);
+            }
+            catch (const std::exception& error)
+            {
+                ADD_FAILURE() << where.function_name() << ": " << error.what();
+            }
         };
     }
     void TearDown() override { Reports::Failed = nullptr; }
@@ -73,7 +79,8 @@ TEST_F(Levels, ADamagedLevelAsksForNoMoreThanTheHighestScore)
     EntityScoreManager::Load();
     ScoreVariableManager::Load();
     auto level = New<EditGameController>(game, nullptr);
-    JsonSerializer::JsonSerializationManager::Load(*level, LevelSketch::ToJson("moves 2147483647\ncolors red blue\ngoal red 2147483647\n??\n??\n"));
+    JsonSerializer::JsonSerializationManager::Load(*level,
+                                                   LevelSketch::ToJson("moves 2147483647\ncolors red blue\ngoal red 2147483647\n??\n??\n"));
     const Ptr scores = level->GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
     scores->CalculateScore(*level);
     for (const int star : {1, 2, 3}) EXPECT_EQ(scores->GetScore(star), std::numeric_limits<int>::max());

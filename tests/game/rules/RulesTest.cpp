@@ -1,3 +1,5 @@
+#include "game/rules/blockers/CustomFixedBlockerPiece.h"
+#include "game/rules/blockers/CustomResistanceBlocker.h"
 #include "game/rules/board/ResistanceUtility.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
@@ -5,6 +7,8 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/rules/definition/CustomLevelInitializer.h"
 #include "game/rules/definition/EntityIdentifier.h"
+#include "game/rules/overlays/CustomDurableCover.h"
+#include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/abilities/ShapeClears.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
@@ -36,11 +40,17 @@ TEST(Definition, TheCatalogueHasItsKinds)
 
     // Where the palette's entries stand decides what the editor shows together.
     const auto at = [&](size_t index) -> const Entity& { return *game.ForPlacementEntities()[index]; };
-    const std::pair<size_t, EntityIndex> places[] = {
-        {7, EntityIndex::NORMAL_PIECE},         {16, EntityIndex::FLY_AWAY_PIECE},   {26, EntityIndex::DEFAULT_CREATOR},
-        {45, EntityIndex::FIXED_SPECIAL_BLOCKER_PIECE}, {77, EntityIndex::SPIN_HIT_PIECE}, {100, EntityIndex::CAPTURE_PIECE},
-        {123, EntityIndex::FIXED_SPECIAL_RECT_BLOCKER_PIECE}, {149, EntityIndex::HIT_ALL_PIECE}, {180, EntityIndex::ROLL_UP},
-        {192, EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE}, {193, EntityIndex::BLANK_MODIFIER}};
+    const std::pair<size_t, EntityIndex> places[] = {{7, EntityIndex::NORMAL_PIECE},
+                                                     {16, EntityIndex::FLY_AWAY_PIECE},
+                                                     {26, EntityIndex::DEFAULT_CREATOR},
+                                                     {45, EntityIndex::FIXED_SPECIAL_BLOCKER_PIECE},
+                                                     {77, EntityIndex::SPIN_HIT_PIECE},
+                                                     {100, EntityIndex::CAPTURE_PIECE},
+                                                     {123, EntityIndex::FIXED_SPECIAL_RECT_BLOCKER_PIECE},
+                                                     {149, EntityIndex::HIT_ALL_PIECE},
+                                                     {180, EntityIndex::ROLL_UP},
+                                                     {192, EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE},
+                                                     {193, EntityIndex::BLANK_MODIFIER}};
     for (const auto& [place, kind] : places) EXPECT_EQ(at(place).Index(), kind) << place;
 
     for (const auto& [kind, entity] : game.EntityTemplates())
@@ -94,8 +104,11 @@ TEST(Definition, AnIdentifierIsAPattern)
 
 TEST(GameSettings, BoostersAreChargedByTheirPieces)
 {
-    const std::pair<BoosterGlobalSettingIndex, int> goals[] = {{CustomCharacterBoosterIndex::Red, 25}, {CustomCharacterBoosterIndex::Yellow, 50},
-        {CustomCharacterBoosterIndex::Blue, 30}, {CustomCharacterBoosterIndex::Green, 25}, {CustomCharacterBoosterIndex::Rainbow, 10}};
+    const std::pair<BoosterGlobalSettingIndex, int> goals[] = {{CustomCharacterBoosterIndex::Red, 25},
+                                                               {CustomCharacterBoosterIndex::Yellow, 50},
+                                                               {CustomCharacterBoosterIndex::Blue, 30},
+                                                               {CustomCharacterBoosterIndex::Green, 25},
+                                                               {CustomCharacterBoosterIndex::Rainbow, 10}};
     auto level = AnyLevel();
     for (const auto& [character, goal] : goals)
         EXPECT_EQ(CustomBoosterGlobalSetting::GetDefault(character)->parameter.boosterMission->GetRemainCount(*level), goal);
@@ -112,7 +125,7 @@ TEST(GameSettings, TreasuresComeWhileMissionsLackThem)
     auto level = AnyLevel();
     CustomTreasureSpawnGlobalSetting setting(level->Initializer());
     setting.parameter.minCount = 9;
-    EXPECT_FALSE(setting.CanSpawn(*level));              // no mission wants any
+    EXPECT_FALSE(setting.CanSpawn(*level)); // no mission wants any
 
     std::vector<Ref<Mission>> missions;
     for (const auto& [size, goal] : {std::pair(Pudding::R1X1, 1), {Pudding::R2X2, 2}})
@@ -139,14 +152,10 @@ TEST(Resistance, ABlastSparesWhatLiesBehind)
     const auto bomb = New<RemoveRhombusBombWithSpreadAbility>(ColorIndex::NONE, 2, false, true);
     const auto cross = New<RemoveCrossWithSpreadAbility>(true, 0);
     const std::pair<Ref<Ability>, std::vector<std::string>> cases[] = {
-        {line, {"oooooo", "oHoR..", "oooooo", "oooooo", "oooooo"}},
-        {line, {"oooooo", "..RoHo", "oooooo", "oooooo", "oooooo"}},
-        {column, {"oo.ooo", "ooRooo", "oooooo", "ooHooo", "oooooo"}},
-        {bomb, {"oooo..", "HooR..", "oooo..", "ooooo.", "oooooo"}},
-        {bomb, {"o.....", "oo...o", "oooRoo", "oooHoo", "oooooo"}},
-        {bomb, {"oooo..", "oo...o", "ooR.oo", "oHoooo", "oooooo"}},
-        {cross, {"oooooo", "oHoRoo", "oooooo", "oooooo", "oooooo"}},
-        {bomb, {"oooooo", "oooooo", "ooRooo", "oooooo", "oooooo"}},
+        {line, {"oooooo", "oHoR..", "oooooo", "oooooo", "oooooo"}},   {line, {"oooooo", "..RoHo", "oooooo", "oooooo", "oooooo"}},
+        {column, {"oo.ooo", "ooRooo", "oooooo", "ooHooo", "oooooo"}}, {bomb, {"oooo..", "HooR..", "oooo..", "ooooo.", "oooooo"}},
+        {bomb, {"o.....", "oo...o", "oooRoo", "oooHoo", "oooooo"}},   {bomb, {"oooo..", "oo...o", "ooR.oo", "oHoooo", "oooooo"}},
+        {cross, {"oooooo", "oHoRoo", "oooooo", "oooooo", "oooooo"}},  {bomb, {"oooooo", "oooooo", "ooRooo", "oooooo", "oooooo"}},
     };
     auto level = AnyLevel();
     for (const auto& [ability, picture] : cases)
@@ -159,10 +168,12 @@ TEST(Resistance, ABlastSparesWhatLiesBehind)
             if (letterAt(*tile) == 'R') resistance = tile;
         }
         std::vector<Tile*> left = level->Tiles();
-        const int removed = ResistanceUtility::RemoveResistTilesFromList(left, *level, ability.Get(), hit ? *hit : *resistance, *resistance);
+        const int removed =
+            ResistanceUtility::RemoveResistTilesFromList(left, *level, ability.Get(), hit ? *hit : *resistance, *resistance);
         EXPECT_EQ(removed + int(left.size()), int(level->Tiles().size()));
         std::vector<std::string> found(size_t(level->Height()), std::string(size_t(level->Width()), '.'));
-        for (const Tile* tile : left) found[size_t(level->Height() - 1 - tile->Y())][size_t(tile->X())] = letterAt(*tile) == '.' ? '!' : letterAt(*tile);
+        for (const Tile* tile : left)
+            found[size_t(level->Height() - 1 - tile->Y())][size_t(tile->X())] = letterAt(*tile) == '.' ? '!' : letterAt(*tile);
         EXPECT_EQ(found, picture);
     }
 }
@@ -195,7 +206,8 @@ TEST(Cascading, TablesAreSortedAndWithinBounds)
     EXPECT_FALSE(CascadingByWinStreakData::LoadFromText().data.empty());
 
     NarrownessCalculateSetting twice;
-    twice.entityScoreSettings = {EntityScoreSetting(EntityIndex::PUZZLE), EntityScoreSetting(EntityIndex::SPREAD), EntityScoreSetting(EntityIndex::PUZZLE)};
+    twice.entityScoreSettings = {EntityScoreSetting(EntityIndex::PUZZLE), EntityScoreSetting(EntityIndex::SPREAD),
+                                 EntityScoreSetting(EntityIndex::PUZZLE)};
     EntityIndex invalid{};
     EXPECT_FALSE(twice.SortAndValidate(invalid));
     EXPECT_EQ(invalid, EntityIndex::PUZZLE);
@@ -211,7 +223,7 @@ TEST(Cascading, NarrownessIsTheShareOfTheMissionsThatIsLeft)
     EXPECT_NEAR(calculator.CalculateRemainMissionRate(), 33.3f, 0.1f);
     mission.SetGoal(0);
     EXPECT_FLOAT_EQ(calculator.CalculateRemainMissionRate(), 0);
-    EXPECT_FLOAT_EQ(NarrownessCalculator(*level).CalculateRemainMissionRate(), 0);           // it began with nothing to do
+    EXPECT_FLOAT_EQ(NarrownessCalculator(*level).CalculateRemainMissionRate(), 0); // it began with nothing to do
 }
 
 TEST(Missions, ACookieCaseCountsTheHitsThatOpenIt)

@@ -1,6 +1,7 @@
 #include "game/rules/abilities/CustomAddWideResistanceOnTileAbility.h"
 #include "game/rules/abilities/CustomChangeColorAbility.h"
 #include "game/rules/abilities/SpecialHits.h"
+#include "game/rules/blockers/CustomFixedColorBlockerPiece.h"
 #include "tests/game/rules/DrawnLevel.h"
 
 #include <gtest/gtest.h>
@@ -35,9 +36,9 @@ TEST_F(SpecialPieces, ARainbowTakesOneHitAFrame)
         HitType type;
         HitResult result;
     } table[] = {
-        {HitType::MATCH, HitResult::NONE},          {HitType::FLY_AWAY, HitResult::NONE},
-        {HitType::LINE, {true, false, false}},      {HitType::ABILITY, {true, false, false}},
-        {HitType::RAINBOW, {true, true, false}},    {HitType::SINGLE_TOUCH_ACTIVATION, {true, true, false}},
+        {HitType::MATCH, HitResult::NONE},       {HitType::FLY_AWAY, HitResult::NONE},
+        {HitType::LINE, {true, false, false}},   {HitType::ABILITY, {true, false, false}},
+        {HitType::RAINBOW, {true, true, false}}, {HitType::SINGLE_TOUCH_ACTIVATION, {true, true, false}},
     };
     auto rainbow = New<CustomRainbowPiece>(0);
     for (const auto& [type, result] : table)

@@ -1,5 +1,6 @@
 #include "game/rules/abilities/SpreadAbilities.h"
-#include "match3/gimmicks/Overlays.h"
+#include "game/rules/treasures/CustomTreasurePiece.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
 #include "tests/game/rules/DrawnLevel.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +27,10 @@ class Spreads : public testing::Test
 {
 protected:
     ~Spreads() override { End(); }
-    void End() { if (level) level->DestroySelf(); }
+    void End()
+    {
+        if (level) level->DestroySelf();
+    }
     void Draw(const std::vector<std::string>& rows)
     {
         End();
@@ -35,7 +39,10 @@ protected:
         level->StartGame();
         level->Settle();
     }
-    void Wait(float seconds) { for (float passed = 0; passed < seconds; passed += 1 / 60.f) level->Update(); }
+    void Wait(float seconds)
+    {
+        for (float passed = 0; passed < seconds; passed += 1 / 60.f) level->Update();
+    }
     std::string After(Ability& ability)
     {
         ability.Run(*level, {level->GetTile(0, 0)}).Start();
@@ -50,10 +57,8 @@ protected:
 
 int CountShades(const DrawnLevel& level)
 {
-    return int(std::ranges::count_if(level.Tiles(), [](const Tile* tile)
-    {
-        return tile->HasEntity(EntityIndex::NORMAL_SHADE) && !tile->IsLocked();
-    }));
+    return int(std::ranges::count_if(level.Tiles(),
+                                     [](const Tile* tile) { return tile->HasEntity(EntityIndex::NORMAL_SHADE) && !tile->IsLocked(); }));
 }
 
 }
@@ -106,9 +111,7 @@ TEST_F(Spreads, FromAboveTakeTheTopsOfTheColumns)
 {
     Draw({"abcab", "cdacd"});
     const auto count = [&](int row, EntityIndex kind = EntityIndex::BOMB_PIECE)
-    {
-        return std::ranges::count_if(level->Tiles(), [&](const Tile* tile) { return tile->Y() == row && tile->HasEntity(kind); });
-    };
+    { return std::ranges::count_if(level->Tiles(), [&](const Tile* tile) { return tile->Y() == row && tile->HasEntity(kind); }); };
     After(*New<CustomSpreadPieceTopAbility>(3, DrawnLevel::PieceOf('B'), std::vector<Tile*>(), 5.f));
     EXPECT_EQ(count(1), 3);
     EXPECT_EQ(count(0), 0);

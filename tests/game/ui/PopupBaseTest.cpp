@@ -5,8 +5,8 @@
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
 #include "engine/store/Folders.h"
+#include "game/ui/AlarmPopup.h"
 #include "game/ui/PopupUtility.h"
-#include "game/ui/SmallPopups.h"
 #include "game/ui/UIBlocker.h"
 
 using namespace Engine;
@@ -58,10 +58,10 @@ TEST_F(PopupBaseTest, StacksOverADarkSheetAndClosesByTouchesOutside)
     Program::Steps(60);
     EXPECT_EQ(PopupUtility::CurrentPopup()->GetNode().Get<Canvas>()->SortingOrder(), -4000);
     EXPECT_FALSE(popup->CanEscape());
-    Tap({10, 10});                                       // this one stays
+    Tap({10, 10}); // this one stays
     EXPECT_EQ(PopupUtility::CurrentPopupCount(), 2);
     PopupUtility::Close();
-    PopupUtility::Close();                               // arrives while the first one closes, and is not lost
+    PopupUtility::Close(); // arrives while the first one closes, and is not lost
     Program::Steps(90);
     EXPECT_TRUE(PopupUtility::IsNoPopup());
     EXPECT_EQ(PopupUtility::CurrentSortingOrder(), -5000);

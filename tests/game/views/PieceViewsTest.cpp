@@ -13,6 +13,7 @@
 #include "game/views/pieces/ViewServices.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
 #include "match3/abilities/SpreadingClears.h"
+#include "match3/model/parameters/DurabilityParameters.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -26,12 +27,11 @@ class PieceViewsTest : public ScreenTest
 {
 protected:
     PieceViewsTest()
-        : ScreenTest({{"0/SampleBoard", View::SampleTemplates().at("0/SampleBoard")}, {"0/Mission", View::SampleTemplates().at("0/Mission")}})
+        : ScreenTest(
+              {{"0/SampleBoard", View::SampleTemplates().at("0/SampleBoard")}, {"0/Mission", View::SampleTemplates().at("0/Mission")}})
     {
         Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        {
-            ADD_FAILURE() << Describe(failure, where);
-        };
+        { ADD_FAILURE() << Describe(failure, where); };
         EntityScoreManager::Load();
         built = Template::Named("SampleBoard")->Make(world);
         board = built->Get<View::SampleBoardView>();
@@ -56,9 +56,15 @@ protected:
     }
 
     Tile& At(int x, int y) { return *level->GetTile(x, y); }
-    template <class T = CustomEntityView> T& ViewOf(Tile& tile) { return dynamic_cast<T&>(*board->GetTileView(tile)->GetEntityView(*tile.Piece())); }
+    template <class T = CustomEntityView> T& ViewOf(Tile& tile)
+    {
+        return dynamic_cast<T&>(*board->GetTileView(tile)->GetEntityView(*tile.Piece()));
+    }
     static Node& Part(CustomEntityView& view, std::string_view path) { return *Ptr(view.GetNode().Find(path)); }
-    static std::string SpriteAt(CustomEntityView& view, std::string_view path) { return Ptr(Part(view, path).Get<Image>())->GetSprite()->Name(); }
+    static std::string SpriteAt(CustomEntityView& view, std::string_view path)
+    {
+        return Ptr(Part(view, path).Get<Image>())->GetSprite()->Name();
+    }
 
     /// One picture of many frames, cut around a place, from left to right and from the top down.
     void Film(const std::string& name, Vector2 center, Vector2 size, int frames, int every, int columns)
@@ -94,7 +100,8 @@ TEST_F(PieceViewsTest, EveryKindIsSeen)
     Step(20);
     Shoot("pieces_all");
     for (Tile* tile : level->Tiles())
-        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) EXPECT_TRUE(board->GetTileView(*tile)->GetEntityView(*entity)) << entity->ToString();
+        for (const Ref<Entity>& entity : tile->Entities().Snapshot())
+            EXPECT_TRUE(board->GetTileView(*tile)->GetEntityView(*entity)) << entity->ToString();
     EXPECT_EQ(SpriteAt(ViewOf(At(0, 3)), "Body/Sprite"), "block_line_horizontal");
     EXPECT_EQ(SpriteAt(ViewOf(At(1, 3)), "Body/Sprite"), "block_line_vertical");
 }
@@ -108,7 +115,7 @@ TEST_F(PieceViewsTest, AMoveIsSeenFromTheSwapToTheLanding)
     const std::vector<Tile*> tiles = best->InputTiles();
     const std::string before = level->Picture();
     ASSERT_TRUE(level->HandleUserInput(tiles));
-    const char* const closer = std::getenv("CLOSER");                       // a look at each frame
+    const char* const closer = std::getenv("CLOSER"); // a look at each frame
     if (closer) Film("pieces_move_closer", {80, -60}, {300, 380}, 40, 2, 8);
     else Film("pieces_move", {}, {470, 550}, 24, 3, 8);
     for (int frame = 0; frame < 900 && level->GetCurrentStateIndex() != GameStateIndex::READY; ++frame) Step();
@@ -190,7 +197,11 @@ TEST_F(PieceViewsTest, ObstaclesShowWhatIsLeftOfThem)
     }
     Shoot("pieces_obstacles");
 
-    const auto cookies = [&] { return std::ranges::count_if(Part(ViewOf(tinTile), "Tin/Cookies").Children(), [](const Ref<Node>& one) { return one->IsActiveSelf(); }); };
+    const auto cookies = [&]
+    {
+        return std::ranges::count_if(Part(ViewOf(tinTile), "Tin/Cookies").Children(),
+                                     [](const Ref<Node>& one) { return one->IsActiveSelf(); });
+    };
     EXPECT_EQ(cookies(), 11);
     EXPECT_TRUE(Part(ViewOf(tinTile), "Tin/Lid").IsActiveSelf());
 }
@@ -250,7 +261,11 @@ TEST_F(PieceViewsTest, WhateverGoesLeavesNothingBehind)
     auto& flyer = ViewOf<CustomFlyAwayPieceView>(At(2, 0));
     auto& rainbow = ViewOf<CustomRainbowPieceView>(At(3, 0));
     const char* const closer = std::getenv("CLOSER");
-    const auto look = [&](const std::string& name) { if (closer) Film("pieces_" + name, {0, 20}, {420, 300}, 18, 3, 6); else Step(54); };
+    const auto look = [&](const std::string& name)
+    {
+        if (closer) Film("pieces_" + name, {0, 20}, {420, 300}, 18, 3, 6);
+        else Step(54);
+    };
 
     for (Tile* tile : tiles) hit(*tile, tile->Piece()->Index() == EntityIndex::SPIN_HIT_PIECE ? 10 : 3);
     ViewOf(At(0, 0)).OnMakeEntity(At(0, 0), *At(0, 0).Piece(), MakeEntityReason::MATCH, {}).Start();
@@ -271,9 +286,10 @@ TEST_F(PieceViewsTest, WhateverGoesLeavesNothingBehind)
 // What a tile shows of a border, by the neighbours that belong to the same shape: a letter for each part, in the order of its names.
 TEST_F(PieceViewsTest, CoversAreDrawnAsOneShape)
 {
-    std::string xml = "<node name='Drawers'><EdgeDrawer edges='e0,e1,e2,e3' edgeExtends='x0,x1,x2,x3,x4,x5,x6,x7'/>"
-                      "<CornerDrawer innerBorders='i0,i1,i2,i3' outerBorders='o0,o1,o2,o3' useDiagonalBorders='true' diagonalBorders='d0,d1'/>"
-                      "<CenterDrawer centers='c0,c1,c2,c3'/>";
+    std::string xml =
+        "<node name='Drawers'><EdgeDrawer edges='e0,e1,e2,e3' edgeExtends='x0,x1,x2,x3,x4,x5,x6,x7'/>"
+        "<CornerDrawer innerBorders='i0,i1,i2,i3' outerBorders='o0,o1,o2,o3' useDiagonalBorders='true' diagonalBorders='d0,d1'/>"
+        "<CenterDrawer centers='c0,c1,c2,c3'/>";
     constexpr std::pair<char, int> Parts[] = {{'e', 4}, {'x', 8}, {'i', 4}, {'o', 4}, {'d', 2}, {'c', 4}};
     for (const auto& [letter, count] : Parts)
         for (int i = 0; i < count; ++i) xml += fmt::format("<node name='{}{}'/>", letter, i);
@@ -284,7 +300,8 @@ TEST_F(PieceViewsTest, CoversAreDrawnAsOneShape)
         Ptr(drawers->Get<CornerDrawer>())->Redraw(info);
         Ptr(drawers->Get<CenterDrawer>())->Redraw(info);
         std::string parts;
-        for (const Ref<Node>& part : drawers->Children()) if (part->IsActiveSelf()) parts += part->Name() + " ";
+        for (const Ref<Node>& part : drawers->Children())
+            if (part->IsActiveSelf()) parts += part->Name() + " ";
         return parts;
     };
     EXPECT_EQ(shown({}), "e0 e1 e2 e3 i0 i1 i2 i3 ");

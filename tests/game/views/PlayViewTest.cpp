@@ -82,14 +82,15 @@ REGISTER(Figure)
 struct Moment
 {
     const char* name;
-    const char* rows;                                    // below the creators
+    const char* rows; // below the creators
     int fromX, fromY, toX, toY;
     int every = 4;
 };
 
 void PrintTo(const Moment& moment, std::ostream* out) { *out << moment.name; }
 
-class Moments : public PlayViewTest, public testing::WithParamInterface<Moment> {};
+class Moments : public PlayViewTest, public testing::WithParamInterface<Moment>
+{};
 
 }
 
@@ -106,22 +107,23 @@ TEST_P(Moments, AreSeenAndLeaveTheBoardInOrder)
 }
 
 // The middle of the lowest row but two is (3, 2).
-INSTANTIATE_TEST_SUITE_P(PlayView, Moments, testing::Values(
-    Moment{"refused", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n", 3, 2, 4, 2, 2},
-    Moment{"match", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n", 3, 2, 3, 1},
-    Moment{"line", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg-pry\nrygbpyg\nygbpryb\n", 3, 2, 3, 2},
-    Moment{"bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr*gbp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 3, 3},
-    Moment{"rocket", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg^pry\nrygbpyg\nygbpryb\n", 3, 2, 3, 2},
-    Moment{"rainbow", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg@pry\nrygbpyg\nygbpryb\n", 3, 2, 4, 2},
-    Moment{"line_line", "rygbpry\nygbpryg\ngbpyrgb\nbpr-|bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
-    Moment{"line_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr-*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
-    Moment{"bomb_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr**bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
-    Moment{"rocket_rocket", "rygbpry\nygbpryg\ngbpyrgb\nbpr^^bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
-    Moment{"rocket_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr^*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
-    Moment{"rainbow_line", "rygbpry\nygbpryg\ngbpyrgb\nbpr@-bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
-    Moment{"rainbow_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr@*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
-    Moment{"rainbow_rocket", "rygbpry\nygbpryg\ngbpyrgb\nbpr@^bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
-    Moment{"rainbow_rainbow", "rygbpry\nygbpryg\ngbpyrgb\nbpr@@bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 5}),
+INSTANTIATE_TEST_SUITE_P(
+    PlayView, Moments,
+    testing::Values(Moment{"refused", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n", 3, 2, 4, 2, 2},
+                    Moment{"match", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\nygbpryb\n", 3, 2, 3, 1},
+                    Moment{"line", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg-pry\nrygbpyg\nygbpryb\n", 3, 2, 3, 2},
+                    Moment{"bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr*gbp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 3, 3},
+                    Moment{"rocket", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg^pry\nrygbpyg\nygbpryb\n", 3, 2, 3, 2},
+                    Moment{"rainbow", "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npyg@pry\nrygbpyg\nygbpryb\n", 3, 2, 4, 2},
+                    Moment{"line_line", "rygbpry\nygbpryg\ngbpyrgb\nbpr-|bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+                    Moment{"line_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr-*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+                    Moment{"bomb_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr**bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+                    Moment{"rocket_rocket", "rygbpry\nygbpryg\ngbpyrgb\nbpr^^bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+                    Moment{"rocket_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr^*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3},
+                    Moment{"rainbow_line", "rygbpry\nygbpryg\ngbpyrgb\nbpr@-bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
+                    Moment{"rainbow_bomb", "rygbpry\nygbpryg\ngbpyrgb\nbpr@*bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
+                    Moment{"rainbow_rocket", "rygbpry\nygbpryg\ngbpyrgb\nbpr@^bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 6},
+                    Moment{"rainbow_rainbow", "rygbpry\nygbpryg\ngbpyrgb\nbpr@@bp\npygbpry\nrygbpyg\nygbpryb\n", 3, 3, 4, 3, 5}),
     [](const auto& test) { return test.param.name; });
 
 TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
@@ -180,7 +182,7 @@ TEST_F(PlayViewTest, TheCharactersGaugeCountsWhatHeCollects)
     Q7NModule::VQPool::Pool::RegisterPool("MarshmallowBlue", mold);
     Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
     EXPECT_FALSE(handler->GetNode().IsActive());
-    handler->UpdateGauge(3, false);                      // nobody is there yet
+    handler->UpdateGauge(3, false); // nobody is there yet
 
     handler->LoadBySetting(*CustomBoosterGlobalSetting::GetDefault(CustomCharacterBoosterIndex::Blue), 10, 10);
     const auto& gauge = *Ptr(handler->GetNode().GetBelow<GaugeWithText>());
@@ -199,7 +201,11 @@ TEST_F(PlayViewTest, TheCharactersGaugeCountsWhatHeCollects)
 
 TEST_F(PlayViewTest, TheFrameFollowsTheBoardsShape)
 {
-    struct Board { const char* rows; int pieces; };
+    struct Board
+    {
+        const char* rows;
+        int pieces;
+    };
     const Board boards[] = {{"rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n", 4 + 4 * 6},
                             {"rygbpry\nygbpryg\ngbpyrgb\nbpr#gbp\npygbpry\nrygbpyg\nygbpryb\n", 4 + 4 * 6 + 4},
                             {"##gbp##\n#gbpry#\ngbpyrgb\nbp###bp\npygbpry\n#ygbpy#\n##bpr##\n", 0}};

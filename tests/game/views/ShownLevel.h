@@ -21,15 +21,15 @@ public:
     {
         switch (letter)
         {
-            case 'H': return New<CustomLinePiece>(LineDirection::HORIZONTAL);
-            case 'V': return New<CustomLinePiece>(LineDirection::VERTICAL);
-            case 'B': return New<CustomBombPiece>();
-            case 'F': return New<CustomFlyAwayPiece>();
-            case 'R': return New<CustomRainbowPiece>(0);
-            case 'X': return New<CustomSquareExplosionPiece>(CustomSquareExplosionPiece::Type::Fixed, 4);
-            case 'C': return New<CustomHitAllPiece>(2, 2, CustomHitAllPiece::TYPE::Normal);
-            case 'S': return New<CustomSpinHitPiece>();
-            default: return New<CustomNormalPiece>(ColorIndex(letter - 'a'));
+        case 'H': return New<CustomLinePiece>(LineDirection::HORIZONTAL);
+        case 'V': return New<CustomLinePiece>(LineDirection::VERTICAL);
+        case 'B': return New<CustomBombPiece>();
+        case 'F': return New<CustomFlyAwayPiece>();
+        case 'R': return New<CustomRainbowPiece>(0);
+        case 'X': return New<CustomSquareExplosionPiece>(CustomSquareExplosionPiece::Type::Fixed, 4);
+        case 'C': return New<CustomHitAllPiece>(2, 2, CustomHitAllPiece::TYPE::Normal);
+        case 'S': return New<CustomSpinHitPiece>();
+        default: return New<CustomNormalPiece>(ColorIndex(letter - 'a'));
         }
     }
 

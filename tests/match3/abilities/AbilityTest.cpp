@@ -7,12 +7,16 @@
 #include "match3/abilities/RiseRectEntityAbility.h"
 #include "match3/abilities/SpreadEntityAbility.h"
 #include "match3/abilities/SwitchAbility.h"
-#include "match3/gimmicks/Overlays.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
 #include "match3/matching/InteractionHelper.h"
-#include "tests/match3/InstantView.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/parameters/RectParameters.h"
 #include "tests/match3/abilities/SpecialLevel.h"
+#include "tests/match3/InstantView.h"
 
 #include <gtest/gtest.h>
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -60,7 +64,10 @@ protected:
         return picture;
     }
     void Run(Ability& ability, std::vector<Tile*> targets) { ability.Run(*level, std::move(targets)).Start(); }
-    void Frames(int count) { while (count-- > 0) level->GetClock().Step(0.05f); }
+    void Frames(int count)
+    {
+        while (count-- > 0) level->GetClock().Step(0.05f);
+    }
 };
 
 }
@@ -98,7 +105,7 @@ TEST_F(Abilities, PiecesAreThrownToTheNearestTilesAsLongAsThereIsTime)
     auto many = New<SpreadPieceRandomAbility>(99, New<BombPiece>(ColorIndex(0)), std::vector<Tile*>{}, 0.5f);
     const Task<> tooMany = many->Run(*level, {level->GetTile(0, 1)});
     Frames(8);
-    EXPECT_FALSE(tooMany.IsDone());                      // a tile may still become free
+    EXPECT_FALSE(tooMany.IsDone()); // a tile may still become free
     Frames(8);
     EXPECT_TRUE(tooMany.IsDone());
     EXPECT_EQ(many->PieceCount(), 99 - 6);
@@ -110,7 +117,7 @@ TEST_F(Abilities, BoostersAreQueuedAndARainbowLeavesTheLastMove)
     for (int seed = 0; seed < 20; ++seed)
     {
         level = New<SpecialLevel>(*game, nullptr, seed);
-        level->Load({"abcd", "aecb", "badc"});           // only the lower left corner can be completed
+        level->Load({"abcd", "aecb", "badc"}); // only the lower left corner can be completed
         ASSERT_TRUE(InteractionHelper::IsInteractable(*level, {}));
         auto step = New<CheckBoosterStep>();
         for (char piece : {'R', 'R', 'H'}) step->AddBooster(SpecialLevel::Piece(piece, ColorIndex::RANDOM));

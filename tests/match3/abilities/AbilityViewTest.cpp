@@ -1,7 +1,9 @@
-#include "tests/match3/InstantView.h"
 #include "tests/match3/abilities/SpecialLevel.h"
+#include "tests/match3/InstantView.h"
 
 #include <gtest/gtest.h>
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -62,7 +64,8 @@ TEST(AbilityView, HoweverItReportsEveryTileIsHitOnceAndTheBoardSettles)
             ASSERT_TRUE(level->Settle()) << level->Picture();
 
             std::map<std::pair<Ability*, Tile*>, int> counts;
-            for (const auto& hit : level->hits) if (hit.ability) EXPECT_EQ((++counts[{hit.ability, hit.tile}]), 1) << hit.tile->ToString();
+            for (const auto& hit : level->hits)
+                if (hit.ability) EXPECT_EQ((++counts[{hit.ability, hit.tile}]), 1) << hit.tile->ToString();
             EXPECT_GT(counts.size(), 1u);
             for (const Tile* each : level->Tiles())
                 EXPECT_FALSE(each->IsLocked() || each->IsLockedDrop() || each->IsLockedFlyAway()) << each->ToString();

@@ -1,10 +1,12 @@
 #include "match3/abilities/HitAbility.h"
 #include "match3/gimmicks/Treasure.h"
 #include "match3/matching/InteractionHelper.h"
-#include "tests/match3/InstantView.h"
 #include "tests/match3/abilities/SpecialLevel.h"
+#include "tests/match3/InstantView.h"
 
 #include <gtest/gtest.h>
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -43,7 +45,10 @@ protected:
     Ref<SpecialLevel> level = New<SpecialLevel>(*game, *view, 1);
 
     FlyAway() { DynamicFlyAwayAttackStrategy::ResetCachedData(); }
-    ~FlyAway() override { if (level) level->DestroySelf(); }
+    ~FlyAway() override
+    {
+        if (level) level->DestroySelf();
+    }
 
     /// Sends one flyer from the lower left corner.
     FlyAwayAttackData& Launch()

@@ -1,8 +1,10 @@
 #include "match3/abilities/RainbowHitAbilities.h"
-#include "tests/match3/InstantView.h"
 #include "tests/match3/abilities/SpecialLevel.h"
+#include "tests/match3/InstantView.h"
 
 #include <gtest/gtest.h>
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -33,7 +35,7 @@ TEST(Rainbow, MergesWithEveryKindOfPiece)
         char piece;
         Ref<Ability> ability;
         std::string hits, after;
-        std::string simulatedHits = {};                  // where a board without a view differs: it leaves the new pieces standing
+        std::string simulatedHits = {}; // where a board without a view differs: it leaves the new pieces standing
     };
     const std::string threeLines = ".....\nbcdcb\n.....\nbdcbd\n.....\n", threeBombs = "....d\n.....\n.....\nb....\n.....\n";
     const std::string colorHits = "3....\n.....\n..2..\n.....\n..1..\n", colorGone = ".bcbd\nbcdcb\ncb..c\nbdcbd\ndb.bc\n";
@@ -110,7 +112,7 @@ TEST(Rainbow, BeamsAlsoReachThePiecesThatFallInMeanwhile)
         auto level = New<SpecialLevel>(*game, *view, 1);
         view->level = *level;
         level->Load(Rows);
-        level->GetTile(0, 4)->Lock(LockType::Move);      // other work does not keep a beam away
+        level->GetTile(0, 4)->Lock(LockType::Move); // other work does not keep a beam away
         MergeWithRainbow(*game, *level, piece, ColorIndex(0), ability);
         for (int frame = 0; frame < 30; ++frame) level->GetClock().Step(1 / 60.f);
         EXPECT_EQ(view->log, piece == 'a' ? "appear 0:2,0 1:2,2 2:0,4 3:0,0 disappear" : "appear 0:2,0 1:3,2 2:0,4 3:0,0 disappear");
@@ -197,7 +199,7 @@ TEST(Rainbow, TakesTheColorThatMostPiecesHaveWhenItsPartnerHasNone)
     const auto strategy = New<PickMostColorRainbowConvertStrategy>();
     game->rainbowConvertStrategy = strategy.Get();
     auto level = New<SpecialLevel>(*game, nullptr, 1);
-    level->Load({"dcd", "bab", "aba"});                  // three a and three b, the first a comes first
+    level->Load({"dcd", "bab", "aba"}); // three a and three b, the first a comes first
     EXPECT_EQ(strategy->PickColor(*level, {}), ColorIndex(0));
     EXPECT_EQ(strategy->PickColor(*level, {ColorIndex(0)}), ColorIndex(1));
     level->GetTile(0, 0)->Lock();

@@ -80,7 +80,8 @@ public:
     {
         static constexpr std::string_view Signs = "123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
         std::vector<const Tile*> order;
-        for (const NotedHit& hit : hits) if (std::ranges::find(order, hit.tile) == order.end()) order.push_back(hit.tile);
+        for (const NotedHit& hit : hits)
+            if (std::ranges::find(order, hit.tile) == order.end()) order.push_back(hit.tile);
         std::string picture;
         for (int y = Height() - 1; y >= 0; --y)
         {

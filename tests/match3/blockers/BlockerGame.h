@@ -13,7 +13,7 @@
 #include "match3/blockers/TimeBombPiece.h"
 #include "match3/blockers/TurnChangeBlockers.h"
 #include "match3/gimmicks/Locks.h"
-#include "match3/gimmicks/Overlays.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
 #include "match3/gimmicks/Treasure.h"
 #include "match3/play/EditGameController.h"
 #include "tests/match3/InstantView.h"
@@ -65,7 +65,7 @@ public:
     bool IsFree(int x, int y) const
     {
         return std::ranges::all_of(GetBoard().Area(x, y, 2, 2), [](const Tile* tile)
-                                   { return tile && tile->Entities().size() == 1 && tile->HasEntity(EntityIndex::NORMAL_PIECE); });
+        { return tile && tile->Entities().size() == 1 && tile->HasEntity(EntityIndex::NORMAL_PIECE); });
     }
     void Hit(int x, int y, HitType type = HitType::ABILITY, Ptr<Ability> ability = {}) { GetTile(x, y)->Hit(*this, type, ability).Start(); }
 };

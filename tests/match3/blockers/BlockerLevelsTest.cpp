@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -14,27 +16,51 @@ namespace Gildrake
 TEST(BlockerLevels, RandomPlayersFinishEveryLevel)
 {
     const ColorIndex a(0), b(1);
-    const std::vector<Ref<Entity>> obstacles{
-        New<AddMovePiece>(2, 3), New<ChainObstaclePiece>(1), New<CrossExplosionPiece>(2), New<ColorBlockerPiece>(2, a),
-        New<AbsorbPiece>(2), New<ChameleonPiece>(b), New<ChangeColorBlockerPiece>(ColorIndex::RANDOM, 2, 2, 2),
-        New<CollectColorPiece>(std::vector<std::string>(4), 2, 1), New<DestroyWithShadeBlockerPiece>(2, 2, 2, 2),
-        New<DestroyWithSpreadTreasurePiece>(1, 1, 2, 1), New<DirectionClearBlockerPiece>(5, a, Direction::LEFT),
-        New<GrowPiece>(1, 3), New<MakeGrowPiece>(2), New<TimeBombPiece>(b, 12),
-        New<RegenerateBlockerPiece>(RegenerateType::RegenerateAll, 2), New<MovableTurnInvincibleBlockerPiece>(true, 2),
-        New<FixedMatchLock>(2), New<MovableMatchLock>(2), New<UnmovableMatchLock>(1), New<PassThroughMatchLock>(1),
-        New<MovableCaptureLock>(2), New<PassableBlockerLock>(1), New<PassThroughBlocker>(2), New<BlockerLock>(1),
-        New<CaptureLock>(2), New<NormalShade>(2), New<Spread>(), New<TreasurePiece>(), New<TreasureGoal>(),
-        New<FollowerBlockerPiece>(), New<FollowerSenderPiece>(a), New<MovingMolePiece>(), New<PathfinderBlocker>(1),
-        New<RollUp>(PathType::SINGLE), New<BombPiece>(a), New<LinePiece>(b), New<FlyAwayPiece>(b), New<RainbowPiece>()};
+    const std::vector<Ref<Entity>> obstacles{New<AddMovePiece>(2, 3),
+                                             New<ChainObstaclePiece>(1),
+                                             New<CrossExplosionPiece>(2),
+                                             New<ColorBlockerPiece>(2, a),
+                                             New<AbsorbPiece>(2),
+                                             New<ChameleonPiece>(b),
+                                             New<ChangeColorBlockerPiece>(ColorIndex::RANDOM, 2, 2, 2),
+                                             New<CollectColorPiece>(std::vector<std::string>(4), 2, 1),
+                                             New<DestroyWithShadeBlockerPiece>(2, 2, 2, 2),
+                                             New<DestroyWithSpreadTreasurePiece>(1, 1, 2, 1),
+                                             New<DirectionClearBlockerPiece>(5, a, Direction::LEFT),
+                                             New<GrowPiece>(1, 3),
+                                             New<MakeGrowPiece>(2),
+                                             New<TimeBombPiece>(b, 12),
+                                             New<RegenerateBlockerPiece>(RegenerateType::RegenerateAll, 2),
+                                             New<MovableTurnInvincibleBlockerPiece>(true, 2),
+                                             New<FixedMatchLock>(2),
+                                             New<MovableMatchLock>(2),
+                                             New<UnmovableMatchLock>(1),
+                                             New<PassThroughMatchLock>(1),
+                                             New<MovableCaptureLock>(2),
+                                             New<PassableBlockerLock>(1),
+                                             New<PassThroughBlocker>(2),
+                                             New<BlockerLock>(1),
+                                             New<CaptureLock>(2),
+                                             New<NormalShade>(2),
+                                             New<Spread>(),
+                                             New<TreasurePiece>(),
+                                             New<TreasureGoal>(),
+                                             New<FollowerBlockerPiece>(),
+                                             New<FollowerSenderPiece>(a),
+                                             New<MovingMolePiece>(),
+                                             New<PathfinderBlocker>(1),
+                                             New<RollUp>(PathType::SINGLE),
+                                             New<BombPiece>(a),
+                                             New<LinePiece>(b),
+                                             New<FlyAwayPiece>(b),
+                                             New<RainbowPiece>()};
 
     auto game = New<BlockerGame>(4);
     game->states[GameStateIndex::AFTER_PLAY] = New<AfterPlayGameState>(std::vector<Ref<AfterMatchStep>>{
         New<CheckChameleonStep>(), New<CheckGrowStep>(), New<CheckTimeCountStep>(), New<CheckTurnChangeStep>(), New<CheckShuffleStep>()});
     auto view = New<InstantView>();
     Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-    {
-        ADD_FAILURE() << where.function_name() << ": " << Engine::Describe(failure);
-    };
+    { ADD_FAILURE() << where.function_name() << ": " << Engine::Describe(failure); };
     std::map<GameStateIndex, int> ends;
     for (int seed = 0; seed < 150; ++seed)
     {

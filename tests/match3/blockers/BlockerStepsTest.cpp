@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -31,7 +33,7 @@ TEST_F(BlockerStepsTest, GrowPiecesSpreadOverNormalPiecesInTurnsWithoutHarm)
 
     Turn(*step, true);
     EXPECT_EQ(piece->Durability(), 1);
-    Turn(*step);                                         // the piece to the right is the only one that can be grown over
+    Turn(*step); // the piece to the right is the only one that can be grown over
     EXPECT_EQ(piece->Durability(), 2);
     EXPECT_TRUE(level->GetTile(3, 1)->HasEntity(EntityIndex::GROW_PIECE));
     EXPECT_EQ(Count(EntityIndex::GROW_PIECE), 2);
@@ -68,7 +70,11 @@ TEST_F(BlockerStepsTest, ATimeBombEndsTheLevelWhenItsCountRunsOut)
     ASSERT_TRUE(level->Settle());
     auto bomb = level->Put(1, 1, New<TimeBombPiece>(ColorIndex(0), 2));
     auto step = New<CheckTimeCountStep>();
-    for (int left : {2, 1}) { Turn(*step); EXPECT_EQ(bomb->TimeCount(), left); }
+    for (int left : {2, 1})
+    {
+        Turn(*step);
+        EXPECT_EQ(bomb->TimeCount(), left);
+    }
     Turn(*step, true);
     EXPECT_EQ(bomb->TimeCount(), 1);
     EXPECT_FALSE(level->IsOver());
@@ -100,7 +106,11 @@ TEST_F(BlockerStepsTest, ColorsAndStrengthChangeOnceATurn)
 
     std::set<ColorIndex> colors;
     auto chameleons = New<CheckChameleonStep>();
-    for (int i = 0; i < 50; ++i) { Turn(*chameleons); colors.insert(chameleon->Color()); }
+    for (int i = 0; i < 50; ++i)
+    {
+        Turn(*chameleons);
+        colors.insert(chameleon->Color());
+    }
     EXPECT_EQ(colors.size(), 5u);
     EXPECT_TRUE(level->GetTile(4, 2)->Checked());
 }
@@ -119,7 +129,11 @@ TEST_F(BlockerStepsTest, FullGaugesGoOffTogether)
         Task<> OnAfterActivated(IPlayGameController&, Tile& tile) override { return Note('e', tile); }
 
     private:
-        Task<> Note(char what, Tile& tile) { *log += fmt::format("{}{} ", what, tile.X()); return Task<>::Done(); }
+        Task<> Note(char what, Tile& tile)
+        {
+            *log += fmt::format("{}{} ", what, tile.X());
+            return Task<>::Done();
+        }
         std::string* log;
     };
     std::string log;

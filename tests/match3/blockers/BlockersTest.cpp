@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -14,7 +16,7 @@ enum Splashes { No = 0, Match = 1, Rainbow = 2, Line = 4, All = 7 };
 
 struct DurableCase
 {
-    Ref<Entity> entity;                                  // with a durability of 2
+    Ref<Entity> entity; // with a durability of 2
     int splashes;
     bool shieldsWhileBusy, shields;
 };
@@ -106,7 +108,7 @@ TEST(Blockers, AnAbsorbPieceLeavesAPieceInTheColorThatBrokeIt)
     auto level = New<BlockerLevel>(*game, nullptr, 1);
     level->Load({"abc", "bab", "acb"});
     level->Put(1, 1, New<AbsorbPiece>(2));
-    level->Hit(1, 0, HitType::MATCH);                    // c, then b
+    level->Hit(1, 0, HitType::MATCH); // c, then b
     EXPECT_TRUE(level->GetTile(1, 1)->HasEntity(EntityIndex::ABSORB_PIECE));
     level->Hit(0, 1, HitType::MATCH);
     EXPECT_TRUE(level->GetTile(1, 1)->HasEntity(EntityIndex::ABSORBED_COLOR_PIECE));
@@ -123,7 +125,7 @@ TEST(Blockers, ColoredOnesHeedOnlyMatchesOfTheirColor)
     level->Hit(0, 1, HitType::MATCH);
     EXPECT_EQ(blocker->Durability(), 2);
     EXPECT_EQ(collector->Durability(), 4);
-    level->Hit(2, 1, HitType::MATCH);                    // a c between the two
+    level->Hit(2, 1, HitType::MATCH); // a c between the two
     EXPECT_EQ(blocker->Durability(), 1);
     EXPECT_EQ(collector->Durability(), 3);
     level->Put(2, 1, New<NormalPiece>(ColorIndex(2)));
@@ -215,7 +217,7 @@ TEST(DirectionClear, TheLastPieceIsCollectedWhenAllAreShown)
     {
     public:
         Ptr<PlayGameController> level;
-        std::vector<std::pair<int, int>> collects;       // durability and order
+        std::vector<std::pair<int, int>> collects; // durability and order
 
         Task<> OnCollectEntity(Tile&, Entity&, Tile&, Entity&, int displayDurability, int order) override
         {

@@ -20,20 +20,20 @@
 #include "match3/gimmicks/Followers.h"
 #include "match3/gimmicks/Locks.h"
 #include "match3/gimmicks/MovingMolePiece.h"
-#include "match3/gimmicks/Overlays.h"
 #include "match3/gimmicks/Pathfinder.h"
 #include "match3/gimmicks/Portals.h"
 #include "match3/gimmicks/ReverseGravity.h"
 #include "match3/gimmicks/Roads.h"
 #include "match3/gimmicks/RollUp.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
 #include "match3/gimmicks/Treasure.h"
 #include "match3/matching/Creator.h"
 #include "match3/model/BoosterGlobalSetting.h"
 #include "match3/model/CameraGlobalSetting.h"
-#include "match3/model/FrameworkEntities.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
+#include "match3/model/WallsAndDummies.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/MissionKinds.h"
 #include "match3/play/ScoreTables.h"
@@ -73,20 +73,22 @@ public:
                  MovableCaptureLock, MovableMatchLock, MovingMolePiece, NormalConveyor, NormalShade, PassThroughBlocker,
                  PassThroughMatchLock, PassableBlockerLock, PathfinderBlocker, PathfinderGoal, PathfinderGuide, PermanentRoad,
                  RectPathfinder, RemovableRoad, ReverseGravityEntrancePortal, ReverseGravityExitPortal, ReverseGravityFillPiece,
-                 ReverseGravityPanel, RollUp, Spread, SwitchPanel, TreasureGoal, TreasurePiece, UnmovableMatchLock, TopWall, RightWall, DummyPiece, ScoreDisplayerEntity>();
+                 ReverseGravityPanel, RollUp, Spread, SwitchPanel, TreasureGoal, TreasurePiece, UnmovableMatchLock, TopWall, RightWall,
+                 DummyPiece, ScoreDisplayerEntity>();
 
         const Ref<Entity> piece = New<NormalPiece>(ColorIndex(1));
-        for (const Ref<Mission>& mission : std::vector<Ref<Mission>>{
-                 New<DestroyEntityMission>(piece), New<HitEntityMission>(piece), New<FillEntityMission>(piece),
-                 New<MergeSpecialPieceMission>(piece, piece), New<ReachScoreMission>(), New<EliminateEntityMission>(piece),
-                 New<EliminateDurabilityEntityMission>(piece)})
+        for (const Ref<Mission>& mission :
+             std::vector<Ref<Mission>>{New<DestroyEntityMission>(piece), New<HitEntityMission>(piece), New<FillEntityMission>(piece),
+                                       New<MergeSpecialPieceMission>(piece, piece), New<ReachScoreMission>(),
+                                       New<EliminateEntityMission>(piece), New<EliminateDurabilityEntityMission>(piece)})
             missionTemplates[mission->Index()] = mission;
 
-        globalSettings = {New<NormalPieceGlobalSetting>(*this), New<SpawnPieceGlobalSetting>(*this, New<LinePiece>()),
-                          New<ScoreGlobalSetting>(*this), New<CameraGlobalSetting>(*this), New<CascadingGlobalSetting>(*this),
-                          New<MysteryGlobalSetting>(*this), New<TimeBombGlobalSetting>(*this), New<DifficultyGlobalSetting>(*this),
-                          New<SpreaderGlobalSetting>(*this), New<BossGlobalSetting>(*this), New<ReverseGravityGlobalSetting>(*this),
-                          New<TestBoosterSetting>(*this)};
+        globalSettings = {New<NormalPieceGlobalSetting>(*this),    New<SpawnPieceGlobalSetting>(*this, New<LinePiece>()),
+                          New<ScoreGlobalSetting>(*this),          New<CameraGlobalSetting>(*this),
+                          New<CascadingGlobalSetting>(*this),      New<MysteryGlobalSetting>(*this),
+                          New<TimeBombGlobalSetting>(*this),       New<DifficultyGlobalSetting>(*this),
+                          New<SpreaderGlobalSetting>(*this),       New<BossGlobalSetting>(*this),
+                          New<ReverseGravityGlobalSetting>(*this), New<TestBoosterSetting>(*this)};
     }
 
 private:

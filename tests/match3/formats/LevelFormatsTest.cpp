@@ -1,10 +1,14 @@
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+#include "match3/model/parameters/GoalParameters.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/match3/formats/AllKinds.h"
 #include "tests/match3/formats/RecordBytesText.h"
 
-extern "C" int FuzzLevel(const uint8_t* data, size_t size);
+using namespace Engine;
+
+extern "C" int FuzzLevels(const uint8_t* data, size_t size);
 
 namespace Gildrake
 {
@@ -54,17 +58,17 @@ std::string LevelOf(int width, int height, std::string_view tiles, std::string_v
 
 TEST_F(LevelFormatsTest, ALevelFileIsTheseBytes)
 {
-    const std::string_view hex = "4C 00 00 00 "          // the level: 76 bytes
-                                 "01 00 00 00 01 00 00 00 "                                  // one cell wide and high
-                                 "01 00 00 00 "          // one tile
-                                 "2A 00 00 00 01 01 "    // of 42 bytes, visible, and pieces pass through
-                                 "01 00 00 00 00 00 00 00 "                                  // one drop direction: down
-                                 "01 00 00 00 "          // one entity
-                                 "18 00 00 00 01 00 00 00 00 00 00 00 "                      // of 24 bytes, kind 1, look 0
-                                 "08 00 00 00 08 00 00 00 03 00 00 00 "                      // its record has 8 bytes: colour 3
-                                 "14 00 00 00 "          // 20 moves
-                                 "00 00 00 00 00 00 00 00 "                                  // no missions, no settings
-                                 "02 00 00 00 4A 6F ";   // Jo
+    const std::string_view hex = "4C 00 00 00 " // the level: 76 bytes
+                                 "01 00 00 00 01 00 00 00 " // one cell wide and high
+                                 "01 00 00 00 " // one tile
+                                 "2A 00 00 00 01 01 " // of 42 bytes, visible, and pieces pass through
+                                 "01 00 00 00 00 00 00 00 " // one drop direction: down
+                                 "01 00 00 00 " // one entity
+                                 "18 00 00 00 01 00 00 00 00 00 00 00 " // of 24 bytes, kind 1, look 0
+                                 "08 00 00 00 08 00 00 00 03 00 00 00 " // its record has 8 bytes: colour 3
+                                 "14 00 00 00 " // 20 moves
+                                 "00 00 00 00 00 00 00 00 " // no missions, no settings
+                                 "02 00 00 00 4A 6F "; // Jo
     std::string bytes;
     for (size_t i = 0; i < hex.size(); i += 3) bytes += char(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
     game->globalSettings.clear();
@@ -91,8 +95,10 @@ void Vary(Json& json)
     if (json.is_int64()) json = json.get_int64() == std::numeric_limits<int>::min() ? 4 : json.get_int64() + 1;
     else if (json.is_double()) json = json.get_double() + 0.25;
     else if (json.is_bool()) json = !json.get_bool();
-    else if (json.is_array()) for (Json& item : json.get_array()) Vary(item);
-    else if (json.is_object() && !json.get_object().contains("extraParameter")) for (auto& member : json.get_object()) Vary(member.value());
+    else if (json.is_array())
+        for (Json& item : json.get_array()) Vary(item);
+    else if (json.is_object() && !json.get_object().contains("extraParameter"))
+        for (auto& member : json.get_object()) Vary(member.value());
 }
 
 TEST_F(LevelFormatsTest, EveryKindComesBackFromBothForms)
@@ -133,9 +139,9 @@ TEST_F(LevelFormatsTest, EveryKindComesBackFromBothForms)
         vary(*missions.back(), missions.back()->GetParameter());
     }
     for (const Ref<GlobalSetting>& setting : level->GlobalSettings())
-        if (setting->Index() != GlobalSettingIndex::BOOSTER) vary(*setting, setting->GetParameter());    // its number says which it is
+        if (setting->Index() != GlobalSettingIndex::BOOSTER) vary(*setting, setting->GetParameter()); // its number says which it is
 
-    for (size_t first = 0; first < missions.size(); first += 4)          // a level has four
+    for (size_t first = 0; first < missions.size(); first += 4) // a level has four
     {
         level->SetMissions({missions.begin() + long(first), missions.begin() + long(std::min(first + 4, missions.size()))});
         const std::string text = JsonLevels::Save(*level);
@@ -170,7 +176,8 @@ TEST_F(LevelFormatsTest, TilesLieRowByRowAndKnowWherePiecesFall)
     EXPECT_FALSE(level->GetTile(0, 1)->Visible());
     EXPECT_FALSE(level->GetTile(1, 1)->CanPassThroughPiece());
 
-    const auto text = FromJson(R"({"Height":1, /* in any order */ "tiles":[{"entities":[],"dropDirection":6,"visible":true}],"width":1,"more":1})");
+    const auto text =
+        FromJson(R"({"Height":1, /* in any order */ "tiles":[{"entities":[],"dropDirection":6,"visible":true}],"width":1,"more":1})");
     ASSERT_EQ(text->Tiles().size(), 1u);
     EXPECT_EQ(text->GetTile(0, 0)->DropDirections(), Tile::Directions{Direction::RIGHT});
     EXPECT_TRUE(text->GetTile(0, 0)->Visible());
@@ -191,12 +198,13 @@ TEST_F(LevelFormatsTest, WhatTheGameDoesNotHaveIsLeftOut)
                     "<color=red>Initializer.CreateGlobalSetting Not Contain 99</color> (12.bytes, setting 1)\n");
 
     EXPECT_EQ(Kinds(*level->GetTile(0, 0)), "NORMAL_PIECE/7 NORMAL_SHADE/5 ");
-    EXPECT_EQ(level->GetTile(0, 0)->GetColor(), ColorIndex::RANDOM);     // without a record, the prototype's
+    EXPECT_EQ(level->GetTile(0, 0)->GetColor(), ColorIndex::RANDOM); // without a record, the prototype's
     ASSERT_EQ(level->Missions().size(), 4u);
     EXPECT_FALSE(level->Missions()[0].Get());
     EXPECT_EQ(dynamic_cast<GoalParameter&>(level->Missions()[1]->GetParameter()).Goal, 20);
     EXPECT_FALSE(level->Missions()[2]->MissionEntity());
-    EXPECT_EQ(level->GetGlobalSetting<TimeBombGlobalSetting>(GlobalSettingIndex::TIME_BOMB)->parameter.creationTimeCount, 6);  // the last one
+    EXPECT_EQ(level->GetGlobalSetting<TimeBombGlobalSetting>(GlobalSettingIndex::TIME_BOMB)->parameter.creationTimeCount,
+              6); // the last one
     EXPECT_EQ(level->GlobalSettings().size(), game->globalSettings.size());
 
     // empty places among the missions are not written
@@ -234,7 +242,7 @@ TEST_F(LevelFormatsTest, DamagedLevelsLeaveAnEmptyBoardAndAMessage)
 TEST_F(LevelFormatsTest, EntitiesInEntitiesComeToAnEnd)
 {
     std::string entity = "[1 0 -]";
-    for (int depth = 0; depth < 500; ++depth) entity = "[201 0 <[1 [0 t " + entity + "]]>]";  // a creator that creates a creator
+    for (int depth = 0; depth < 500; ++depth) entity = "[201 0 <[1 [0 t " + entity + "]]>]"; // a creator that creates a creator
     const auto level = FromBytes(LevelOf(1, 1, "1 [t t - 1 " + entity + "]"));
     EXPECT_TRUE(Said("entities in entities in entities"));
     EXPECT_TRUE(level->GetTile(0, 0)->HasCreator());
@@ -246,7 +254,7 @@ TEST_F(LevelFormatsTest, WhatTheFuzzerFoundIsReadOrRefused)
     for (const auto& entry : std::filesystem::directory_iterator(Folders::Assets().parent_path() / "tests/fuzz/levels"))
     {
         const std::string bytes = ReadFile(entry.path());
-        FuzzLevel(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+        FuzzLevels(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
         ++count;
     }
     EXPECT_GT(count, 20);

@@ -1,8 +1,17 @@
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/parameters/GoalParameters.h"
+#include "match3/model/parameters/GroupParameters.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
+#include "match3/model/parameters/RectParameters.h"
+#include "match3/model/parameters/SettingParameters.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/match3/formats/AllKinds.h"
 #include "tests/match3/formats/RecordBytesText.h"
+
+using namespace Engine;
 
 namespace Gildrake
 {
@@ -45,7 +54,7 @@ TEST_F(ParameterFormatsTest, EveryRecordHasItsBytesAndItsJson)
     {
         const std::type_info& type;
         const char *json, *bytes;
-        const char* jsonAfterBytes = nullptr;            // where the bytes do not have everything
+        const char* jsonAfterBytes = nullptr; // where the bytes do not have everything
     };
     const Case cases[] = {
         {typeid(BossParameter), R"({"x":1,"y":2,"width":3,"height":4,"color":5,"durability":6,"direction":7})", "[1 2 3 4 5 6 7]"},
@@ -102,13 +111,14 @@ TEST_F(ParameterFormatsTest, EveryRecordHasItsBytesAndItsJson)
         {typeid(BoosterGlobalSettingParameter),
          R"({"boosterIndex":2,"useCustomSetting":true,"missionData":)" MISSION R"(,"createEntities":[)" PIECE "]}",
          "[2 t " MISSION_BYTES " 1 " PIECE_BYTES "]"},
-        {typeid(BoosterGlobalSettingParameter), R"({"boosterIndex":2,"useCustomSetting":false,"missionData":)" NO_MISSION R"(,"createEntities":[]})",
-         "[2 f [0 [0 0 -] -] 0]"},
+        {typeid(BoosterGlobalSettingParameter),
+         R"({"boosterIndex":2,"useCustomSetting":false,"missionData":)" NO_MISSION R"(,"createEntities":[]})", "[2 f [0 [0 0 -] -] 0]"},
         {typeid(BossGlobalSettingParameter),
          R"({"health":1,"spawnEvenIfNotInMission":true,"spawnDirection":2,"abilityInterval":3,"abilityTargetTileCount":4,"attackEntityIndex":5,"maxAttackEntityOnScreen":6,"moveTiles":7,"moveInterval":8,"directionChangeProbability":9})",
          "[1 t 2 3 4 5 6 7 8 9]"},
         {typeid(CameraParameter),
-         R"({"cameraDetailDatas":[{"x":{"min":0,"max":8},"y":{"min":1,"max":9},"cameraType":1,"searchDirection":2,"offset":3,"missionDatas":[)" MISSION "]}]}",
+         R"({"cameraDetailDatas":[{"x":{"min":0,"max":8},"y":{"min":1,"max":9},"cameraType":1,"searchDirection":2,"offset":3,"missionDatas":[)" MISSION
+         "]}]}",
          "[1 [[0 8] [1 9] 1 2 3 1 " MISSION_BYTES "]]"},
         {typeid(CascadingOptionParameter), R"({"options":[{"startMove":1,"endMove":2,"rate":3},{"startMove":4,"endMove":5,"rate":6}]})",
          "[2 [1 2 3] [4 5 6]]"},
@@ -119,7 +129,8 @@ TEST_F(ParameterFormatsTest, EveryRecordHasItsBytesAndItsJson)
         {typeid(ReverseGravityGlobalSettingParameter), R"({"fillLength":2})", "[2]"},
         {typeid(ScoreParameter), R"({"scores":[100,200],"isAuto":true})", "[2 100 200 t]"},
         {typeid(SpawnConditionParameter),
-         R"({"minCount":1,"maxCount":2,"generateInterval":3,"spawnCountPerTurn":4,"creatorEntity":)" PIECE R"(,"maxRate":0.5,"spawnProbability":1.0})",
+         R"({"minCount":1,"maxCount":2,"generateInterval":3,"spawnCountPerTurn":4,"creatorEntity":)" PIECE
+         R"(,"maxRate":0.5,"spawnProbability":1.0})",
          "[0 1 2 3 4 " PIECE_BYTES " 0.5f 1.0f]"},
         {typeid(TimeBombGlobalSettingParameter), R"({"creationTimeCount":9})", "[9]"},
     };

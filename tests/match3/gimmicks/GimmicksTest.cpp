@@ -14,6 +14,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -51,10 +53,14 @@ TEST_F(GimmicksTest, ALockTakesTheHitsForItsPiece)
     struct Case
     {
         Ref<Entity> lock;
-        int hits;                                        // until it is gone
+        int hits; // until it is gone
     };
-    for (const Case& test : {Case{New<FixedMatchLock>(2), 2}, {New<MovableMatchLock>(1), 1}, {New<PassThroughMatchLock>(3), 3},
-                             {New<PassableBlockerLock>(3), 2}, {New<FixedChangeableLock>(2), 2}, {New<FixedMatchLock>(-1), 0}})
+    for (const Case& test : {Case{New<FixedMatchLock>(2), 2},
+                             {New<MovableMatchLock>(1), 1},
+                             {New<PassThroughMatchLock>(3), 3},
+                             {New<PassableBlockerLock>(3), 2},
+                             {New<FixedChangeableLock>(2), 2},
+                             {New<FixedMatchLock>(-1), 0}})
     {
         SCOPED_TRACE(test.lock->ClassName());
         level = New<BlockerLevel>(*game, nullptr, 1);
@@ -77,7 +83,11 @@ TEST_F(GimmicksTest, ACaptureLockAndAShadeLoseOnePointAFrame)
     level->Load({"aba", "bab", "a.a"});
     auto lock = level->Put(1, 1, New<CaptureLock>(3));
     auto shade = level->Put(1, 0, New<NormalShade>(3));
-    for (int hit = 0; hit < 2; ++hit) { level->Hit(1, 1); level->Hit(1, 0); }
+    for (int hit = 0; hit < 2; ++hit)
+    {
+        level->Hit(1, 1);
+        level->Hit(1, 0);
+    }
     EXPECT_EQ(lock->Durability(), 2);
     EXPECT_EQ(shade->Durability(), 2);
     level->GetTile(1, 1)->HitInfinite(*level, HitType::INFINITE, nullptr).Start();
@@ -115,7 +125,7 @@ TEST_F(GimmicksTest, ATreasureFallsToItsGoalAndCounts)
     auto line = New<RemoveLineAbility>(LineDirection::VERTICAL, true);
     level->UseAbility(*line, {level->GetTile(1, 0)});
     ASSERT_TRUE(level->Settle());
-    for (int y : {1, 0})                                 // first the lock goes, then the piece
+    for (int y : {1, 0}) // first the lock goes, then the piece
     {
         EXPECT_EQ(mission->parameter.Goal, 1);
         auto hammer = New<HitOneTileAbility>(false, HitType::ABILITY);
@@ -148,7 +158,8 @@ TEST_F(GimmicksTest, ABrokenPathfinderBlockerOpensTheLane)
 {
     level->Load({"abab", "baba", "abab"});
     level->Put(0, 0, New<RectPathfinder>(2, 2));
-    for (int x : {0, 1}) for (int y : {0, 1}) EXPECT_TRUE(level->GetTile(x, y)->HasEntity(EntityIndex::PATHFINDER_GUIDE));
+    for (int x : {0, 1})
+        for (int y : {0, 1}) EXPECT_TRUE(level->GetTile(x, y)->HasEntity(EntityIndex::PATHFINDER_GUIDE));
     level->Put(2, 0, New<PathfinderBlocker>(1));
     level->Hit(2, 0);
     EXPECT_TRUE(level->GetTile(2, 0)->HasEntity(EntityIndex::PATHFINDER_GUIDE));
@@ -188,9 +199,9 @@ TEST_F(GimmicksTest, ADragLaysAPathAndItsEndsJoinOthers)
         Tile& tile = *edited->GetTile(x, y);
         return dynamic_cast<Entity*>(tile.Conveyor())->OnWheelScrollCombination(*edited, tile, scroll, key);
     };
-    EXPECT_TRUE(wheel(2, 1, 'c', -1));                   // its head turns to the left, where an end is that looks up
+    EXPECT_TRUE(wheel(2, 1, 'c', -1)); // its head turns to the left, where an end is that looks up
     EXPECT_EQ(Places<NormalConveyor>(*edited, {{2, 1}}), "BLD ");
-    EXPECT_TRUE(wheel(1, 1, 'c', 1));                    // which turns right, and both are inner tiles
+    EXPECT_TRUE(wheel(1, 1, 'c', 1)); // which turns right, and both are inner tiles
     EXPECT_EQ(Places<NormalConveyor>(*edited, {{1, 1}, {2, 1}}), "MDR MLD ");
     EXPECT_TRUE(wheel(0, 0, 'n', 3) && wheel(0, 0, 'n', -1));
     EXPECT_EQ(edited->GetTile(0, 0)->Conveyor()->TargetIndex(), 2);
@@ -228,7 +239,11 @@ TEST_F(GimmicksTest, EachAbilityUnrollsARollUpByOneTile)
     level->Load({"abab", "....", "baba"});
     const std::vector<Coordinate> strip{{0, 1}, {1, 1}, {2, 1}, {3, 1}};
     std::vector<Tile*> tiles;
-    for (Coordinate at : strip) { level->Put(at.Column, at.Row, New<RollUp>()); tiles.push_back(level->GetTile(at.Column, at.Row)); }
+    for (Coordinate at : strip)
+    {
+        level->Put(at.Column, at.Row, New<RollUp>());
+        tiles.push_back(level->GetTile(at.Column, at.Row));
+    }
     RollUp::SetRollUpDirection(*level, tiles);
     EXPECT_EQ(RollUp::DistanceFromEnd(*level, *tiles[0]), 3);
 
@@ -236,7 +251,7 @@ TEST_F(GimmicksTest, EachAbilityUnrollsARollUpByOneTile)
     EXPECT_EQ(Places<RollUp>(*level, strip), "BLR MLR ELR - ");
     level->Hit(0, 1, HitType::MATCH);
     EXPECT_EQ(Places<RollUp>(*level, strip), "BLR ELR - - ");
-    level->Hit(0, 0, HitType::LINE);                     // its splash is none for a roll-up
+    level->Hit(0, 0, HitType::LINE); // its splash is none for a roll-up
     EXPECT_EQ(Places<RollUp>(*level, strip), "BLR ELR - - ");
     level->Hit(1, 0, HitType::MATCH);
     EXPECT_EQ(Places<RollUp>(*level, strip), "SLR - - - ");
@@ -254,7 +269,7 @@ TEST_F(GimmicksTest, EachAbilityUnrollsARollUpByOneTile)
 
 TEST_F(GimmicksTest, PiecesFallThroughPortalsAndPastBlockers)
 {
-    const std::string field = "#aaba";                   // without a move the level would be lost
+    const std::string field = "#aaba"; // without a move the level would be lost
     std::vector<std::string> rows{"c.", "..", "..", "##", "#.", "#.", "#."};
     for (size_t y = 0; y < rows.size(); ++y) rows[y] += y % 2 ? "#bcbc" : field;
     level->LoadEndless(rows);

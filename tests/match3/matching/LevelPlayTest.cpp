@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -25,8 +27,14 @@ protected:
         Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
         {
             ++failures;
-            try { std::rethrow_exception(failure); }
-            catch (const std::exception& error) { ADD_FAILURE() << where.function_name() << ": " << error.what(); }
+            try
+            {
+                std::rethrow_exception(failure);
+            }
+            catch (const std::exception& error)
+            {
+                ADD_FAILURE() << where.function_name() << ": " << error.what();
+            }
         };
     }
     void TearDown() override { Reports::Failed = nullptr; }

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -16,7 +18,7 @@ TEST(BitBoard, KeepsARunOfWordsForEachType)
     BitBoard board(8, 8);
     board.CreateField(3);
     board.CreateField(7);
-    EXPECT_EQ(board.GetOffset(7), 3);                    // 64 cells take a word more than they need
+    EXPECT_EQ(board.GetOffset(7), 3); // 64 cells take a word more than they need
 
     board.SetBits(3, 63);
     board.SetBits(7, 63);
@@ -28,7 +30,7 @@ TEST(BitBoard, KeepsARunOfWordsForEachType)
     EXPECT_TRUE(board.IsSet(3, 10) && board.IsSet(7, 10) && board.IsSet(7, 0));
     EXPECT_FALSE(board.IsSet(3, 63) || board.IsSet(7, 63) || board.IsSet(3, 0));
 
-    board.SetBits(5, 1);                                 // a type that is not there
+    board.SetBits(5, 1); // a type that is not there
     EXPECT_FALSE(board.HasField(5) || board.IsSet(5, 1));
     EXPECT_THROW(board.SetBits(3, 64), std::out_of_range);
 }
@@ -78,7 +80,8 @@ protected:
     using Moves = std::multiset<std::string>;
     static std::string Describe(const MatchInteraction& match)
     {
-        std::string text = InteractionHelper::GetInputIndexString(match) + " " + typeid(*match.matchCondition.Get()).name();
+        const MatchCondition& condition = *match.matchCondition.Get();
+        std::string text = InteractionHelper::GetInputIndexString(match) + " " + typeid(condition).name();
         std::vector<int> tiles;
         for (const Tile* tile : match.MatchedTiles()) tiles.push_back(tile->Index());
         return text + fmt::format(" {} {}", fmt::join(tiles, ","), match.Priority());
@@ -115,7 +118,8 @@ TEST_F(MatchSearch, BothSearchesFindWhatSwapsReallyMatch)
         if (i % 50 == 0) LoadRandomBoard();
         Recolor();
         std::vector<TileHold> holds;
-        for (Tile* tile : level->Tiles()) if (random() % 40 == 0) holds.push_back(tile->Hold());
+        for (Tile* tile : level->Tiles())
+            if (random() % 40 == 0) holds.push_back(tile->Hold());
 
         const std::string before = level->Picture();
         const Moves expected = Find(*plain);

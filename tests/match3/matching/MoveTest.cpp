@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -124,7 +126,7 @@ TEST_F(Move, ATapSetsASpecialPieceOff)
     level->Load({"defgh", "abiaj", "klmno"}, 20, {mission});
     Put<LinePiece>(2, 1);
     Interactions moves = level->Moves();
-    ASSERT_EQ(moves.size(), 3u);                         // the tap, and the swaps with what lies left of it and below
+    ASSERT_EQ(moves.size(), 3u); // the tap, and the swaps with what lies left of it and below
     EXPECT_EQ(moves[0]->InputTiles(), (std::vector<Tile*>{&At(2, 1)}));
     EXPECT_EQ(moves[0]->Priority(), 30);
     EXPECT_EQ(level->GetBestInteraction()->InputTiles(), moves[0]->InputTiles());
@@ -139,7 +141,7 @@ TEST_F(Move, ATapSetsASpecialPieceOff)
 
 struct ShapeCase
 {
-    std::vector<std::string> rows;                       // x lies where the piece comes to
+    std::vector<std::string> rows; // x lies where the piece comes to
     std::vector<std::pair<int, int>> matched;
     const char* made;
     int priority;

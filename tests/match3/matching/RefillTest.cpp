@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -48,7 +50,10 @@ protected:
     Ref<SteeredLevel> level = New<SteeredLevel>(*game, nullptr, 1);
     std::vector<std::string> notes;
 
-    void SetUp() override { EditorLogger::Sink = [this](EditorLogger::Level, std::string_view note) { notes.emplace_back(note); }; }
+    void SetUp() override
+    {
+        EditorLogger::Sink = [this](EditorLogger::Level, std::string_view note) { notes.emplace_back(note); };
+    }
     void TearDown() override { EditorLogger::Sink = nullptr; }
 
     void SetWeights(std::vector<int> weights)
@@ -76,7 +81,7 @@ TEST_F(Refill, ColorsComeByTheLevelsWeights)
     for (int i = 0; i < 50; ++i)
     {
         EXPECT_EQ(ColorCalculator::CalculateRandomColor(*level, std::array{b}), d);
-        const ColorIndex any = ColorCalculator::CalculateRandomColor(*level, std::array{b, d});      // excluding all excludes none
+        const ColorIndex any = ColorCalculator::CalculateRandomColor(*level, std::array{b, d}); // excluding all excludes none
         EXPECT_TRUE(any == b || any == d);
     }
     SetWeights({0, 0, 0, 0});
@@ -86,9 +91,13 @@ TEST_F(Refill, ColorsComeByTheLevelsWeights)
 TEST_F(Refill, TheCascadingRateSteersWhatMatchesWhereThePieceComesToRest)
 {
     // In the middle a piece will lie on a c, between two a's on its left and a b and a d on its right.
-    level->Load({"+++++", "....." , "aa.bd", "ddcca"});
+    level->Load({"+++++", ".....", "aa.bd", "ddcca"});
     CascadingCreatorColorStrategy strategy;
-    const struct { int rate; const char* colors; } cases[] = {{0, "bcd"}, {100, "a"}, {50, "abcd"}, {-1, "abcd"}, {150, "abcd"}};
+    const struct
+    {
+        int rate;
+        const char* colors;
+    } cases[] = {{0, "bcd"}, {100, "a"}, {50, "abcd"}, {-1, "abcd"}, {150, "abcd"}};
     for (const auto& [rate, colors] : cases)
     {
         level->cascadingRate = rate;
@@ -104,7 +113,7 @@ TEST_F(Refill, TheCascadingRateSteersWhatMatchesWhereThePieceComesToRest)
 
     level->Load({"+++", "...", "abc", "bcd"});
     notes.clear();
-    EXPECT_EQ(Colors(strategy, 1), "abcd");              // nothing would match
+    EXPECT_EQ(Colors(strategy, 1), "abcd"); // nothing would match
     EXPECT_EQ(notes.at(0), "All Color is Excluded");
 }
 
@@ -118,7 +127,7 @@ TEST_F(Refill, CreatorsMayRepeatThemselves)
 
     EXPECT_EQ(strategy->Multiplier(), 0);
     const ColorIndex first = next();
-    EXPECT_NE(next(), first);                            // no turn has begun: a boost of nothing
+    EXPECT_NE(next(), first); // no turn has begun: a boost of nothing
 
     strategy->ResetPreviousColorInfos();
     level->GetSubjectManager().Send(&IPlayGameStartNewTurnEvent::OnStartNewTurn, *level);
@@ -161,7 +170,7 @@ TEST_F(Refill, RandomPiecesGetColorsThatDoNotMatchYet)
     EXPECT_EQ(level->Picture(), "??\n");
 
     game->randomColors = New<Match3NoCloneRandomColorCalculator>();
-    level->Load({"ab?"});                                // there cannot be a move
+    level->Load({"ab?"}); // there cannot be a move
     EXPECT_EQ(notes, std::vector<std::string>{"Cannot Found Matchable Color Combination"});
 }
 
@@ -186,7 +195,9 @@ public:
 TEST(Creator, MakesTheFirstSelectedKindThatIsDue)
 {
     auto game = New<SpecialGame>();
-    game->creatorEntities = {{"line", New<LinePiece>(), 2, ""}, {"bomb", New<BombPiece>(), 1, ""}, {"cross", New<CrossPiece>(), 3, ""},
+    game->creatorEntities = {{"line", New<LinePiece>(), 2, ""},
+                             {"bomb", New<BombPiece>(), 1, ""},
+                             {"cross", New<CrossPiece>(), 3, ""},
                              {"retired", New<RainbowPiece>(), -1, ""}};
     for (const CreatorDetail& detail : game->creatorEntities) game->globalSettings.push_back(New<SwitchedSpawn>(*game, detail.entity));
     game->Add(New<DefaultCreator>(game->creatorEntities));
@@ -197,7 +208,7 @@ TEST(Creator, MakesTheFirstSelectedKindThatIsDue)
     auto next = [&](bool canSpawn = true) { return creator.CreateEntity(*level, source, below, canSpawn)->Index(); };
 
     SwitchedSpawn::ready = {EntityIndex::LINE_PIECE, EntityIndex::BOMB_PIECE, EntityIndex::CROSS_PIECE};
-    EXPECT_EQ(next(), EntityIndex::NORMAL_PIECE);        // nothing is selected
+    EXPECT_EQ(next(), EntityIndex::NORMAL_PIECE); // nothing is selected
     EXPECT_EQ(creator.parameter.creatorSelections.size(), 3u);
 
     creator.parameter.creatorSelections = {{New<RainbowPiece>(), true}, {New<LinePiece>(), true}, {New<BombPiece>(), true}};

@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -54,18 +56,18 @@ TEST_F(SameMatch, ATapClearsItsGroup)
 {
     Start({"aab", "cab", "aca"});
     Tap(2, 0);
-    EXPECT_EQ(level->Picture(), "aab\ncab\naca\n");      // alone: no move was made
+    EXPECT_EQ(level->Picture(), "aab\ncab\naca\n"); // alone: no move was made
     EXPECT_EQ(level->AllowedMove(), 20);
     Tap(1, 1);
     EXPECT_EQ(level->Picture(), "..b\nc.b\naca\n");
     EXPECT_EQ(level->AllowedMove(), 19);
-    EXPECT_EQ(level->Moves().size(), 2u);                // both b's
+    EXPECT_EQ(level->Moves().size(), 2u); // both b's
     EXPECT_EQ(level->GetTile(2, 1)->CachedColorConnectedTiles(), level->GetTile(2, 2)->CachedColorConnectedTiles());
 }
 
 TEST_F(SameMatch, SpecialPiecesMergeWithTheirNeighboursOrInAChain)
 {
-    game->merges.resize(3);                              // of line and bomb pieces
+    game->merges.resize(3); // of line and bomb pieces
     for (bool chain : {false, true})
     {
         if (chain) game->taps = New<ChainMergeInteractionStrategy>();

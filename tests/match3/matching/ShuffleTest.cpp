@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Engine;
+
 namespace Gildrake
 {
 
@@ -41,7 +43,10 @@ protected:
     Ref<Listener> listener = New<Listener>();
     std::vector<std::string> notes;
 
-    void SetUp() override { EditorLogger::Sink = [this](EditorLogger::Level, std::string_view note) { notes.emplace_back(note); }; }
+    void SetUp() override
+    {
+        EditorLogger::Sink = [this](EditorLogger::Level, std::string_view note) { notes.emplace_back(note); };
+    }
     void TearDown() override { EditorLogger::Sink = nullptr; }
 
     void Load(const std::vector<std::string>& rows)
@@ -82,7 +87,7 @@ TEST_F(Shuffling, ABoardWithoutMovesGetsOne)
         EXPECT_FALSE(level->Moves().empty());
         EXPECT_FALSE(game->strategy->IsUnstable(*level, {}));
         EXPECT_EQ(view->shown.size(), 24u);
-        EXPECT_EQ(view->held, 48);                       // each as a beginning and as an end
+        EXPECT_EQ(view->held, 48); // each as a beginning and as an end
         for (const Tile* tile : level->Tiles()) EXPECT_FALSE(tile->IsLocked());
         EXPECT_EQ(level->Random().DeepClone().Next(0, 1000000), GildrakeRandom(draws).Next(0, 1000000));
         EXPECT_EQ(CheckShuffle(), StepResult::FINISHED);
@@ -96,7 +101,7 @@ TEST_F(Shuffling, APlantedMoveIsAllThatATightBoardNeeds)
     // Four pieces of one colour each: no order of them matches.
     game->shuffle = New<ShuffleRuleMatch3InjectCondition>();
     Load({"ab#", "#cd", "###"});
-    EXPECT_EQ(CheckShuffle(), StepResult::GAME_OVER);    // and no recolouring either
+    EXPECT_EQ(CheckShuffle(), StepResult::GAME_OVER); // and no recolouring either
 
     Load({"abcd", "cdab"});
     EXPECT_EQ(CheckShuffle(), StepResult::FINISHED);

@@ -1,11 +1,13 @@
-#include "match3/model/FrameworkEntities.h"
 #include "match3/model/RectChecker.h"
 #include "match3/model/RectExtension.h"
 #include "match3/model/TileSearchUtility.h"
 #include "match3/model/WallChecker.h"
+#include "match3/model/WallsAndDummies.h"
 #include "tests/match3/model/TestController.h"
 
 #include <gmock/gmock.h>
+
+using namespace Engine;
 
 using namespace Gildrake;
 using testing::ElementsAre;
@@ -73,7 +75,7 @@ TEST_F(BoardTest, APanelTurnsGravityRound)
     for (int y : {0, 1}) Put(0, y, New<TestPanel>(Layer::PANEL, EntityIndex::REVERSE_GRAVITY_PANEL));
     Wire();
     EXPECT_EQ(Cells(At(0, 0).GravityDirectionTiles()), "01");
-    EXPECT_EQ(Cells(At(0, 1).GravityDirectionTiles()), "");                                  // the ordinary tile above falls into it
+    EXPECT_EQ(Cells(At(0, 1).GravityDirectionTiles()), ""); // the ordinary tile above falls into it
     EXPECT_TRUE(At(0, 2).IsRightBeforeReverseGravity());
 
     // In play the answers stay until a panel is set on the tile itself.
@@ -95,8 +97,8 @@ TEST_F(BoardTest, PortalsLeadToEveryExitOfTheirNumber)
     Wire();
     EXPECT_EQ(Cells(At(0, 1).GravityDirectionTiles()), "20 12");
     EXPECT_EQ(Cells(At(1, 2).GravityRiseDirectionTiles()), "01");
-    EXPECT_EQ(Cells(At(0, 0).RiseDirectionTiles()), "");                                     // nothing falls out of an entrance
-    EXPECT_EQ(Cells(At(2, 1).DropDirectionTiles()), "");                                     // nor into an exit
+    EXPECT_EQ(Cells(At(0, 0).RiseDirectionTiles()), ""); // nothing falls out of an entrance
+    EXPECT_EQ(Cells(At(2, 1).DropDirectionTiles()), ""); // nor into an exit
 }
 
 TEST_F(BoardTest, FeedersTakeTurns)
@@ -122,7 +124,7 @@ TEST_F(BoardTest, WhatRestsIsStable)
     Wire();
     Put(0, 2, New<TestPiece>());
     EXPECT_FALSE(At(0, 2).IsStable(*controller));
-    EXPECT_TRUE(At(0, 1).CanDropFromGravityRiseDirection(*controller));                      // the piece above can still come
+    EXPECT_TRUE(At(0, 1).CanDropFromGravityRiseDirection(*controller)); // the piece above can still come
     Put(0, 1, New<TopWall>());
     EXPECT_TRUE(At(0, 2).IsStable(*controller));
     EXPECT_FALSE(At(0, 1).CanDropFromGravityRiseDirection(*controller));
@@ -153,7 +155,7 @@ TEST_F(BoardTest, AMatchWaitsForPiecesThatCouldJoinIt)
     At(0, 1).UnlockDrop();
     EXPECT_TRUE(At(0, 0).CanCascadeNow(*controller, 10));
     At(0, 10).LockDrop();
-    EXPECT_FALSE(At(0, 0).CanCascadeNow(*controller, 10));                                   // ten empty tiles up
+    EXPECT_FALSE(At(0, 0).CanCascadeNow(*controller, 10)); // ten empty tiles up
     EXPECT_TRUE(At(0, 0).CanCascadeNow(*controller, 9));
     Put(0, 5, New<TestPiece>(2));
     EXPECT_TRUE(At(0, 0).CanCascadeNow(*controller, 10));
@@ -165,7 +167,12 @@ TEST_F(BoardTest, AMatchWaitsForPiecesThatCouldJoinIt)
 
 TEST_F(BoardTest, WallsBlockEdgesAndClosedCorners)
 {
-    struct Case { const char* walls; int ax, ay, bx, by; bool blocked; };
+    struct Case
+    {
+        const char* walls;
+        int ax, ay, bx, by;
+        bool blocked;
+    };
     const Case cases[] = {
         {"R00", 0, 0, 1, 0, true},          {"R10", 0, 0, 1, 0, false},    {"T00", 0, 0, 0, 1, true},
         {"T01", 0, 0, 0, 1, false},         {"T00", 0, 0, 1, 1, false},    {"T00 T10", 0, 0, 1, 1, true},

@@ -3,6 +3,11 @@
 #include "match3/model/Configuration.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/parameters/NestedEntityParameters.h"
+#include "match3/model/parameters/RectParameters.h"
+#include "match3/model/parameters/SettingParameters.h"
 #include "match3/model/SerializeHelper.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/MissionKinds.h"
@@ -11,6 +16,8 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+
+using namespace Engine;
 
 using namespace Gildrake;
 using testing::ElementsAre;
@@ -25,7 +32,10 @@ protected:
     Ref<TestInitializer> game = New<TestInitializer>();
     Ref<TestController> controller = New<TestController>(*game, 5, 4);
 
-    void PutPieces(int count) { for (size_t i = 0; i < size_t(count); ++i) controller->Tiles()[i]->AddOrUpdateEntity(New<TestPiece>()); }
+    void PutPieces(int count)
+    {
+        for (size_t i = 0; i < size_t(count); ++i) controller->Tiles()[i]->AddOrUpdateEntity(New<TestPiece>());
+    }
 };
 
 TEST_F(SettingsTest, RecordsCompareAndAreReadByTheirDescription)
@@ -46,7 +56,7 @@ TEST_F(SettingsTest, RecordsCompareAndAreReadByTheirDescription)
     EXPECT_EQ(fmt::format("{}", static_cast<const TestRect&>(*rect).parameter.ToString()), "(DurabilityAndRectParameter, 4, 0, 2, 1, 7)");
     EXPECT_EQ(SerializeHelper::Serialize(static_cast<TestRect&>(*rect).parameter),
               "{\n  \"x\": 4,\n  \"y\": 0,\n  \"width\": 2,\n  \"height\": 1,\n  \"durability\": 7\n}");
-    rect->SetParameter(durable);                         // of another class
+    rect->SetParameter(durable); // of another class
     EXPECT_EQ(static_cast<TestRect&>(*rect).parameter.durability, 0);
 
     ColorListAndRectParameter colors;
@@ -68,7 +78,7 @@ TEST_F(SettingsTest, ColoursFallAsOftenAsTheLevelSays)
     using enum NormalPieceColorPriority;
     NormalPieceGlobalSetting setting(*game);
     NormalPieceGlobalSettingParameter level;
-    level.ColorPriorities = {LOW, HIGH, NONE, LOW, HIGH, HIGH};                              // two colours more than the game has
+    level.ColorPriorities = {LOW, HIGH, NONE, LOW, HIGH, HIGH}; // two colours more than the game has
     setting.SetParameter(level);
     setting.ResetProbabilities(DynamicDifficulty::EASY);
     EXPECT_THAT(setting.Probabilities(), ElementsAre(100, 284, 0, 100));
@@ -88,7 +98,7 @@ TEST_F(SettingsTest, CreatorsSpawnWithinTheirLimits)
     struct Case
     {
         const char* what;
-        int onBoard, goal;                               // a goal of -1 is no mission
+        int onBoard, goal; // a goal of -1 is no mission
         std::function<void(SpawnConditionParameter&)> change;
         bool can;
     };
@@ -100,7 +110,12 @@ TEST_F(SettingsTest, CreatorsSpawnWithinTheirLimits)
         {"too large a share of the board", 5, -1, [](auto& p) { p.maxRate = 0.19f; }, false},
         {"just the share that it may have", 5, -1, [](auto& p) { p.maxRate = 0.2f; }, true},
         {"waiting", 0, -1, [](auto& p) { p.generateInterval = 2; }, false},
-        {"waiting, but too few", 0, -1, [](auto& p) { p.generateInterval = 2; p.minCount = 1; }, true},
+        {"waiting, but too few", 0, -1,
+         [](auto& p)
+    {
+        p.generateInterval = 2;
+        p.minCount = 1;
+    }, true},
         {"never by chance", 0, -1, [](auto& p) { p.spawnProbability = 0; }, false},
     };
     for (const Case& test : cases)
@@ -133,7 +148,7 @@ TEST_F(SettingsTest, SpawnsAreCountedByTurns)
         turns += can ? 'x' : '-';
         if (!can) continue;
         EXPECT_EQ(setting->Spawn(*controller)->GetColor(), ColorIndex(2));
-        EXPECT_FALSE(setting->CanSpawn(*controller));    // one a turn
+        EXPECT_FALSE(setting->CanSpawn(*controller)); // one a turn
     }
     EXPECT_EQ(turns, "-x-x-x-");
 
@@ -157,7 +172,7 @@ TEST_F(SettingsTest, TheCameraKnowsItsStages)
     stage.missions = {mission, nullptr};
     PutPieces(20);
     setting.InitializeAfterLoad(*controller);
-    EXPECT_EQ(mission->GetRemainCount(*controller), 4);  // those inside the window
+    EXPECT_EQ(mission->GetRemainCount(*controller), 4); // those inside the window
     EXPECT_EQ(stage.initialX, stage.x);
     EXPECT_TRUE(stage.IsInsideCamera(*controller->GetTile(2, 1)));
     EXPECT_FALSE(stage.IsInsideCamera(*controller->GetTile(3, 1)));
@@ -178,7 +193,7 @@ TEST_F(SettingsTest, MysteryPiecesHoldWhatTheGameHas)
     setting.InitializeAfterLoad(*controller);
     std::vector<int> weights;
     for (const MysteryProbability& entry : setting.parameter.generatableEntities) weights.push_back(entry.probability);
-    EXPECT_THAT(weights, ElementsAre(30, 70, 70));       // b takes what stood at its place
+    EXPECT_THAT(weights, ElementsAre(30, 70, 70)); // b takes what stood at its place
 }
 
 TEST_F(SettingsTest, TheBossTellsItsColour)

@@ -3,10 +3,13 @@
 #include "foundation/utility/SubjectManager.h"
 #include "match3/model/EntityWithParameter.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/parameters/RectParameters.h"
+#include "match3/play/ChangeReasons.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/GameController.h"
 #include "match3/play/GildrakeRandom.h"
-#include "match3/play/Reasons.h"
 #include "tests/match3/TestInitializer.h"
 
 namespace Gildrake
@@ -18,10 +21,10 @@ class TestController : public GameController, public IPlayGameController
 public:
     std::vector<std::string> log;
     int framesOfHit = 0;
-    Clock clock;
+    Engine::Clock clock;
     GildrakeRandom random{1, false, false};
     SubjectManager subjectManager;
-    Cancellation cancellation;
+    Engine::Cancellation cancellation;
     std::optional<BoardArea> camera;
 
     explicit TestController(IGameInitializer& initializer, int width = 0, int height = 0) : GameController(initializer)
@@ -58,7 +61,11 @@ public:
     {
         Note("splashed", tile, entity);
     }
-    Task<> OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity) override { Note("convert", tile, entity); co_return; }
+    Task<> OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity) override
+    {
+        Note("convert", tile, entity);
+        co_return;
+    }
     void OnAddEntity(Tile& root, Tile& tile, Entity& entity) override { Note("cover", tile, entity); }
     void OnCreateEntityAtCreator(Tile& tile, const std::vector<Ref<Entity>>& created) override
     {
@@ -66,10 +73,10 @@ public:
     }
     void OnChangeEntity(Tile& start, Tile& end, Entity& entity) override { Note("moved", end, entity); }
 
-    Clock& GetClock() override { return clock; }
+    Engine::Clock& GetClock() override { return clock; }
     GildrakeRandom& Random() override { return random; }
     SubjectManager& GetSubjectManager() override { return subjectManager; }
-    Cancellation::Token CancellationToken() const override { return cancellation.GetToken(); }
+    Engine::Cancellation::Token CancellationToken() const override { return cancellation.GetToken(); }
     bool IsInsideCurrentCamera(const Tile& tile) const override { return !camera || camera->IsInside(tile); }
     DynamicDifficulty CurrentDynamicDifficulty() const override { return DynamicDifficulty::EASY; }
     ColorIndex CalculateRandomColor(const std::vector<ColorIndex>& excludeColors = {}) override { return ColorIndex(2); }

@@ -1,9 +1,11 @@
 #include "match3/abilities/Ability.h"
 #include "match3/model/EditorLogger.h"
-#include "match3/model/FrameworkEntities.h"
+#include "match3/model/WallsAndDummies.h"
 #include "tests/match3/model/TestController.h"
 
 #include <gmock/gmock.h>
+
+using namespace Engine;
 
 using namespace Gildrake;
 using testing::ElementsAre;
@@ -57,7 +59,7 @@ protected:
     {
         if (controller)
         {
-            controller->DestroySelf();                   // with what a test left running
+            controller->DestroySelf(); // with what a test left running
             controller->clock.Step(0.1f);
         }
         Log::Sink = former;
@@ -78,14 +80,14 @@ TEST_F(TileTest, HoldsOneEntityALayerInTwoOrders)
     EXPECT_TRUE(tile.HasLock());
 
     const Ref<Entity> other = New<TestPiece>();
-    EXPECT_FALSE(tile.RemoveEntity(*other));             // same layer, but not this one
+    EXPECT_FALSE(tile.RemoveEntity(*other)); // same layer, but not this one
     EXPECT_THROW(EntityListWithCache().Add(nullptr), NullReference);
     EntityListWithCache list;
     list.Add(piece);
     EXPECT_THROW(list.Add(other), std::logic_error);
     EXPECT_EQ(list.size(), 1u);
 
-    Put(other);                                          // takes the place without a word
+    Put(other); // takes the place without a word
     EXPECT_EQ(tile.Piece(), other.Get());
     EXPECT_EQ(piece->GetMatchState(), MatchState::READY);
     EXPECT_THAT(log, IsEmpty());
@@ -104,7 +106,7 @@ TEST_F(TileTest, ReportsWhatComesAndGoes)
     log.clear();
     tile.SetEntitySilently(first, false, false, true);
     EXPECT_THAT(log, IsEmpty());
-    EXPECT_FALSE(tile.DestroyEntity(*first));            // it was destroyed before: it leaves, and nobody is told again
+    EXPECT_FALSE(tile.DestroyEntity(*first)); // it was destroyed before: it leaves, and nobody is told again
     EXPECT_THAT(log, IsEmpty());
     EXPECT_THAT(tile.Entities(), IsEmpty());
 
@@ -124,7 +126,7 @@ TEST_F(TileTest, DetachesWhatIsReadyToGo)
     Put(New<TestPanel>());
     Put(New<TestPiece>());
     EXPECT_EQ(tile.DetachShuffleEntities().size(), 1u);
-    EXPECT_EQ(tile.DetachShuffleEntities().size(), 1u);  // the same again
+    EXPECT_EQ(tile.DetachShuffleEntities().size(), 1u); // the same again
     EXPECT_EQ(tile.Entities().size(), 1u);
     Put(New<TestPiece>());
     tile.Piece()->SetMatchState(MatchState::HIT);
@@ -138,7 +140,7 @@ TEST_F(TileTest, HidesAndRestoresWhatStandsInFront)
     for (const Ref<Entity>& entity : std::vector<Ref<Entity>>{New<TestPanel>(), New<TestPiece>(), New<TestBlocker>(1)}) Put(entity);
     tile.HideEntities(*controller);
     EXPECT_EQ(tile.Entities().size(), 1u);
-    EXPECT_FALSE(tile.CanPlacePiece());                  // the hidden piece keeps its place
+    EXPECT_FALSE(tile.CanPlacePiece()); // the hidden piece keeps its place
     EXPECT_NE(tile.GetEntityIncludeHide<TestPiece>(), nullptr);
     tile.RestoreEntities(*controller);
     EXPECT_EQ(tile.Entities().size(), 3u);
@@ -168,7 +170,7 @@ TEST_F(TileTest, CountsItsLocks)
 
     warnings.clear();
     tile.Lock(LockType::Ability);
-    tile.Unlock(LockType::Rainbow);                      // taken from the lock that there is
+    tile.Unlock(LockType::Rainbow); // taken from the lock that there is
     EXPECT_THAT(warnings, ElementsAre(HasSubstr("LockType Rainbow not contain now!")));
     EXPECT_FALSE(tile.IsLocked(LockType::Ability));
     EXPECT_EQ(tile.GetLockCount(), 0);
@@ -192,7 +194,7 @@ TEST_F(TileTest, AnswersForAllThatStandsOnIt)
     EXPECT_EQ(tile.GetSwapState(), Impossible);
     tile.Piece()->ComingFlyAways().clear();
     Put(New<TestBlocker>(1));
-    EXPECT_EQ(tile.GetSwapState(), Impossible);          // the cover speaks for the whole tile
+    EXPECT_EQ(tile.GetSwapState(), Impossible); // the cover speaks for the whole tile
     EXPECT_FALSE(tile.CanMove());
 
     tile.RemoveEntity(Layer::COVER);
@@ -231,7 +233,7 @@ TEST_F(TileTest, AHitWaitsForItsAnimationsAndSplashesItsNeighbours)
     Tile& neighbour = *tile.Up();
     neighbour.AddOrUpdateEntity(New<TestBlocker>(3));
     tile.Left()->AddOrUpdateEntity(New<TestBlocker>(3));
-    tile.Left()->Lock();                                 // work is going on there
+    tile.Left()->Lock(); // work is going on there
 
     const Task<> hit = tile.Hit(*controller, HitType::MATCH, nullptr);
     EXPECT_THAT(log, ElementsAre("changed TestPiece (1,1)", "splashed TestBlocker (1,2)", "hit TestBlocker (1,2)", "hit TestPiece (1,1)"));
@@ -247,12 +249,16 @@ TEST_F(TileTest, AHitWaitsForItsAnimationsAndSplashesItsNeighbours)
     log.clear();
     tile.AddOrUpdateEntity(New<TestPiece>());
     tile.Hit(*controller, HitType::NONE, nullptr).Start();
-    EXPECT_THAT(log, ElementsAre("changed TestPiece (1,1)", "hit TestPiece (1,1)"));         // such a hit stays on its tile
+    EXPECT_THAT(log, ElementsAre("changed TestPiece (1,1)", "hit TestPiece (1,1)")); // such a hit stays on its tile
 }
 
 TEST_F(TileTest, ValidatorsHitUntilNothingIsLeft)
 {
-    struct Case { bool infinite; std::vector<std::string> left; };
+    struct Case
+    {
+        bool infinite;
+        std::vector<std::string> left;
+    };
     Put(New<TestPanel>());
     Put(New<TestPiece>());
     Put(New<TestBlocker>(3));
@@ -264,11 +270,11 @@ TEST_F(TileTest, ValidatorsHitUntilNothingIsLeft)
 
     Put(New<TestBlocker>(2, Layer::LOCK));
     tile.Lock();
-    tile.HitInfinite(*controller, HitType::INFINITE, nullptr).Start();                       // locks or not
+    tile.HitInfinite(*controller, HitType::INFINITE, nullptr).Start(); // locks or not
     EXPECT_FALSE(tile.HasLayer(Layer::LOCK));
 
     Put(New<TestBlocker>(2, Layer::LOCK));
-    tile.HitInfinite(*controller, HitType::ABILITY, nullptr).Start();                        // a locked tile takes one hit at a time
+    tile.HitInfinite(*controller, HitType::ABILITY, nullptr).Start(); // a locked tile takes one hit at a time
     EXPECT_EQ(tile.GetEntity<TestBlocker>()->Durability(), 1);
 }
 
@@ -299,7 +305,7 @@ TEST_F(TileTest, AnAbilityHitsATileOnceWhenTheGameSaysSo)
     Put(New<TestPanel>(Layer::CREATOR, EntityIndex::DEFAULT_CREATOR));
     Put(New<TestPiece>());
     tile.Hit(*controller, HitType::INFINITE, nullptr).Start();
-    EXPECT_NE(tile.Piece(), nullptr);                    // nothing hits a creator's tile
+    EXPECT_NE(tile.Piece(), nullptr); // nothing hits a creator's tile
 }
 
 TEST_F(TileTest, AnEntityGoesOffBeforeItGoes)

@@ -1,5 +1,6 @@
 #include "match3/model/EntityCalculator.h"
 #include "match3/model/LevelUtility.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 #include "match3/model/PathExtension.h"
 #include "match3/model/Pool.h"
 #include "match3/model/Shuffle.h"
@@ -8,6 +9,8 @@
 #include "tests/match3/model/TestController.h"
 
 #include <gmock/gmock.h>
+
+using namespace Engine;
 
 using namespace Gildrake;
 using testing::ElementsAre;
@@ -22,8 +25,16 @@ class PooledThing : public Poolable
 {
 public:
     std::string calls;
-    void OnPrepared() override { Poolable::OnPrepared(); calls += 'p'; }
-    void OnAbandoned() override { Poolable::OnAbandoned(); calls += 'a'; }
+    void OnPrepared() override
+    {
+        Poolable::OnPrepared();
+        calls += 'p';
+    }
+    void OnAbandoned() override
+    {
+        Poolable::OnAbandoned();
+        calls += 'a';
+    }
 };
 
 TEST(PoolTest, ThingsComeBackWhenTheyAreDropped)
@@ -86,9 +97,7 @@ TEST(PathTest, FollowsTurnsAndEndsInRings)
     const Ref<TestController> controller = New<TestController>(*game, 4, 2);
     controller->GetBoard().CalculateShape();
     auto lay = [&](int x, int y, PathType type, Direction input, Direction output)
-    {
-        controller->GetTile(x, y)->AddOrUpdateEntity(New<TestRoad>(type, input, output));
-    };
+    { controller->GetTile(x, y)->AddOrUpdateEntity(New<TestRoad>(type, input, output)); };
     lay(0, 0, PathType::BEGIN, NONE, RIGHT);
     lay(1, 0, PathType::MIDDLE, LEFT, RIGHT);
     lay(2, 0, PathType::MIDDLE, LEFT, UP);
@@ -176,9 +185,9 @@ TEST_F(EditorTest, BoardsGrowAndShrinkOnEachSide)
 {
     using enum LevelUtility::ResizeOption;
     const std::pair<LevelUtility::ResizeOption, const char*> cases[] = {
-        {AddLeft, " C C C C | . 10 11 12 | . 0 1 2"}, {RemoveLeft, " C C | 11 12 | 1 2"},
-        {AddRight, " C C C C | 10 11 12 . | 0 1 2 ."}, {RemoveRight, " C C | 10 11 | 0 1"},
-        {AddTop, " C C C | C C C | 10 11 12 | 0 1 2"}, {RemoveTop, " C C C | 0 1 2"},
+        {AddLeft, " C C C C | . 10 11 12 | . 0 1 2"},     {RemoveLeft, " C C | 11 12 | 1 2"},
+        {AddRight, " C C C C | 10 11 12 . | 0 1 2 ."},    {RemoveRight, " C C | 10 11 | 0 1"},
+        {AddTop, " C C C | C C C | 10 11 12 | 0 1 2"},    {RemoveTop, " C C C | 0 1 2"},
         {AddBottom, " C C C | 10 11 12 | 0 1 2 | . . ."}, {RemoveBottom, " C C C | . . ."},
     };
     const Ref<DefaultTiles> defaults = New<DefaultTiles>();
@@ -206,11 +215,11 @@ TEST_F(EditorTest, RectanglesMoveWithTheirBoardAndGoAsAWhole)
 {
     Make(4, 4);
     TestRect rect(2, 2);
-    rect.Apply(*editor, editor->GetTile(3, 0));          // it would leave the board
+    rect.Apply(*editor, editor->GetTile(3, 0)); // it would leave the board
     EXPECT_EQ(editor->GetEntityCount(rect), 0);
     rect.Apply(*editor, editor->GetTile(0, 0));
     EXPECT_EQ(editor->GetEntityCount(rect), 1);
-    rect.Apply(*editor, editor->GetTile(1, 1) ? editor->GetTile(0, 1) : nullptr);            // another one is in the way
+    rect.Apply(*editor, editor->GetTile(1, 1) ? editor->GetTile(0, 1) : nullptr); // another one is in the way
     EXPECT_EQ(editor->GetEntityCount(rect), 1);
 
     const Ref<EditGameController> resized = LevelUtility::Resize(LevelUtility::ResizeOption::AddLeft, *editor, *New<DefaultTiles>());
@@ -245,7 +254,7 @@ TEST_F(EditorTest, ModifiersChangeTheTileItself)
     EXPECT_THAT(tile.DropDirections(), ElementsAre(Direction::DOWN, Direction::LEFT));
     DropDirectionModifier(Direction::DOWN).UndoApply(*editor, tile);
     left.UndoApply(*editor, tile);
-    EXPECT_THAT(tile.DropDirections(), ElementsAre(Direction::LEFT));                        // the last one stays
+    EXPECT_THAT(tile.DropDirections(), ElementsAre(Direction::LEFT)); // the last one stays
 
     CommentModifier("here").Apply(*editor, &tile);
     EXPECT_EQ(tile.GetEntity<CommentModifier>()->Comment(), "here");

@@ -1,12 +1,15 @@
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/EditorLogger.h"
-#include "match3/model/FrameworkEntities.h"
+#include "match3/model/parameters/RectParameters.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
+#include "match3/model/WallsAndDummies.h"
 #include "match3/play/EditGameController.h"
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 
 #include <gmock/gmock.h>
+
+using namespace Engine;
 
 using namespace Gildrake;
 using testing::ElementsAre;
@@ -88,7 +91,11 @@ public:
     void OnCreateEntity(Tile&, Entity&) override { notes.push_back("view has a piece"); }
     void OnCreateMission(Mission&) override { notes.push_back("view has a mission"); }
     void OnLoadCompleted() override { notes.push_back("view is ready"); }
-    Task<> OnAchieveMission(Mission&, Ptr<Tile>, Ptr<Entity>) override { notes.push_back("view shows it"); return Shown(); }
+    Task<> OnAchieveMission(Mission&, Ptr<Tile>, Ptr<Entity>) override
+    {
+        notes.push_back("view shows it");
+        return Shown();
+    }
     Task<> OnDestroyEntity(Tile& tile, Entity&, bool) override
     {
         notes.push_back(fmt::format("view, {}", tile.IsLockedDrop()));
@@ -155,7 +162,7 @@ TEST_F(LevelTest, StatesComeAndGoByTheStack)
     mission->parameter.Goal = 1;
     Load({"ab"}, {}, 1, {mission});
     EXPECT_FALSE(level->HandleUserInput({&At(0, 0)}));
-    level->PushState(GameStateIndex::DROP);              // the game has none
+    level->PushState(GameStateIndex::DROP); // the game has none
     EXPECT_FALSE(level->CanPlay());
     level->PushState(GameStateIndex::BONUS);
     level->PushState(GameStateIndex::BONUS, 1);
@@ -382,7 +389,11 @@ TEST_F(LevelTest, TheEditorRemovesARectangleFromAllItsCells)
         void OnUpdateTile(Tile&) override {}
         void OnCreateEntity(Tile&, Entity&) override {}
         void OnUpdateEntity(Tile&, Entity&) override {}
-        Task<> OnDestroyEntity(Tile&, Entity&, bool) override { ++destroyed; return Task<>::Done(); }
+        Task<> OnDestroyEntity(Tile&, Entity&, bool) override
+        {
+            ++destroyed;
+            return Task<>::Done();
+        }
         void OnAddEntity(Tile&, Tile&, Entity&) override {}
         void OnUpdateCamera(Ptr<CameraGlobalSetting>) override {}
     };

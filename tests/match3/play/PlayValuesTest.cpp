@@ -1,10 +1,13 @@
-#include "match3/model/FrameworkEntities.h"
+#include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/model/WallsAndDummies.h"
 #include "match3/play/ScoreTables.h"
 #include "match3/play/Subject.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/match3/SampleGame.h"
 
 #include <gmock/gmock.h>
+
+using namespace Engine;
 
 using namespace Gildrake;
 using testing::ElementsAre;
@@ -34,7 +37,8 @@ TEST(GildrakeRandomTest, DrawsTheSameNumbersEverywhere)
         GildrakeRandom used(1, false, false), counted(1, false, false);
         used.Next(a, b);
         const float next = used.Next();
-        for (int draws = 0; draws < 4; ++draws) if (counted.Next() == next) return draws;
+        for (int draws = 0; draws < 4; ++draws)
+            if (counted.Next() == next) return draws;
         return -1;
     };
     EXPECT_EQ(drawsOf(5, 5), 1);
@@ -127,7 +131,7 @@ TEST_F(MissionTest, CountWhatTheyAreAbout)
     Entity& onBoard = *At(0, 0).Piece();
 
     auto destroy = Begin<DestroyEntityMission>(New<Blocker>());
-    EXPECT_EQ(destroy->GetInitialGoalCount(), 2);                            // the hidden one too
+    EXPECT_EQ(destroy->GetInitialGoalCount(), 2); // the hidden one too
     EXPECT_EQ(destroy->OnDestroyEntity(At(0, 0), *At(2, 0).Piece()), NONE);
     EXPECT_EQ(destroy->OnDestroyEntity(At(0, 0), onBoard), ACHIEVED);
     EXPECT_EQ(destroy->OnDestroyEntity(At(0, 0), onBoard), ACHIEVED);
@@ -154,7 +158,7 @@ TEST_F(MissionTest, CountWhatTheyAreAbout)
     At(0, 0).RemoveEntity(Layer::PIECE);
     EXPECT_EQ(eliminate->GetRemainCount(*level), 1);
 
-    EXPECT_EQ(Begin<FillEntityMission>(New<Blocker>())->GetRemainCount(*level), 2);          // tiles without a piece
+    EXPECT_EQ(Begin<FillEntityMission>(New<Blocker>())->GetRemainCount(*level), 2); // tiles without a piece
 
     auto merge = New<MergeSpecialPieceMission>(New<Blocker>(), New<DummyPiece>());
     merge->SetGoal(1);
@@ -165,7 +169,7 @@ TEST_F(MissionTest, CountWhatTheyAreAbout)
 
 TEST_F(MissionTest, ACountThatFailsFulfilsNothing)
 {
-    auto score = Begin<ReachScoreMission>();             // the level has no score setting
+    auto score = Begin<ReachScoreMission>(); // the level has no score setting
     EXPECT_FALSE(score->IsFulfilled(*level));
     score->OnScore(100);
     EXPECT_FALSE(score->IsFulfilled(*level));
@@ -177,7 +181,8 @@ TEST_F(MissionTest, ACountThatFailsFulfilsNothing)
     EXPECT_TRUE(level->IsMissionCompleted());
 }
 
-class ScoreTablesTest : public FoundationTest {};
+class ScoreTablesTest : public FoundationTest
+{};
 
 TEST_F(ScoreTablesTest, AreReadOnceAndAnswerForEveryKind)
 {

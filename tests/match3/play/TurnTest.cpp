@@ -7,6 +7,8 @@
 
 #include <gmock/gmock.h>
 
+using namespace Engine;
+
 using namespace Gildrake;
 using testing::ElementsAre;
 
@@ -99,7 +101,7 @@ TEST_F(TurnTest, AMoveIsATurnAndABoosterIsNone)
     level->GetSubjectManager().SubscribeSubjects(*turns);
     level->StartGame();
     ASSERT_TRUE(level->Settle());
-    ASSERT_TRUE(level->HandleUserInput({level->GetTile(0, 0), level->GetTile(3, 2)}));       // no neighbours: no move
+    ASSERT_TRUE(level->HandleUserInput({level->GetTile(0, 0), level->GetTile(3, 2)})); // no neighbours: no move
     level->Update();
     EXPECT_EQ(steps, "A");
     EXPECT_EQ(turns->count, 1);
@@ -121,14 +123,17 @@ TEST_F(TurnTest, PiecesFallStraightAndThenFromTheSide)
     Load({"b.d", "a#.", "c.."}, Steps(New<NotingStep>('a')));
     level->StartGame();
     ASSERT_TRUE(level->Settle());
-    EXPECT_EQ(level->Picture(), "...\nb#.\ncad\n");       // nothing can fall under the hole: a slides in, and b follows it
+    EXPECT_EQ(level->Picture(), "...\nb#.\ncad\n"); // nothing can fall under the hole: a slides in, and b follows it
 }
 
 /// Hears what is logged while it lives.
 struct Listening
 {
     std::string said;
-    Listening() { Log::Sink = [this](LogLevel, std::string_view text) { said += text; }; }
+    Listening()
+    {
+        Log::Sink = [this](LogLevel, std::string_view text) { said += text; };
+    }
     ~Listening() { Log::Sink = Log::ToStandardError; }
 };
 
@@ -138,7 +143,7 @@ TEST_F(TurnTest, ABoardThatNeverSettlesIsReportedAndTheLevelGoesOn)
     Load(Rows, Steps(New<NotingStep>('a')));
     level->StartGame();
     ASSERT_TRUE(level->Settle());
-    level->GetTile(1, 1)->Lock(LockType::Ability);       // and nobody takes it off
+    level->GetTile(1, 1)->Lock(LockType::Ability); // and nobody takes it off
     level->PushState(GameStateIndex::PLAY);
     EXPECT_FALSE(level->Settle());
     EXPECT_TRUE(level->Settle());
@@ -162,7 +167,11 @@ class TurningPiece : public NormalPiece, public IChangeEveryTurnEntity, public I
 public:
     using NormalPiece::NormalPiece;
     int turns = 0, checks = 0;
-    bool OnChangeTurn(IPlayGameController&) override { ++turns; return true; }
+    bool OnChangeTurn(IPlayGameController&) override
+    {
+        ++turns;
+        return true;
+    }
     bool OnChangeToAfterPlayState(IPlayGameController&) override { return ++checks < 3; }
 };
 
@@ -262,11 +271,11 @@ TEST_F(CameraTest, GoesOnWhenAStageIsDoneAndClearsItBefore)
 
     level->GetTile(0, 0)->RemoveEntity(Layer::PIECE);
     clear->Activate(*level, false).Start();
-    EXPECT_EQ(locks(), 2);                               // those that the camera shows
+    EXPECT_EQ(locks(), 2); // those that the camera shows
     move->Activate(*level, false).Start();
     EXPECT_EQ(level->CurrentCameraDetailParameter(), &stages[1]);
     EXPECT_THAT(level->PlayingTiles(), ElementsAre(level->GetTile(1, 0), level->GetTile(1, 1)));
-    clear->Activate(*level, false).Start();              // the last stage stays as it is
+    clear->Activate(*level, false).Start(); // the last stage stays as it is
     move->Activate(*level, false).Start();
     EXPECT_EQ(level->CurrentCameraDetailParameter(), &stages[1]);
     EXPECT_EQ(locks(), 2);

@@ -10,6 +10,8 @@
 #include "match3/view/MissionView.h"
 #include "ui_framework/pools/Pool.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -27,9 +29,7 @@ protected:
     BoardViewTest() : ScreenTest(SampleTemplates())
     {
         Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        {
-            ADD_FAILURE() << Describe(failure, where);
-        };
+        { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Build();
     }
@@ -82,8 +82,8 @@ protected:
     bool IsAtRest() const
     {
         const GameStateIndex state = level->GetCurrentStateIndex();
-        return (state == GameStateIndex::READY || state == GameStateIndex::NONE || level->IsOver()) && Tweens::Count() == tweens
-            && std::ranges::none_of(level->Tiles(), [](const Tile* tile) { return tile->IsLocked() || tile->IsLockedDrop(); });
+        return (state == GameStateIndex::READY || state == GameStateIndex::NONE || level->IsOver()) && Tweens::Count() == tweens &&
+               std::ranges::none_of(level->Tiles(), [](const Tile* tile) { return tile->IsLocked() || tile->IsLockedDrop(); });
     }
     void Settle()
     {
@@ -202,10 +202,20 @@ TEST_F(BoardViewTest, WholeLevelsArePlayedWithoutAJump)
             ASSERT_FALSE(moves.empty());
             const std::vector<Tile*> tiles = moves[random() % moves.size()]->InputTiles();
             if (tiles.size() == 2) Swipe(*tiles[0], *tiles[1]);
-            else { Input::Press(OnScreen(*tiles[0])); Step(); Input::Release(OnScreen(*tiles[0])); Step(); }
+            else
+            {
+                Input::Press(OnScreen(*tiles[0]));
+                Step();
+                Input::Release(OnScreen(*tiles[0]));
+                Step();
+            }
             Settle();
             ExpectInPlace();
-            if (HasFailure()) { Shoot("board_failed"); return; }
+            if (HasFailure())
+            {
+                Shoot("board_failed");
+                return;
+            }
         }
         level->DestroySelf();
     }
@@ -222,18 +232,20 @@ TEST_F(BoardViewTest, NothingSticksWhenFingersAreEverywhere)
         const int finger = int(random() % 2);
         switch (random() % 8)
         {
-            case 0:
-                if (isDown[finger]) Input::Release(anywhere(), finger);
-                else Input::Press(anywhere(), finger);
-                isDown[finger] = !isDown[finger];
-                break;
-            case 1: if (isDown[finger]) Input::Move(anywhere(), finger); break;
-            case 2:
-                if (random() % 10) break;
-                Input::CancelTouches();
-                isDown[0] = isDown[1] = false;
-                break;
-            default: break;
+        case 0:
+            if (isDown[finger]) Input::Release(anywhere(), finger);
+            else Input::Press(anywhere(), finger);
+            isDown[finger] = !isDown[finger];
+            break;
+        case 1:
+            if (isDown[finger]) Input::Move(anywhere(), finger);
+            break;
+        case 2:
+            if (random() % 10) break;
+            Input::CancelTouches();
+            isDown[0] = isDown[1] = false;
+            break;
+        default: break;
         }
         Step();
     }
@@ -291,9 +303,7 @@ TEST_F(BoardViewTest, EveryAnimationLastsItsTimeAndLeavesThePiecesInPlace)
     };
     const auto flight = [&] { return board->OnFlyAway(At(0, 3), At(3, 1), ColorIndex(2), nullptr, 0); };
     const auto spread = [&]
-    {
-        return board->OnSpreadPiece(At(0, 3), {&At(3, 1), &At(2, 2)}, *At(0, 3).Piece(), [&](Tile&) { ++reached; });
-    };
+    { return board->OnSpreadPiece(At(0, 3), {&At(3, 1), &At(2, 2)}, *At(0, 3).Piece(), [&](Tile&) { ++reached; }); };
     const auto collect = [&] { return board->OnCollectEntity(At(0, 3), *At(0, 3).Piece(), At(3, 1), *At(3, 1).Piece(), 1, 2); };
     const auto swap = [&]
     {
@@ -301,15 +311,20 @@ TEST_F(BoardViewTest, EveryAnimationLastsItsTimeAndLeavesThePiecesInPlace)
         return board->OnSwap(At(0, 2), At(1, 2), SwapReason::USER_INPUT);
     };
 
-    const struct { const char* name; std::function<Task<>()> animate; float seconds; int reached; } cases[] = {
-        {"swap", swap, 0.38f, 0},
-        {"fall", [&] { return move(0, 3, 0, 2); }, 0.12f, 0},
-        {"slide", [&] { return move(1, 3, 2, 2); }, 0.17f, 0},
-        {"portal", [&] { return move(4, 3, 4, 1); }, 0.18f, 0},
-        {"belt", turnBelt, 0.28f, 0},
-        {"flight", flight, 0.6f, 0},
-        {"spread", spread, 0.7f, 2},
-        {"collect", collect, 1.2f, 0}};
+    const struct
+    {
+        const char* name;
+        std::function<Task<>()> animate;
+        float seconds;
+        int reached;
+    } cases[] = {{"swap", swap, 0.38f, 0},
+                 {"fall", [&] { return move(0, 3, 0, 2); }, 0.12f, 0},
+                 {"slide", [&] { return move(1, 3, 2, 2); }, 0.17f, 0},
+                 {"portal", [&] { return move(4, 3, 4, 1); }, 0.18f, 0},
+                 {"belt", turnBelt, 0.28f, 0},
+                 {"flight", flight, 0.6f, 0},
+                 {"spread", spread, 0.7f, 2},
+                 {"collect", collect, 1.2f, 0}};
     for (const auto& [name, animate, seconds, count] : cases)
     {
         if (!At(0, 3).Piece()) put(0, 3, New<NormalPiece>(ColorIndex(0)));
@@ -334,7 +349,11 @@ TEST_F(BoardViewTest, AnEntityOfSeveralTilesIsOneView)
 {
     Load({"abcd", "bcda", "cdab", "dabc"});
     const auto large = New<RectPathfinder>(2, 2);
-    const auto place = [&](int x, int y) { large->Area().x = x; large->Area().y = y; };
+    const auto place = [&](int x, int y)
+    {
+        large->Area().x = x;
+        large->Area().y = y;
+    };
     const auto listed = [&]
     {
         std::string tiles;
@@ -382,16 +401,22 @@ TEST_F(BoardViewTest, ABossJumpsAcrossTheBoardAndOverItsEdges)
     const Ref<Entity> boss = New<RectPathfinder>(2, 2);
     const auto view = New<JumpMoveAbilityView>();
     const auto all = [&](Tile& root) { return level->GetRectAreaTiles(root.X(), root.Y(), 2, 2); };
-    const struct { const char* what; Tile *from, *to; Direction out, in; float seconds; } cases[] = {
-        {"comes in from the right", nullptr, &At(0, 0), Direction::NONE, Direction::LEFT, 0.5f},
-        {"jumps", &At(0, 0), &At(2, 1), Direction::UP, Direction::NONE, 0.5f},
-        {"goes out and comes back", &At(2, 1), &At(0, 2), Direction::DOWN, Direction::UP, 1}};
+    const struct
+    {
+        const char* what;
+        Tile *from, *to;
+        Direction out, in;
+        float seconds;
+    } cases[] = {{"comes in from the right", nullptr, &At(0, 0), Direction::NONE, Direction::LEFT, 0.5f},
+                 {"jumps", &At(0, 0), &At(2, 1), Direction::UP, Direction::NONE, 0.5f},
+                 {"goes out and comes back", &At(2, 1), &At(0, 2), Direction::DOWN, Direction::UP, 1}};
     for (const auto& [what, from, to, out, in, seconds] : cases)
     {
         const auto jump = New<SampleJump>(JumpMoveData{boss, Ref(from), Ref(to), out, in});
         reached = 0;
         std::vector<Tile*> left;
-        if (from) for (Tile* tile : all(*from)) left.push_back(tile);
+        if (from)
+            for (Tile* tile : all(*from)) left.push_back(tile);
         EXPECT_TRUE(view->OnPrepareAbility(*board, *jump, {}, left, [&](Tile&) { ++reached; }).IsDone()) << what;
         EXPECT_EQ(reached, int(left.size())) << what;
 
@@ -413,11 +438,14 @@ TEST_F(BoardViewTest, ClearsReachTheirTilesInWaves)
 {
     Load({"abcdeabcd", "bcdeabcde", "cdeabcdea", "deabcdeab", "eabcdeabc"});
     const std::vector<Tile*> row{&At(8, 2), &At(3, 2), &At(4, 2), &At(5, 3)};
-    const struct { Ref<Ability> ability; std::string times; } cases[] = {
-        {New<RemoveLineAbility>(LineDirection::HORIZONTAL, true), "3,2@4 4,2@8 5,3@15 8,2@22 "},
-        {New<RemoveDiagonalCrossAbility>(ColorIndex(0)), "3,2@4 4,2@8 5,3@15 8,2@22 "},
-        {New<RemoveRhombusBombAbility>(1, true), "8,2@1 3,2@1 4,2@1 5,3@1 "},
-        {New<HitAllAbility>(), "8,2@0 3,2@0 4,2@0 5,3@0 "}};
+    const struct
+    {
+        Ref<Ability> ability;
+        std::string times;
+    } cases[] = {{New<RemoveLineAbility>(LineDirection::HORIZONTAL, true), "3,2@4 4,2@8 5,3@15 8,2@22 "},
+                 {New<RemoveDiagonalCrossAbility>(ColorIndex(0)), "3,2@4 4,2@8 5,3@15 8,2@22 "},
+                 {New<RemoveRhombusBombAbility>(1, true), "8,2@1 3,2@1 4,2@1 5,3@1 "},
+                 {New<HitAllAbility>(), "8,2@0 3,2@0 4,2@0 5,3@0 "}};
     for (const auto& [ability, times] : cases)
     {
         std::string course;

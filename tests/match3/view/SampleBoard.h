@@ -17,19 +17,22 @@ public:
     static inline BounceTweenEntityMoveComponentManager Manager;
 
 protected:
-    void CreateBounceTween(IPlayGameView&, Vector2) override
+    void CreateBounceTween(IPlayGameView&, Engine::Vector2) override
     {
         const float depth = std::min(0.06f * float(MoveDistance()), 0.18f);
-        Node& node = strategy->ParentEntityView()->Transform();
-        bounce = Sequence::Make()
-            .Append(ScaleTo(node, {1 + depth, 1 - depth, 1}, 0.06f))
-            .Append(ScaleTo(node, 1, 0.12f))
-            .SetTarget(node);
+        Engine::Node& node = strategy->ParentEntityView()->Transform();
+        bounce = Engine::Sequence::Make()
+                     .Append(ScaleTo(node, {1 + depth, 1 - depth, 1}, 0.06f))
+                     .Append(ScaleTo(node, 1, 0.12f))
+                     .SetTarget(node);
     }
-    void StopBounce() override { if (bounce.IsRunning()) bounce.Stop(true); }
+    void StopBounce() override
+    {
+        if (bounce.IsRunning()) bounce.Stop(true);
+    }
 
 private:
-    AnimationSlot bounce;
+    Engine::AnimationSlot bounce;
 };
 
 /// The sample game with pieces that move on the screen.
@@ -43,8 +46,9 @@ public:
     Ref<IEntityMoveStrategy> CreateEntityMoveStrategy() const override
     {
         const Ref<IEntityMoveStrategy> strategy = New<WaitEntityMoveStrategy>();
-        return New<CompositeEntityMoveStrategy>(strategy, CompositeEntityMoveStrategy::Components{
-            New<SampleBounce>(*strategy, SampleBounce::Manager), New<SameSpeedEntityMoveComponent>(*strategy, SameSpeed)});
+        return New<CompositeEntityMoveStrategy>(
+            strategy, CompositeEntityMoveStrategy::Components{New<SampleBounce>(*strategy, SampleBounce::Manager),
+                                                              New<SameSpeedEntityMoveComponent>(*strategy, SameSpeed)});
     }
 };
 
@@ -65,7 +69,7 @@ public:
     Task<> OnDestroyEntity(IGameView&, bool ignoreEffect) override
     {
         if (ignoreEffect) co_return;
-        co_await ScaleTo(Transform(), 0, 0.2f).SetEase(EaseKind::InBack).Ended();
+        co_await ScaleTo(Transform(), 0, 0.2f).SetEase(Engine::EaseKind::InBack).Ended();
     }
 
 private:
@@ -75,14 +79,14 @@ private:
         const size_t color = size_t(entity.GetColor().Value());
         switch (entity.Index())
         {
-            case EntityIndex::LINE_PIECE: return "block_line_horizontal";
-            case EntityIndex::BOMB_PIECE: return "block_bomb";
-            case EntityIndex::FLY_AWAY_PIECE: return "block_missile";
-            case EntityIndex::RAINBOW_PIECE: return "block_rainbow";
-            default: return color < std::size(Colors) ? Colors[color] : "block_rainbow";
+        case EntityIndex::LINE_PIECE: return "block_line_horizontal";
+        case EntityIndex::BOMB_PIECE: return "block_bomb";
+        case EntityIndex::FLY_AWAY_PIECE: return "block_missile";
+        case EntityIndex::RAINBOW_PIECE: return "block_rainbow";
+        default: return color < std::size(Colors) ? Colors[color] : "block_rainbow";
         }
     }
-    Weak<Image> image;
+    Weak<Engine::Image> image;
 };
 
 class SampleTileView : public TileView
@@ -98,7 +102,7 @@ public:
     }
 
 private:
-    Weak<Image> ground;
+    Weak<Engine::Image> ground;
 };
 
 class SampleBoardView : public PlayGameView
@@ -111,19 +115,20 @@ public:
         PlayGameView::OnLoadCompleted();
         SetMaskSprite(CreateMaskSprite(1));
         int highest = 0;
-        for (const Tile* tile : Controller()->Tiles()) if (tile->CanShow(DrawMode::GAME)) highest = std::max(highest, tile->Y() + 1);
+        for (const Tile* tile : Controller()->Tiles())
+            if (tile->CanShow(DrawMode::GAME)) highest = std::max(highest, tile->Y() + 1);
         frame->SetLocalPosition(GetCenterVector());
-        frame->SetSize(TileSize() * Vector2(float(Controller()->Width()), float(highest)) + Vector2(20, 20));
+        frame->SetSize(TileSize() * Engine::Vector2(float(Controller()->Width()), float(highest)) + Engine::Vector2(20, 20));
     }
 
 private:
-    Weak<Node> frame;
+    Weak<Engine::Node> frame;
 };
 
 /// Plays a level as a page does: hears the touches, and steps the level once a frame.
-class SamplePlayer : public Component
+class SamplePlayer : public Engine::Component
 {
-    DESCRIBE(SamplePlayer, Component)
+    DESCRIBE(SamplePlayer, Engine::Component)
 
 public:
     Ref<SampleLevel> level;
@@ -137,7 +142,7 @@ protected:
         if (const std::optional<TouchData> gesture = touch.Update())
         {
             std::vector<Tile*> tiles;
-            for (const Weak<Node>& node : gesture->SelectedObjects) tiles.push_back(node->Get<TileView>()->GetTile().Get());
+            for (const Weak<Engine::Node>& node : gesture->SelectedObjects) tiles.push_back(node->Get<TileView>()->GetTile().Get());
             level->HandleUserInput(tiles);
             touch.RemoveTouchInfo(gesture->TouchId);
         }
@@ -148,8 +153,8 @@ protected:
 
 inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
 {
-    static const std::string piece = "<node name='Piece'><Recycler/><SamplePieceView image='Image'/>"
-                                     "<node name='Image'><Image/></node></node>";
+    static const std::string piece = "<node name='Piece'><Recycler/><SamplePieceView image='Engine::Image'/>"
+                                     "<node name='Engine::Image'><Image/></node></node>";
     static const std::string plain = "<node name='Plain'><Recycler/><EntityView/></node>";
     static const std::map<std::string, std::string, std::less<>> templates{
         {"0/Tile", "<node name='Tile'><Recycler/><SampleTileView displayParent='Entities' background='Ground' ground='Ground'/>"
@@ -157,17 +162,25 @@ inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
         {"0/Mission", "<node name='Mission'><Recycler/><MissionView goalCount='Count'/>"
                       "<node name='Count' pos='70 0' size='120 60'><Text size='44' align='Left' sortingLayer='GameEffect' outline='3'/>"
                       "</node></node>"},
-        {"0/DefaultCreator", plain}, {"0/NormalConveyor", plain}, {"0/EntrancePortal", plain}, {"0/ExitPortal", plain},
+        {"0/DefaultCreator", plain},
+        {"0/NormalConveyor", plain},
+        {"0/EntrancePortal", plain},
+        {"0/ExitPortal", plain},
         {"0/RectPathfinder", plain},
-        {"0/NormalPiece", piece}, {"0/LinePiece", piece}, {"0/BombPiece", piece}, {"0/RainbowPiece", piece},
-        {"0/FlyAwayPiece", piece}, {"0/CrossPiece", piece},
+        {"0/NormalPiece", piece},
+        {"0/LinePiece", piece},
+        {"0/BombPiece", piece},
+        {"0/RainbowPiece", piece},
+        {"0/FlyAwayPiece", piece},
+        {"0/CrossPiece", piece},
         {"0/LinePieceEffect", "<node name='LinePieceEffect'><Recycler/><DefaultEffect/></node>"},
-        {"0/SampleBoard", "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Frame'/><SamplePlayer/>"
-                          "<node name='CameraOffset'><node name='Tiles'/>"
-                          "<node name='GameSpriteMask'><SpriteMask/></node>"
-                          "<node name='Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node>"
-                          "</node>"
-                          "<node name='Missions' pos='-40 480'/></node>"}};
+        {"0/SampleBoard",
+         "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Engine::Frame'/><SamplePlayer/>"
+         "<node name='CameraOffset'><node name='Tiles'/>"
+         "<node name='GameSpriteMask'><SpriteMask/></node>"
+         "<node name='Engine::Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node>"
+         "</node>"
+         "<node name='Missions' pos='-40 480'/></node>"}};
     return templates;
 }
 

@@ -5,6 +5,8 @@
 #include "match3/view/MissionView.h"
 #include "match3/view/TileDebugView.h"
 
+using namespace Engine;
+
 namespace Gildrake::View
 {
 
@@ -68,7 +70,11 @@ TEST_F(BoardTouchTest, TapsAndDrags)
     EditorTouch mouse;
     SingleTouch finger;
     MultiTouch fingers;
-    const struct { InputHandler& handler; int id; } all[] = {{mouse, -1}, {finger, 0}, {fingers, 0}};
+    const struct
+    {
+        InputHandler& handler;
+        int id;
+    } all[] = {{mouse, -1}, {finger, 0}, {fingers, 0}};
     for (const auto& [handler, id] : all)
     {
         Input::Press(On(a), id);
@@ -85,14 +91,14 @@ TEST_F(BoardTouchTest, TapsAndDrags)
         Input::Release(On(b), id);
         EXPECT_EQ(Next(handler), "");
 
-        Input::Press(camera.WorldToScreen({}), id);      // beside everything, and then onto one
+        Input::Press(camera.WorldToScreen({}), id); // beside everything, and then onto one
         Next(handler);
         Input::Move(On(a), id);
         EXPECT_EQ(Next(handler), "");
         Input::Release(On(a), id);
         EXPECT_EQ(Next(handler), "");
 
-        Input::Press(On(a), id);                         // taken away by a call: the next tap is a tap
+        Input::Press(On(a), id); // taken away by a call: the next tap is a tap
         Next(handler);
         Input::CancelTouches();
         Next(handler);
@@ -171,7 +177,8 @@ TEST(TileDebugViewTest, ShowsWhereATileIsAndWherePiecesFall)
     const auto arrows = [&]
     {
         std::string shown;
-        for (const char* name : {"Up", "Right", "Down", "Left"}) if (node->Find(name)->IsActiveSelf()) shown += name;
+        for (const char* name : {"Up", "Right", "Down", "Left"})
+            if (node->Find(name)->IsActiveSelf()) shown += name;
         return shown;
     };
     EXPECT_EQ(arrows(), "Down");

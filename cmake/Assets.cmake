@@ -1,0 +1,33 @@
+# What the build makes of assets/. Each of these programs draws or renders only what has changed.
+set(BUILT_ASSETS ${CMAKE_BINARY_DIR}/built_assets)
+
+function(add_asset_program name)
+  add_executable(${name} ${ARGN})
+  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
+  target_compile_options(${name} PRIVATE -O2 -fno-sanitize=all)
+  target_link_options(${name} PRIVATE -fno-sanitize=all)
+endfunction()
+
+add_asset_program(pack_art tools/assets/PackArt.cpp)
+target_link_libraries(pack_art PRIVATE PkgConfig::ART fmt::fmt)
+file(GLOB_RECURSE art CONFIGURE_DEPENDS assets/art/*.svg assets/art/*.xml)
+add_custom_command(OUTPUT ${BUILT_ASSETS}/atlas/index.txt
+  COMMAND pack_art ${CMAKE_SOURCE_DIR}/assets/art ${BUILT_ASSETS}/atlas
+  DEPENDS pack_art ${art} COMMENT "Packing the art" VERBATIM)
+
+add_asset_program(render_sounds tools/assets/RenderSounds.cpp tools/assets/Synth.cpp)
+file(GLOB_RECURSE sounds CONFIGURE_DEPENDS assets/sounds/*.sound)
+add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
+  COMMAND render_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${BUILT_ASSETS}/sounds
+  COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/sounds/rendered
+  DEPENDS render_sounds ${sounds} COMMENT "Rendering the sounds" VERBATIM)
+
+# The packer has the whole game in it; the levels are packed again only when they, or the code that writes them, have changed.
+add_program(pack_levels stage tools/assets/PackLevels.cpp)
+file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* match3/formats/* tools/levels/LevelPacker.*)
+add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
+  COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:pack_levels> ${CMAKE_SOURCE_DIR}/assets/levels ${BUILT_ASSETS}/Assets/Data/binary
+  COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/levels
+  DEPENDS ${levels} COMMENT "Packing the levels" VERBATIM)
+
+add_custom_target(assets DEPENDS ${BUILT_ASSETS}/atlas/index.txt ${BUILT_ASSETS}/sounds/rendered ${BUILT_ASSETS}/levels)

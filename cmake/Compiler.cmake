@@ -1,0 +1,21 @@
+option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(FUZZ "Build the fuzzers of the readers" OFF)
+
+add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations -fno-math-errno)
+# without separate segments, mold 1.10 now and then links a program that cannot be loaded
+add_link_options(-fuse-ld=mold -rdynamic -Wl,-z,separate-loadable-segments)
+if(SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+if(FUZZ)
+  add_compile_options(-fsanitize=fuzzer-no-link)
+endif()
+
+# Nothing that is compiled says where the work tree lies, so that all work trees share one cache.
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/= -ffile-prefix-map=../../=)
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/compile)
+  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+endif()

@@ -1,0 +1,12 @@
+# tests/fuzz/FuzzNAME.cpp defines FuzzNAME(data, size), which the tests run over their seeds, and becomes the program fuzz_name.
+add_custom_target(fuzzers)
+file(GLOB fuzz_sources CONFIGURE_DEPENDS tests/fuzz/Fuzz*.cpp)
+foreach(source ${fuzz_sources})
+  cmake_path(GET source STEM function)
+  string(REGEX REPLACE "^Fuzz" "fuzz_" name ${function})
+  string(TOLOWER ${name} name)
+  add_program(${name} stage ${source})
+  set_source_files_properties(${source} PROPERTIES COMPILE_DEFINITIONS ${function}=LLVMFuzzerTestOneInput)
+  target_link_options(${name} PRIVATE -fsanitize=fuzzer)
+  add_dependencies(fuzzers ${name})
+endforeach()

@@ -1,0 +1,13 @@
+find_package(PkgConfig REQUIRED)
+find_package(fmt REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(Boost 1.81 REQUIRED COMPONENTS json)
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+pkg_check_modules(LIBRARIES REQUIRED IMPORTED_TARGET
+  sdl2 epoxy freetype2 harfbuzz fontconfig libunibreak pugixml libcurl libpng sqlite3 zlib)
+pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo pugixml zlib)
+
+add_library(common INTERFACE)
+target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR})
+target_link_libraries(common INTERFACE PkgConfig::LIBRARIES fmt::fmt OpenSSL::Crypto Boost::json)

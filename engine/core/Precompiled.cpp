@@ -1,1 +1,0 @@
-#include "engine/core/Precompiled.h"

@@ -1,0 +1,3 @@
+#include "game/ui/ComingSoonPopup.h"
+
+REGISTER(ComingSoonPopup)

@@ -1,0 +1,40 @@
+#include "match3/model/WallsAndDummies.h"
+
+#include "match3/model/IPlayGameController.h"
+
+using namespace Engine;
+
+namespace Gildrake
+{
+
+MultiEntity::MultiEntity(std::vector<Ref<Entity>> entities) : MultiEntity()
+{
+    std::ranges::stable_sort(entities, {}, [](const Ref<Entity>& entity) { return entity->GetLayer(); });
+    parameter.Entities = std::move(entities);
+}
+
+void MultiEntity::OnCreateInGame(IPlayGameController& controller, Tile& tile)
+{
+    const std::vector<Ref<Entity>> contents = parameter.Entities;
+    if (contents.empty()) return;
+    tile.DestroyEntity(*this);
+    for (const Ref<Entity>& entity : contents)
+    {
+        const Ref<Entity> copy = entity->Clone();
+        copy->OnCreateInGame(controller);
+        tile.SetEntity(copy);
+    }
+}
+
+void MultiEntity::InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile) { Log::Error("배치될 수 없는 엔티티임"); }
+
+int MultiEntity::CompareTo(const Entity* other) const
+{
+    const auto* group = dynamic_cast<const MultiEntity*>(other);
+    if (!group || group->parameter.Entities.size() != parameter.Entities.size()) return -1;
+    for (size_t i = 0; i < parameter.Entities.size(); ++i)
+        if (const int difference = parameter.Entities[i]->CompareTo(group->parameter.Entities[i].Get())) return difference;
+    return 0;
+}
+
+}
