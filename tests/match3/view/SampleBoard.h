@@ -153,8 +153,8 @@ protected:
 
 inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
 {
-    static const std::string piece = "<node name='Piece'><Recycler/><SamplePieceView image='Engine::Image'/>"
-                                     "<node name='Engine::Image'><Image/></node></node>";
+    static const std::string piece = "<node name='Piece'><Recycler/><SamplePieceView image='Image'/>"
+                                     "<node name='Image'><Image/></node></node>";
     static const std::string plain = "<node name='Plain'><Recycler/><EntityView/></node>";
     static const std::map<std::string, std::string, std::less<>> templates{
         {"0/Tile", "<node name='Tile'><Recycler/><SampleTileView displayParent='Entities' background='Ground' ground='Ground'/>"
@@ -175,10 +175,10 @@ inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
         {"0/CrossPiece", piece},
         {"0/LinePieceEffect", "<node name='LinePieceEffect'><Recycler/><DefaultEffect/></node>"},
         {"0/SampleBoard",
-         "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Engine::Frame'/><SamplePlayer/>"
+         "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Frame'/><SamplePlayer/>"
          "<node name='CameraOffset'><node name='Tiles'/>"
          "<node name='GameSpriteMask'><SpriteMask/></node>"
-         "<node name='Engine::Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node>"
+         "<node name='Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node>"
          "</node>"
          "<node name='Missions' pos='-40 480'/></node>"}};
     return templates;
