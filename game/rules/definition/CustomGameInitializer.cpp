@@ -2,7 +2,6 @@
 
 #include "foundation/utility/Define.h"
 #include "game/rules/abilities/CharacterBooster.h"
-#include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/abilities/SpecialMerges.h"
 #include "game/rules/board/CustomShuffleRule.h"
@@ -12,7 +11,6 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/rules/definition/CustomMissions.h"
 #include "game/rules/definition/CustomNoColorMatchCondition.h"
-#include "game/rules/tactics/CustomCheckShuffleStep.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/rules/tactics/CustomInteractionStrategy.h"
 #include "match3/abilities/RainbowConvertStrategy.h"
@@ -31,11 +29,17 @@
 #include "match3/play/ReadyGameState.h"
 #include "match3/play/TurnChangeSteps.h"
 #include "match3/view/IEntityMoveStrategy.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 
 namespace Custom
 {
 
 REGISTER(CustomGameInitializer)
+
+// The steps that are the framework's.
+static const ListEntry changesTurn(AfterMoveSteps, AfterMove::TurnChange, New<CheckTurnChangeStep>);
+static const ListEntry checksEvery(AfterMoveSteps, AfterMove::EveryAfterPlay, New<CheckEveryAfterPlayStateStep>);
+static const ListEntry checksEveryAgain(AfterMoveSteps, AfterMove::EveryAfterCharacterBooster, New<CheckEveryAfterPlayStateStep>);
 
 CustomGameInitializer& CustomGameInitializer::Initializer()
 {
@@ -115,15 +119,7 @@ void CustomGameInitializer::AddMerges()
 
 void CustomGameInitializer::AddStates()
 {
-    const std::vector<Ref<AfterMatchStep>> afterPlay{
-        New<CheckTurnChangeStep>(),
-        New<CheckEveryAfterPlayStateStep>(),
-        New<CustomCheckShuffleStep>(),
-        New<CustomCheckBoosterStep>(),
-        New<CustomCheckCharacterBoosterStep>(),
-        New<CheckEveryAfterPlayStateStep>(),
-        New<CustomResetAfterCharacterBoosterStep>(),
-    };
+    const std::vector<Ref<AfterMatchStep>> afterPlay = AfterMoveSteps.Answers();
     for (const Ref<GameState>& state :
          std::vector<Ref<GameState>>{New<ReadyGameState>(), New<Match3PlayGameState>(false), New<AfterPlayGameState>(afterPlay),
                                      New<FailGameState>(), New<SuccessGameState>(), New<ShowComboGameState>()})
