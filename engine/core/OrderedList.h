@@ -56,7 +56,10 @@ public:
 
     private:
         friend OrderedList;
-        std::tuple<const Place&, std::string_view, unsigned> Rank() const { return {step.place, step.where.file_name(), step.where.line()}; }
+        std::tuple<const Place&, std::string_view, unsigned> Rank() const
+        {
+            return {step.place, step.where.file_name(), step.where.line()};
+        }
 
         OrderedList& list;
         Step step;

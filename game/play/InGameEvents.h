@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "game/data/CurrentGameData.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/PlayEvents.h"
-#include "engine/core/OrderedList.h"
 
 namespace Custom
 {

@@ -9,6 +9,7 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/play/LevelRecords.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -17,7 +18,6 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/play/LevelRecords.h"
 
 namespace Custom
 {

@@ -7,6 +7,7 @@
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/board/TargetEntityFlyawayStrategy.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/definition/Catalogue.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/rules/definition/CustomMissions.h"
@@ -29,7 +30,6 @@
 #include "match3/play/ReadyGameState.h"
 #include "match3/play/TurnChangeSteps.h"
 #include "match3/view/IEntityMoveStrategy.h"
-#include "game/rules/definition/AfterMoveSteps.h"
 
 namespace Custom
 {
