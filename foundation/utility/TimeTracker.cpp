@@ -10,10 +10,7 @@ namespace Q7NModule::Utility
 
 using Q7NPlatform::Diagnostics::Debugger;
 
-int64_t Stopwatch::SteadyNow()
-{
-    return int64_t(Engine::Monotonic::Seconds() * 1000);
-}
+int64_t Stopwatch::SteadyNow() { return int64_t(Engine::Monotonic::Seconds() * 1000); }
 
 TimeTracker::TimeTracker(std::string name, int capacity) : name(std::move(name))
 {

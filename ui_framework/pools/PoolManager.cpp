@@ -1,7 +1,7 @@
 #include "ui_framework/pools/Pool.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Calendar.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "foundation/config/Configuration.h"
 #include "ui_framework/pools/PoolRecorder.h"
