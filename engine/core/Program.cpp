@@ -1,5 +1,6 @@
 #include "engine/core/Program.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Threads.h"
 
@@ -26,6 +27,7 @@ void Program::Run(FrameStage stage)
 
 void Program::Step(float seconds)
 {
+    Calendar::OnStep(seconds);
     Run(FrameStage::Input);
     Threads::RunPosted();
     Frame.Step(seconds);
