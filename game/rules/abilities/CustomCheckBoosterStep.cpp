@@ -8,9 +8,12 @@
 #include "match3/matching/MatchInteraction.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 
 namespace Custom
 {
+
+static const ListEntry placesBoosters(AfterMoveSteps, AfterMove::Boosters, New<CustomCheckBoosterStep>);
 
 /// The tiles of any one match that the player could make now.
 static std::set<const Tile*> GetIgnoreTargets(IPlayGameController& controller)

@@ -2,7 +2,6 @@
 
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/CollectionExtension.h"
-#include "game/rules/RuleServices.h"
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/abilities/AffectTiles.h"
@@ -11,6 +10,7 @@
 #include "match3/model/Shuffle.h"
 #include "match3/play/GameState.h"
 #include "match3/play/IPlayGameView.h"
+#include "game/data/SimpleSound.h"
 
 namespace Custom
 {
@@ -150,7 +150,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
 
 void CustomSpreadPieceBalloonAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)
 {
-    if (controller.View()) RuleServices::PlaySound("airballoon_cookie_throw");
+    if (controller.View()) SimpleSound::Play("airballoon_cookie_throw");
     CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
 }
 

@@ -5,6 +5,7 @@
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
 #include "game/rules/RuleServices.h"
+#include "game/data/PlayerInfo.h"
 
 namespace Custom
 {
@@ -22,7 +23,7 @@ CascadingByWinStreakData& WinStreakCascadingCalculator::Data()
 CascadingRateByWinStreak* WinStreakCascadingCalculator::FindEntry()
 {
     // Both lists ascend.
-    const int level = CurrentGameData::LevelIndex(), streak = RuleServices::Player::WinStreakWithoutContinue();
+    const int level = CurrentGameData::LevelIndex(), streak = PlayerInfo::WinStreakWithoutContinue();
     CascadingRateByWinStreakByCurrentLevel* ofLevel = nullptr;
     for (CascadingRateByWinStreakByCurrentLevel& row : Data().data)
         if (row.minLevel <= level) ofLevel = &row;

@@ -14,6 +14,7 @@
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 #include "tools/levels/LevelPacker.h"
+#include "game/data/PlayerInfo.h"
 
 namespace Custom
 {
@@ -151,7 +152,7 @@ public:
 
 TEST_F(LevelDataTest, EverybodyFindsTheLevelThatIsPlayed)
 {
-    LevelServices::HighestAttemptedLevelIndex = [] { return 17; };
+    PlayerInfo::UpdateFirstTryObject(17, false);
     EXPECT_EQ(CurrentGameData::LevelIndex(), 17);
     EXPECT_FALSE(CurrentGameData::CanShowStartAnim());
 
