@@ -1,9 +1,9 @@
 #include "game/data/CurrentGameData.h"
 
 #include "game/data/LevelServices.h"
+#include "game/data/PlayerInfo.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/PlayGameController.h"
-#include "game/data/PlayerInfo.h"
 
 namespace Custom
 {

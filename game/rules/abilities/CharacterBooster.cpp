@@ -2,7 +2,9 @@
 
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/RuleServices.h"
 #include "game/rules/tactics/CustomTileExtension.h"
@@ -22,8 +24,6 @@
 #include "match3/view/PlayGameView.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/rules/definition/AfterMoveSteps.h"
-#include "game/data/SimpleSound.h"
 
 namespace Custom
 {

@@ -2,13 +2,13 @@
 
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/rules/abilities/CustomBoosterCreator.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/RuleServices.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/matching/MatchConditions.h"
 #include "match3/matching/MatchInteraction.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
-#include "game/rules/definition/AfterMoveSteps.h"
 
 namespace Custom
 {

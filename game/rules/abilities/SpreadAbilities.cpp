@@ -2,6 +2,7 @@
 
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/CollectionExtension.h"
+#include "game/data/SimpleSound.h"
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/abilities/AffectTiles.h"
@@ -10,7 +11,6 @@
 #include "match3/model/Shuffle.h"
 #include "match3/play/GameState.h"
 #include "match3/play/IPlayGameView.h"
-#include "game/data/SimpleSound.h"
 
 namespace Custom
 {

@@ -4,6 +4,7 @@
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
+#include "game/data/PlayerInfo.h"
 #include "game/data/UserLevelData.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -14,7 +15,6 @@
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 #include "tools/levels/LevelPacker.h"
-#include "game/data/PlayerInfo.h"
 
 namespace Custom
 {
