@@ -275,7 +275,8 @@ void Text::EndWithDots(float width) const
     dots.sprite = nullptr;
     SetForm(dots, placed.front());
     const auto after = [&] { return characters.size() > first ? characters.back().origin.x + characters.back().advance : 0; };
-    while (characters.size() > first && (IsBlank(characters.back()) || (width > 0 && after() + dots.advance > width))) characters.pop_back();
+    while (characters.size() > first && (IsBlank(characters.back()) || (width > 0 && after() + dots.advance > width)))
+        characters.pop_back();
     dots.origin.x = after();
     characters.push_back(dots);
     AddLine(first, characters.size(), false);

@@ -40,8 +40,8 @@ struct TextCharacter
 /// as written.
 class Text : public Renderer
 {
-    DESCRIBE(Text, Renderer, text, key, style, font, size, align, vertical, wraps, fewestSize, lineSpacing, letterSpacing, outline, outlineColor,
-             shadow, shadowColor, mostLines)
+    DESCRIBE(Text, Renderer, text, key, style, font, size, align, vertical, wraps, fewestSize, lineSpacing, letterSpacing, outline,
+             outlineColor, shadow, shadowColor, mostLines)
 
 public:
     Text();

@@ -101,8 +101,8 @@ TEST_F(TextTest, SaysWhenItOverflows)
         Vector2 room;
         float fewestSize;
         bool overflows;
-    } cases[] = {{"Two words", {300, 40}, 0, false},   {"Two words", {110, 40}, 0, true},     {"Two words", {110, 80}, 0, false},
-                 {"Two words", {110, 40}, 10, false},  {"Two words", {0, 0}, 0, false},       {"Felicitaciones", {150, 400}, 0, true},
+    } cases[] = {{"Two words", {300, 40}, 0, false},        {"Two words", {110, 40}, 0, true},   {"Two words", {110, 80}, 0, false},
+                 {"Two words", {110, 40}, 10, false},       {"Two words", {0, 0}, 0, false},     {"Felicitaciones", {150, 400}, 0, true},
                  {"Felicitaciones", {150, 400}, 10, false}, {"맞춰보세요", {100, 400}, 0, true}, {"あまいおかし", {100, 400}, 0, false}};
     for (const auto& [words, room, fewestSize, overflows] : cases)
     {
@@ -131,7 +131,8 @@ TEST_F(TextTest, KeepsSpritesWithTheirNumbersAndLinesAtTheirIndent)
 
 TEST_F(TextTest, TakesItsLookFromAStyle)
 {
-    const Ref<Node> node = Template::Read(R"(<node><Text size="11" style="Body" text="a&lt;style=Amount>b"/></node>)", "Styled")->Make(canvas);
+    const Ref<Node> node =
+        Template::Read(R"(<node><Text size="11" style="Body" text="a&lt;style=Amount>b"/></node>)", "Styled")->Make(canvas);
     Text& text = *node->Get<Text>();
     EXPECT_EQ(text.FontSize(), 11);
     EXPECT_EQ(text.Characters()[0].color, Styles::FindColor("ink").value());
