@@ -3,6 +3,10 @@
 // The one header that opens namespaces: the game speaks the words of the engine and of the board framework without their prefixes.
 
 #include "match3/model/Declarations.h"
+#include "foundation/logging/Q7NLogger.h"
+
+// The game's one logger.
+using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
 
 namespace Custom
 {

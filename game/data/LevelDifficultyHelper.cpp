@@ -1,6 +1,5 @@
 #include "game/data/LevelDifficultyHelper.h"
 
-#include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
@@ -8,7 +7,6 @@
 namespace Custom
 {
 
-using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
 
 LevelDifficultyHelper& LevelDifficultyHelper::Instance()
 {

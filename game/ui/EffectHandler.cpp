@@ -1,8 +1,8 @@
 #include "game/ui/EffectHandler.h"
 
 #include "engine/core/Clock.h"
-#include "foundation/logging/Debugger.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/Prelude.h"
 
 using namespace Engine;
 using Q7NModule::VQPool::Pool;
@@ -14,7 +14,7 @@ Ptr<EffectHandler> EffectHandler::CreateEffect(std::string_view effectName, Ptr<
     const Ptr<EffectHandler> effect = Pool::GetItem<EffectHandler>(effectName, parent);
     if (!effect)
     {
-        Q7NPlatform::Diagnostics::Debugger::LogAssert(fmt::format("EffectHandler.CreateEffect: Cannot find {} effect!!", effectName));
+        Q7NLogger::LogError("EffectHandler.CreateEffect: Cannot find {} effect!!", effectName);
         return nullptr;
     }
     Node& node = effect->GetNode();

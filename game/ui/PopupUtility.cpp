@@ -1,7 +1,7 @@
 #include "game/ui/PopupUtility.h"
 
 #include "engine/core/Clock.h"
-#include "foundation/logging/Debugger.h"
+#include "game/Prelude.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
@@ -9,7 +9,7 @@ using Q7NModule::Thimbrel::PopupManager;
 
 static void Tell(const char* operation, const std::string& popupName)
 {
-    Q7NPlatform::Diagnostics::Debugger::Verbose("PopupUtility.{} :: {}", operation, popupName);
+    Q7NLogger::Log("PopupUtility.{} :: {}", operation, popupName);
 }
 
 static bool IsStill() { return !PopupManager::IsChanging(); }
