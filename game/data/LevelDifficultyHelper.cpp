@@ -7,7 +7,6 @@
 namespace Custom
 {
 
-
 LevelDifficultyHelper& LevelDifficultyHelper::Instance()
 {
     [[clang::no_destroy]] static LevelDifficultyHelper instance;

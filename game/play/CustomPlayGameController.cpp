@@ -22,7 +22,6 @@
 namespace Custom
 {
 
-
 static const AtStart install(StartStage::Earliest, []
 {
     CustomGameInitializer::OwnStates = []
@@ -129,7 +128,7 @@ void CustomPlayGameController::PushState(GameStateIndex nextStateIndex, std::any
     if (!States().contains(nextStateIndex)) return;
     if (!IsCloned())
         Q7NLogger::Log("Called CustomPlayGameController.PushState {0}: {1} | {2}", ++customLogCallCount, NameOf(nextStateIndex),
-                          GetCurrentInfoString());
+                       GetCurrentInfoString());
     PlayGameController::PushState(nextStateIndex, std::move(stateParam));
 }
 
@@ -140,10 +139,10 @@ void CustomPlayGameController::PopState(std::any result)
 
     const size_t count = CurrentStates().size();
     Q7NLogger::Log("Called CustomPlayGameController.PopState {0}: {1} ({2}) | {3}", ++customLogCallCount, NameOf(GetCurrentStateIndex()),
-                      count, GetCurrentInfoString());
+                   count, GetCurrentInfoString());
     if (count > 1)
         Q7NLogger::Log("Called CustomPlayGameController.RestoreState {0}: {1} >> {2} ({3}) | {4}", customLogCallCount,
-                          NameOf(GetCurrentStateIndex()), NameOf(CurrentStates()[count - 2]->Index()), count - 1, GetCurrentInfoString());
+                       NameOf(GetCurrentStateIndex()), NameOf(CurrentStates()[count - 2]->Index()), count - 1, GetCurrentInfoString());
     if (auto* played = std::any_cast<PlayGameStateResult>(&result); played && PlayServices::Character->IsBoosterWaiting())
         played->stateChanged = true;
     PlayGameController::PopState(std::move(result));

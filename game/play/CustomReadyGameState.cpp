@@ -11,7 +11,6 @@
 namespace Custom
 {
 
-
 static void ResetFlyAwayTargets()
 {
     DynamicFlyAwayAttackStrategy::ResetCachedData();
@@ -65,8 +64,7 @@ bool CustomReadyGameState::IsMissionCompleted(IPlayGameController& controller)
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::Log("CheckStatus : IsMissionCompleted -> controller {0}, exception {1}", ShortName(typeid(controller)),
-                          failure.what());
+        Q7NLogger::Log("CheckStatus : IsMissionCompleted -> controller {0}, exception {1}", ShortName(typeid(controller)), failure.what());
         for (const Ref<Mission>& mission : controller.Missions())
             if (const Mission* open = mission.Get())
                 Q7NLogger::Log("CheckStatus : IsMissionCompleted -> mission {}", ShortName(typeid(*open)));

@@ -1,8 +1,8 @@
 #include "game/ui/EffectHandler.h"
 
 #include "engine/core/Clock.h"
-#include "ui_framework/pools/Pool.h"
 #include "game/Prelude.h"
+#include "ui_framework/pools/Pool.h"
 
 using namespace Engine;
 using Q7NModule::VQPool::Pool;

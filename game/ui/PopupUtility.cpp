@@ -7,10 +7,7 @@ using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
 using Q7NModule::Thimbrel::PopupManager;
 
-static void Tell(const char* operation, const std::string& popupName)
-{
-    Q7NLogger::Log("PopupUtility.{} :: {}", operation, popupName);
-}
+static void Tell(const char* operation, const std::string& popupName) { Q7NLogger::Log("PopupUtility.{} :: {}", operation, popupName); }
 
 static bool IsStill() { return !PopupManager::IsChanging(); }
 

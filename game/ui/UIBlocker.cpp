@@ -1,7 +1,7 @@
 #include "game/ui/UIBlocker.h"
 
-#include "ui_framework/pools/Pool.h"
 #include "game/Prelude.h"
+#include "ui_framework/pools/Pool.h"
 
 using namespace Engine;
 using Q7NModule::VQPool::Pool;

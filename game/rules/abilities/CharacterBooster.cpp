@@ -279,7 +279,7 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
     if (size_t(candidates) < boosters.size())
     {
         Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate no enough candidates candidates({}) boosters({})", candidates,
-                          boosters.size());
+                       boosters.size());
         co_return StepResult::FINISHED;
     }
     co_await Throw(controller);

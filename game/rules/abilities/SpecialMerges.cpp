@@ -11,7 +11,6 @@
 namespace Custom
 {
 
-
 // ---- flyers
 
 Task<> CustomDynamicFlyAwayAbility::OnLandTarget(IPlayGameController& controller, FlyAwayAttackData& attackData)

@@ -14,7 +14,6 @@
 namespace Custom
 {
 
-
 // ---- one after the other
 
 Task<> CustomAbstractSpreadEntityAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)

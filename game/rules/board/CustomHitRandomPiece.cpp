@@ -8,7 +8,6 @@
 namespace Custom
 {
 
-
 Task<> CustomHitRandomAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
     Q7NLogger::Log("CustomHitRandomAbility.Run");

@@ -1,6 +1,5 @@
 #include "game/rules/entities/KindToCome.h"
 
-
 namespace Custom
 {
 

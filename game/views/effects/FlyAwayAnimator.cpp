@@ -13,7 +13,6 @@
 namespace Custom
 {
 
-
 static constexpr float SwingAngle = 135, HomingLimit = 540, OnCourse = 20;
 
 static float Normalized(float degrees) { return std::remainder(degrees, 360.f); }

@@ -11,7 +11,6 @@
 namespace Custom
 {
 
-
 static constexpr float BeamStep = 0.05f; // seconds from tile to tile
 
 static Ptr<LinePieceEffectHandler> DrawLinePieceEffect(Vector3 position, float angle)

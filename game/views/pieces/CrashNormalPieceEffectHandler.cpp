@@ -1,6 +1,5 @@
 #include "game/views/pieces/CrashNormalPieceEffectHandler.h"
 
-
 namespace Custom
 {
 

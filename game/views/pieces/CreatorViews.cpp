@@ -11,7 +11,6 @@ REGISTER(CreatorView)
 REGISTER(CustomCreatorPieceView)
 REGISTER(CustomDefaultCreatorView)
 
-
 // ---- icons
 
 void CreatorView::HideAllSelections()

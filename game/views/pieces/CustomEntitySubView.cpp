@@ -77,7 +77,7 @@ Ptr<IEntitySubView> CustomSubViewHost::Take(std::string_view templateName, Node&
     if (templateName.empty())
     {
         Q7NLogger::LogError("(CustomEntityView.SetSubViewAfterCreate) Cannot find subview of {0} ({1})", modelName,
-                                        entity ? std::to_string(entity->DisplayType()) : "");
+                            entity ? std::to_string(entity->DisplayType()) : "");
         return nullptr;
     }
     const Ptr<Node> taken = Pool::GetItem(templateName, parent);

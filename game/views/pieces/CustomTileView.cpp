@@ -52,7 +52,7 @@ void CustomTileView::DestroySelf()
     catch (const NullReference& failure)
     {
         Q7NLogger::LogError("(CustomTileView.DestroySelf) Null Ref On TileView Destroy! / NullReference: {} (Entity Count: {})",
-                                        failure.what(), entityCount);
+                            failure.what(), entityCount);
     }
 }
 

@@ -18,7 +18,6 @@
 namespace Custom
 {
 
-
 REGISTER(CustomLinePieceView)
 REGISTER(CustomBombPieceView)
 REGISTER(CustomSquareExplosionPieceView)

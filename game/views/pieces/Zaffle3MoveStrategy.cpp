@@ -24,8 +24,8 @@ Task<> CustomWaitEntityMoveStrategy::Move(IPlayGameView& view, Tile& start, Tile
     const Ptr<Entity> entity = CustomEntityView()->GetEntity();
     if (entity && entity->GetMatchState() != MatchState::DESTROYED) return WaitEntityMoveStrategy::Move(view, start, end, reason, drawMode);
 
-    Q7NLogger::LogError(
-        "(CustomEntityView.Move) CustomWaitEntityMoveStrategy: Entity {} is Already Destroyed!!", entity ? NameOf(entity->Index()) : "");
+    Q7NLogger::LogError("(CustomEntityView.Move) CustomWaitEntityMoveStrategy: Entity {} is Already Destroyed!!",
+                        entity ? NameOf(entity->Index()) : "");
     CustomEntityView()->DestroySelf();
     return Task<>::Done();
 }

@@ -14,7 +14,6 @@
 namespace Custom
 {
 
-
 REGISTER(CustomPlayGameView)
 
 CustomPlayGameView::CustomPlayGameView() = default;
