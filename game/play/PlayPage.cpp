@@ -9,6 +9,7 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/play/LevelRecords.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -160,7 +161,7 @@ Task<> PlayPage::StartGameAsync()
 
     started->StartGame();
     DynamicCascadingHelper::OnGameStart(*started);
-    if (!Param()->isScreenShot) PlayServices::Records->OnStart(*Param(), *started);
+    if (!Param()->isScreenShot) LevelRecords::Started.Run(*Param(), *started);
     if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnRecovered();
 }
 
@@ -293,7 +294,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         isPlayingLevel = false;
         PlayServices::Lives->Gain(Param()->LevelPlayMode);
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
-        if (!Param()->isScreenShot) PlayServices::Records->OnEnd(result, controller);
+        if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
         co_await PlayServices::Character->OnLevelClear();
         if (Param()->LevelPlayMode != LevelPlayMode::Challenge) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();
@@ -304,7 +305,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
 void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
 {
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
-    PlayServices::Records->OnClear(result);
+    LevelRecords::Cleared.Run(result);
 }
 
 /// Those who have just begun see all of it, unless they tap.
@@ -354,7 +355,7 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
         co_await PopupUtility::ShowAsync("OutOfMoveRibbonPopup", result.endReason);
         if (co_await PlayServices::Rewards->TryContinue(result)) co_return;
         token.ThrowIfCancelled();
-        PlayServices::Records->OnEnd(result, controller);
+        LevelRecords::Ended.Run(result, controller);
     }
     EndGameSave();
     PopupUtility::Show("FailPopup", result);
@@ -365,7 +366,7 @@ void PlayPage::OnContinueGame(int addMoveCount)
 {
     SimpleSound::PlayBGM(BgmNameHelper::PlayBgmName);
     isGameEnd = false;
-    PlayServices::Records->OnContinue(addMoveCount);
+    LevelRecords::Continued.Run(addMoveCount);
 }
 
 // ---- again, or another one
@@ -403,8 +404,8 @@ void PlayPage::OnGameEndForce(bool isReplay)
     if (!isReplay)
     {
         const GameEndResult result{CurrentGameData::PlayParam, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
-        PlayServices::Records->OnQuit(result);
-        PlayServices::Records->OnEnd(result, controller);
+        LevelRecords::Quit.Run(result);
+        LevelRecords::Ended.Run(result, controller);
         DynamicCascadingHelper::OnGameEnd(false);
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::SetWinStreakWithoutContinue(0);
     }

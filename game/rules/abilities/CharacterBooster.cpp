@@ -2,7 +2,9 @@
 
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/RuleServices.h"
 #include "game/rules/tactics/CustomTileExtension.h"
@@ -25,6 +27,9 @@
 
 namespace Custom
 {
+
+static const ListEntry characterThrows(AfterMoveSteps, AfterMove::CharacterBooster, New<CustomCheckCharacterBoosterStep>);
+static const ListEntry characterResets(AfterMoveSteps, AfterMove::ResetAfterCharacterBooster, New<CustomResetAfterCharacterBoosterStep>);
 
 using Q7NModule::Core::ScreenLock;
 using Q7NPlatform::Diagnostics::Debugger;
@@ -115,7 +120,7 @@ static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, Ti
         co_await flight.Ended(view.Controller()->CancellationToken(), WhenCancelled::Stop);
     }
     onLanded(target);
-    RuleServices::PlaySound("add_Readybooste_board");
+    SimpleSound::Play("add_Readybooste_board");
     DefaultEffect::Play("ReadyBoosterAppear", goal);
 }
 
@@ -141,7 +146,7 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
         if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) tile.DestroyEntityForce(ice->GetLayer());
         const auto board = view.As<View::PlayGameView>();
         if (!board) return;
-        RuleServices::PlaySound("addReadyBooster");
+        SimpleSound::Play("addReadyBooster");
         DefaultEffect::Play("MissionGet", board->GetTileView(tile)->GetNode().Position());
     });
     if (view) ScreenLock::Unlock();

@@ -2,7 +2,7 @@
 
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/CollectionExtension.h"
-#include "game/rules/RuleServices.h"
+#include "game/data/SimpleSound.h"
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/abilities/AffectTiles.h"
@@ -150,7 +150,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
 
 void CustomSpreadPieceBalloonAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)
 {
-    if (controller.View()) RuleServices::PlaySound("airballoon_cookie_throw");
+    if (controller.View()) SimpleSound::Play("airballoon_cookie_throw");
     CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
 }
 
