@@ -8,17 +8,14 @@ namespace Custom
 /// On the effect that shows a word across the board.
 class TextEffectHandler : public Engine::Component
 {
-    DESCRIBE(TextEffectHandler, Engine::Component, image)
+    DESCRIBE(TextEffectHandler, Engine::Component, textImage)
 
 public:
-    void Show(std::string_view spriteName)
-    {
-        image->SetSprite(spriteName);
-        image->SetNativeSize();
-    }
+    void SetSpriteName(std::string_view spriteName) { textImage->SetSprite(spriteName); }
+    void SetNativeSize() { textImage->SetNativeSize(); }
 
 private:
-    Engine::Weak<Engine::Image> image;
+    Engine::Weak<Engine::Image> textImage;
 };
 
 }
