@@ -1,7 +1,5 @@
 #pragma once
 
-
-
 #include <any>
 #include <functional>
 #include <optional>

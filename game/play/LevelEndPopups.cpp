@@ -15,17 +15,11 @@ REGISTER(ClearPopup)
 REGISTER(FailPopup)
 REGISTER(OutOfMoveRibbonPopup)
 
-void LevelEndPopup::OnWillEnter()
-{
-    levelText->SetText(fmt::format("Level {}", LevelIndex()));
-}
+void LevelEndPopup::OnWillEnter() { levelText->SetText(fmt::format("Level {}", LevelIndex())); }
 
 void LevelEndPopup::OnClickReplay() { CurrentGameData::PlaySceneHandler->ReplayGame(); }
 
-auto LevelEndPopup::Samples() const -> std::vector<Sample>
-{
-    return {GameEndResult{LevelRoad::Level(12), GameEndReason::TIME_BOMB}};
-}
+auto LevelEndPopup::Samples() const -> std::vector<Sample> { return {GameEndResult{LevelRoad::Level(12), GameEndReason::TIME_BOMB}}; }
 
 // ---- cleared
 
@@ -65,15 +59,9 @@ void FailPopup::OnWillEnter()
     FailCount::Add(LevelIndex());
 }
 
-void OutOfMoveRibbonPopup::OnWillEnter()
-{
-    reasonText->SetText(TextOf(Param()));
-}
+void OutOfMoveRibbonPopup::OnWillEnter() { reasonText->SetText(TextOf(Param())); }
 
-void OutOfMoveRibbonPopup::OnDidEnter()
-{
-    CloseSoon().Start();
-}
+void OutOfMoveRibbonPopup::OnDidEnter() { CloseSoon().Start(); }
 
 Task<> OutOfMoveRibbonPopup::CloseSoon()
 {

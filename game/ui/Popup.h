@@ -14,7 +14,8 @@
 ///     if (co_await PopupUtility::ShowAsync<QuitPopup>(level)) …
 ///
 /// Base is for a family that shares code and not its types.
-template <class P = Nothing, class R = Nothing, class Base = BasePopupHandler> class Popup : public Q7NModule::Thimbrel::TypedScreen<P, Base>
+template <class P = Nothing, class R = Nothing, class Base = BasePopupHandler>
+class Popup : public Q7NModule::Thimbrel::TypedScreen<P, Base>
 {
 public:
     using ResultType = R;
