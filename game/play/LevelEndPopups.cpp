@@ -1,6 +1,5 @@
 #include "game/play/LevelEndPopups.h"
 
-#include "foundation/localization/LocalizationHelper.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/UserLevelData.h"
