@@ -62,7 +62,10 @@ Ref<Sprite> SpriteCacheHelper::Get(std::string_view name)
     return manager ? manager->GetSprite(name) : nullptr;
 }
 
-bool SpriteCacheHelper::InitializeManually(const Scriptables<SpriteCacheScriptable>& scriptables) { return spriteShelf.Replace(scriptables); }
+bool SpriteCacheHelper::InitializeManually(const Scriptables<SpriteCacheScriptable>& scriptables)
+{
+    return spriteShelf.Replace(scriptables);
+}
 
 void SpriteCacheHelper::AddSpriteCacheScriptable(Ptr<SpriteCacheScriptable> scriptable)
 {

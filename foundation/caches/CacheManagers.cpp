@@ -40,7 +40,8 @@ bool SpriteCacheManager::RemoveSpriteCacheScriptable(Ptr<SpriteCacheScriptable> 
         spriteCache.Remove(scriptable->sprites);
         for (const Ref<SpriteAtlas>& atlas : scriptable->atlases)
         {
-            if (Find(atlas) == atlasCache.end()) throw std::invalid_argument(fmt::format("the atlas {} is not in the cache", atlas->Name()));
+            if (Find(atlas) == atlasCache.end())
+                throw std::invalid_argument(fmt::format("the atlas {} is not in the cache", atlas->Name()));
             RemoveSpriteAtlasDynamically(atlas);
         }
     });

@@ -73,6 +73,9 @@ static const Field& FieldOfLocale(std::string_view locale)
 }
 
 const std::string& LocaleString::ToString() const { return *static_cast<const std::string*>(FieldOfLocale(Locale::name()).In(this)); }
-void LocaleString::Set(std::string_view locale, std::string value) { *static_cast<std::string*>(FieldOfLocale(locale).In(this)) = std::move(value); }
+void LocaleString::Set(std::string_view locale, std::string value)
+{
+    *static_cast<std::string*>(FieldOfLocale(locale).In(this)) = std::move(value);
+}
 
 }

@@ -38,7 +38,8 @@ void BaseLocalizationManager::RemoveListener(ILocalizationListener& listener)
 
 std::string BaseLocalizationManager::GetString(std::string_view key, std::string_view defaultValue) const
 {
-    return Utility::Replace(Utility::Replace(localizationString.GetString(GetLanguage(), key, defaultValue), "\\n", "\n"), "[newline]", "\n");
+    return Utility::Replace(Utility::Replace(localizationString.GetString(GetLanguage(), key, defaultValue), "\\n", "\n"), "[newline]",
+                            "\n");
 }
 
 std::optional<std::string> BaseLocalizationManager::TryGetString(std::string_view key) const

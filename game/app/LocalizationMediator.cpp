@@ -38,5 +38,5 @@ void LocalizationMediator::Initialize()
     if (!NeedLocalization()) return;
     LocalizationHelper::ChangeLanguage(Language());
     Q7NPlatform::Diagnostics::Q7NLogger::Log("LocalizationMediator.Initialize :: Language Changed : {0} -> {1}",
-                                                NameOf(LocalizationHelper::GetLanguage()), NameOf(Language()));
+                                             NameOf(LocalizationHelper::GetLanguage()), NameOf(Language()));
 }

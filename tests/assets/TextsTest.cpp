@@ -72,7 +72,8 @@ void CheckTexts(const Node& node, const std::string& path, const std::set<std::s
     if (const Text* text = node.Get<Text>())
     {
         expectKnown(text->Key());
-        EXPECT_FALSE(HasWords(text->GetText())) << path << ": " << node.Path() << ": \"" << text->GetText() << "\" belongs in a string table";
+        EXPECT_FALSE(HasWords(text->GetText()))
+            << path << ": " << node.Path() << ": \"" << text->GetText() << "\" belongs in a string table";
     }
     if (const auto* text = node.Get<LocalizationText>(); text && text->Key() != LocalizationText::NoKey) expectKnown(text->Key());
     if (const auto* image = node.Get<LocalizationImage>()) expectKnown(image->Key());

@@ -61,8 +61,10 @@ TEST_F(LocalizationTest, FallsBackAndSurvivesBadTables)
 
 TEST_F(LocalizationTest, FillsWhatItCanOfADamagedText)
 {
-    for (const auto& [text, filled] :
-         {std::pair{"{1} of {0:N0}", "a of 1,200"}, {"{0} and {2}", "1200 and {2}"}, {"{0 {1} {", "{0 a {"}, {"} {name} {1}", "} {name} a"}})
+    for (const auto& [text, filled] : {std::pair{"{1} of {0:N0}", "a of 1,200"},
+                                       {"{0} and {2}", "1200 and {2}"},
+                                       {"{0 {1} {", "{0 a {"},
+                                       {"} {name} {1}", "} {name} a"}})
         EXPECT_EQ(LocalizationHelper::Fill(text, {1200, "a"}), filled);
     EXPECT_TRUE(Said("{0} and {2}"));
 }
