@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
+#include "foundation/caches/CacheHelpers.h"
 
 namespace Custom
 {
@@ -11,7 +12,7 @@ class TextEffectHandler : public Engine::Component
     DESCRIBE(TextEffectHandler, Engine::Component, textImage)
 
 public:
-    void SetSpriteName(std::string_view spriteName) { textImage->SetSprite(spriteName); }
+    void SetSpriteName(std::string_view spriteName) { textImage->SetSprite(Q7NModule::ResourceCacheSystem::SpriteCacheHelper::Get(spriteName)); }
     void SetNativeSize() { textImage->SetNativeSize(); }
 
 private:

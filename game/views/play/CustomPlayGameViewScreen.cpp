@@ -233,7 +233,7 @@ Task<> CustomPlayGameView::ShowTextAnimation(std::string_view spriteName)
     effect->GetNode().SetPosition({});
     if (auto* text = effect->GetNode().Get<TextEffectHandler>())
     {
-        text->SetSpriteName(spriteName);
+        text->SetSpriteName(Localized(spriteName));
         text->SetNativeSize();
     }
     co_await LevelClock().Delay(1, LevelToken());
