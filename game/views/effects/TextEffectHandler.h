@@ -12,7 +12,10 @@ class TextEffectHandler : public Engine::Component
     DESCRIBE(TextEffectHandler, Engine::Component, textImage)
 
 public:
-    void SetSpriteName(std::string_view spriteName) { textImage->SetSprite(Q7NModule::ResourceCacheSystem::SpriteCacheHelper::Get(spriteName)); }
+    void SetSpriteName(std::string_view spriteName)
+    {
+        textImage->SetSprite(Q7NModule::ResourceCacheSystem::SpriteCacheHelper::Get(spriteName));
+    }
     void SetNativeSize() { textImage->SetNativeSize(); }
 
 private:
