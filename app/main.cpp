@@ -6,6 +6,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
+#include "sandbox/Sandbox.h"
 
 using namespace Engine;
 
@@ -50,6 +51,7 @@ int main(int argc, char** argv)
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
     }
+    Sandbox::Install();
     for (const StartStage stage : {StartStage::Earliest, StartStage::BeforeSplash, StartStage::CodeLoaded}) AtStart::Run(stage);
     if (!Window::Open({.title = "Marzipan Meadow", .isOffscreen = arguments->frames > 0})) return 1;
     if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
@@ -62,6 +64,7 @@ int main(int argc, char** argv)
     Scenes::Quit();
     Store::Main().Save();
     Program::Finish();
+    Sandbox::Remove();
     AudioSource::CloseDevice();
     Window::Close();
     return 0;

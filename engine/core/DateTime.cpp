@@ -1,6 +1,6 @@
 #include "engine/core/DateTime.h"
 
-#include <ctime>
+#include "engine/core/Calendar.h"
 
 namespace Engine
 {
@@ -27,13 +27,7 @@ int64_t TicksOf(int year, int month, int day)
 int64_t Clamp(int64_t ticks) { return std::clamp<int64_t>(ticks, 0, DateTime::MaxTicks); }
 
 /// How far local time is ahead of universal time at that universal moment.
-int64_t OffsetAt(int64_t utcTicks)
-{
-    const time_t seconds = (utcTicks - DateTime::UnixEpochTicks) / TimeSpan::TicksPerSecond;
-    tm local{};
-    localtime_r(&seconds, &local);
-    return local.tm_gmtoff * TimeSpan::TicksPerSecond;
-}
+int64_t OffsetAt(int64_t utcTicks) { return Calendar::ZoneAt(DateTime(utcTicks)).Ticks(); }
 
 /// Walks a pattern: runs of one letter, and literal text.
 template <class OnRun, class OnLiteral> void Walk(std::string_view pattern, OnRun onRun, OnLiteral onLiteral)
@@ -109,11 +103,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
     if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) throw std::out_of_range("no time of day");
 }
 
-DateTime DateTime::UtcNow()
-{
-    const auto now = std::chrono::system_clock::now().time_since_epoch();
-    return DateTime(UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100, Kind::Utc);
-}
+DateTime DateTime::UtcNow() { return Calendar::UtcNow(); }
 
 DateTime DateTime::Now() { return UtcNow().ToLocalTime(); }
 

@@ -1,5 +1,6 @@
 #include "engine/core/Program.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Threads.h"
 
@@ -9,36 +10,12 @@ namespace Engine
 namespace
 {
 
-struct StartAction
-{
-    int order;
-    void (*run)();
-    std::source_location where;
-};
-
-std::vector<StartAction>& ActionsOf(StartStage stage)
-{
-    static std::array<std::vector<StartAction>, 5> actions;
-    return actions[int(stage)];
-}
-
 std::vector<std::function<void()>>& PartsOf(FrameStage stage)
 {
     static std::array<std::vector<std::function<void()>>, 6> parts;
     return parts[int(stage)];
 }
 
-}
-
-AtStart::AtStart(StartStage stage, void (*action)(), int order, std::source_location where)
-{
-    ActionsOf(stage).push_back({order, action, where});
-}
-
-void AtStart::Run(StartStage stage)
-{
-    std::ranges::stable_sort(ActionsOf(stage), {}, &StartAction::order);
-    for (const StartAction& action : ActionsOf(stage)) Guard(action.run, action.where);
 }
 
 void Program::At(FrameStage stage, std::function<void()> part) { PartsOf(stage).push_back(std::move(part)); }
@@ -50,6 +27,7 @@ void Program::Run(FrameStage stage)
 
 void Program::Step(float seconds)
 {
+    Calendar::OnStep(seconds);
     Run(FrameStage::Input);
     Threads::RunPosted();
     Frame.Step(seconds);

@@ -1,21 +1,25 @@
 #pragma once
 
-#include <functional>
-#include <source_location>
+#include "engine/core/OrderedList.h"
 
 namespace Engine
 {
 
-/// When a piece of start-up code runs. Within a stage, by order.
+/// When a piece of start-up code runs. Within a stage, by its place.
 enum class StartStage { Earliest, BeforeSplash, CodeLoaded, BeforeFirstScene, AfterFirstScene };
 
 /// Code that a room installs into the start-up, beside the code that it belongs to:
 ///     static const AtStart install(StartStage::CodeLoaded, [] { … });
-class AtStart
+class AtStart : OrderedList<void()>::Entry
 {
 public:
-    AtStart(StartStage stage, void (*action)(), int order = 0, std::source_location where = std::source_location::current());
-    static void Run(StartStage stage);
+    AtStart(StartStage stage, void (*action)(), int place = 0, std::source_location where = std::source_location::current())
+        : Entry(stages[int(stage)], place, action, where)
+    {}
+    static void Run(StartStage stage) { stages[int(stage)].Run(); }
+
+private:
+    static inline OrderedList<void()> stages[5];
 };
 
 /// The places in a frame where a room of the engine does its part.

@@ -1,5 +1,6 @@
 #include "engine/drawing/Device.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
 #include "engine/core/Threads.h"
 #include "engine/drawing/Atlas.h"
@@ -339,7 +340,7 @@ void Draw(const Painter& painter, const std::array<float, 16>& projection)
     state->figures.quads += int(vertices.size() / 4);
 }
 
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double Now() { return Monotonic::MachineSeconds(); }
 
 /// Draws what a camera sees into a picture of this size.
 void DrawCamera(const Camera& camera, int width, int height, GLuint target)

@@ -1,5 +1,6 @@
 #include "engine/sound/AudioSource.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Program.h"
@@ -86,8 +87,8 @@ private:
     /// Without a device the voices go on by the clock.
     void CatchUp()
     {
-        const auto now = std::chrono::steady_clock::now();
-        const double seconds = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+        const double now = Monotonic::MachineSeconds();
+        const double seconds = now - std::exchange(last, now);
         if (device || isPaused) return;
         for (const auto& voice : voices)
             if (voice->isPlaying) Advance(*voice, seconds * AudioClip::Rate);
@@ -128,7 +129,7 @@ private:
     std::mutex mutex;
     std::vector<std::shared_ptr<Voice>> voices;
     std::vector<float> sum;
-    std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
+    double last = Monotonic::MachineSeconds();
 };
 
 REGISTER(AudioSource)

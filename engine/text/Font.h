@@ -6,7 +6,7 @@
 namespace Engine
 {
 
-/// Several typefaces in the order in which a character is looked up in them; a list of files below the system's fonts, in assets/fonts.
+/// Several typefaces in the order in which a character is looked up in them; a list in assets/fonts of those that the system has.
 class Font final : public Asset
 {
 public:
@@ -14,6 +14,7 @@ public:
     static Ref<Font> Read(std::string list, const std::string& path);
     static Ref<Font> Named(std::string_view name);
     static Ref<Font> Default() { return Named("Default"); }
+    std::string Name() const { return std::filesystem::path(Path()).filename().string(); }
     Font();
     ~Font() override;
 

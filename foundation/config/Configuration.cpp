@@ -1,5 +1,6 @@
 #include "foundation/config/Configuration.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
 #include "engine/resources/Resources.h"
 #include "foundation/logging/Debugger.h"
@@ -79,10 +80,10 @@ template <Setting T> T Configuration::Get(const std::string& key, std::type_iden
 
 template <Setting T> Task<T> Configuration::GetAsync(std::string key, T defaultValue)
 {
-    const auto start = std::chrono::steady_clock::now();
+    const double start = Engine::Monotonic::Seconds();
     if (!dictionary) co_await LoadOrCreateAsync().OrThrow();
-    const std::chrono::duration<float> passed = std::chrono::steady_clock::now() - start;
-    Vorteq::Diagnostics::Debugger::Verbose(fmt::format("Configuration LoadTime : {}", passed.count()));
+    const float passed = float(Engine::Monotonic::Seconds() - start);
+    Vorteq::Diagnostics::Debugger::Verbose(fmt::format("Configuration LoadTime : {}", passed));
     co_return GetValueFromDictionary<T>(key, std::move(defaultValue));
 }
 

@@ -1,5 +1,6 @@
 #include "foundation/logging/Q7NTime.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
 #include "engine/scene/Scene.h"
 #include "foundation/logging/Q7NLogger.h"
@@ -48,7 +49,7 @@ const Engine::AtStart listens(Engine::StartStage::AfterFirstScene, Q7NTime::List
 
 }
 
-double Q7NTime::SteadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double Q7NTime::SteadySeconds() { return Engine::Monotonic::MachineSeconds(); }
 
 float Q7NTime::UnscaledTime()
 {

@@ -1,5 +1,6 @@
 #include "foundation/utility/TimeTracker.h"
 
+#include "engine/core/Calendar.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "foundation/utility/ProfileHooks.h"
@@ -9,10 +10,7 @@ namespace Q7NModule::Utility
 
 using Q7NPlatform::Diagnostics::Debugger;
 
-int64_t Stopwatch::SteadyNow()
-{
-    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+int64_t Stopwatch::SteadyNow() { return int64_t(Engine::Monotonic::Seconds() * 1000); }
 
 TimeTracker::TimeTracker(std::string name, int capacity) : name(std::move(name))
 {

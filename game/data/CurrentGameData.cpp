@@ -1,6 +1,7 @@
 #include "game/data/CurrentGameData.h"
 
 #include "game/data/LevelServices.h"
+#include "game/data/PlayerInfo.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/PlayGameController.h"
 
@@ -12,7 +13,7 @@ Ptr<IGameInitializer> CurrentGameData::Initializer() { return initializer.Get();
 
 int& CurrentGameData::LevelIndex()
 {
-    static int index = LevelServices::HighestAttemptedLevelIndex();
+    static int index = PlayerInfo::HighestAttemptedLevelIndex();
     return index;
 }
 

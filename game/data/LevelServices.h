@@ -18,7 +18,6 @@ struct LevelServices
     template <class T> static Ref<T> LoadAsset(const std::string& bundleName, const std::string& path) { return Resources::Load<T>(path); }
 
     // ---- the player and the lobby
-    static inline std::function<int()> HighestAttemptedLevelIndex = [] { return 1; };
     static inline std::function<void(int)> SetMaxLevel = [](int) {}; // the last level of the map
     static inline std::function<void(Difficulty)> SetTheme = [](Difficulty) {}; // of the screens
 

@@ -5,17 +5,6 @@
 namespace Custom
 {
 
-std::multimap<int, InGameEventController::Hook>& InGameEventController::Hooks()
-{
-    [[clang::no_destroy]] static std::multimap<int, Hook> hooks;
-    return hooks;
-}
-
-void InGameEventController::AddRunningEvents()
-{
-    for (const auto& [order, hook] : Hooks()) Guard([&] { hook(*this); });
-}
-
 bool InGameEventController::IsRecovered() { return LevelServices::NeedToRecoverGameData(); }
 
 void InGameEventController::Dispose()

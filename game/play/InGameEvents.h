@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "game/data/CurrentGameData.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/PlayEvents.h"
@@ -73,10 +74,9 @@ public:
 
     void Dispose();
 
-    /// Adds an event's hook to a level that begins, if the event runs. Events install themselves, in the order of their number.
-    using Hook = void (*)(InGameEventController& hooks);
-    static void Install(int order, Hook hook) { Hooks().emplace(order, hook); }
-    void AddRunningEvents();
+    /// Each event adds its hook to a level that begins, if the event runs.
+    static inline OrderedList<void(InGameEventController&)> Hooks;
+    void AddRunningEvents() { Hooks.Run(*this); }
 
 private:
     template <class Restore> void Register(Ref<InGameEventBase> event, Restore&& restore)
@@ -88,7 +88,6 @@ private:
         Guard([&] { event->AfterInitialize(*controller, IsRecovered()); });
     }
     static bool IsRecovered();
-    static std::multimap<int, Hook>& Hooks();
 
     Weak<IPlayGameController> gameController;
     std::vector<Ref<InGameEventBase>> inGameEvents;

@@ -1,7 +1,6 @@
 #include "game/play/PlayPage.h"
 
 #include "engine/drawing/Texture.h"
-#include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
@@ -9,10 +8,12 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/play/LevelEndPopups.h"
+#include "game/play/LevelRecords.h"
+#include "game/play/LevelRoad.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
-#include "game/ui/PopupUtility.h"
 #include "match3/abilities/BoosterCreator.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
@@ -23,19 +24,17 @@ namespace Custom
 
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
-using Q7NPlatform::Diagnostics::Q7NLogger;
 
 REGISTER(PlayPage)
 
 // ---- the page
 
-void PlayPage::OnWillEnter(const std::any& param)
+void PlayPage::OnWillEnter()
 {
     Q7NLogger::Log("Called PlayPage:OnWillEnter");
-    CustomPageHandler::OnWillEnter(param);
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
-    if (const auto* level = std::any_cast<Ref<PlayPageParam>>(&param)) CurrentGameData::PlayParam = *level;
+    if (TypedScreen::Param()) CurrentGameData::PlayParam = TypedScreen::Param();
     PlayServices::Boosters->SelectionChanged.Add(*this, &PlayPage::OnChangedSelectBooster);
     ++EnterCount;
 }
@@ -69,6 +68,8 @@ void PlayPage::OnDidLeave()
     CurrentGameData::Reset();
     isPlayingLevel = false;
 }
+
+auto PlayPage::Samples() const -> std::vector<Sample> { return {LevelRoad::Level(12)}; }
 
 void PlayPage::DestroyController()
 {
@@ -142,7 +143,7 @@ Task<> PlayPage::StartGameAsync()
         InitializeController();
     }
     const Ref<CustomPlayGameController> started = controller;
-    if (Param()->isSolver) subject.Send(&IPlayPageEvent::OnStartGame, *started);
+    if (Param()->isSolver) OnStartGame(*started);
     co_await Frame.Next(token);
 
     CustomView().Initialize(*started, *this);
@@ -160,7 +161,7 @@ Task<> PlayPage::StartGameAsync()
 
     started->StartGame();
     DynamicCascadingHelper::OnGameStart(*started);
-    if (!Param()->isScreenShot) PlayServices::Records->OnStart(*Param(), *started);
+    if (!Param()->isScreenShot) LevelRecords::Started.Run(*Param(), *started);
     if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnRecovered();
 }
 
@@ -243,7 +244,7 @@ Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
 
 Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
 {
-    if (!tiles.empty() && tiles[0]) subject.Send(&IPlayPageEvent::OnUseBooster, *tiles[0], ability);
+    if (!tiles.empty() && tiles[0]) OnUseBooster(*tiles[0], ability);
     if (controller && PlayServices::Boosters->IsHammer(ability)) controller->OnUseHammer();
     co_await PlayServices::Boosters->Use(view, ability, tiles);
     PlayServices::Boosters->Deselect(false);
@@ -278,7 +279,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     token.ThrowIfCancelled();
     if (Param()->isSolver)
     {
-        subject.Send(&IPlayPageEvent::OnEndGame, result);
+        OnEndGame(result);
         co_return;
     }
     if (SimpleSound::IsSfxEnabled()) SimpleSound::StopBGM();
@@ -293,7 +294,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         isPlayingLevel = false;
         PlayServices::Lives->Gain(Param()->LevelPlayMode);
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
-        if (!Param()->isScreenShot) PlayServices::Records->OnEnd(result, controller);
+        if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
         co_await PlayServices::Character->OnLevelClear();
         if (Param()->LevelPlayMode != LevelPlayMode::Challenge) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();
@@ -304,7 +305,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
 void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
 {
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
-    PlayServices::Records->OnClear(result);
+    LevelRecords::Cleared.Run(result);
 }
 
 /// Those who have just begun see all of it, unless they tap.
@@ -345,19 +346,19 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
     {
         EndGameSave();
         PlayServices::Character->Reset();
-        PopupUtility::Show("ClearPopup", result);
+        PopupUtility::Show<ClearPopup>(result);
         co_return;
     }
     if (!result.isForced)
     {
         co_await Frame.Delay(1, token);
-        co_await PopupUtility::ShowAsync("OutOfMoveRibbonPopup", result.endReason);
+        co_await PopupUtility::ShowAsync<OutOfMoveRibbonPopup>(result.endReason);
         if (co_await PlayServices::Rewards->TryContinue(result)) co_return;
         token.ThrowIfCancelled();
-        PlayServices::Records->OnEnd(result, controller);
+        LevelRecords::Ended.Run(result, controller);
     }
     EndGameSave();
-    PopupUtility::Show("FailPopup", result);
+    PopupUtility::Show<FailPopup>(result);
     isPlayingLevel = false;
 }
 
@@ -365,7 +366,7 @@ void PlayPage::OnContinueGame(int addMoveCount)
 {
     SimpleSound::PlayBGM(BgmNameHelper::PlayBgmName);
     isGameEnd = false;
-    PlayServices::Records->OnContinue(addMoveCount);
+    LevelRecords::Continued.Run(addMoveCount);
 }
 
 // ---- again, or another one
@@ -377,7 +378,7 @@ void PlayPage::ReplayGame()
     {
         const Ref<TextAsset> shipped =
             LevelDownloadHelper::LoadDefaultLevelTextAsset(LevelDownloadHelper::GetCurrentLevelPostfix(), LevelIndex());
-        if (!shipped.Get() || shipped->text.empty()) return Log::Error("PlayPage.ShowLevel: PlayPage levelBytes is null");
+        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("PlayPage.ShowLevel: PlayPage levelBytes is null");
         param->levelBytes = shipped->text;
         param->isRecovery = false;
     }
@@ -403,8 +404,8 @@ void PlayPage::OnGameEndForce(bool isReplay)
     if (!isReplay)
     {
         const GameEndResult result{CurrentGameData::PlayParam, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
-        PlayServices::Records->OnQuit(result);
-        PlayServices::Records->OnEnd(result, controller);
+        LevelRecords::Quit.Run(result);
+        LevelRecords::Ended.Run(result, controller);
         DynamicCascadingHelper::OnGameEnd(false);
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::SetWinStreakWithoutContinue(0);
     }

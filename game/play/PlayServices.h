@@ -92,17 +92,6 @@ public:
     virtual void OnEndGame() = 0;
 };
 
-/// What counts levels and their ends: events, the season, analytics, the cloud.
-class LevelRecords : public Object
-{
-public:
-    virtual void OnStart(const PlayPageParam& level, CustomPlayGameController& controller) {}
-    virtual void OnClear(const GameEndResult& result) {} // of an ordinary level
-    virtual void OnEnd(const GameEndResult& result, Ptr<CustomPlayGameController> controller) {}
-    virtual void OnQuit(const GameEndResult& result) {} // the player gave up
-    virtual void OnContinue(int addMoveCount) {}
-};
-
 /// What the player has earned, and what he may pay to go on.
 class LevelRewards : public Object
 {
@@ -119,7 +108,6 @@ struct PlayServices
     [[clang::no_destroy]] static inline Ref<LevelTutorial> Tutorial = New<LevelTutorial>();
     [[clang::no_destroy]] static inline Ref<LevelBoosters> Boosters = New<LevelBoosters>();
     [[clang::no_destroy]] static inline Ref<LevelCharacter> Character = New<LevelCharacter>();
-    [[clang::no_destroy]] static inline Ref<LevelRecords> Records = New<LevelRecords>();
     [[clang::no_destroy]] static inline Ref<LevelRewards> Rewards = New<LevelRewards>();
 
     /// A solver, and some events, play with another number of moves than the level has.

@@ -10,9 +10,6 @@ namespace Custom
 /// What the rules need of rooms above them. Each installs its answer at start-up; these hold without it.
 struct RuleServices
 {
-    /// A short effect, at most one of a name every 0.05 seconds.
-    static inline std::function<void(std::string_view name)> PlaySound = [](std::string_view) {};
-
     // ---- the character at the side of the board, and the boosters that he throws
     struct Character
     {
@@ -32,7 +29,6 @@ struct RuleServices
     // ---- how the player is doing
     struct Player
     {
-        static inline std::function<int()> WinStreakWithoutContinue = [] { return 0; };
         static inline std::function<int()> ContinueCount = [] { return 0; }; // in this play, without those for a video
         static inline std::function<DateTime()> LastBuyTime = [] { return DateTime::MinValue(); };
         static inline std::function<DateTime()> Now = [] { return DateTime::Now(); };

@@ -1,5 +1,6 @@
 #include "match3/play/AfterPlayGameState.h"
 
+#include "engine/core/Calendar.h"
 #include "foundation/logging/Debugger.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
@@ -31,9 +32,8 @@ void AfterPlayGameState::OnEnterState(IPlayGameController& controller, const std
 Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancellation::Token token)
 {
     // Measures how long the machine works, which no game clock knows; it only decides in which frame a step runs.
-    using Stopwatch = std::chrono::steady_clock;
-    auto begun = Stopwatch::now();
-    auto elapsed = [&begun] { return std::chrono::duration<double>(Stopwatch::now() - begun).count(); };
+    double begun = Engine::Monotonic::Seconds();
+    auto elapsed = [&begun] { return Engine::Monotonic::Seconds() - begun; };
     isRunning = true;
     int refreshes = 0;
     for (size_t i = 0; i < steps.size();)
@@ -42,7 +42,7 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         {
             Debugger::Verbose("AfterPlayGameState.ActivateStep Too Long: {}", elapsed());
             co_await controller.GetClock().Next(token);
-            begun = Stopwatch::now();
+            begun = Engine::Monotonic::Seconds();
             Debugger::Verbose("AfterPlayGameState.ActivateStep Restart: {}", elapsed());
         }
 

@@ -1,5 +1,6 @@
 #include "ui_framework/pools/Pool.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "foundation/config/Configuration.h"
@@ -328,13 +329,12 @@ public:
         if (frameRate < 0) frameRate = int(std::lround(1 / Program::StepLength));
         budget = frameRate == 0 ? 0 : 1000 / frameRate;
     }
-    bool IsOver() const { return std::chrono::duration_cast<std::chrono::milliseconds>(Time::now() - start).count() > budget; }
+    bool IsOver() const { return long((Monotonic::Seconds() - start) * 1000) > budget; }
     Clock::Wait Rest() { return Frame.Frames(delayFrame); }
-    void Restart() { start = Time::now(); }
+    void Restart() { start = Monotonic::Seconds(); }
 
 private:
-    using Time = std::chrono::steady_clock;
-    Time::time_point start = Time::now();
+    double start = Monotonic::Seconds();
     long budget; // milliseconds
     int delayFrame;
 };

@@ -1,8 +1,9 @@
 #include "game/rules/abilities/CharacterBooster.h"
 
-#include "foundation/logging/Debugger.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/RuleServices.h"
 #include "game/rules/tactics/CustomTileExtension.h"
@@ -27,15 +28,17 @@
 namespace Custom
 {
 
+static const ListEntry characterThrows(AfterMoveSteps, AfterMove::CharacterBooster, New<CustomCheckCharacterBoosterStep>);
+static const ListEntry characterResets(AfterMoveSteps, AfterMove::ResetAfterCharacterBooster, New<CustomResetAfterCharacterBoosterStep>);
+
 using Q7NModule::Core::ScreenLock;
-using Q7NPlatform::Diagnostics::Debugger;
 using Character = RuleServices::Character;
 
 static int SelectedCharacter() { return Character::SelectedBoosterIndex().Value; }
 
 static void Trace(const char* step)
 {
-    Debugger::Verbose("CustomCharacterBoosterAbility.{} {} isLock({})", step, SelectedCharacter(), ScreenLock::IsLock());
+    Q7NLogger::Log("CustomCharacterBoosterAbility.{} {} isLock({})", step, SelectedCharacter(), ScreenLock::IsLock());
 }
 
 // ---- the throw
@@ -116,7 +119,7 @@ static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, Ti
         co_await flight.Ended(view.Controller()->CancellationToken(), WhenCancelled::Stop);
     }
     onLanded(target);
-    RuleServices::PlaySound("add_Readybooste_board");
+    SimpleSound::Play("add_Readybooste_board");
     DefaultEffect::Play("ReadyBoosterAppear", goal);
 }
 
@@ -142,7 +145,7 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
         if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) tile.DestroyEntityForce(ice->GetLayer());
         const auto board = view.As<View::PlayGameView>();
         if (!board) return;
-        RuleServices::PlaySound("addReadyBooster");
+        SimpleSound::Play("addReadyBooster");
         DefaultEffect::Play("MissionGet", board->GetTileView(tile)->GetNode().Position());
     });
     if (view) ScreenLock::Unlock();
@@ -245,7 +248,7 @@ std::vector<Tile*> CustomCharacterBoosterAbility::SetCandidateOrder(std::vector<
 void CustomCheckCharacterBoosterStep::AddBooster(const std::vector<Ref<Entity>>& boosterList)
 {
     for (const Ref<Entity>& booster : boosterList) boosters.push_back(booster->Clone());
-    Debugger::Verbose("CustomCheckCharacterBoosterStep.AddBooster count({}) {}", boosters.size(), SelectedCharacter());
+    Q7NLogger::Log("CustomCheckCharacterBoosterStep.AddBooster count({}) {}", boosters.size(), SelectedCharacter());
 }
 
 static bool IsCandidate(const Tile& tile, const IPlayGameController& controller)
@@ -276,8 +279,8 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
     const auto candidates = std::ranges::count_if(controller.PlayingTiles(), isCandidate);
     if (size_t(candidates) < boosters.size())
     {
-        Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate no enough candidates candidates({}) boosters({})", candidates,
-                          boosters.size());
+        Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate no enough candidates candidates({}) boosters({})", candidates,
+                       boosters.size());
         co_return StepResult::FINISHED;
     }
     co_await Throw(controller);
@@ -293,7 +296,7 @@ void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller
     const Ref<IInteraction> move = AbilityInteraction::Get(carrier->Ability, {});
     controller.PushState(GameStateIndex::PLAY, Interactions{move});
     Character::UpdateView();
-    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate master");
+    Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate master");
 }
 
 Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
@@ -301,10 +304,10 @@ Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
     std::optional<ScreenLock> lock;
     if (controller.View()) lock.emplace();
     const Ref<CustomCharacterBoosterAbility> ability = New<CustomCharacterBoosterAbility>(std::exchange(boosters, {}));
-    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate CustomCharacterBoosterAbility({})", SelectedCharacter());
+    Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate CustomCharacterBoosterAbility({})", SelectedCharacter());
     co_await OrCancelled(ability->Run(controller, {}), controller.CancellationToken());
     const bool isCancelled = controller.CancellationToken().IsCancelled();
-    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate {}", isCancelled ? "Canceled" : "finish");
+    Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate {}", isCancelled ? "Canceled" : "finish");
     Character::UpdateView();
 }
 

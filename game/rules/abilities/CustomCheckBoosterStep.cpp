@@ -2,6 +2,7 @@
 
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/rules/abilities/CustomBoosterCreator.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/RuleServices.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/matching/MatchConditions.h"
@@ -11,6 +12,8 @@
 
 namespace Custom
 {
+
+static const ListEntry placesBoosters(AfterMoveSteps, AfterMove::Boosters, New<CustomCheckBoosterStep>);
 
 /// The tiles of any one match that the player could make now.
 static std::set<const Tile*> GetIgnoreTargets(IPlayGameController& controller)

@@ -1,8 +1,7 @@
 #include "game/rules/abilities/SpreadAbilities.h"
 
-#include "foundation/logging/Debugger.h"
 #include "foundation/utility/CollectionExtension.h"
-#include "game/rules/RuleServices.h"
+#include "game/data/SimpleSound.h"
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/abilities/AffectTiles.h"
@@ -14,8 +13,6 @@
 
 namespace Custom
 {
-
-using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- one after the other
 
@@ -131,7 +128,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
             const double elapsed = controller.GetClock().RealTime - startTime;
             if (pieceCount > 0 && elapsed > double(timeOut))
             {
-                Debugger::Assert(fmt::format("{}SpreadPieceAbility.Run: Time Out: {}, {}", place, elapsed, pieceCount));
+                Q7NLogger::LogError("{}SpreadPieceAbility.Run: Time Out: {}, {}", place, elapsed, pieceCount);
                 co_return;
             }
             if (controller.IsCloned()) break; // nobody waits on a copy, and without that nothing changes
@@ -141,7 +138,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
     }
     catch (const std::exception& failure)
     {
-        Debugger::Assert(fmt::format("{}SpreadPiece Exception : {}", place, FullName(typeid(failure))));
+        Q7NLogger::LogError("{}SpreadPiece Exception : {}", place, FullName(typeid(failure)));
         co_return;
     }
     if (!createEntity->HasSingleTouchActivation() && controller.GetCurrentStateIndex() != GameStateIndex::PLAY)
@@ -150,7 +147,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
 
 void CustomSpreadPieceBalloonAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)
 {
-    if (controller.View()) RuleServices::PlaySound("airballoon_cookie_throw");
+    if (controller.View()) SimpleSound::Play("airballoon_cookie_throw");
     CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
 }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/CurrentGameData.h"
+#include "game/data/PlayerInfo.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
 #include "game/rules/RuleServices.h"
@@ -22,7 +23,7 @@ CascadingByWinStreakData& WinStreakCascadingCalculator::Data()
 CascadingRateByWinStreak* WinStreakCascadingCalculator::FindEntry()
 {
     // Both lists ascend.
-    const int level = CurrentGameData::LevelIndex(), streak = RuleServices::Player::WinStreakWithoutContinue();
+    const int level = CurrentGameData::LevelIndex(), streak = PlayerInfo::WinStreakWithoutContinue();
     CascadingRateByWinStreakByCurrentLevel* ofLevel = nullptr;
     for (CascadingRateByWinStreakByCurrentLevel& row : Data().data)
         if (row.minLevel <= level) ofLevel = &row;

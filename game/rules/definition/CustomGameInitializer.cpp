@@ -2,17 +2,16 @@
 
 #include "foundation/utility/Define.h"
 #include "game/rules/abilities/CharacterBooster.h"
-#include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/abilities/SpecialMerges.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/board/TargetEntityFlyawayStrategy.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/definition/Catalogue.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/rules/definition/CustomMissions.h"
 #include "game/rules/definition/CustomNoColorMatchCondition.h"
-#include "game/rules/tactics/CustomCheckShuffleStep.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/rules/tactics/CustomInteractionStrategy.h"
 #include "match3/abilities/RainbowConvertStrategy.h"
@@ -36,6 +35,11 @@ namespace Custom
 {
 
 REGISTER(CustomGameInitializer)
+
+// The steps that are the framework's.
+static const ListEntry changesTurn(AfterMoveSteps, AfterMove::TurnChange, New<CheckTurnChangeStep>);
+static const ListEntry checksEvery(AfterMoveSteps, AfterMove::EveryAfterPlay, New<CheckEveryAfterPlayStateStep>);
+static const ListEntry checksEveryAgain(AfterMoveSteps, AfterMove::EveryAfterCharacterBooster, New<CheckEveryAfterPlayStateStep>);
 
 CustomGameInitializer& CustomGameInitializer::Initializer()
 {
@@ -115,15 +119,7 @@ void CustomGameInitializer::AddMerges()
 
 void CustomGameInitializer::AddStates()
 {
-    const std::vector<Ref<AfterMatchStep>> afterPlay{
-        New<CheckTurnChangeStep>(),
-        New<CheckEveryAfterPlayStateStep>(),
-        New<CustomCheckShuffleStep>(),
-        New<CustomCheckBoosterStep>(),
-        New<CustomCheckCharacterBoosterStep>(),
-        New<CheckEveryAfterPlayStateStep>(),
-        New<CustomResetAfterCharacterBoosterStep>(),
-    };
+    const std::vector<Ref<AfterMatchStep>> afterPlay = AfterMoveSteps.Answers();
     for (const Ref<GameState>& state :
          std::vector<Ref<GameState>>{New<ReadyGameState>(), New<Match3PlayGameState>(false), New<AfterPlayGameState>(afterPlay),
                                      New<FailGameState>(), New<SuccessGameState>(), New<ShowComboGameState>()})

@@ -4,6 +4,7 @@
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
+#include "game/data/PlayerInfo.h"
 #include "game/data/UserLevelData.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -151,7 +152,7 @@ public:
 
 TEST_F(LevelDataTest, EverybodyFindsTheLevelThatIsPlayed)
 {
-    LevelServices::HighestAttemptedLevelIndex = [] { return 17; };
+    PlayerInfo::UpdateFirstTryObject(17, false);
     EXPECT_EQ(CurrentGameData::LevelIndex(), 17);
     EXPECT_FALSE(CurrentGameData::CanShowStartAnim());
 

@@ -1,4 +1,5 @@
 #include "game/data/CurrentGameData.h"
+#include "game/data/PlayerInfo.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/cascading/GildrakeCascadingCalculator.h"
@@ -140,7 +141,7 @@ TEST_F(CascadingRates, OfAStreakAreDrawnOnceAMove)
 {
     auto calculator = New<WinStreakCascadingCalculator>();
     EXPECT_FALSE(calculator->IsActivated(16)) << "no streak";
-    const Answer streak(RuleServices::Player::WinStreakWithoutContinue, 3);
+    PlayerInfo::SetWinStreakWithoutContinue(3);
     EXPECT_TRUE(calculator->IsActivated(16));
     EXPECT_FALSE(calculator->IsActivated(15));
     std::set<int> drawn;
@@ -192,7 +193,7 @@ TEST_F(CascadingRates, AreThoseOfTheFirstThatApplies)
         calculator->OnGameEnd(false);
     }
     EXPECT_EQ(nameWith(20), "FailResumeCascadingCalculator");
-    const Answer streak(RuleServices::Player::WinStreakWithoutContinue, 3);
+    PlayerInfo::SetWinStreakWithoutContinue(3);
     EXPECT_EQ(nameWith(20), "WinStreakCascadingCalculator");
     EXPECT_EQ(nameWith(15), "FailResumeCascadingCalculator");
     const Answer master(RuleServices::Player::IsMaster, true);

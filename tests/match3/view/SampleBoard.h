@@ -174,13 +174,12 @@ inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
         {"0/FlyAwayPiece", piece},
         {"0/CrossPiece", piece},
         {"0/LinePieceEffect", "<node name='LinePieceEffect'><Recycler/><DefaultEffect/></node>"},
-        {"0/SampleBoard",
-         "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Frame'/><SamplePlayer/>"
-         "<node name='CameraOffset'><node name='Tiles'/>"
-         "<node name='GameSpriteMask'><SpriteMask/></node>"
-         "<node name='Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node>"
-         "</node>"
-         "<node name='Missions' pos='-40 480'/></node>"}};
+        {"0/SampleBoard", "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Frame'/><SamplePlayer/>"
+                          "<node name='CameraOffset'><node name='Tiles'/>"
+                          "<node name='GameSpriteMask'><SpriteMask/></node>"
+                          "<node name='Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node>"
+                          "</node>"
+                          "<node name='Missions' pos='-40 480'/></node>"}};
     return templates;
 }
 

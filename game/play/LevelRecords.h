@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "game/play/GameEndResult.h"
+
+namespace Custom
+{
+
+class CustomPlayGameController;
+
+/// Whatever counts levels and their ends enters itself here: events, the season, analytics, the cloud.
+struct LevelRecords
+{
+    static inline OrderedList<void(const PlayPageParam& level, CustomPlayGameController& controller)> Started;
+    static inline OrderedList<void(int addMoveCount)> Continued;
+    static inline OrderedList<void(const GameEndResult&)> Cleared; // an ordinary level
+    static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up
+
+    /// However it ended, and after Cleared or Quit.
+    static inline OrderedList<void(const GameEndResult&, Ptr<CustomPlayGameController>)> Ended;
+};
+
+}
