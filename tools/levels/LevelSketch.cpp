@@ -6,6 +6,7 @@
 #include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/MissionKinds.h"
