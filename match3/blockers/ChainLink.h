@@ -46,7 +46,8 @@ private:
     void RemoveConnectedPieces(IEditGameController& controller, Tile& start)
     {
         const Ref<Entity> kept(this); // it may be one of them
-        const auto ends = [](const Tile& tile) { return std::array{tile.Neighbour(LinkOn(tile)->Input()), tile.Neighbour(LinkOn(tile)->Output())}; };
+        const auto ends = [](const Tile& tile)
+        { return std::array{tile.Neighbour(LinkOn(tile)->Input()), tile.Neighbour(LinkOn(tile)->Output())}; };
         for (Tile* tile : TileWalk::Flood(start, ends, LinkOn))
         {
             Erase(*tile);

@@ -21,7 +21,8 @@ bool Collector<T>::OnDestroyEntity(IPlayGameController& controller, Tile& parent
 }
 
 template <std::derived_from<AbstractRectParameter> T>
-Task<> Collector<T>::DecreaseDurability(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity)
+Task<> Collector<T>::DecreaseDurability(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile,
+                                        Entity& destroyedEntity)
 {
     SetDurability(Durability() - 1);
     const bool isLast = flights.isBreaking = Durability() < 1;
@@ -59,7 +60,8 @@ void Collector<T>::SetTargetDurability(IEditGameController& controller, Tile& ti
 
 // ---- queues. They are read from the board: a copied level has its own, and a collector that goes otherwise never holds up the rest
 
-template <std::derived_from<AbstractRectParameter> T> template <class Test>
+template <std::derived_from<AbstractRectParameter> T>
+template <class Test>
 bool ColorCollector<T>::AnyOtherInQueue(const IGameController& controller, Test&& test) const
 {
     return std::ranges::any_of(controller.Tiles(), [&](const Tile* tile)
@@ -81,8 +83,8 @@ void ColorCollector<T>::InitializeAfterCreateEntityInGame(IPlayGameController& c
     if (!this->IsRootTile(tile)) return;
     isQueued = !IsOrderTaken(controller);
     if (!isQueued)
-        Log::Warning(fmt::format("Two {} of colour {} have the order {}; the one on {} will not collect", this->ClassName(), Color().Value(),
-                                 Order(), tile));
+        Log::Warning(fmt::format("Two {} of colour {} have the order {}; the one on {} will not collect", this->ClassName(),
+                                 Color().Value(), Order(), tile));
 }
 
 template <std::derived_from<AbstractRectParameter> T> bool ColorCollector<T>::IsNextPiece(const IGameController& controller) const
@@ -91,7 +93,8 @@ template <std::derived_from<AbstractRectParameter> T> bool ColorCollector<T>::Is
     return isQueued && this->Durability() >= 1 && !AnyOtherInQueue(controller, isAhead);
 }
 
-template <std::derived_from<AbstractRectParameter> T> bool ColorCollector<T>::Claim(IPlayGameController& controller, Entity& destroyedEntity)
+template <std::derived_from<AbstractRectParameter> T>
+bool ColorCollector<T>::Claim(IPlayGameController& controller, Entity& destroyedEntity)
 {
     if (!IsNextPiece(controller)) return false;
     std::vector<Weak<Entity>>& lastPieces = controller.GetBoard().Shared<LastPieces>().list;

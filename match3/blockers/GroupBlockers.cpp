@@ -50,7 +50,8 @@ bool TurnOnPiece::OnWheelScrollCombination(IEditGameController& controller, Tile
 
 // ---- group blockers
 
-bool GroupBlockerPiece::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity)
+bool GroupBlockerPiece::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile,
+                                        Entity& destroyedEntity)
 {
     const auto* other = destroyedEntity.Index() == Index() ? destroyedEntity.As<GroupBlockerPiece>() : nullptr;
     return other && other->Group() == Group();

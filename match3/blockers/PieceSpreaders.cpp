@@ -2,8 +2,8 @@
 
 #include "foundation/logging/Debugger.h"
 #include "match3/model/GlobalSettings.h"
-#include "match3/play/GameState.h"
 #include "match3/play/FindMission.h"
+#include "match3/play/GameState.h"
 
 using namespace Engine;
 
@@ -106,7 +106,8 @@ Task<> PermanentPieceSpreader::Spread(IPlayGameController& controller, Ptr<Abili
     const Ptr setting = controller.GetGlobalSetting<SpreaderGlobalSetting>(GlobalSettingIndex::PIECE_SPREADER);
     const Ref<Entity> entity = setting->parameter.entity->Clone();
     entity->OnCreateInGame(controller);
-    const auto ability = New<SpreadPieceNearbyAbility>(DURABILITY_MAX(), entity, Spreading::TilesOfMatch(hitAbility.Get()), Spreading::TimeOut);
+    const auto ability =
+        New<SpreadPieceNearbyAbility>(DURABILITY_MAX(), entity, Spreading::TilesOfMatch(hitAbility.Get()), Spreading::TimeOut);
     co_await ability->Run(controller, {controller.GetTile(X(), Y())});
 }
 

@@ -50,7 +50,8 @@ class FixedResistancePiece : public RectBlocker<DurabilityAndRectParameter>
     ENTITY(FixedResistancePiece)
 
 public:
-    FixedResistancePiece(int durability, int width, int height) : RectBlocker(EntityIndex::FIXED_RESISTANCE_PIECE, durability, width, height)
+    FixedResistancePiece(int durability, int width, int height)
+        : RectBlocker(EntityIndex::FIXED_RESISTANCE_PIECE, durability, width, height)
     {}
 
     bool PreventMove() const override { return true; }
@@ -85,7 +86,8 @@ private:
 };
 
 /// Hits everything up to two tiles away twice when it breaks. One match may wear it down from several sides.
-class SpinHitPiece : public WithRecovery<DurabilityParameter, RectBlocker<DurabilityAndRectParameter, HitRules{.whileBusy = HitResult::NONE}>>
+class SpinHitPiece
+    : public WithRecovery<DurabilityParameter, RectBlocker<DurabilityAndRectParameter, HitRules{.whileBusy = HitResult::NONE}>>
 {
     ENTITY(SpinHitPiece)
 

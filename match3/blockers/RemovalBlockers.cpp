@@ -56,7 +56,8 @@ HitResult HitMissionBlockerPiece::CheckHit(const IncomingHit& hit)
     if (remain > 1) return {true, false, true};
 
     for (Tile* tile : hit.controller.Tiles())
-        if (auto* other = tile->GetEntity<HitMissionBlockerPiece>(); other && other != this) tile->DestroyEntity(*other, HitType::NONE, true);
+        if (auto* other = tile->GetEntity<HitMissionBlockerPiece>(); other && other != this)
+            tile->DestroyEntity(*other, HitType::NONE, true);
     return {true, true, true};
 }
 

@@ -69,7 +69,8 @@ Task<> EatColorPanel::Eat(IPlayGameController& controller, Tile& riseDirectionTi
 FillColorPiece::FillColorPiece(ColorIndex color) : BaseEatColorEntity(color, EntityIndex::FILL_COLOR_PIECE, Layer::PIECE)
 {
     using enum EntityIndex;
-    SetCanEatTypes({NORMAL_PIECE, TIME_BOMB_PIECE, MYSTERY_PIECE, CLIMBER_PIECE, FOLLOWER_SENDER_PIECE, CHAMELEON_PIECE, ABSORBED_COLOR_PIECE});
+    SetCanEatTypes(
+        {NORMAL_PIECE, TIME_BOMB_PIECE, MYSTERY_PIECE, CLIMBER_PIECE, FOLLOWER_SENDER_PIECE, CHAMELEON_PIECE, ABSORBED_COLOR_PIECE});
 }
 
 void FillColorPiece::Validate(Tile& tile, IPlayGameController& controller)

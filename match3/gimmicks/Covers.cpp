@@ -17,7 +17,8 @@ Task<StepResult> CheckCoverPanelStep::Activate(IPlayGameController& controller, 
         if (!tile->Piece() || !CanMakeCover(*tile) || !tile->Piece()->As<IColor>()) continue;
         const Ref<Entity> cover = controller.CreateEntity(EntityIndex::DURABLE_COVER);
         tile->SetEntity(cover);
-        if (const Ptr<IPlayGameView> view = controller.View()) shown.push_back(view->OnMakeEntity(*tile, *cover, MakeEntityReason::MAKE_COVER));
+        if (const Ptr<IPlayGameView> view = controller.View())
+            shown.push_back(view->OnMakeEntity(*tile, *cover, MakeEntityReason::MAKE_COVER));
     }
     co_await All(std::move(shown));
     co_return StepResult::FINISHED;

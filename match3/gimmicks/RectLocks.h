@@ -68,7 +68,8 @@ class CollectColorLock : public CollectLock<ColorCollector<CollectColorLockParam
     ENTITY(CollectColorLock)
 
 public:
-    explicit CollectColorLock(int durability = 1, ColorIndex color = ColorIndex::NONE) : CollectLock(EntityIndex::COLLECT_COLOR_LOCK, durability)
+    explicit CollectColorLock(int durability = 1, ColorIndex color = ColorIndex::NONE)
+        : CollectLock(EntityIndex::COLLECT_COLOR_LOCK, durability)
     {
         parameter.Color = color;
     }
@@ -89,7 +90,8 @@ class CollectEntityLock : public CollectLock<Collector<CollectEntityParameter>>
     ENTITY(CollectEntityLock)
 
 public:
-    explicit CollectEntityLock(int durability = 1, Ref<Entity> targetEntity = {}) : CollectLock(EntityIndex::COLLECT_ENTITY_LOCK, durability)
+    explicit CollectEntityLock(int durability = 1, Ref<Entity> targetEntity = {})
+        : CollectLock(EntityIndex::COLLECT_ENTITY_LOCK, durability)
     {
         SetTargetEntity(std::move(targetEntity));
     }
@@ -117,7 +119,8 @@ class FixedRectBlockerLock : public RectBlocker<DurabilityAndRectParameter>
     ENTITY(FixedRectBlockerLock)
 
 public:
-    FixedRectBlockerLock(int width, int height, int durability) : RectBlocker(EntityIndex::FIXED_RECT_BLOCKER_LOCK, durability, width, height)
+    FixedRectBlockerLock(int width, int height, int durability)
+        : RectBlocker(EntityIndex::FIXED_RECT_BLOCKER_LOCK, durability, width, height)
     {
         SetLayer(Layer::LOCK);
     }

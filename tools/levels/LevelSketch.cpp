@@ -24,17 +24,14 @@ using Legend = std::map<char, std::string>;
 
 Legend UsualLetters()
 {
-    return {{'+', "hole, creator"}, {'#', "hole"},   {'~', "gap"},    {'.', ""},       {'"', ""},     {'?', "piece"}, {'r', "red"},
-            {'y', "yellow"},        {'g', "green"},  {'b', "blue"},   {'p', "purple"}, {'o', "orange"}, {'-', "line"},  {'|', "column"},
-            {'*', "bomb"},          {'^', "rocket"}, {'@', "special"}, {'A', "apple"},  {'C', "cake"},  {'S', "case"}};
+    return {{'+', "hole, creator"}, {'#', "hole"},   {'~', "gap"},     {'.', ""},       {'"', ""},       {'?', "piece"}, {'r', "red"},
+            {'y', "yellow"},        {'g', "green"},  {'b', "blue"},    {'p', "purple"}, {'o', "orange"}, {'-', "line"},  {'|', "column"},
+            {'*', "bomb"},          {'^', "rocket"}, {'@', "special"}, {'A', "apple"},  {'C', "cake"},   {'S', "case"}};
 }
 
-constexpr std::pair<std::string_view, MissionIndex> GoalVerbs[] = {{"destroy", MissionIndex::DESTROY_ENTITY},
-                                                                   {"hit", MissionIndex::HIT_ENTITY},
-                                                                   {"clear", MissionIndex::ELIMINATE_ENTITY},
-                                                                   {"wear", MissionIndex::ELIMINATE_DURABILITY_ENTITY},
-                                                                   {"fill", MissionIndex::FILL_ENTITY},
-                                                                   {"merge", MissionIndex::MERGE_SPECIAL_PIECE}};
+constexpr std::pair<std::string_view, MissionIndex> GoalVerbs[] = {
+    {"destroy", MissionIndex::DESTROY_ENTITY},           {"hit", MissionIndex::HIT_ENTITY},   {"clear", MissionIndex::ELIMINATE_ENTITY},
+    {"wear", MissionIndex::ELIMINATE_DURABILITY_ENTITY}, {"fill", MissionIndex::FILL_ENTITY}, {"merge", MissionIndex::MERGE_SPECIAL_PIECE}};
 
 MissionIndex UsualVerb(const SketchWords& words, const Entity& entity)
 {
@@ -95,9 +92,11 @@ private:
         else if (what == "set") ReadSetting(rest);
         else if (what == "goal") missions.push_back(ReadGoal(rest));
         else if (what == "layer") pictures.emplace_back();
-        else if (what.size() == 1 && !rest.empty() && rest[0] == "=") legend[what[0]] = fmt::format("{}", fmt::join(rest.begin() + 1, rest.end(), " "));
+        else if (what.size() == 1 && !rest.empty() && rest[0] == "=")
+            legend[what[0]] = fmt::format("{}", fmt::join(rest.begin() + 1, rest.end(), " "));
         else if (!rest.empty()) throw std::runtime_error(fmt::format("what is {}?", what));
-        else if (!pictures[0].empty() && pictures[0][0].letters.size() != what.size()) throw std::runtime_error("the rows differ in length");
+        else if (!pictures[0].empty() && pictures[0][0].letters.size() != what.size())
+            throw std::runtime_error("the rows differ in length");
         else pictures.back().push_back({number, what});
     }
 
@@ -106,7 +105,8 @@ private:
     static int Number(const Phrase& phrase, size_t position, int least = 1)
     {
         int number = 0;
-        if (position >= phrase.size() || !FromText(number, phrase[position]) || number < least) throw std::runtime_error("a number is missing");
+        if (position >= phrase.size() || !FromText(number, phrase[position]) || number < least)
+            throw std::runtime_error("a number is missing");
         return number;
     }
 
@@ -118,7 +118,8 @@ private:
 
     void ReadColors(const Phrase& names)
     {
-        auto& priorities = Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
+        auto& priorities =
+            Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
         std::ranges::fill(priorities, NormalPieceColorPriority::NONE);
         for (std::string name : names)
         {
@@ -268,7 +269,8 @@ private:
     std::vector<CreatorSelectionParameter> Selections(const std::string& names) const
     {
         std::vector<CreatorSelectionParameter> selections;
-        for (const std::string& name : SketchWords::Split(names, '+')) selections.emplace_back(SpawnRecordOf(*words.ReadWord(name)).creatorEntity, true);
+        for (const std::string& name : SketchWords::Split(names, '+'))
+            selections.emplace_back(SpawnRecordOf(*words.ReadWord(name)).creatorEntity, true);
         return selections;
     }
 
@@ -278,7 +280,8 @@ private:
         for (const char step : steps)
         {
             const size_t side = std::string_view("dlur").find(step);
-            tiles.push_back(side == std::string_view::npos ? nullptr : level.GetTile(tiles.back()->X(), tiles.back()->Y(), Direction(2 * side)));
+            tiles.push_back(side == std::string_view::npos ? nullptr
+                                                           : level.GetTile(tiles.back()->X(), tiles.back()->Y(), Direction(2 * side)));
             if (!tiles.back()) throw std::runtime_error(fmt::format("the path {} leads nowhere", steps));
         }
         for (size_t i = 0; i < tiles.size(); ++i)
@@ -344,7 +347,8 @@ private:
     void WriteColors()
     {
         text += "colors";
-        const auto& priorities = Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
+        const auto& priorities =
+            Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
         for (size_t color = 0; color < priorities.size(); ++color)
             if (priorities[color] != NormalPieceColorPriority::NONE)
                 text += " " + words.Write(*words.ReadWord(fmt::format("piece:color={}", color))) +
@@ -371,13 +375,15 @@ private:
         for (const Ref<GlobalSetting>& setting : level.GlobalSettings())
         {
             const auto& prototypes = level.Initializer().GlobalSettings();
-            const auto usual = std::ranges::find_if(prototypes, [&](const Ref<GlobalSetting>& each) { return each->IsEqual(setting.Get()); });
+            const auto usual =
+                std::ranges::find_if(prototypes, [&](const Ref<GlobalSetting>& each) { return each->IsEqual(setting.Get()); });
             if (usual == prototypes.end()) continue;
 
             const GlobalSettingIndex index = setting->Index();
             if (const auto* spawn = dynamic_cast<const SpawnPieceGlobalSetting*>(setting.Get()))
                 WriteRain(spawn->parameter, dynamic_cast<const SpawnConditionParameter&>((*usual)->GetParameter()));
-            else if (index != GlobalSettingIndex::NORMAL_PIECE && index != GlobalSettingIndex::SCORE && index != GlobalSettingIndex::BOOSTER)
+            else if (index != GlobalSettingIndex::NORMAL_PIECE && index != GlobalSettingIndex::SCORE &&
+                     index != GlobalSettingIndex::BOOSTER)
                 if (const std::string fields = words.WriteFields(setting->GetParameter(), (*usual)->GetParameter()); !fields.empty())
                     text += fmt::format("set {}{}\n", SketchWords::Lower(NameOf(index)), fields);
         }
@@ -385,7 +391,8 @@ private:
 
     void WriteRain(const SpawnConditionParameter& record, SpawnConditionParameter usual)
     {
-        const auto makesIt = [&](const Tile* tile) { return tile->HasCreator() && tile->GetEntity<Creator>()->IsSelected(*record.creatorEntity); };
+        const auto makesIt = [&](const Tile* tile)
+        { return tile->HasCreator() && tile->GetEntity<Creator>()->IsSelected(*record.creatorEntity); };
         if (std::ranges::none_of(level.Tiles(), makesIt)) return;
         raining.push_back(record.creatorEntity);
         usual.maxCount = record.maxCount;
@@ -410,7 +417,10 @@ private:
     char GroundLetter(const Tile& tile)
     {
         if (tile.Piece() && !tile.Piece()->CanSerialize(tile)) return '"';
-        Phrase phrases{tile.Visible() ? "" : tile.CanPassThroughPiece() ? "gap" : "hole", PhraseOf(tile, Layer::CREATOR), PhraseOf(tile, Layer::PIECE)};
+        Phrase phrases{tile.Visible()               ? ""
+                       : tile.CanPassThroughPiece() ? "gap"
+                                                    : "hole",
+                       PhraseOf(tile, Layer::CREATOR), PhraseOf(tile, Layer::PIECE)};
         std::erase(phrases, "");
         return LetterOf(fmt::format("{}", fmt::join(phrases, ", ")));
     }
@@ -438,7 +448,8 @@ private:
         if (meaning.empty()) return '.';
         for (const auto& [letter, known] : legend)
             if (known == meaning) return letter;
-        for (char letter : std::string(1, char(std::toupper(meaning[0]))) + "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789acdefhijklmnqstuvwxz!$%&/()<>[]{};:_")
+        for (char letter :
+             std::string(1, char(std::toupper(meaning[0]))) + "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789acdefhijklmnqstuvwxz!$%&/()<>[]{};:_")
         {
             if (!legend.emplace(letter, meaning).second) continue;
             text += fmt::format("{} = {}\n", letter, meaning);

@@ -295,7 +295,7 @@ std::string SketchWords::WriteValue(const ValueType& type, const void* value) co
     }
     if (const std::string name = EnumWord<Direction, PathType, LineDirection>(type, value); !name.empty()) return Lower(name);
     if (const std::string name = EnumWord<HitAvailableType>(type, value); !name.empty()) return name;
-    const bool holdsEntities = type.element && type.element().record && std::ranges::any_of(type.element().record().fields, [](const Field& field)
-    { return !field.type().toJson; });
+    const bool holdsEntities = type.element && type.element().record &&
+                               std::ranges::any_of(type.element().record().fields, [](const Field& field) { return !field.type().toJson; });
     return type.toJson && !holdsEntities ? WriteJson(type.toJson(value)) : "";
 }

@@ -24,10 +24,7 @@ class CustomHitRandomPiece : public HitRandomPiece
     ENTITY(CustomHitRandomPiece)
 
 public:
-    explicit CustomHitRandomPiece(int hitTileCount) : HitRandomPiece(hitTileCount)
-    {
-        Ability = New<CustomHitRandomAbility>(hitTileCount);
-    }
+    explicit CustomHitRandomPiece(int hitTileCount) : HitRandomPiece(hitTileCount) { Ability = New<CustomHitRandomAbility>(hitTileCount); }
 };
 
 }

@@ -26,7 +26,6 @@ class CustomSpinHitPiece : public SpinHitPiece
     ENTITY(CustomSpinHitPiece)
 
 public:
-
     CustomSpinHitPiece() : SpinHitPiece(11, 11, 2, 2) {}
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override;
     bool IsAchievableMission(const Tile* tile, const Entity& missionEntity) const override;
