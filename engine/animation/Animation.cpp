@@ -381,6 +381,8 @@ public:
         }
     }
 
+    using Object::Retire;
+
     const AnimatorFile::Part& part;
     std::vector<std::string> triggers; // that no state has had a way for yet
     Completion<> stateEnded{*this};
