@@ -210,7 +210,7 @@ AnimatorFile::Part ReadPart(pugi::xml_node root)
     }
     for (const pugi::xml_node element : root.children("go"))
         part.transitions.push_back({element.attribute("on").value(), element.attribute("from").value(), element.attribute("to").value(),
-                                     element.attribute("fade").as_float()});
+                                    element.attribute("fade").as_float()});
     if (part.states.empty()) throw std::runtime_error("it has no state");
     part.start = root.attribute("start").as_string(part.states.front().name.c_str());
 
@@ -333,7 +333,8 @@ public:
     void SetTrigger(std::string_view trigger)
     {
         if (!part.HasTrigger(trigger)) return;
-        if (const AnimatorFile::Transition* go = part.FindTransition(trigger, HasState() ? std::string_view(State().name) : "")) Play(go->to, 0, go->fade);
+        if (const AnimatorFile::Transition* go = part.FindTransition(trigger, HasState() ? std::string_view(State().name) : ""))
+            Play(go->to, 0, go->fade);
         else if (part.FindState(trigger) >= 0) Play(trigger);
         else if (std::ranges::find(triggers, trigger) == triggers.end()) triggers.emplace_back(trigger);
     }
@@ -361,7 +362,8 @@ public:
 
     bool Brings(std::string_view event) const
     {
-        return IsPlaying() && std::ranges::any_of(State().calls, [&](const AnimatorFile::Call& call) { return SplitCall(call.binding.Call()).first == event; });
+        return IsPlaying() && std::ranges::any_of(State().calls, [&](const AnimatorFile::Call& call)
+        { return SplitCall(call.binding.Call()).first == event; });
     }
 
     Task<> Event(std::string name)

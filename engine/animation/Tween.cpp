@@ -38,7 +38,8 @@ constexpr NodeValue worldPlace{&Node::Position, &Node::SetPosition}, localPlace{
 
 Tween& TweenAll(Node& node, NodeValue value, Vector3 to, float duration)
 {
-    return TweenTo<Vector3>(node, [&node, value] { return (node.*value.get)(); }, [&node, value](const Vector3& now) { (node.*value.set)(now); }, to, duration);
+    return TweenTo<Vector3>(node, [&node, value] { return (node.*value.get)(); },
+                            [&node, value](const Vector3& now) { (node.*value.set)(now); }, to, duration);
 }
 
 Tween& TweenAxis(Node& node, NodeValue value, Axis axis, float to, float duration)
@@ -420,12 +421,21 @@ Tween& ScaleTo(Node& node, Vector3 scale, float duration) { return TweenAll(node
 
 Tween& MoveTo(Node& node, Axis axis, float world, float duration) { return TweenAxis(node, worldPlace, axis, world, duration); }
 Tween& MoveLocalTo(Node& node, Axis axis, float local, float duration) { return TweenAxis(node, localPlace, axis, local, duration); }
-Tween& MoveAnchoredTo(Node& node, Axis axis, float anchored, float duration) { return TweenAxis(node, anchoredPlace, axis, anchored, duration); }
+Tween& MoveAnchoredTo(Node& node, Axis axis, float anchored, float duration)
+{
+    return TweenAxis(node, anchoredPlace, axis, anchored, duration);
+}
 Tween& ScaleTo(Node& node, Axis axis, float scale, float duration) { return TweenAxis(node, localScale, axis, scale, duration); }
 
-Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration) { return Jump(node, worldPlace, world, height, jumps, duration); }
+Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration)
+{
+    return Jump(node, worldPlace, world, height, jumps, duration);
+}
 
-Tween& JumpLocalTo(Node& node, Vector3 local, float height, int jumps, float duration) { return Jump(node, localPlace, local, height, jumps, duration); }
+Tween& JumpLocalTo(Node& node, Vector3 local, float height, int jumps, float duration)
+{
+    return Jump(node, localPlace, local, height, jumps, duration);
+}
 
 Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration)
 {
@@ -453,18 +463,39 @@ Tween& SizeTo(Node& node, Vector2 size, float duration)
     return TweenTo<Vector2>(node, [&node] { return node.Size(); }, [&node](const Vector2& value) { node.SetSize(value); }, size, duration);
 }
 
-Tween& PunchScale(Node& node, Vector3 by, float duration, int vibrato, float elasticity) { return TweenAround(node, localScale, duration, Swing(by, vibrato, elasticity)); }
+Tween& PunchScale(Node& node, Vector3 by, float duration, int vibrato, float elasticity)
+{
+    return TweenAround(node, localScale, duration, Swing(by, vibrato, elasticity));
+}
 
-Tween& PunchPosition(Node& node, Vector3 by, float duration, int vibrato, float elasticity) { return TweenAround(node, localPlace, duration, Swing(by, vibrato, elasticity)); }
+Tween& PunchPosition(Node& node, Vector3 by, float duration, int vibrato, float elasticity)
+{
+    return TweenAround(node, localPlace, duration, Swing(by, vibrato, elasticity));
+}
 
-Tween& PunchRotation(Node& node, Vector3 degrees, float duration, int vibrato, float elasticity) { return TurnAround(node, duration, Swing(degrees, vibrato, elasticity)); }
+Tween& PunchRotation(Node& node, Vector3 degrees, float duration, int vibrato, float elasticity)
+{
+    return TurnAround(node, duration, Swing(degrees, vibrato, elasticity));
+}
 
-Tween& Shake(Node& node, float strength, float duration, int vibrato, float randomness) { return Shake(node, Vector3(strength, strength), duration, vibrato, randomness); }
+Tween& Shake(Node& node, float strength, float duration, int vibrato, float randomness)
+{
+    return Shake(node, Vector3(strength, strength), duration, vibrato, randomness);
+}
 
-Tween& Shake(Node& node, Vector3 strength, float duration, int vibrato, float randomness) { return TweenAround(node, localPlace, duration, Tremble(strength, duration, vibrato, randomness)); }
+Tween& Shake(Node& node, Vector3 strength, float duration, int vibrato, float randomness)
+{
+    return TweenAround(node, localPlace, duration, Tremble(strength, duration, vibrato, randomness));
+}
 
-Tween& ShakeRotation(Node& node, Vector3 degrees, float duration, int vibrato, float randomness) { return TurnAround(node, duration, Tremble(degrees, duration, vibrato, randomness)); }
+Tween& ShakeRotation(Node& node, Vector3 degrees, float duration, int vibrato, float randomness)
+{
+    return TurnAround(node, duration, Tremble(degrees, duration, vibrato, randomness));
+}
 
-Tween& ShakeScale(Node& node, Vector3 strength, float duration, int vibrato, float randomness) { return TweenAround(node, localScale, duration, Tremble(strength, duration, vibrato, randomness)); }
+Tween& ShakeScale(Node& node, Vector3 strength, float duration, int vibrato, float randomness)
+{
+    return TweenAround(node, localScale, duration, Tremble(strength, duration, vibrato, randomness));
+}
 
 }

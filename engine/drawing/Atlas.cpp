@@ -97,8 +97,8 @@ void Atlas::Place(const Sprite& sprite)
         constexpr float size = PageSize;
         sprite.isPlaced = true;
         sprite.surface = {Surface::Atlas, uint8_t(number)};
-        sprite.part = {float(x + SpriteFile::Margin) / size, float(y + SpriteFile::Margin + sprite.height) / size, float(sprite.width) / size,
-                       -float(sprite.height) / size}; // its rows go from the top
+        sprite.part = {float(x + SpriteFile::Margin) / size, float(y + SpriteFile::Margin + sprite.height) / size,
+                       float(sprite.width) / size, -float(sprite.height) / size}; // its rows go from the top
         return true;
     };
     for (Page& page : Pages())
@@ -156,7 +156,10 @@ std::string Atlas::ReadTexels(const Sprite& sprite)
     const std::optional<std::string> bytes = Resources::ReadBytes(path);
     std::string texels(SpriteFile::Bytes(sprite.width, sprite.height), '\0');
     uLongf length = texels.size();
-    if (bytes && uncompress(reinterpret_cast<Bytef*>(texels.data()), &length, reinterpret_cast<const Bytef*>(bytes->data()), bytes->size()) == Z_OK && length == texels.size())
+    if (bytes &&
+        uncompress(reinterpret_cast<Bytef*>(texels.data()), &length, reinterpret_cast<const Bytef*>(bytes->data()), bytes->size()) ==
+            Z_OK &&
+        length == texels.size())
         return texels;
     Log::Warning(fmt::format("{}: {} is {}", sprite.Name(), path, bytes ? "damaged" : "missing"));
     return std::string(texels.size(), '\0');
@@ -169,7 +172,8 @@ Picture Atlas::ReadPicture(const Sprite& sprite)
     for (int y = sprite.height; y-- > 0;)
         for (int x = 0; x < sprite.width; ++x)
         {
-            const char* const at = &texels[size_t((y + SpriteFile::Margin) * SpriteFile::Padded(sprite.width) + x + SpriteFile::Margin) * 4];
+            const char* const at =
+                &texels[size_t((y + SpriteFile::Margin) * SpriteFile::Padded(sprite.width) + x + SpriteFile::Margin) * 4];
             picture.pixels.push_back(WithAlphaTakenOut({uint8_t(at[0]), uint8_t(at[1]), uint8_t(at[2]), uint8_t(at[3])}));
         }
     return picture;

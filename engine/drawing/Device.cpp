@@ -287,7 +287,8 @@ bool LoadArt()
         for (int level = 0; level < SpriteFile::Levels; ++level)
         {
             const int width = one.width >> level, height = one.height >> level;
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, at);
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, width, height, 1, GL_RGBA,
+                            GL_UNSIGNED_BYTE, at);
             at += size_t(width) * size_t(height) * 4;
         }
     }

@@ -57,9 +57,11 @@ void Image::DrawSliced(Painter& painter, const Rect& place, const Rect& shown) c
             const float left = std::max(x[column], shown.x), right = std::min(x[column + 1], shown.Right());
             const float bottom = std::max(y[row], shown.y), top = std::min(y[row + 1], shown.Top());
             if (right <= left || top <= bottom) continue;
-            const float across = (u[column + 1] - u[column]) / (x[column + 1] - x[column]), up = (v[row + 1] - v[row]) / (y[row + 1] - y[row]);
-            painter.Draw(*sprite, {left, bottom, right - left, top - bottom},
-                         {u[column] + (left - x[column]) * across, v[row] + (bottom - y[row]) * up, (right - left) * across, (top - bottom) * up});
+            const float across = (u[column + 1] - u[column]) / (x[column + 1] - x[column]),
+                        up = (v[row + 1] - v[row]) / (y[row + 1] - y[row]);
+            painter.Draw(
+                *sprite, {left, bottom, right - left, top - bottom},
+                {u[column] + (left - x[column]) * across, v[row] + (bottom - y[row]) * up, (right - left) * across, (top - bottom) * up});
         }
 }
 

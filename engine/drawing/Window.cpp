@@ -41,7 +41,8 @@ void SetIcon(const Sprite& sprite)
     std::vector<Color32> fromTop;
     for (int y = picture.height; y-- > 0;)
         for (int x = 0; x < picture.width; ++x) fromTop.push_back(picture.At(x, y));
-    SDL_Surface* const icon = SDL_CreateRGBSurfaceWithFormatFrom(fromTop.data(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* const icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(fromTop.data(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
     if (icon) SDL_SetWindowIcon(window, icon);
     SDL_FreeSurface(icon);
 }

@@ -173,7 +173,8 @@ Art Read(const fs::path& file, Looks& looks)
 {
     Art art;
     art.name = file.stem().string();
-    if (const std::string folder = file.parent_path().filename().string(); std::isupper((unsigned char)folder[0])) art.name = folder + "/" + art.name;
+    if (const std::string folder = file.parent_path().filename().string(); std::isupper((unsigned char)folder[0]))
+        art.name = folder + "/" + art.name;
     if (art.name.find(' ') != art.name.npos) throw Failure("a name has no blanks");
     pugi::xml_document source;
     if (const auto result = source.load_file(file.c_str()); !result) throw Failure(result.description());
@@ -268,9 +269,12 @@ std::string IndexOf(const std::vector<Art>& all, const std::vector<fs::path>& fi
     for (size_t i = 0; i < all.size(); ++i)
     {
         const Art& art = all[i];
-        const std::string line = fmt::format("{} {} {} {} {} {}", art.key, art.width, art.height, art.density, fmt::join(art.border, " "), fmt::join(art.pivot, " "));
+        const std::string line = fmt::format("{} {} {} {} {} {}", art.key, art.width, art.height, art.density, fmt::join(art.border, " "),
+                                             fmt::join(art.pivot, " "));
         if (!lines.emplace(art.name, line).second)
-            throw Failure(fmt::format("{} and {} have the same name", files[size_t(std::ranges::find(all, art.name, &Art::name) - all.begin())].string(), files[i].string()));
+            throw Failure(fmt::format("{} and {} have the same name",
+                                      files[size_t(std::ranges::find(all, art.name, &Art::name) - all.begin())].string(),
+                                      files[i].string()));
         if (const size_t slash = art.name.find('/'); slash != art.name.npos) inFolders.emplace(art.name.substr(slash + 1), art.name);
     }
     for (const auto& [plain, name] : inFolders)

@@ -23,7 +23,8 @@ int main(int argc, char** argv)
     const bool isFine = ForEachFile(files, [&](size_t i)
     {
         const std::string recipe = AssetCache::Read(files[i]);
-        cache.Provide(AssetCache::Key(synth + recipe), to / files[i].filename().replace_extension(".wav"), [&] { return ToWav(Render(recipe)); });
+        cache.Provide(AssetCache::Key(synth + recipe), to / files[i].filename().replace_extension(".wav"),
+                      [&] { return ToWav(Render(recipe)); });
     });
     cache.Tidy();
     return isFine ? 0 : 1;

@@ -116,7 +116,8 @@ TEST(AnimatedPartsTest, EachPartHasItsOwnStatesAndEvents)
     animation.SetFile(AnimatorFile::Read(R"(<animator>
       <state name="sit"/><state name="hop" next="sit"><track set="y">0: 0; 1: 100</track></state>
       <part><state name="rest"/><state name="flap"><track path="Wing" set="x">0: 0; 2: 20</track><event at="1.5" call="Up"/></state></part>
-    </animator>)", "Bird"));
+    </animator>)",
+                                         "Bird"));
     animation.SetTrigger("flap");
     const Task<> up = animation.Event("Up");
     Program::Step(0.5f);

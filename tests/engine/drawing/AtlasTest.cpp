@@ -19,18 +19,24 @@ protected:
 
     void Paint(const std::string& path, const char* color, int size = 20)
     {
-        WriteFile(folder / "art" / (path + ".svg"), fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}" density="1"><rect width="{0}" height="{0}" fill="{1}"/></svg>)", size, color));
+        WriteFile(
+            folder / "art" / (path + ".svg"),
+            fmt::format(
+                R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}" density="1"><rect width="{0}" height="{0}" fill="{1}"/></svg>)",
+                size, color));
     }
 
     bool Pack(const char* build = "one")
     {
         const std::filesystem::path program = Folders::BuiltAssets().parent_path() / "pack_art";
-        return std::system(fmt::format("'{0}' '{1}/art' '{1}/{2}/atlas' '{1}/cache' 2>/dev/null", program.string(), folder.string(), build).c_str()) == 0;
+        return std::system(fmt::format("'{0}' '{1}/art' '{1}/{2}/atlas' '{1}/cache' 2>/dev/null", program.string(), folder.string(), build)
+                               .c_str()) == 0;
     }
 
     void Mount() { Resources::Add(New<FolderSource>(folder / "one"), Resources::Priority::Downloaded); }
 
-    const std::filesystem::path folder = std::filesystem::path("build/test-atlas") / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const std::filesystem::path folder =
+        std::filesystem::path("build/test-atlas") / testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 TEST_F(AtlasTest, FoldersWithACapitalTellSpritesOfOneNameApart)
@@ -41,7 +47,8 @@ TEST_F(AtlasTest, FoldersWithACapitalTellSpritesOfOneNameApart)
     Paint("play/top", "red", 40);
     ASSERT_TRUE(Pack());
     Mount();
-    const std::pair<const char*, float> names[] = {{"MainBG/bg", 10}, {"Sprites/PlayBG/bg", 20}, {"only", 30}, {"MainBG/only", 30}, {"top", 40}, {"PlayBG/top", 40}};
+    const std::pair<const char*, float> names[] = {{"MainBG/bg", 10}, {"Sprites/PlayBG/bg", 20}, {"only", 30}, {"MainBG/only", 30},
+                                                   {"top", 40},       {"PlayBG/top", 40}};
     for (const auto& [name, size] : names) EXPECT_EQ(Sprite::Named(name)->Size().x, size) << name;
     for (const char* name : {"bg", "PlayBG/only", "", "zebra"}) EXPECT_FALSE(Sprite::Exists(name)) << name;
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/drawing/Atlas.h"
-#include "engine/drawing/Atlas.h"
 #include "engine/drawing/Masks.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Opacity.h"
