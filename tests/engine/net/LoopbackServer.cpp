@@ -33,6 +33,8 @@ LoopbackServer::~LoopbackServer()
 
 std::string LoopbackServer::Url(const std::string& path) const { return fmt::format("http://127.0.0.1:{}{}", port, path); }
 
+void LoopbackServer::Say(std::string_view bytes) const { send(lastHeld, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+
 void LoopbackServer::Serve(int connection)
 {
     std::string text;
@@ -62,7 +64,11 @@ void LoopbackServer::Serve(int connection)
     }
     request.body = text.substr(bodyAt);
     const Answer given = answer(request);
-    if (given.never) return;
+    if (given.never)
+    {
+        lastHeld = connection;
+        return Say("HTTP/1.1 102 Processing\r\n\r\n");
+    }
     std::string reply = fmt::format("HTTP/1.1 {} X\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n", given.status,
                                     given.type, given.body.size());
     for (const auto& [name, value] : given.headers) reply += fmt::format("{}: {}\r\n", name, value);
