@@ -1,7 +1,7 @@
 #include "engine/core/Program.h"
 #include "foundation/logging/Debugger.h"
-#include "game/Prelude.h"
 #include "foundation/utility/Define.h"
+#include "game/Prelude.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
 

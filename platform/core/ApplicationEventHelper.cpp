@@ -26,7 +26,10 @@ template <class Listener> void AddOnce(std::vector<Ref<Listener>>& list, Listene
 
 class ApplicationEventComponent final : public Component
 {
-    void OnCreated() override { Q7NLogger::Log("-------- ApplicationEventComponent :: Awake !! :: InstanceId : {0}", fmt::ptr(&GetNode())); }
+    void OnCreated() override
+    {
+        Q7NLogger::Log("-------- ApplicationEventComponent :: Awake !! :: InstanceId : {0}", fmt::ptr(&GetNode()));
+    }
     void OnFocus(bool focused) override { Dispatch("OnApplicationFocus", &IApplicationEventListener::OnApplicationFocus, focused); }
     void OnPause(bool paused) override { Dispatch("OnApplicationPause", &IApplicationEventListener::OnApplicationPause, paused); }
     void OnQuit() override { Dispatch("OnApplicationQuit", &IApplicationEventListener::OnApplicationQuit); }

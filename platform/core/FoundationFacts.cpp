@@ -2,8 +2,8 @@
 #include "foundation/logging/AppFacts.h"
 #include "foundation/utility/ProfileHooks.h"
 #include "platform/core/ApplicationUtil.h"
-#include "platform/core/Profile.h"
 #include "platform/core/native/AndroidExt.h"
+#include "platform/core/Profile.h"
 
 // The platform's answers to what the foundation asks of app, device and player.
 

@@ -23,7 +23,8 @@ public:
     /// The first of that name.
     void Remove(std::string_view name)
     {
-        if (const auto found = std::ranges::find(subscribers, name, &Subscriber::name); found != subscribers.end()) subscribers.erase(found);
+        if (const auto found = std::ranges::find(subscribers, name, &Subscriber::name); found != subscribers.end())
+            subscribers.erase(found);
     }
 
     /// A copy, so that subscribers may come and go while it is walked.

@@ -3,9 +3,9 @@
 #include "engine/scene/Scene.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/core/Module.h"
+#include "platform/core/native/NativeInterface.h"
 #include "platform/core/PlatformContext.h"
 #include "platform/core/Profile.h"
-#include "platform/core/native/NativeInterface.h"
 
 namespace Vorteq
 {

@@ -12,7 +12,10 @@ using Diagnostics::Q7NLogger;
 
 static constexpr std::string_view storedDatePattern = "yyyy-MM-dd HH:mm:ss";
 
-static void CheckDateKey(std::string_view key) { Assertion::Check(!key.empty(), "PlayerPrefsUtil.GedDateTime key instance is null or empty"); }
+static void CheckDateKey(std::string_view key)
+{
+    Assertion::Check(!key.empty(), "PlayerPrefsUtil.GedDateTime key instance is null or empty");
+}
 
 std::string SafeConvertUtil::DateTimeToString(DateTime dateTime, std::string_view format)
 {

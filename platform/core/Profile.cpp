@@ -6,8 +6,8 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
-#include "platform/core/Platform.h"
 #include "platform/core/native/NativeInterface.h"
+#include "platform/core/Platform.h"
 
 #include <boost/algorithm/string/replace.hpp>
 
@@ -104,7 +104,8 @@ std::string Profile::InstallPrefix()
 DateTime Profile::InstallTime()
 {
     if (installTime != DateTime::MinValue()) return installTime;
-    const std::string text = boost::ireplace_all_copy(boost::replace_all_copy(Store::Main().GetString("InstallTime"), "+", " "), "%3a", ":");
+    const std::string text =
+        boost::ireplace_all_copy(boost::replace_all_copy(Store::Main().GetString("InstallTime"), "+", " "), "%3a", ":");
     if (const auto stored = DateTime::ParseExact(text, installTimePattern)) return installTime = stored->ToLocalTime();
     if (!text.empty()) Q7NLogger::LogWarning("Profile.InstallTime parse Error : " + text);
     SetInstallTime(DateTime::Now());
@@ -156,10 +157,7 @@ void Profile::SetUserCountry(std::string userCountry)
     Q7NLogger::Log("Profile.SetUserCountry: {}", userCountry);
 }
 
-Task<> Profile::GetUserCountry()
-{
-    co_return;
-}
+Task<> Profile::GetUserCountry() { co_return; }
 
 void Profile::UpdateSessionStartTime() { sessionStartTime = float(Frame.Time); }
 void Profile::UpdateExtraDailySessionTime() { extraDailySessionTime = float(Frame.Time); }

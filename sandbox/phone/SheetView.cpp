@@ -51,7 +51,8 @@ void SheetView::MakeChoices()
         row->SetName(fmt::format("SheetChoice{}", index));
         row->Find("Disc")->Get<Image>()->SetColor(colors[size_t(index) % std::size(colors)]);
         row->Find("Disc/Initial")->Get<Text>()->SetText(FirstCharacter(choice.label));
-        const std::string detail = choice.detail.empty() ? "" : fmt::format("<br><size=80%><color=#5b6170>{}</color></size>", choice.detail);
+        const std::string detail =
+            choice.detail.empty() ? "" : fmt::format("<br><size=80%><color=#5b6170>{}</color></size>", choice.detail);
         row->Find("Label")->Get<Text>()->SetText(choice.label + detail);
         row->Get<Button>()->Clicked.Add(*this, [this, index] { answered.Set(Sheet::Answer{Sheet::Answer::Chosen, index}); });
         choices.emplace_back(row);
@@ -139,7 +140,8 @@ std::string SheetView::MessageWithLinks() const
     std::string tagged;
     for (std::string_view rest = sheet.message; !rest.empty();)
     {
-        const auto link = std::ranges::find_if(sheet.links, [&](const Sheet::Link& one) { return !one.text.empty() && rest.starts_with(one.text); });
+        const auto link =
+            std::ranges::find_if(sheet.links, [&](const Sheet::Link& one) { return !one.text.empty() && rest.starts_with(one.text); });
         if (link == sheet.links.end()) tagged += rest.front();
         else tagged += fmt::format("<link={}><b><color=#1f56c4>{}</color></b></link>", link - sheet.links.begin(), link->text);
         rest.remove_prefix(link == sheet.links.end() ? 1 : link->text.size());

@@ -4,9 +4,9 @@
 #include "engine/device/ProtectedStorage.h"
 #include "engine/drawing/Camera.h"
 #include "engine/store/Folders.h"
+#include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
-#include "sandbox/phone/Sheet.h"
 
 #include <fstream>
 #include <unistd.h>
@@ -74,7 +74,8 @@ public:
 
     void takePhoto(int width, int height, Text fileName) override
     {
-        Ask({.style = Sheet::Style::App, .title = "Camera", .positive = "Take the photo", .negative = "Cancel"}, [=](auto& to, Answer answer)
+        Ask({.style = Sheet::Style::App, .title = "Camera", .positive = "Take the photo", .negative = "Cancel"},
+            [=](auto& to, Answer answer)
         {
             if (answer.kind == Answer::Positive) to.takePhotoSucceeded(SaveSnapshot(width, height, fileName));
             else to.takePhotoCanceled();
@@ -103,7 +104,8 @@ public:
 
     bool CanOpenURL(Text url) override
     {
-        return std::ranges::any_of(std::array{"http://", "https://", "mailto:", "market://"}, [&](auto scheme) { return url.starts_with(scheme); });
+        return std::ranges::any_of(std::array{"http://", "https://", "mailto:", "market://"},
+                                   [&](auto scheme) { return url.starts_with(scheme); });
     }
     void OpenURL(Text url) override { Phone::Get().OpenURL(url); }
     void OpenStore(Text appid) override { OpenURL("market://details?id=" + EscapeUrl(appid)); }

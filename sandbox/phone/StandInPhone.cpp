@@ -3,9 +3,9 @@
 #include "engine/resources/Resources.h"
 #include "foundation/utility/Define.h"
 #include "sandbox/Command.h"
+#include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
-#include "sandbox/phone/Sheet.h"
 
 namespace Sandbox
 {

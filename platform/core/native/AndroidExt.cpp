@@ -6,9 +6,9 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/core/ApplicationUtil.h"
+#include "platform/core/native/NativeInterfaceManager.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
-#include "platform/core/native/NativeInterfaceManager.h"
 
 namespace Vorteq::Native
 {

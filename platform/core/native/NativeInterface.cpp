@@ -4,9 +4,9 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/core/ApplicationUtil.h"
+#include "platform/core/native/AndroidExt.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
-#include "platform/core/native/AndroidExt.h"
 
 namespace Vorteq
 {
@@ -45,35 +45,80 @@ void BeforeShare(const std::string& title, const std::string& message)
 
 }
 
-bool NativeInterface::IsMusicPlaying() { return Guard([] { return Impl().IsMusicPlaying(); }); }
+bool NativeInterface::IsMusicPlaying()
+{
+    return Guard([] { return Impl().IsMusicPlaying(); });
+}
 
-std::string NativeInterface::GetBundleVersion() { return Guard([] { return Impl().GetBundleVersion(); }); }
+std::string NativeInterface::GetBundleVersion()
+{
+    return Guard([] { return Impl().GetBundleVersion(); });
+}
 
-int NativeInterface::GetBundleVersionCode() { return Guard([] { return Impl().GetBundleVersionCode(); }); }
+int NativeInterface::GetBundleVersionCode()
+{
+    return Guard([] { return Impl().GetBundleVersionCode(); });
+}
 
-int NativeInterface::GetAndroidAPILevel() { return Guard([] { return Impl().GetAndroidAPILevel(); }); }
+int NativeInterface::GetAndroidAPILevel()
+{
+    return Guard([] { return Impl().GetAndroidAPILevel(); });
+}
 
-std::string NativeInterface::GetBundleIdentifier() { return Guard([] { return Impl().GetBundleIdentifier(); }); }
+std::string NativeInterface::GetBundleIdentifier()
+{
+    return Guard([] { return Impl().GetBundleIdentifier(); });
+}
 
-std::string NativeInterface::VendorIdentifier() { return Guard([] { return Impl().VendorIdentifier(); }); }
+std::string NativeInterface::VendorIdentifier()
+{
+    return Guard([] { return Impl().VendorIdentifier(); });
+}
 
-Vector2 NativeInterface::GetContentSize() { return Guard([] { return Impl().GetContentSize(); }); }
+Vector2 NativeInterface::GetContentSize()
+{
+    return Guard([] { return Impl().GetContentSize(); });
+}
 
-Vector2 NativeInterface::GetDeviceSize() { return Guard([] { return Impl().GetDeviceSize(); }); }
+Vector2 NativeInterface::GetDeviceSize()
+{
+    return Guard([] { return Impl().GetDeviceSize(); });
+}
 
-bool NativeInterface::IsCloudAvailable() { return Guard([] { return Impl().IsCloudAvailable(); }); }
+bool NativeInterface::IsCloudAvailable()
+{
+    return Guard([] { return Impl().IsCloudAvailable(); });
+}
 
-bool NativeInterface::HasCamera() { return Guard([] { return Impl().HasCamera(); }); }
+bool NativeInterface::HasCamera()
+{
+    return Guard([] { return Impl().HasCamera(); });
+}
 
-float NativeInterface::GetUsedMemoryByMegabytes() { return Guard([] { return Impl().GetUsedMemoryByMegabytes(); }); }
+float NativeInterface::GetUsedMemoryByMegabytes()
+{
+    return Guard([] { return Impl().GetUsedMemoryByMegabytes(); });
+}
 
-float NativeInterface::GetRSSMemoryByMegabytes() { return Guard([] { return Impl().GetRSSMemoryByMegabytes(); }); }
+float NativeInterface::GetRSSMemoryByMegabytes()
+{
+    return Guard([] { return Impl().GetRSSMemoryByMegabytes(); });
+}
 
-float NativeInterface::GetTotalMemoryByMegabytes() { return Guard([] { return Impl().GetTotalMemoryByMegabytes(); }); }
+float NativeInterface::GetTotalMemoryByMegabytes()
+{
+    return Guard([] { return Impl().GetTotalMemoryByMegabytes(); });
+}
 
-float NativeInterface::GetAvailableMemoryByMegabytes() { return Guard([] { return Impl().GetAvailableMemoryByMegabytes(); }); }
+float NativeInterface::GetAvailableMemoryByMegabytes()
+{
+    return Guard([] { return Impl().GetAvailableMemoryByMegabytes(); });
+}
 
-std::string NativeInterface::GetWebViewVersion() { return Guard([] { return Impl().GetWebViewVersion(); }); }
+std::string NativeInterface::GetWebViewVersion()
+{
+    return Guard([] { return Impl().GetWebViewVersion(); });
+}
 
 std::string NativeInterface::GetCurrentLocaleID()
 {
@@ -202,7 +247,8 @@ void NativeInterface::ShowAlert(Text title, Text message, Text positiveButton, T
     Guard([&] { Impl().ShowAlert(title, message, positiveButton, negativeButton, std::move(callback)); });
 }
 
-void NativeInterface::ShowAlertWithLinks(Text title, Text message, Text positiveButton, Base::Texts linkTexts, Base::Texts urls, Base::BoolCallback callback)
+void NativeInterface::ShowAlertWithLinks(Text title, Text message, Text positiveButton, Base::Texts linkTexts, Base::Texts urls,
+                                         Base::BoolCallback callback)
 {
     if (Platform::IsInitialized()) Platform::SetRecoverPoint("alert"); // the terms of service are shown before that
     Assertion::Check(!title.empty(), "NativeInterface.ShowAlertWithLinks title instance is null or empty");

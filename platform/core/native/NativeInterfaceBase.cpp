@@ -14,7 +14,10 @@ std::string NativeInterfaceBase::GetBundleIdentifier() { return Phone::Get().App
 float NativeInterfaceBase::GetScreenDPI() { return Phone::Get().ScreenDpi(); }
 void NativeInterfaceBase::ShowWebPage(Text url) { Phone::Get().OpenURL(url); }
 
-void NativeInterfaceBase::SystemAlert(Text title, Text, Text, Text, BoolCallback) { Log::Info("SystemAlert " + title + " Fail : Not Impl."); }
+void NativeInterfaceBase::SystemAlert(Text title, Text, Text, Text, BoolCallback)
+{
+    Log::Info("SystemAlert " + title + " Fail : Not Impl.");
+}
 
 void NativeInterfaceBase::ShowAlertWithLinks(Text title, Text, Text, Texts, Texts, BoolCallback)
 {

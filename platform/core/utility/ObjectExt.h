@@ -51,7 +51,8 @@ struct AotSafe
         return enumerable && Engine::Guard([&]
         {
             if (!type.forEach || type.element().type != typeid(T)) throw std::invalid_argument("this is no list of that type");
-            type.forEach(enumerable, [](void* element, void* with) { (*static_cast<decltype(action)*>(with))(*static_cast<T*>(element)); }, &action);
+            type.forEach(enumerable, [](void* element, void* with) { (*static_cast<decltype(action)*>(with))(*static_cast<T*>(element)); },
+                         &action);
             return true;
         });
     }

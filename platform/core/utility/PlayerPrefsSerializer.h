@@ -26,7 +26,8 @@ struct PlayerPrefsSerializer
     template <class T> static void Save(std::string_view prefKey, const T& serializableObject)
     {
         if constexpr (requires { *serializableObject; })
-            Q7NPlatform::Diagnostics::Assertion::Check(bool(serializableObject), "PlayerPrefsSerializer.Save SerializableObject instance is null");
+            Q7NPlatform::Diagnostics::Assertion::Check(bool(serializableObject),
+                                                       "PlayerPrefsSerializer.Save SerializableObject instance is null");
         if (const std::string text = Encode(serializableObject); !text.empty()) Engine::Store::Main().SetString(prefKey, text);
     }
 
