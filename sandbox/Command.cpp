@@ -51,7 +51,8 @@ std::string Command::Run(Words words)
 std::string Command::Help()
 {
     std::string text = "Steers the stand-in phone and servers, also while a game is running.\n";
-    for (const auto& [name, command] : Commands()) text += fmt::format("\n  sandbox {:<32} {}", name + " " + command.arguments, command.help);
+    for (const auto& [name, command] : Commands())
+        text += fmt::format("\n  sandbox {:<32} {}", name + " " + command.arguments, command.help);
     return text;
 }
 

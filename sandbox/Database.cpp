@@ -107,7 +107,9 @@ std::filesystem::path Database::Folder()
     const auto variable = [](const char* name) { return std::filesystem::path(std::getenv(name) ? std::getenv(name) : ""); };
     if (const auto given = variable("MARZIPAN_SANDBOX"); !given.empty()) return given;
     const auto shared = variable("XDG_DATA_HOME"), home = variable("HOME");
-    return (!shared.empty() ? shared : !home.empty() ? home / ".local/share" : std::filesystem::temp_directory_path()) /
+    return (!shared.empty() ? shared
+            : !home.empty() ? home / ".local/share"
+                            : std::filesystem::temp_directory_path()) /
            "marzipan-meadow-sandbox";
 }
 

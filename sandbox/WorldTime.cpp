@@ -5,7 +5,8 @@
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
 
-// Two settings, both in seconds: "date" is how far the world is ahead of this machine, "phone-clock" how far the phone is ahead of the world.
+// Two settings, both in seconds: "date" is how far the world is ahead of this machine, "phone-clock" how far the phone is ahead of the
+// world.
 
 namespace Sandbox
 {
@@ -48,7 +49,8 @@ private:
 
     void Shift()
     {
-        const TimeSpan before = std::exchange(shift, TimeSpan::FromSeconds(double(date - secondsPassed + Settings::GetNumber("phone-clock"))));
+        const TimeSpan before =
+            std::exchange(shift, TimeSpan::FromSeconds(double(date - secondsPassed + Settings::GetNumber("phone-clock"))));
         if (shift != before) Calendar::SetShift(Calendar::Shift() + shift - before);
     }
 
@@ -78,7 +80,8 @@ DateTime ReadMoment(const std::string& word, DateTime from)
 std::string MoveClock(std::string_view setting, const std::string& word, DateTime (*clock)())
 {
     const DateTime from = clock();
-    const int64_t seconds = word == "now" ? 0 : Settings::GetNumber(setting) + int64_t(std::ceil((ReadMoment(word, from) - from).TotalSeconds()));
+    const int64_t seconds =
+        word == "now" ? 0 : Settings::GetNumber(setting) + int64_t(std::ceil((ReadMoment(word, from) - from).TotalSeconds()));
     Settings::Set(setting, seconds == 0 ? "" : std::to_string(seconds));
     return clock().ToString("yyyy-MM-dd HH:mm:ss") + " UTC";
 }

@@ -63,7 +63,10 @@ public:
         const float now = transfer.Progress();
         if (std::exchange(progress, now) != now && request.progress) Guard([&] { request.progress(now); });
     }
-    bool IsOverdue() const { return (request.timeout && elapsed > *request.timeout) || (request.idleTimeout && idle > *request.idleTimeout); }
+    bool IsOverdue() const
+    {
+        return (request.timeout && elapsed > *request.timeout) || (request.idleTimeout && idle > *request.idleTimeout);
+    }
 
 private:
     const HttpRequest& request;
@@ -81,8 +84,7 @@ Task<HttpResponse> Http::Send(HttpRequest request)
     {
         Transfer transfer(request, Routed(request.url));
         if (WaitsForAnswers) transfer.WaitForServer();
-        do
-        {
+        do {
             co_await Frame.Next();
             if (request.cancel.IsCancelled()) co_return HttpResponse{.error = "Request aborted", .cancelled = true};
             transfer.Advance();

@@ -182,7 +182,8 @@ void Transfer::TakeHeader(std::string_view line)
     const size_t colon = line.find(':');
     if (colon == line.npos || colon == 0 || response.headers.size() > 200) return;
     const size_t first = line.find_first_not_of(" \t", colon + 1), last = line.find_last_not_of(" \t\r\n");
-    response.headers[InSmallLetters(line.substr(0, colon))] = first == line.npos || last < first ? "" : line.substr(first, last + 1 - first);
+    response.headers[InSmallLetters(line.substr(0, colon))] =
+        first == line.npos || last < first ? "" : line.substr(first, last + 1 - first);
 }
 
 bool Transfer::TakeBody(std::string_view bytes)

@@ -44,7 +44,10 @@ struct SocialIdentity
     {
         if (type.empty() || id.empty()) throw Reply::Failure("Invalid input");
     }
-    std::optional<std::string> Holder() const { return Database::Find("SELECT user FROM identities WHERE type = ? AND id = ?", {type, id}); }
+    std::optional<std::string> Holder() const
+    {
+        return Database::Find("SELECT user FROM identities WHERE type = ? AND id = ?", {type, id});
+    }
 };
 
 Reply CreateId(const Request&)
@@ -74,7 +77,8 @@ Reply GetSocialId(const Request& request)
     Accounts::UserOf(request);
     const auto holder = SocialIdentity(request).Holder();
     if (!holder) return Reply::Failure("No account has this identity", "not found");
-    return Reply::Success({{"userId", *holder}, {"password", Database::Find("SELECT password FROM accounts WHERE user = ?", {*holder}).value()}});
+    return Reply::Success(
+        {{"userId", *holder}, {"password", Database::Find("SELECT password FROM accounts WHERE user = ?", {*holder}).value()}});
 }
 
 Reply LinkSocialId(const Request& request)
@@ -108,8 +112,9 @@ const WebService accountService({.name = "account",
 const Command accountsCommand("accounts", "", "lists the accounts, the one that logged in last first", [](const Words&)
 {
     std::vector<std::string> lines;
-    for (const Row& row : Database::Run("SELECT user, IIF(deleted, 'deleted', (SELECT group_concat(type || ' ' || id, ', ') FROM identities "
-                                        "WHERE identities.user = accounts.user)) FROM accounts ORDER BY last_login DESC"))
+    for (const Row& row :
+         Database::Run("SELECT user, IIF(deleted, 'deleted', (SELECT group_concat(type || ' ' || id, ', ') FROM identities "
+                       "WHERE identities.user = accounts.user)) FROM accounts ORDER BY last_login DESC"))
         lines.push_back(fmt::format("{}  {}", row[0], row[1]));
     return lines.empty() ? "there is no account yet" : fmt::format("{}", fmt::join(lines, "\n"));
 });

@@ -43,6 +43,9 @@ Reply Reply::Success(Engine::JsonObject members)
     return Of(members);
 }
 
-Reply Reply::Failure(std::string_view reason, std::string_view result) { return Of(Engine::JsonObject{{"result", result}, {"reason", reason}}); }
+Reply Reply::Failure(std::string_view reason, std::string_view result)
+{
+    return Of(Engine::JsonObject{{"result", result}, {"reason", reason}});
+}
 
 }

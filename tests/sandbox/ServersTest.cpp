@@ -29,8 +29,8 @@ TEST_F(SandboxServers, AnswerInTheNextFrame)
 
 TEST_F(SandboxServers, SpoilOneRequest)
 {
-    const std::tuple<Trouble, int, size_t> cases[] = {{Trouble::Fail, 503, 0},   {Trouble::Drop, 0, 0},   {Trouble::LoseReply, 0, 1},
-                                                      {Trouble::CutOff, 0, 1},   {Trouble::Garbage, 200, 0}, {Trouble::Huge, 0, 0},
+    const std::tuple<Trouble, int, size_t> cases[] = {{Trouble::Fail, 503, 0}, {Trouble::Drop, 0, 0},      {Trouble::LoseReply, 0, 1},
+                                                      {Trouble::CutOff, 0, 1}, {Trouble::Garbage, 200, 0}, {Trouble::Huge, 0, 0},
                                                       {Trouble::Stall, 0, 0}};
     for (const auto& [trouble, status, made] : cases)
     {

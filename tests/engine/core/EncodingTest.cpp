@@ -5,7 +5,8 @@ using namespace Engine;
 
 TEST(Encoding, Base64ReadsWhatItWritesAndNothingElse)
 {
-    const std::pair<std::string, std::string> cases[] = {{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foobar", "Zm9vYmFy"}, {"\xFB\xFF", "+/8="}};
+    const std::pair<std::string, std::string> cases[] = {
+        {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foobar", "Zm9vYmFy"}, {"\xFB\xFF", "+/8="}};
     for (const auto& [bytes, text] : cases)
     {
         EXPECT_EQ(Base64::Encode(bytes), text);
