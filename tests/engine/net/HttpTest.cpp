@@ -79,7 +79,7 @@ TEST(Http, ADownloadThatGoesOnIsNotIdle)
     const auto download =
         Http::Send({.url = server.Url(), .timeout = {}, .idleTimeout = 1, .progress = [&](float now) { progress.push_back(now); }});
     Http::WaitsForAnswers = false;
-    server.Say("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n");
+    server.Say("HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 4\r\n\r\n");
     for (const char* piece : {"a", "b", "c", "d"})
     {
         Program::Steps(50);

@@ -54,10 +54,10 @@ void LoopbackServer::Serve(int connection)
         request.path = text.substr(space + 1, text.find(' ', space + 1) - space - 1);
         for (size_t at = text.find("\r\n") + 2; at < end;)
         {
-            const size_t next = text.find("\r\n", at), colon = text.find(": ", at);
+            const size_t next = text.find("\r\n", at), colon = text.find(':', at);
             std::string name = text.substr(at, colon - at);
             std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-            request.headers[name] = text.substr(colon + 2, next - colon - 2);
+            request.headers[name] = colon + 1 == next ? "" : text.substr(colon + 2, next - colon - 2);
             at = next + 2;
         }
         if (request.headers.contains("content-length")) length = std::stoul(request.headers["content-length"]);
