@@ -2,7 +2,11 @@
 
 // The one header that opens namespaces: the game speaks the words of the engine and of the board framework without their prefixes.
 
+#include "foundation/logging/Q7NLogger.h"
 #include "match3/model/Declarations.h"
+
+// The game's one logger.
+using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
 
 namespace Custom
 {

@@ -31,6 +31,14 @@ public:
 
     static void LogWarning(std::string_view message);
     static void LogError(std::string_view message); // with the calls that led to it
+    template <class First, class... Rest> static void LogWarning(fmt::format_string<First, Rest...> format, First&& first, Rest&&... rest)
+    {
+        LogWarning(fmt::format(format, std::forward<First>(first), std::forward<Rest>(rest)...));
+    }
+    template <class First, class... Rest> static void LogError(fmt::format_string<First, Rest...> format, First&& first, Rest&&... rest)
+    {
+        LogError(fmt::format(format, std::forward<First>(first), std::forward<Rest>(rest)...));
+    }
 
     /// Those who collect errors get the failure itself.
     static void LogError(const std::exception_ptr& failure, std::source_location where = std::source_location::current());

@@ -1,14 +1,11 @@
 #include "game/data/LevelDifficultyHelper.h"
 
-#include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
 
 namespace Custom
 {
-
-using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
 
 LevelDifficultyHelper& LevelDifficultyHelper::Instance()
 {

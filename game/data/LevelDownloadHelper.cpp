@@ -3,7 +3,6 @@
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Threads.h"
 #include "foundation/logging/AppFacts.h"
-#include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelServices.h"
@@ -15,7 +14,6 @@ namespace Custom
 
 using FixedRecordSerializer::FixedRecordsSerializationManager;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
-using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
 
 static std::string LevelFile(const std::string& dataSetPostfix, int level, const std::string& eventName, const std::string& packageName)
 {
@@ -97,7 +95,7 @@ Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& data
 {
     const std::string path = GetLevelDataRootDirectory(dataSetPostfix) + "/LevelsDifficulty.txt",
                       bundle = GetDatasetBundleName(dataSetPostfix);
-    Log::Info(fmt::format("LoadLevelsDifficulty: {}, {}, {}", AppFacts::Platform(), path, bundle));
+    Q7NLogger::Log("LoadLevelsDifficulty: {}, {}, {}", AppFacts::Platform(), path, bundle);
     return LevelServices::LoadAsset<TextAsset>(bundle, path);
 }
 

@@ -3,10 +3,9 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/Scene.h"
-#include "foundation/logging/Q7NLogger.h"
+#include "game/Prelude.h"
 
 using namespace Engine;
-using Q7NPlatform::Diagnostics::Q7NLogger;
 
 namespace
 {
@@ -62,7 +61,7 @@ std::map<std::string, double, std::less<>> lastPlayTime;
 Ref<AudioClip> SimpleSound::GetClip(std::string_view name)
 {
     Ref<AudioClip> clip = AudioClip::Named(name);
-    if (!clip) Q7NLogger::LogError(fmt::format("해당 사운드를 찾을 수 없음: {}", name));
+    if (!clip) Q7NLogger::LogError("해당 사운드를 찾을 수 없음: {}", name);
     return clip;
 }
 

@@ -1,7 +1,6 @@
 #include "game/play/CustomBonusTimeGameState.h"
 
 #include "engine/core/Random.h"
-#include "foundation/logging/Debugger.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/views/pieces/GameParametersManager.h"

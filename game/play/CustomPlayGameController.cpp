@@ -2,7 +2,6 @@
 
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
-#include "foundation/logging/Debugger.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelDifficultyHelper.h"
@@ -22,8 +21,6 @@
 
 namespace Custom
 {
-
-using Q7NPlatform::Diagnostics::Debugger;
 
 static const AtStart install(StartStage::Earliest, []
 {
@@ -69,7 +66,7 @@ void CustomPlayGameController::CheckInGameEvent()
 
 Task<> CustomPlayGameController::StartGameAsync()
 {
-    Debugger::Verbose("Called CustomPlayGameController.StartGameAsync");
+    Q7NLogger::Log("Called CustomPlayGameController.StartGameAsync");
     if (CurrentGameData::CanShowStartAnim())
     {
         if (const auto view = CustomView()) co_await view->ShowBeforeStart();
@@ -130,8 +127,8 @@ void CustomPlayGameController::PushState(GameStateIndex nextStateIndex, std::any
 {
     if (!States().contains(nextStateIndex)) return;
     if (!IsCloned())
-        Debugger::Verbose("Called CustomPlayGameController.PushState {0}: {1} | {2}", ++customLogCallCount, NameOf(nextStateIndex),
-                          GetCurrentInfoString());
+        Q7NLogger::Log("Called CustomPlayGameController.PushState {0}: {1} | {2}", ++customLogCallCount, NameOf(nextStateIndex),
+                       GetCurrentInfoString());
     PlayGameController::PushState(nextStateIndex, std::move(stateParam));
 }
 
@@ -141,11 +138,11 @@ void CustomPlayGameController::PopState(std::any result)
     if (IsCloned()) return PlayGameController::PopState(std::move(result));
 
     const size_t count = CurrentStates().size();
-    Debugger::Verbose("Called CustomPlayGameController.PopState {0}: {1} ({2}) | {3}", ++customLogCallCount, NameOf(GetCurrentStateIndex()),
-                      count, GetCurrentInfoString());
+    Q7NLogger::Log("Called CustomPlayGameController.PopState {0}: {1} ({2}) | {3}", ++customLogCallCount, NameOf(GetCurrentStateIndex()),
+                   count, GetCurrentInfoString());
     if (count > 1)
-        Debugger::Verbose("Called CustomPlayGameController.RestoreState {0}: {1} >> {2} ({3}) | {4}", customLogCallCount,
-                          NameOf(GetCurrentStateIndex()), NameOf(CurrentStates()[count - 2]->Index()), count - 1, GetCurrentInfoString());
+        Q7NLogger::Log("Called CustomPlayGameController.RestoreState {0}: {1} >> {2} ({3}) | {4}", customLogCallCount,
+                       NameOf(GetCurrentStateIndex()), NameOf(CurrentStates()[count - 2]->Index()), count - 1, GetCurrentInfoString());
     if (auto* played = std::any_cast<PlayGameStateResult>(&result); played && PlayServices::Character->IsBoosterWaiting())
         played->stateChanged = true;
     PlayGameController::PopState(std::move(result));
@@ -232,7 +229,7 @@ void CustomPlayGameController::UpdateBoosterHint()
 
 void CustomPlayGameController::ContinueGame(int moveToAddCount)
 {
-    Debugger::Verbose("Called CustomPlayGameController:ContinueGame({})", moveToAddCount);
+    Q7NLogger::Log("Called CustomPlayGameController:ContinueGame({})", moveToAddCount);
     PlayGameController::ContinueGame(moveToAddCount);
     if (const auto view = CustomView()) view->OnContinueGame(moveToAddCount).Start();
     if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->Serialize(*this);
@@ -241,9 +238,9 @@ void CustomPlayGameController::ContinueGame(int moveToAddCount)
 void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)
 {
     if (IsCloned()) return PlayGameController::OnGameEnd(isWin, isForced);
-    Debugger::Verbose("Called CustomPlayGameController:OnGameEnd({},{})", isWin, isForced);
+    Q7NLogger::Log("Called CustomPlayGameController:OnGameEnd({},{})", isWin, isForced);
     if (!isWin && PlayServices::Character->IsBoosterWaiting())
-        Log::Error("CustomPlayGameController.OnGameEnd: fail but need to activate character booster");
+        Q7NLogger::LogError("CustomPlayGameController.OnGameEnd: fail but need to activate character booster");
     PlayGameController::OnGameEnd(isWin, isForced);
     DynamicCascadingHelper::OnGameEnd(isWin);
     if (!isWin) PlayServices::Character->OnGameFail();
@@ -251,7 +248,7 @@ void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)
 
 void CustomPlayGameController::DestroySelf()
 {
-    if (CancellationToken().IsCancelled()) return Debugger::Verbose("DestroySelf called again (after skip bonus time)");
+    if (CancellationToken().IsCancelled()) return Q7NLogger::Log("DestroySelf called again (after skip bonus time)");
     PlayGameController::DestroySelf();
 }
 
@@ -271,7 +268,7 @@ void CustomPlayGameController::LogDebugInfo()
     text += '\n';
     for (const Tile* tile : PlayingTiles())
         text += fmt::format("Tile {} ({},{}) | [{}] {}\n", tile->Index(), tile->X(), tile->Y(), tile->Entities().size(), *tile);
-    Log::Info(text);
+    Q7NLogger::Log(text);
     if (const auto view = CustomView()) view->DebugLog();
 }
 
@@ -291,7 +288,7 @@ static int StartCoins()
 
 void CustomPlayGameController::StartBonusTime()
 {
-    Debugger::Verbose("Called CustomPlayGameController:StartBonusTime");
+    Q7NLogger::Log("Called CustomPlayGameController:StartBonusTime");
     SetBonusCoin(StartCoins());
     PushState(GameStateIndex::BONUS);
     if (const auto view = CustomView()) view->OnStartBonusTime(bonusCoin);
@@ -340,7 +337,7 @@ void CustomPlayGameController::OnDestroyBonusPiece(Tile& tile, Entity& entity)
 
 void CustomPlayGameController::OnEndBonusTime()
 {
-    Debugger::Verbose("Called CustomPlayGameController:OnEndBonusTime()");
+    Q7NLogger::Log("Called CustomPlayGameController:OnEndBonusTime()");
     int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
     for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
     SetBonusCoin(bonusCoin + coins);

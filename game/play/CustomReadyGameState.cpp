@@ -1,6 +1,5 @@
 #include "game/play/CustomReadyGameState.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/ICustomPlayGameView.h"
@@ -11,8 +10,6 @@
 
 namespace Custom
 {
-
-using Q7NPlatform::Diagnostics::Debugger;
 
 static void ResetFlyAwayTargets()
 {
@@ -67,11 +64,10 @@ bool CustomReadyGameState::IsMissionCompleted(IPlayGameController& controller)
     }
     catch (const std::exception& failure)
     {
-        Debugger::Verbose("CheckStatus : IsMissionCompleted -> controller {0}, exception {1}", ShortName(typeid(controller)),
-                          failure.what());
+        Q7NLogger::Log("CheckStatus : IsMissionCompleted -> controller {0}, exception {1}", ShortName(typeid(controller)), failure.what());
         for (const Ref<Mission>& mission : controller.Missions())
             if (const Mission* open = mission.Get())
-                Debugger::Verbose("CheckStatus : IsMissionCompleted -> mission {}", ShortName(typeid(*open)));
+                Q7NLogger::Log("CheckStatus : IsMissionCompleted -> mission {}", ShortName(typeid(*open)));
         return false;
     }
 }
@@ -86,7 +82,7 @@ void CustomReadyGameState::CheckStatus(IPlayGameController& controller)
     }
     if (controller.AllowedMove() >= 1 || controller.GetCurrentStateIndex() != GameStateIndex::READY) return;
     controller.PushState(GameStateIndex::AFTER_PLAY);
-    Debugger::Verbose("CheckStatus : It's ready state");
+    Q7NLogger::Log("CheckStatus : It's ready state");
 }
 
 // ---- stability
@@ -122,11 +118,11 @@ void CustomReadyGameState::AssertBoardStable(IPlayGameController& controller)
 {
     if (IsBoardStable(controller)) return;
     for (const Unrest& unrest : Unrests)
-        if (IsAnywhere(controller, unrest)) Debugger::Verbose("CustomReadyGameState :: CheckStatus :: {}", unrest.name);
+        if (IsAnywhere(controller, unrest)) Q7NLogger::Log("CustomReadyGameState :: CheckStatus :: {}", unrest.name);
     if (std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked)) return;
-    Debugger::Verbose("CustomReadyGameState :: CheckStatus :: tile.Checked");
+    Q7NLogger::Log("CustomReadyGameState :: CheckStatus :: tile.Checked");
     for (const Tile* tile : controller.PlayingTiles())
-        if (tile->Checked()) Debugger::Verbose("CustomReadyGameState :: CheckStatus :: tile.Checked : {}", *tile);
+        if (tile->Checked()) Q7NLogger::Log("CustomReadyGameState :: CheckStatus :: tile.Checked : {}", *tile);
 }
 
 }

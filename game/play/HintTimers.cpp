@@ -46,10 +46,10 @@ void SwapHintTimer::ShowHint(IPlayGameController& controller, PlayGameView& view
     const int level = CurrentGameData::LevelIndex();
     if (InteractionHelper::IsInteractable(controller, controller.CreateCurrentCameraBoardArea()))
     {
-        Log::Error(fmt::format("SwapHintTimer:hint-null: Null, Finding Failed! Check HintInfo | Level: {0})", level));
+        Q7NLogger::LogError("SwapHintTimer:hint-null: Null, Finding Failed! Check HintInfo | Level: {0})", level);
         return;
     }
-    Log::Error(fmt::format("SwapHintTimer:hint-null: Need Shuffle! Check ShuffleStep | Level: {0})", level));
+    Q7NLogger::LogError("SwapHintTimer:hint-null: Need Shuffle! Check ShuffleStep | Level: {0})", level);
     controller.OnShuffle();
     controller.Initializer().ShuffleRule().Shuffle(controller, ShuffleReason::NO_MATCH, false).Start();
 }

@@ -1,7 +1,6 @@
 #include "game/play/PlayPage.h"
 
 #include "engine/drawing/Texture.h"
-#include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
@@ -24,7 +23,6 @@ namespace Custom
 
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
-using Q7NPlatform::Diagnostics::Q7NLogger;
 
 REGISTER(PlayPage)
 
@@ -143,7 +141,7 @@ Task<> PlayPage::StartGameAsync()
         InitializeController();
     }
     const Ref<CustomPlayGameController> started = controller;
-    if (Param()->isSolver) subject.Send(&IPlayPageEvent::OnStartGame, *started);
+    if (Param()->isSolver) OnStartGame(*started);
     co_await Frame.Next(token);
 
     CustomView().Initialize(*started, *this);
@@ -244,7 +242,7 @@ Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
 
 Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
 {
-    if (!tiles.empty() && tiles[0]) subject.Send(&IPlayPageEvent::OnUseBooster, *tiles[0], ability);
+    if (!tiles.empty() && tiles[0]) OnUseBooster(*tiles[0], ability);
     if (controller && PlayServices::Boosters->IsHammer(ability)) controller->OnUseHammer();
     co_await PlayServices::Boosters->Use(view, ability, tiles);
     PlayServices::Boosters->Deselect(false);
@@ -279,7 +277,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     token.ThrowIfCancelled();
     if (Param()->isSolver)
     {
-        subject.Send(&IPlayPageEvent::OnEndGame, result);
+        OnEndGame(result);
         co_return;
     }
     if (SimpleSound::IsSfxEnabled()) SimpleSound::StopBGM();
@@ -378,7 +376,7 @@ void PlayPage::ReplayGame()
     {
         const Ref<TextAsset> shipped =
             LevelDownloadHelper::LoadDefaultLevelTextAsset(LevelDownloadHelper::GetCurrentLevelPostfix(), LevelIndex());
-        if (!shipped.Get() || shipped->text.empty()) return Log::Error("PlayPage.ShowLevel: PlayPage levelBytes is null");
+        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("PlayPage.ShowLevel: PlayPage levelBytes is null");
         param->levelBytes = shipped->text;
         param->isRecovery = false;
     }

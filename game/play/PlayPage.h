@@ -5,23 +5,10 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/ICustomPlayGameView.h"
 #include "game/play/TouchHandler.h"
-#include "match3/play/Subject.h"
 #include "ui_framework/ScreenHandler.h"
 
 namespace Custom
 {
-
-/// Hears what the page does with its levels: of the boosters in all of them, of starts and ends when a solver plays.
-class IPlayPageEvent
-{
-public:
-    virtual void OnStartGame(PlayGameController& controller) {}
-    virtual void OnEndGame(const GameEndResult& result) {}
-    virtual void OnUseBooster(Tile& tile, Ability& ability) {}
-
-protected:
-    ~IPlayPageEvent() = default;
-};
 
 /// Runs one level, from its loading to what follows its end. PageManager enters it with a Ref<PlayPageParam>.
 class PlayPage : public CustomPageHandler,
@@ -34,6 +21,10 @@ class PlayPage : public CustomPageHandler,
 
 public:
     static inline int EnterCount = 0; // since the program started
+
+    Event<PlayGameController&> OnStartGame; // when a solver plays
+    Event<const GameEndResult&> OnEndGame; // likewise
+    Event<Tile&, Ability&> OnUseBooster;
 
     // ---- the page
     void OnWillEnter(const std::any& param) override;
@@ -60,7 +51,6 @@ public:
     void PlayLevelOf(Ref<PlayPageParam> param) override;
     void SkipBonusTime();
     Ptr<Custom::TouchHandler> TouchHandler() const { return touchHandler; }
-    Gildrake::Subject<IPlayPageEvent>& Subject() { return subject; }
     Ptr<CustomPlayGameController> Controller() const { return controller; }
     PlayGameView& GameView() const { return *gameView; }
 
@@ -107,7 +97,6 @@ private:
     Cancellation level; // what belongs to one start of a level ends with it
     Ref<CustomPlayGameController> controller;
     Ref<Custom::TouchHandler> touchHandler;
-    Gildrake::Subject<IPlayPageEvent> subject;
     bool isGameEnd = false, isPlayingLevel = false, skipBonusTime = false;
 };
 

@@ -1,7 +1,7 @@
 #include "game/ui/EffectHandler.h"
 
 #include "engine/core/Clock.h"
-#include "foundation/logging/Debugger.h"
+#include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
 using namespace Engine;
@@ -14,7 +14,7 @@ Ptr<EffectHandler> EffectHandler::CreateEffect(std::string_view effectName, Ptr<
     const Ptr<EffectHandler> effect = Pool::GetItem<EffectHandler>(effectName, parent);
     if (!effect)
     {
-        Q7NPlatform::Diagnostics::Debugger::LogAssert(fmt::format("EffectHandler.CreateEffect: Cannot find {} effect!!", effectName));
+        Q7NLogger::LogError("EffectHandler.CreateEffect: Cannot find {} effect!!", effectName);
         return nullptr;
     }
     Node& node = effect->GetNode();

@@ -1,16 +1,13 @@
 #include "game/ui/PopupUtility.h"
 
 #include "engine/core/Clock.h"
-#include "foundation/logging/Debugger.h"
+#include "game/Prelude.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
 using Q7NModule::Thimbrel::PopupManager;
 
-static void Tell(const char* operation, const std::string& popupName)
-{
-    Q7NPlatform::Diagnostics::Debugger::Verbose("PopupUtility.{} :: {}", operation, popupName);
-}
+static void Tell(const char* operation, const std::string& popupName) { Q7NLogger::Log("PopupUtility.{} :: {}", operation, popupName); }
 
 static bool IsStill() { return !PopupManager::IsChanging(); }
 

@@ -1,6 +1,6 @@
 #include "game/ui/UIBlocker.h"
 
-#include "foundation/logging/Debugger.h"
+#include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
 using namespace Engine;
@@ -17,7 +17,7 @@ void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer s
     if (!blocker)
     {
         instances.erase(ownerId);
-        Q7NPlatform::Diagnostics::Debugger::LogAssert("Setup: blocker is null!");
+        Q7NLogger::LogError("Setup: blocker is null!");
         return;
     }
     blocker->onClick = std::move(onClick);

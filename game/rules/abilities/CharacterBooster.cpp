@@ -1,6 +1,5 @@
 #include "game/rules/abilities/CharacterBooster.h"
 
-#include "foundation/logging/Debugger.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
@@ -32,14 +31,13 @@ static const ListEntry characterThrows(AfterMoveSteps, AfterMove::CharacterBoost
 static const ListEntry characterResets(AfterMoveSteps, AfterMove::ResetAfterCharacterBooster, New<CustomResetAfterCharacterBoosterStep>);
 
 using Q7NModule::Core::ScreenLock;
-using Q7NPlatform::Diagnostics::Debugger;
 using Character = RuleServices::Character;
 
 static int SelectedCharacter() { return Character::SelectedBoosterIndex().Value; }
 
 static void Trace(const char* step)
 {
-    Debugger::Verbose("CustomCharacterBoosterAbility.{} {} isLock({})", step, SelectedCharacter(), ScreenLock::IsLock());
+    Q7NLogger::Log("CustomCharacterBoosterAbility.{} {} isLock({})", step, SelectedCharacter(), ScreenLock::IsLock());
 }
 
 // ---- the throw
@@ -249,7 +247,7 @@ std::vector<Tile*> CustomCharacterBoosterAbility::SetCandidateOrder(std::vector<
 void CustomCheckCharacterBoosterStep::AddBooster(const std::vector<Ref<Entity>>& boosterList)
 {
     for (const Ref<Entity>& booster : boosterList) boosters.push_back(booster->Clone());
-    Debugger::Verbose("CustomCheckCharacterBoosterStep.AddBooster count({}) {}", boosters.size(), SelectedCharacter());
+    Q7NLogger::Log("CustomCheckCharacterBoosterStep.AddBooster count({}) {}", boosters.size(), SelectedCharacter());
 }
 
 static bool IsCandidate(const Tile& tile, const IPlayGameController& controller)
@@ -280,8 +278,8 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
     const auto candidates = std::ranges::count_if(controller.PlayingTiles(), isCandidate);
     if (size_t(candidates) < boosters.size())
     {
-        Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate no enough candidates candidates({}) boosters({})", candidates,
-                          boosters.size());
+        Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate no enough candidates candidates({}) boosters({})", candidates,
+                       boosters.size());
         co_return StepResult::FINISHED;
     }
     co_await Throw(controller);
@@ -297,7 +295,7 @@ void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller
     const Ref<IInteraction> move = AbilityInteraction::Get(Ref<Ability>(first.GetAbility()), {});
     controller.PushState(GameStateIndex::PLAY, Interactions{move});
     Character::UpdateView();
-    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate master");
+    Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate master");
 }
 
 Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
@@ -305,10 +303,10 @@ Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
     std::optional<ScreenLock> lock;
     if (controller.View()) lock.emplace();
     const Ref<CustomCharacterBoosterAbility> ability = New<CustomCharacterBoosterAbility>(std::exchange(boosters, {}));
-    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate CustomCharacterBoosterAbility({})", SelectedCharacter());
+    Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate CustomCharacterBoosterAbility({})", SelectedCharacter());
     co_await OrCancelled(ability->Run(controller, {}), controller.CancellationToken());
     const bool isCancelled = controller.CancellationToken().IsCancelled();
-    Debugger::Verbose("CustomCheckCharacterBoosterStep.Activate {}", isCancelled ? "Canceled" : "finish");
+    Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate {}", isCancelled ? "Canceled" : "finish");
     Character::UpdateView();
 }
 

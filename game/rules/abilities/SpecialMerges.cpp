@@ -1,6 +1,5 @@
 #include "game/rules/abilities/SpecialMerges.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/rules/board/TargetEntityFlyawayStrategy.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/abilities/SpreadingClears.h"
@@ -12,14 +11,12 @@
 namespace Custom
 {
 
-using Q7NPlatform::Diagnostics::Debugger;
-
 // ---- flyers
 
 Task<> CustomDynamicFlyAwayAbility::OnLandTarget(IPlayGameController& controller, FlyAwayAttackData& attackData)
 {
     Tile* tile = GetCurrentTargetTileExceptRect(controller, attackData);
-    Debugger::Verbose("Called {} :: OnLandTarget :: t : {})", ClassName(), tile ? tile->ToString() : "");
+    Q7NLogger::Log("Called {} :: OnLandTarget :: t : {})", ClassName(), tile ? tile->ToString() : "");
     co_await LandAbility()->Run(controller, {tile});
 }
 
@@ -53,7 +50,7 @@ Task<> WithScreenLock::Run(IPlayGameController& controller, Ability& ability, st
     }
     catch (const std::exception& failure)
     {
-        Debugger::Verbose("{}.Run : {}", ability.ClassName(), failure.what());
+        Q7NLogger::Log("{}.Run : {}", ability.ClassName(), failure.what());
     }
 }
 

@@ -1,6 +1,5 @@
 #include "game/rules/abilities/SpreadAbilities.h"
 
-#include "foundation/logging/Debugger.h"
 #include "foundation/utility/CollectionExtension.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
@@ -14,8 +13,6 @@
 
 namespace Custom
 {
-
-using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- one after the other
 
@@ -131,7 +128,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
             const double elapsed = controller.GetClock().RealTime - startTime;
             if (pieceCount > 0 && elapsed > double(timeOut))
             {
-                Debugger::Assert(fmt::format("{}SpreadPieceAbility.Run: Time Out: {}, {}", place, elapsed, pieceCount));
+                Q7NLogger::LogError("{}SpreadPieceAbility.Run: Time Out: {}, {}", place, elapsed, pieceCount);
                 co_return;
             }
             if (controller.IsCloned()) break; // nobody waits on a copy, and without that nothing changes
@@ -141,7 +138,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
     }
     catch (const std::exception& failure)
     {
-        Debugger::Assert(fmt::format("{}SpreadPiece Exception : {}", place, FullName(typeid(failure))));
+        Q7NLogger::LogError("{}SpreadPiece Exception : {}", place, FullName(typeid(failure)));
         co_return;
     }
     if (!createEntity->HasSingleTouchActivation() && controller.GetCurrentStateIndex() != GameStateIndex::PLAY)

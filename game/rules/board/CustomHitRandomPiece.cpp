@@ -1,6 +1,5 @@
 #include "game/rules/board/CustomHitRandomPiece.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "match3/model/IPlayGameController.h"
@@ -9,11 +8,9 @@
 namespace Custom
 {
 
-using Q7NPlatform::Diagnostics::Debugger;
-
 Task<> CustomHitRandomAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
-    Debugger::Verbose("CustomHitRandomAbility.Run");
+    Q7NLogger::Log("CustomHitRandomAbility.Run");
     if (GildrakeCustomExtension::HasSpreadMission(controller)) MergeSpread(true);
     return HitRandomAbility::Run(controller, std::move(targets));
 }
@@ -38,7 +35,7 @@ std::optional<std::vector<Tile*>> CustomHitRandomAbility::GetAffectedTiles(IPlay
         others.resize(std::min(others.size(), count - chosen.size()));
         chosen.insert(chosen.end(), others.begin(), others.end());
     }
-    Debugger::Verbose("CustomHitRandomAbility.GetAffectedTiles");
+    Q7NLogger::Log("CustomHitRandomAbility.GetAffectedTiles");
     return Shuffle(chosen, controller.Random());
 }
 

@@ -1,6 +1,5 @@
 #include "game/rules/tactics/BoosterUtility.h"
 
-#include "foundation/utility/ColoredDebug.h"
 #include "foundation/utility/Define.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/model/IPlayGameController.h"
@@ -52,8 +51,7 @@ void BoosterUtility::SetSmartLineDirection(CustomLinePiece& linePiece, const Til
     if (Define::IS_DEVELOP)
     {
         const std::string change = fmt::format("{} -> {}", NameOfLine(linePiece.LineDirection()), NameOfLine(direction));
-        ColoredDebug::Log(fmt::format("[Custom] 라인 부스터의 방향이 조정되었습니다 (V: {} | H: {}) | {}", vertical, horizontal, change),
-                          DebugColor::Cyan);
+        Q7NLogger::Log("[Custom] 라인 부스터의 방향이 조정되었습니다 (V: {} | H: {}) | {}", vertical, horizontal, change);
     }
     linePiece.SetLineDirection(direction);
 }

@@ -1,6 +1,5 @@
 #include "game/rules/tactics/CustomDynamicFlyAwayAttackStrategy.h"
 
-#include "foundation/logging/Debugger.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/rules/blockers/CustomGroupBlockerPiece.h"
 #include "game/rules/blockers/CustomMovableTurnInvincibleBlockerPiece.h"
@@ -22,7 +21,6 @@
 namespace Custom
 {
 
-using Q7NPlatform::Diagnostics::Debugger;
 using Param = DefaultFlyAwayPieceAttackStrategy::CalculationParam;
 using enum EntityIndex;
 
@@ -178,7 +176,7 @@ CustomDynamicFlyAwayAttackStrategy::CustomDynamicFlyAwayAttackStrategy()
     };
     EntityCalculations[PUZZLE] = [](Param& param)
     {
-        if (!param.mission) return Debugger::Verbose("CustomDynamicFlyAwayAttackStrategy.CalculatePuzzleCustom : param.mission is null");
+        if (!param.mission) return Q7NLogger::Log("CustomDynamicFlyAwayAttackStrategy.CalculatePuzzleCustom : param.mission is null");
         const Tile& tile = param.tilePriority.Tile();
         const Entity* goal = param.mission->MissionEntity();
         const auto* turnOn = tile.GetEntity<CustomTurnOnPiece>();

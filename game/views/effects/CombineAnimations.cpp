@@ -1,6 +1,5 @@
 #include "game/views/effects/CombineAnimations.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -13,7 +12,7 @@ REGISTER(BombBombCombinationHandler)
 void SpinCombineAnimationHandler::Setup(Ptr<CustomEntityView> first, Ptr<CustomEntityView> second)
 {
     carried.clear();
-    if (!first || !second) return Q7NPlatform::Diagnostics::Debugger::LogAssert("Setup: view1 or view2 is null!");
+    if (!first || !second) return Q7NLogger::LogError("Setup: view1 or view2 is null!");
     carried = {Carry(*first, *item1), Carry(*second, *item2)};
     animator->Play("play");
     SimpleSound::Play("bigfirerocket");

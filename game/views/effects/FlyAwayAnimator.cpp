@@ -1,6 +1,5 @@
 #include "game/views/effects/FlyAwayAnimator.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/pieces/SpecialPieces.h"
@@ -13,8 +12,6 @@
 
 namespace Custom
 {
-
-using Q7NPlatform::Diagnostics::Debugger;
 
 static constexpr float SwingAngle = 135, HomingLimit = 540, OnCourse = 20;
 
@@ -32,7 +29,7 @@ Task<> FlyAwayAnimator::Animate(PlayGameView& view, FlyAwayAttackData& attackDat
     Guard([&] { CreateFlyer(view, attackData); });
     if (!flying)
     {
-        Debugger::LogAssert("Animate: flyingEntityView is null!");
+        Q7NLogger::LogError("Animate: flyingEntityView is null!");
         co_return;
     }
     const Ref<Tile> start(attackData.StartTile());

@@ -1,6 +1,5 @@
 #include "game/views/effects/LineHandlers.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/abilities/CustomRiseRectEntityAbility.h"
@@ -11,8 +10,6 @@
 
 namespace Custom
 {
-
-using Q7NPlatform::Diagnostics::Debugger;
 
 static constexpr float BeamStep = 0.05f; // seconds from tile to tile
 
@@ -79,7 +76,7 @@ Task<> RemoveDiagonalCrossWithColorAbilityHandler::HandleAbility(PlayGameView& v
 {
     if (targetTiles.empty())
     {
-        Debugger::LogAssert("RemoveDiagonalCrossWithColorAbilityHandler: targetTiles is empty!");
+        Q7NLogger::LogError("RemoveDiagonalCrossWithColorAbilityHandler: targetTiles is empty!");
         co_return;
     }
     Tile& origin = *targetTiles[0];

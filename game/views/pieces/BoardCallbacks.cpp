@@ -1,6 +1,5 @@
 #include "game/views/pieces/BoardCallbacks.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/VibrationHelper.h"
 #include "game/views/pieces/ViewServices.h"
@@ -27,7 +26,7 @@ void CustomTornadoCallback::Uncover(std::string_view place, int firstColumn, int
 {
     if (!view)
     {
-        Q7NPlatform::Diagnostics::Debugger::LogAssert(fmt::format("({}) view is null!", place));
+        Q7NLogger::LogError("({}) view is null!", place);
         return;
     }
     for (Tile* tile : view->Controller()->PlayingTiles())

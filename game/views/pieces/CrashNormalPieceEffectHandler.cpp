@@ -1,7 +1,5 @@
 #include "game/views/pieces/CrashNormalPieceEffectHandler.h"
 
-#include "foundation/logging/Debugger.h"
-
 namespace Custom
 {
 
@@ -12,7 +10,7 @@ void CrashNormalPieceEffectHandler::SetParticle(Gildrake::ColorIndex colorIndex,
     const int index = colorIndex.Value();
     if (index < 0 || size_t(index) >= particleDatas.size())
     {
-        Q7NPlatform::Diagnostics::Debugger::LogAssert(fmt::format("index out of range : {0}", index));
+        Q7NLogger::LogError("index out of range : {0}", index);
         return;
     }
     const ParticleData& data = particleDatas[size_t(index)];

@@ -1,6 +1,5 @@
 #include "game/views/pieces/CreatorViews.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "match3/model/parameters/NestedEntityParameters.h"
 #include "match3/model/Tile.h"
@@ -11,8 +10,6 @@ namespace Custom
 REGISTER(CreatorView)
 REGISTER(CustomCreatorPieceView)
 REGISTER(CustomDefaultCreatorView)
-
-using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- icons
 
@@ -43,7 +40,7 @@ void CreatorView::SetSprite(Ptr<Image> spriteRenderer, const CreatorDetail& crea
 {
     if (!spriteRenderer)
     {
-        Debugger::LogAssert("(CreatorView) spriteRenderer is null");
+        Q7NLogger::LogError("(CreatorView) spriteRenderer is null");
         return;
     }
     spriteRenderer->GetNode().SetActive(true);

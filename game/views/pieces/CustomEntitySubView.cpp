@@ -1,6 +1,5 @@
 #include "game/views/pieces/CustomEntitySubView.h"
 
-#include "foundation/logging/Debugger.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
@@ -9,7 +8,6 @@ namespace Custom
 REGISTER(CustomEntitySubViewBase)
 
 using Q7NModule::VQPool::Pool;
-using Q7NPlatform::Diagnostics::Debugger;
 
 static void CollectImages(const Node& node, std::vector<Weak<Image>>& found)
 {
@@ -78,12 +76,12 @@ Ptr<IEntitySubView> CustomSubViewHost::Take(std::string_view templateName, Node&
 {
     if (templateName.empty())
     {
-        Debugger::LogAssert(fmt::format("(CustomEntityView.SetSubViewAfterCreate) Cannot find subview of {0} ({1})", modelName,
-                                        entity ? std::to_string(entity->DisplayType()) : ""));
+        Q7NLogger::LogError("(CustomEntityView.SetSubViewAfterCreate) Cannot find subview of {0} ({1})", modelName,
+                            entity ? std::to_string(entity->DisplayType()) : "");
         return nullptr;
     }
     const Ptr<Node> taken = Pool::GetItem(templateName, parent);
-    if (!taken) Debugger::LogAssert("(SetSubViewAfterCreate) subViewObject is null!");
+    if (!taken) Q7NLogger::LogError("(SetSubViewAfterCreate) subViewObject is null!");
     return taken ? taken->Get<IEntitySubView>() : nullptr;
 }
 

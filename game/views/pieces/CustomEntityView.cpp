@@ -1,6 +1,5 @@
 #include "game/views/pieces/CustomEntityView.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"

@@ -1,6 +1,5 @@
 #include "game/views/pieces/CustomTileView.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/CurrentGameData.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -14,7 +13,6 @@ namespace Custom
 {
 
 using Q7NModule::VQPool::Pool;
-using Q7NPlatform::Diagnostics::Debugger;
 
 REGISTER(CustomTileView)
 
@@ -53,8 +51,8 @@ void CustomTileView::DestroySelf()
     }
     catch (const NullReference& failure)
     {
-        Debugger::LogAssert(fmt::format("(CustomTileView.DestroySelf) Null Ref On TileView Destroy! / NullReference: {} (Entity Count: {})",
-                                        failure.what(), entityCount));
+        Q7NLogger::LogError("(CustomTileView.DestroySelf) Null Ref On TileView Destroy! / NullReference: {} (Entity Count: {})",
+                            failure.what(), entityCount);
     }
 }
 

@@ -1,6 +1,5 @@
 #include "game/views/pieces/CustomViewFactory.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
 #include "match3/play/Mission.h"
 #include "ui_framework/pools/Pool.h"
@@ -9,7 +8,6 @@ namespace Custom
 {
 
 using Q7NModule::VQPool::Pool;
-using Q7NPlatform::Diagnostics::Debugger;
 
 Ptr<View::MissionView> CustomViewFactory::CreateForUI(Ptr<IGameController> controller, Mission& mission, Node& parent,
                                                       std::string_view templateName)
@@ -26,7 +24,7 @@ Ptr<View::MissionView> CustomViewFactory::CreateMissionView(Ptr<IGameController>
     const Ptr<View::MissionView> view = Pool::GetItem<View::MissionView>(templateName);
     if (!view)
     {
-        Debugger::LogAssert("(CreateMissionView) missionView is null!");
+        Q7NLogger::LogError("(CreateMissionView) missionView is null!");
         return nullptr;
     }
     const Ref<Entity> entity = mission.CreateMissionEntity(*controller);
@@ -41,7 +39,7 @@ Ptr<View::EntityView> CustomViewFactory::CreateMissionPlacementEntityView(Ptr<Ti
     const Ref<Template> origin = Template::Named(entity.PrefabName());
     if (!origin.Get())
     {
-        Debugger::LogAssert("(CreateMissionPlacementEntityView) origin is null!");
+        Q7NLogger::LogError("(CreateMissionPlacementEntityView) origin is null!");
         return nullptr;
     }
     const Ptr<View::EntityView> view = origin->Make()->Get<View::EntityView>();

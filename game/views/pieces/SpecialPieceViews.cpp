@@ -2,7 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/drawing/Material.h"
-#include "foundation/logging/Debugger.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -18,8 +17,6 @@
 
 namespace Custom
 {
-
-using Q7NPlatform::Diagnostics::Debugger;
 
 REGISTER(CustomLinePieceView)
 REGISTER(CustomBombPieceView)
@@ -65,7 +62,7 @@ void CustomLinePieceView::Redraw(const Entity& entity)
     {
     case LineDirection::HORIZONTAL: spriteRenderer->SetSprite("block_line_horizontal"); break;
     case LineDirection::VERTICAL: spriteRenderer->SetSprite("block_line_vertical"); break;
-    default: Debugger::Error(fmt::format("LineDirection Key Error: {0}, {1}", line->GetColor().Value(), NameOf(line->LineDirection())));
+    default: Q7NLogger::LogError("LineDirection Key Error: {0}, {1}", line->GetColor().Value(), NameOf(line->LineDirection()));
     }
 }
 
@@ -301,7 +298,7 @@ void CustomSpinHitPieceView::Redraw(Ptr<Entity> entity)
     const IDurability* const tin = entity ? entity->As<IDurability>() : nullptr;
     if (!tin)
     {
-        Debugger::LogAssert("(Redraw) spinHitPiece is null!");
+        Q7NLogger::LogError("(Redraw) spinHitPiece is null!");
         return;
     }
     for (size_t i = 0; i < cookies.size(); ++i) cookies[i]->SetActive(int(i) < tin->Durability());

@@ -1,6 +1,5 @@
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/views/pieces/GameParametersManager.h"
@@ -25,8 +24,8 @@ Task<> CustomWaitEntityMoveStrategy::Move(IPlayGameView& view, Tile& start, Tile
     const Ptr<Entity> entity = CustomEntityView()->GetEntity();
     if (entity && entity->GetMatchState() != MatchState::DESTROYED) return WaitEntityMoveStrategy::Move(view, start, end, reason, drawMode);
 
-    Q7NPlatform::Diagnostics::Debugger::LogAssert(fmt::format(
-        "(CustomEntityView.Move) CustomWaitEntityMoveStrategy: Entity {} is Already Destroyed!!", entity ? NameOf(entity->Index()) : ""));
+    Q7NLogger::LogError("(CustomEntityView.Move) CustomWaitEntityMoveStrategy: Entity {} is Already Destroyed!!",
+                        entity ? NameOf(entity->Index()) : "");
     CustomEntityView()->DestroySelf();
     return Task<>::Done();
 }

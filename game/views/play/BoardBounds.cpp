@@ -1,6 +1,5 @@
 #include "game/views/play/BoardBounds.h"
 
-#include "foundation/logging/Debugger.h"
 #include "match3/model/IPlayGameController.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -44,7 +43,7 @@ void BoardBounds::Redraw(const IPlayGameController& controller, const View::Play
 void BoardBounds::AddEdge(const View::TileView& tileView, std::string_view sprite, Vector2 place)
 {
     const Ptr<Image> piece = Pool::GetItem<Image>("TileEdge", tileView.GetNode());
-    if (!piece) return Q7NPlatform::Diagnostics::Debugger::LogAssert("AddEdge: sr is null!");
+    if (!piece) return Q7NLogger::LogError("AddEdge: sr is null!");
     piece->SetSprite(sprite);
     piece->GetNode().SetLocalPosition(place);
     piece->GetNode().SetScale(1);

@@ -1,7 +1,5 @@
 #include "game/views/play/CustomPlayGameView.h"
 
-#include "engine/core/Log.h"
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -16,8 +14,6 @@
 namespace Custom
 {
 
-using Q7NPlatform::Diagnostics::Debugger;
-
 REGISTER(CustomPlayGameView)
 
 CustomPlayGameView::CustomPlayGameView() = default;
@@ -27,7 +23,7 @@ CustomPlayGameView::~CustomPlayGameView() = default;
 
 void CustomPlayGameView::Initialize(IPlayGameController& played, IGameListener& listener)
 {
-    Debugger::Verbose("Called Custom.CustomPlayGameView:Initialize");
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:Initialize");
     PlayGameView::Initialize(played);
     gameListener = &listener;
     isLoadCompleted = false;
@@ -38,7 +34,7 @@ void CustomPlayGameView::Initialize(IPlayGameController& played, IGameListener& 
 
 void CustomPlayGameView::OnLoadCompleted()
 {
-    Debugger::Verbose("Called Custom.CustomPlayGameView:OnLoadCompleted()");
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnLoadCompleted()");
     PlayGameView::OnLoadCompleted();
     const Ref<Sprite> own = gameListener->GetMaskSprite();
     SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
@@ -50,12 +46,11 @@ void CustomPlayGameView::OnLoadCompleted()
 
 void CustomPlayGameView::InitializeAfterLoad()
 {
-    Debugger::Verbose("Called Custom.CustomPlayGameView:InitializeAfterLoad()");
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:InitializeAfterLoad()");
     const auto expect = [](bool isThere, std::string_view what)
     {
         if (!isThere)
-            Debugger::LogAssert(
-                fmt::format("CustomPlayGameView: InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what));
+            Q7NLogger::LogError("CustomPlayGameView: InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what);
     };
     expect(bool(Controller()), "Controller");
     expect(bool(gameListener), "gameListener");
@@ -133,7 +128,7 @@ void CustomPlayGameView::OnCreateEntity(Tile& tile, Entity& entity)
     if (Controller()->GetCurrentStateIndex() != GameStateIndex::BONUS || !CustomPlayGameController::IsBonusTimeTarget(entity)) return;
     const Ptr<View::TileView> tileView = GetTileView(tile);
     if (const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr) view->Transform().SetScale(0);
-    else Debugger::LogAssert("OnCreateEntity: entityView is null!");
+    else Q7NLogger::LogError("OnCreateEntity: entityView is null!");
 }
 
 Ptr<View::TileView> CustomPlayGameView::GetTileView(int x, int y) const
@@ -189,7 +184,7 @@ Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int addition
     const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
     if (!badge)
     {
-        Debugger::LogAssert("AddMoveAsync: moveEffect is null!");
+        Q7NLogger::LogError("AddMoveAsync: moveEffect is null!");
         co_return;
     }
     const auto arrived = [level = Weak<PlayGameController>(&played), additionalMove]
@@ -215,7 +210,7 @@ void CustomPlayGameView::DebugLog() const
         }
         if (tile->Entities().size() > 0) text += '\n';
     }
-    Log::Info(text);
+    Q7NLogger::Log(text);
 
     text = "Debug Tiles Lock State\n";
     for (const Tile* tile : Controller()->PlayingTiles())
@@ -235,7 +230,7 @@ void CustomPlayGameView::DebugLog() const
                                     entity->ComingFlyAways().size());
         text += '\n';
     }
-    Log::Info(text);
+    Q7NLogger::Log(text);
 
     text = "Debug Tile Views\n";
     for (const Weak<View::TileView>& tileView : TileViews())
@@ -245,7 +240,7 @@ void CustomPlayGameView::DebugLog() const
             if (const View::EntityView* shown = view.Get()) text += ShortName(typeid(*shown)) + " ";
         text += '\n';
     }
-    Log::Info(text);
+    Q7NLogger::Log(text);
 }
 
 }

@@ -1,6 +1,5 @@
 // What happens to the pieces on the board: CustomPlayGameView's swaps, merges, changes and abilities.
 
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -26,7 +25,6 @@ namespace Custom
 {
 
 using Q7NModule::VQPool::Pool;
-using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- swaps and matches
 
@@ -41,7 +39,7 @@ static float GetRotation(const Tile& from, const Tile& to)
 /// The pieces that leave `from` pass over the others.
 Task<> CustomPlayGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
 {
-    Debugger::Verbose("Called Custom.CustomPlayGameView:OnSwap({0},{1},{2})", from, to, reason.Value());
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnSwap({0},{1},{2})", from, to, reason.Value());
     if (reason == SwapReason::USER_INPUT || reason == SwapReason::MERGE) SimpleSound::Play("block_change");
     else if (reason == SwapReason::ROLLBACK) SimpleSound::Play("block_miss");
     const Ptr<View::TileView> fromView = GetTileView(from), toView = GetTileView(to);
@@ -120,7 +118,7 @@ Task<> CustomPlayGameView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
     const Ptr<SpinCombineAnimationHandler> spin = Pool::GetItem<SpinCombineAnimationHandler>("CombineAnimation");
     if (!spin)
     {
-        Debugger::LogAssert("ShowSpinMergeAnimation: animationHandler is null!");
+        Q7NLogger::LogError("ShowSpinMergeAnimation: animationHandler is null!");
         co_return;
     }
     const auto viewOf = [this](const Tile& tile)
@@ -146,7 +144,7 @@ Task<> CustomPlayGameView::OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entit
         const Ptr<View::EntityView> copy = View::ViewFactory::CreateEntityView(Controller(), tile, entity, DrawMode::MISSION);
         if (!copy)
         {
-            Debugger::LogAssert("OnCreateBooster: entityView is null!");
+            Q7NLogger::LogError("OnCreateBooster: entityView is null!");
             co_return;
         }
         const View::PassingView arriving(copy, Ref(&entity));
@@ -199,7 +197,7 @@ Task<> CustomPlayGameView::OnChangeColor(Tile& tile, Entity& changedEntity)
 
 Task<> CustomPlayGameView::OnShuffle(std::vector<ShuffleHistory> shuffleHistories, ShuffleReason shuffleReason)
 {
-    Debugger::Verbose("Called Custom.CustomPlayGameView:OnShuffle({0})", shuffleHistories.size());
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnShuffle({0})", shuffleHistories.size());
     gameListener->OnShuffle();
     co_await ShowTextAnimation("txt_Shuffling");
     SimpleSound::Play("sfx_shuffle");
@@ -212,7 +210,7 @@ Task<> CustomPlayGameView::OnShuffle(std::vector<ShuffleHistory> shuffleHistorie
 Task<> CustomPlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
                                             TileCallback onTileComplete)
 {
-    Debugger::Verbose("Called Custom.CustomPlayGameView:OnPrepareAbility({0})", ability);
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnPrepareAbility({0})", ability);
     if (const Ptr<AbilityHandler> handler = AbilityHandler::For(ability))
         return handler->HandleAbility(*this, ability, std::move(targetTiles), std::move(affectedTiles), std::move(onTileComplete));
     if (onTileComplete)

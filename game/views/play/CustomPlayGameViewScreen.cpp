@@ -1,7 +1,6 @@
 // What happens around the board: CustomPlayGameView's opening, shakes, missions, combos, bonus time and end.
 
 #include "engine/interface/Layout.h"
-#include "foundation/logging/Debugger.h"
 #include "game/data/SimpleSound.h"
 #include "game/play/PlayServices.h"
 #include "game/ui/EffectHandler.h"
@@ -24,7 +23,6 @@ namespace Custom
 
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
 using Q7NModule::VQPool::Pool;
-using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- the opening
 
@@ -39,7 +37,7 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     const Opening opening(isAnimBeforeStart);
     const Ref<IPlayGameController> played(Controller());
     const Cancellation::Token token = played->CancellationToken();
-    Debugger::Verbose("Called Custom.CustomPlayGameView:ShowBeforeStart()");
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:ShowBeforeStart()");
     GetNode().SetLocalPosition(GameViewOffset + EntryOffset);
     if (PlayServices::IsSceneLoading()) co_await Frame.Until([] { return !PlayServices::IsSceneLoading(); }, token);
     co_await PlayViewServices::ShowStory();
@@ -192,7 +190,7 @@ Task<> CustomPlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile
         const Ptr<View::EntityView> view = CreateEntityViewForCollect(entity);
         if (!view || !endView)
         {
-            Debugger::LogAssert(view ? "OnCollectEntity: endTileView is null!" : "OnCollectEntity: entityView is null!");
+            Q7NLogger::LogError(view ? "OnCollectEntity: endTileView is null!" : "OnCollectEntity: entityView is null!");
             if (view) view->DestroySelf();
             co_return;
         }
@@ -251,7 +249,7 @@ Task<> CustomPlayGameView::ShowCottonCandyTornado()
 
 void CustomPlayGameView::OnStartBonusTime(int coinCount)
 {
-    Debugger::Verbose("Called Custom.CustomPlayGameView:OnStartBonusTime({0})", coinCount);
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnStartBonusTime({0})", coinCount);
     MissionParent().SetActive(false);
     bonusCoinHolder->SetUp(coinCount, 999);
     EffectHandler::CreateEffect("AppearIcon", bonusCoinHolder->GetNode().Position());
@@ -285,7 +283,7 @@ Task<> CustomPlayGameView::OnDestroyBonusPiece(Tile& tile, int coinCount)
         const Ref<Node> coin = Pool::GetItem("Coin3D");
         if (!coin.Get())
         {
-            Debugger::LogAssert("OnDestroyBonusPiece: coin is null!");
+            Q7NLogger::LogError("OnDestroyBonusPiece: coin is null!");
             break;
         }
         coin->SetParent(GetCameraOffset());
@@ -310,7 +308,7 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
     const Ref<Node> airplane = Pool::GetItem("ContinueAirplane", *cheerStartPos);
     if (!airplane.Get())
     {
-        Debugger::LogAssert("OnContinueGame: airplane is null!");
+        Q7NLogger::LogError("OnContinueGame: airplane is null!");
         co_return;
     }
     airplane->SetLocalPosition({});
@@ -332,7 +330,7 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
 
 void CustomPlayGameView::OnGameEnd(bool isWin, int score, bool isForced)
 {
-    Debugger::Verbose("Called Custom.CustomPlayGameView:OnGameEnd({0},{1},{2})", isWin, score, isForced);
+    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnGameEnd({0},{1},{2})", isWin, score, isForced);
     const GameEndReason lost = Controller()->DidTimeBombExploded() ? GameEndReason::TIME_BOMB : GameEndReason::MOVE;
     gameListener->OnGameEnd({nullptr, isWin ? GameEndReason::WIN : lost, isForced, showingMove});
 }
