@@ -300,7 +300,7 @@ void Animation::OnEnabled()
     if (std::ranges::find(Animations::All(), this) == Animations::All().end()) Animations::All().push_back(this);
     if (!file) return;
     if (bound.empty()) Bind();
-    if (current < 0) Enter(file->FindState(file->start), 0, 0);
+    if (current < 0) Play(start.empty() ? file->start : start);
 }
 
 void Animation::OnDestroyed()
@@ -380,7 +380,7 @@ bool Animation::IsPlaying() const { return current >= 0 && !isOver; }
 void Animation::Restart()
 {
     triggers.clear();
-    if (file) Play(file->start);
+    if (file) Play(start.empty() ? file->start : start);
 }
 
 void Animation::Show(float at)

@@ -73,7 +73,7 @@ public:
 /// Plays an animator file on its node and those below.
 class Animation : public Component
 {
-    DESCRIBE(Animation, Component, file, speed, isUnscaled)
+    DESCRIBE(Animation, Component, file, start, speed, isUnscaled)
 
 public:
     ~Animation() override;
@@ -119,6 +119,7 @@ private:
     void EndEvents(bool isLogged);
 
     Ref<AnimatorFile> file;
+    std::string start; // another start state than the file's
     float speed = 1;
     bool isUnscaled = false;
 
