@@ -1,6 +1,8 @@
 #include "engine/core/Program.h"
 #include "engine/scene/Scene.h"
+#include "foundation/caches/CacheHelpers.h"
 #include "game/app/CustomPageController.h"
+#include "game/app/LocalizationMediator.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/play/LevelRoad.h"
 #include "ui_framework/pages/PageManager.h"
@@ -22,6 +24,8 @@ static void EnterGame()
 
 static const AtStart install(StartStage::BeforeFirstScene, []
 {
+    Guard(LocalizationMediator::Initialize);
+    Q7NModule::ResourceCacheSystem::ResourcesCacheHelper::InitializeAsync().Start();
     Scenes::Loaded.Add([](Scene& scene)
     {
         if (scene.Name() == "Start") EnterGame();

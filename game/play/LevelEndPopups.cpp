@@ -19,7 +19,7 @@ void LevelEndPopup::OnWillEnter(const std::any& param)
 {
     BasePopupHandler::OnWillEnter(param);
     result = std::any_cast<const GameEndResult&>(param);
-    levelText->SetText(fmt::format("Level {}", LevelIndex()));
+    levelText->SetText(Localized("LEVEL_NUMBER", LevelIndex()));
 }
 
 void LevelEndPopup::OnClickReplay() { CurrentGameData::PlaySceneHandler->ReplayGame(); }
@@ -42,13 +42,13 @@ void ClearPopup::OnClickNext()
 
 // ---- not cleared
 
-static const char* TextOf(GameEndReason reason)
+static std::string TextOf(GameEndReason reason)
 {
     switch (reason)
     {
-    case GameEndReason::MOVE: return "No more moves";
-    case GameEndReason::TIME_BOMB: return "The time bomb went off";
-    default: return "You gave up";
+    case GameEndReason::MOVE: return Localized("FAIL_NO_MOVES");
+    case GameEndReason::TIME_BOMB: return Localized("FAIL_TIME_BOMB");
+    default: return Localized("FAIL_GAVE_UP");
     }
 }
 

@@ -231,7 +231,7 @@ Task<> CustomPlayGameView::ShowTextAnimation(std::string_view spriteName)
     const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("TextEffect", *topUIRoot);
     if (!effect) co_return;
     effect->GetNode().SetPosition({});
-    if (auto* text = effect->GetNode().Get<TextEffectHandler>()) text->Show(spriteName);
+    if (auto* text = effect->GetNode().Get<TextEffectHandler>()) text->Show(Localized(spriteName));
     co_await LevelClock().Delay(1, LevelToken());
 }
 
