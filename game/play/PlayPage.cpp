@@ -114,8 +114,9 @@ void PlayPage::SetupUI()
     using Theme = DynamicThemeHelper::Theme;
     const LevelPlayMode mode = Param()->LevelPlayMode;
     const Theme theme = mode == LevelPlayMode::DailyEvent ? Theme::DailyEvent
-        : mode == LevelPlayMode::Challenge ? Theme::ChallengeLevel
-        : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
+                        : mode == LevelPlayMode::Challenge
+                            ? Theme::ChallengeLevel
+                            : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
     DynamicThemeHelper::SetTheme(theme);
     if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
 }

@@ -36,8 +36,9 @@ private:
 
 Task<> MessageBubbleHelper::NextPress() { co_await Frame.Until(Input::IsAnyDown); }
 
-Task<> MessageBubbleHelper::ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation, BubbleLength bubbleLength,
-                                      Ptr<Node> parent, Vector3 localPosition, Task<> waitFor, bool lockScreen, float fontSize, float bodyHeight)
+Task<> MessageBubbleHelper::ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation,
+                                      BubbleLength bubbleLength, Ptr<Node> parent, Vector3 localPosition, Task<> waitFor, bool lockScreen,
+                                      float fontSize, float bodyHeight)
 {
     if (isShowing) co_return;
     const Ref<MessageBubble> bubble = Pool::GetItem<MessageBubble>("MessageBubble", parent);

@@ -14,9 +14,10 @@ public:
 
     static bool IsShowing() { return isShowing; }
 
-    static Engine::Task<> ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation, BubbleLength bubbleLength,
-                                    Engine::Ptr<Engine::Node> parent, Engine::Vector3 localPosition, Engine::Task<> waitFor = NextPress(),
-                                    bool lockScreen = true, float fontSize = DefaultFontSize, float bodyHeight = DefaultBodyHeight);
+    static Engine::Task<> ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation,
+                                    BubbleLength bubbleLength, Engine::Ptr<Engine::Node> parent, Engine::Vector3 localPosition,
+                                    Engine::Task<> waitFor = NextPress(), bool lockScreen = true, float fontSize = DefaultFontSize,
+                                    float bodyHeight = DefaultBodyHeight);
     /// Above the parent, with its tail towards it.
     static Engine::Task<> ShowAsync(std::string message, BubbleLength bubbleLength, Engine::Ptr<Engine::Node> parent);
     /// A bubble that the caller owns and has laid out.

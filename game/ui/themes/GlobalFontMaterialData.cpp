@@ -10,17 +10,17 @@ namespace Data
 const std::map<GlobalFontMaterialData::Type, std::string_view>& GlobalFontMaterialData::MaterialNames()
 {
     static const std::map<Type, std::string_view> names{{Type::NoOutLine, "PoetsenOne SDF Material"},
-        {Type::GreenOutLine, "PoetsenOne outline green"},
-        {Type::PurpleDeepOutLine, "PoetsenOne outline purple deep"},
-        {Type::GrayOutLine, "PoetsenOne outline gray"},
-        {Type::Blue, "PoetsenOne outline blue"},
-        {Type::BlueDeep, "PoetsenOne outline blue deep"},
-        {Type::BlackOpacity, "PoetsenOne outline booster black opacity"},
-        {Type::OrangeOutline, "PoetsenOne outline orange"},
-        {Type::BrownDeep, "PoetsenOne outline brown deep"},
-        {Type::GreenOutlineDeep, "PoetsenOne outline green deep"},
-        {Type::BlueOutline, "PoetsenOne outline blue"},
-        {Type::PinkOutline, "PoetsenOne outline b11c3a"}};
+                                                        {Type::GreenOutLine, "PoetsenOne outline green"},
+                                                        {Type::PurpleDeepOutLine, "PoetsenOne outline purple deep"},
+                                                        {Type::GrayOutLine, "PoetsenOne outline gray"},
+                                                        {Type::Blue, "PoetsenOne outline blue"},
+                                                        {Type::BlueDeep, "PoetsenOne outline blue deep"},
+                                                        {Type::BlackOpacity, "PoetsenOne outline booster black opacity"},
+                                                        {Type::OrangeOutline, "PoetsenOne outline orange"},
+                                                        {Type::BrownDeep, "PoetsenOne outline brown deep"},
+                                                        {Type::GreenOutlineDeep, "PoetsenOne outline green deep"},
+                                                        {Type::BlueOutline, "PoetsenOne outline blue"},
+                                                        {Type::PinkOutline, "PoetsenOne outline b11c3a"}};
     return names;
 }
 

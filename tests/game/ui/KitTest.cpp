@@ -30,13 +30,15 @@ TEST_P(Kit, SheetAndModelsHoldEveryLanguage)
     Screen::SetSize({float(width), float(height)});
     if (wantsPictures) ASSERT_TRUE(Window::Open({.width = width, .height = height, .isOffscreen = true}));
     LocalizationMediator::Initialize();
-    Template::Read(R"(<node><Canvas sortingLayer="Default"/><node scale="1.8"><Image sprite="Meadow"/></node><node use="Curtain"/></node>)", "behind")
+    Template::Read(R"(<node><Canvas sortingLayer="Default"/><node scale="1.8"><Image sprite="Meadow"/></node><node use="Curtain"/></node>)",
+                   "behind")
         ->Make(world);
     for (const char* name : {"KitSheet", "ModelOffer", "ModelReward", "ModelList"})
     {
         const Ref<Node> screen = Template::Named(name)->Make(world);
         Step(100);
-        for (const auto& [language, tag] : {std::pair(DeviceLanguage::English, "en"), std::pair(DeviceLanguage::Korean, "ko"), std::pair(DeviceLanguage::Japanese, "ja"), std::pair(DeviceLanguage::Spanish, "es")})
+        for (const auto& [language, tag] : {std::pair(DeviceLanguage::English, "en"), std::pair(DeviceLanguage::Korean, "ko"),
+                                            std::pair(DeviceLanguage::Japanese, "ja"), std::pair(DeviceLanguage::Spanish, "es")})
         {
             LocalizationMediator::ChangeLanguage(language);
             Step();
