@@ -6,7 +6,7 @@ namespace MessageBubble
 {
 
 /// Shows one bubble at a time, by default until the next tap or key. One that is asked for meanwhile is dropped.
-///     MessageBubbleHelper::ShowAsync(Localized("BOOSTER_LOCKED"), BubbleLength::Short, GetNode()).Start();
+///     MessageBubbleHelper::ShowAsync(Localized("Locked"), BubbleLength::Short, GetNode()).Start();
 class MessageBubbleHelper
 {
 public:
