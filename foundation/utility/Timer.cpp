@@ -25,7 +25,6 @@ void TimerManager::SetTimer(const std::string& key, DateTime endTime)
 void TimerManager::SaveTimer(const std::string& key, const Timer& timer)
 {
     Store::Main().SetString(key, timer.DestTimeString());
-    Store::Main().Save();
 }
 
 Ref<Timer> TimerManager::GetTimer(const std::string& key)
