@@ -1,6 +1,7 @@
 #include "engine/core/Vector.h"
 
 #include "engine/core/Describe.h"
+#include "engine/resources/Styles.h"
 
 namespace Engine
 {
@@ -45,6 +46,12 @@ bool FromText(Color& value, std::string_view text)
         if (text.size() == 7) bits = bits << 8 | 0xFF;
         value = Color(float(bits >> 24), float(bits >> 16 & 0xFF), float(bits >> 8 & 0xFF), float(bits & 0xFF)) * (1 / 255.f);
         return true;
+    }
+    if (!text.empty() && std::isalpha((unsigned char)text.front()))
+    {
+        const std::optional<Color> named = Styles::FindColor(text);
+        value = named.value_or(value);
+        return named.has_value();
     }
     float n[4];
     const int count = ReadNumbers(text, n);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
+#include "engine/text/Text.h"
 
 #include <pugixml.hpp>
 
@@ -259,6 +260,10 @@ private:
         for (const Ref<Component>& one : node.Components())
             if (Description::Of(*one) == description) component = one.Get();
         if (!component) component = &node.Add(Ref<Component>(static_cast<Component*>(description->make().Get())));
+        if (auto* text = dynamic_cast<Text*>(component)) // first, so that the text's own attributes hold over its style
+            if (const std::string style = Fill(source, element, element.attribute("style").value(), values);
+                !style.empty() && !text->SetStyle(style))
+                source.Complain(element, fmt::format("there is no sound style {}", style));
         SetFields(source, element, values, node, *description, [component](const Description& owner) { return owner.as(*component); });
     }
 

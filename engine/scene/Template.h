@@ -14,7 +14,7 @@ namespace Engine
 ///     <node name="AlarmPopup" use="Popup">
 ///       <AlarmPopup descText="Panel/Desc"/>
 ///       <node name="Panel" size="600 400">
-///         <node name="Desc" pos="0 40"><Text key="SOMETHING_WRONG" size="32"/></node>
+///         <node name="Desc" pos="0 40"><Text key="SOMETHING_WRONG" style="Body"/></node>
 ///         <node name="Ok" use="GreenButton" pos="0 -120" text="OK" click="OnClickClose"/>
 ///       </node>
 ///     </node>
@@ -23,6 +23,7 @@ namespace Engine
 ///   "stretch" or four numbers; margins (left bottom right top) stretch over the parent.
 /// - Other elements are components; their attributes are their described fields. References are paths from the node. A field that
 ///   is a list of records takes child elements of its name, a list of references takes paths with commas.
+/// - Colours and the styles of texts go by the names that assets/Styles.xml gives them (Styles.h).
 /// - `use` builds on another template: what has the same name or class there is changed, the rest is added. Attributes that a node
 ///   does not know fill the {places} that the used template leaves open: {text}, or {text:OK} where it has a value of its own.
 class Template final : public Asset

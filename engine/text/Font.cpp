@@ -3,12 +3,11 @@
 #include "engine/core/Log.h"
 #include "engine/drawing/Glyphs.h"
 
+#include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
 #include <hb-ft.h>
-
-#include <sstream>
 
 namespace Engine
 {
@@ -35,11 +34,42 @@ FT_Library Library()
     return library;
 }
 
-std::filesystem::path SystemFonts()
+/// The typefaces that are installed.
+class SystemFonts
 {
-    const char* folder = std::getenv("MARZIPAN_FONTS");
-    return folder ? folder : "/usr/share/fonts";
-}
+public:
+    /// By a pattern such as "Quicksand:bold"; null when there is none of this family. A pattern without a family finds the system's own.
+    FT_Face Open(const std::string& name) const
+    {
+        const Pattern wanted(FcNameParse(Bytes(name)), FcPatternDestroy);
+        if (!config || !wanted) return nullptr;
+        FcConfigSubstitute(config.get(), wanted.get(), FcMatchPattern);
+        FcDefaultSubstitute(wanted.get());
+        FcResult result{};
+        const Pattern found(FcFontMatch(config.get(), wanted.get(), &result), FcPatternDestroy);
+        FcChar8* file = nullptr;
+        if (!found || !IsOfFamily(*found, name.substr(0, name.find(':')))) return nullptr;
+        if (FcPatternGetString(found.get(), FC_FILE, 0, &file) != FcResultMatch) return nullptr;
+        int index = 0;
+        FcPatternGetInteger(found.get(), FC_INDEX, 0, &index);
+        FT_Face face = nullptr;
+        return FT_New_Face(Library(), reinterpret_cast<const char*>(file), index, &face) == 0 ? face : nullptr;
+    }
+
+private:
+    using Pattern = std::unique_ptr<FcPattern, void (*)(FcPattern*)>;
+
+    static const FcChar8* Bytes(const std::string& text) { return reinterpret_cast<const FcChar8*>(text.c_str()); }
+    static bool IsOfFamily(const FcPattern& font, const std::string& family)
+    {
+        FcChar8* name = nullptr;
+        for (int i = 0; FcPatternGetString(&font, FC_FAMILY, i, &name) == FcResultMatch; ++i)
+            if (family.empty() || FcStrCmpIgnoreCase(name, Bytes(family)) == 0) return true;
+        return false;
+    }
+
+    const std::unique_ptr<FcConfig, void (*)(FcConfig*)> config{FcInitLoadConfigAndFonts(), FcConfigDestroy};
+};
 
 }
 
@@ -73,35 +103,35 @@ Font::~Font() = default;
 
 Ref<Font> Font::Read(std::string list, const std::string& path)
 {
+    const SystemFonts installed;
     Ref<Font> font = New<Font>();
     for (std::string_view rest = list; !rest.empty();)
     {
         const std::string_view line = rest.substr(0, rest.find('\n'));
         rest.remove_prefix(std::min(line.size() + 1, rest.size()));
         if (line.empty() || line.starts_with('#')) continue;
-        std::istringstream words{std::string(line)};
-        std::string name;
-        long index = 0;
-        char32_t first = 0, last = 0x10FFFF;
-        words >> name;
-        for (std::string word; words >> word;)
-        {
-            unsigned from = 0, to = 0;
-            if (std::sscanf(word.c_str(), "%x-%x", &from, &to) == 2) first = from, last = to;
-            else if (!word.starts_with('#') || !FromText(index, std::string_view(word).substr(1)))
-                throw std::runtime_error(fmt::format("what is {}?", word));
-        }
-        const std::filesystem::path file = SystemFonts() / name;
-        FT_Face face = nullptr;
-        if (FT_New_Face(Library(), file.c_str(), index, &face) == 0)
+        std::string name(line);
+        unsigned first = 0, last = 0x10FFFF;
+        if (const size_t blank = name.rfind(' '); blank != name.npos)
+            if (unsigned from = 0, to = 0; std::sscanf(name.c_str() + blank, "%x-%x", &from, &to) == 2)
+            {
+                first = from, last = to;
+                name.resize(blank);
+            }
+        if (const FT_Face face = installed.Open(name))
         {
             font->faces.push_back(std::make_unique<Face>(face));
             font->faces.back()->first = first;
             font->faces.back()->last = last;
         }
-        else Log::Warning(fmt::format("{}: there is no font {}", path, file.string()));
+        else Log::Warning(fmt::format("{}: there is no font {}", path, name));
     }
-    if (font->faces.empty()) throw std::runtime_error("none of its fonts is there");
+    if (font->faces.empty())
+    {
+        const FT_Face any = installed.Open(":bold");
+        if (!any) throw std::runtime_error("the system has no fonts");
+        font->faces.push_back(std::make_unique<Face>(any));
+    }
     return font;
 }
 

@@ -6,7 +6,7 @@
 namespace Engine
 {
 
-/// Several typefaces in the order in which a character is looked up in them; a list of files below the system's fonts, in assets/fonts.
+/// Several typefaces in the order in which a character is looked up in them; a list in assets/fonts of those that the system has.
 class Font final : public Asset
 {
 public:

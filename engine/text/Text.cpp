@@ -2,6 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/drawing/Painter.h"
+#include "engine/resources/Styles.h"
+
+#include <linebreak.h>
 
 namespace Engine
 {
@@ -11,112 +14,49 @@ namespace
 
 std::vector<Text*> shown;
 
-struct Style
-{
-    std::optional<Color> color;
-    float size = 0; // in units; below 0 in shares of the text's own
-    bool isBold = false;
-};
+constexpr float spriteHeight = 1.2f, spriteMiddle = 0.34f, spriteGap = 0.06f; // in shares of the font's size; the middle of a digit
 
-/// A piece of text of one style, without its tags.
-struct Piece
-{
-    std::string_view text;
-    Style style;
-    size_t start; // in the text without tags
-};
+bool IsBlank(const TextCharacter& character) { return character.character == ' ' || character.character == '\n'; }
 
-/// Splits a text at its tags. `plain` gets the text without them.
-std::vector<Piece> Parse(std::string_view text, std::string& plain)
+void SetCorners(TextCharacter& character, const Rect& place)
 {
-    struct Part
-    {
-        size_t begin, end;
-        Style style;
-    };
-    std::vector<Part> parts;
-    std::vector<std::pair<std::string_view, Style>> open;
-    Style style;
-    size_t begin = 0;
-    const auto cut = [&]
-    {
-        if (plain.size() > begin) parts.push_back({begin, plain.size(), style});
-        begin = plain.size();
-    };
-    plain.clear();
-    while (!text.empty())
-    {
-        const size_t end = text.front() == '<' ? text.find('>') : text.npos;
-        if (end == text.npos)
-        {
-            plain += text.front();
-            text.remove_prefix(1);
-            continue;
-        }
-        const std::string_view tag = text.substr(1, end - 1), name = tag.substr(0, tag.find('=')),
-                               value = tag.substr(std::min(name.size() + 1, tag.size()));
-        Style next = style;
-        bool isTag = true;
-        if (name == "br") plain += '\n';
-        else if (name == "b") next.isBold = true;
-        else if (name == "color")
-        {
-            Color color;
-            if ((isTag = FromText(color, value))) next.color = color;
-        }
-        else if (name == "size")
-        {
-            const bool isShare = value.ends_with('%');
-            isTag = FromText(next.size, value.substr(0, value.size() - isShare));
-            if (isShare) next.size /= -100;
-        }
-        else if (name.starts_with('/'))
-        {
-            const auto from =
-                std::ranges::find_if(open.rbegin(), open.rend(), [&](const auto& one) { return one.first == name.substr(1); });
-            if ((isTag = from != open.rend()))
-            {
-                next = from->second;
-                open.erase(std::prev(from.base()), open.end());
-            }
-        }
-        else isTag = false;
-        if (!isTag)
-        {
-            plain += text.front();
-            text.remove_prefix(1);
-            continue;
-        }
-        if (name != "br")
-        {
-            cut();
-            if (!name.starts_with('/')) open.emplace_back(name, style);
-            style = next;
-        }
-        text.remove_prefix(end + 1);
-    }
-    cut();
-    std::vector<Piece> pieces;
-    for (const Part& part : parts)
-        pieces.push_back({std::string_view(plain).substr(part.begin, part.end - part.begin), part.style, part.begin});
-    return pieces;
+    character.corners[0] = {place.x, place.y};
+    character.corners[1] = {place.Right(), place.y};
+    character.corners[2] = {place.Right(), place.Top()};
+    character.corners[3] = {place.x, place.Top()};
+    character.isVisible = place.width > 0;
 }
 
-/// Chinese characters and kana may begin and end a line anywhere; Korean and Latin words stay whole.
-bool IsWide(char32_t c)
+void SetForm(TextCharacter& character, const Font::Placed& placed)
 {
-    return (c >= 0x2E80 && c < 0x3130) || (c >= 0x3190 && c < 0xA4D0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0);
+    const Rect& form = placed.form->place;
+    const float size = character.size;
+    SetCorners(character, {(form.x + placed.offset.x) * size, (form.y + placed.offset.y) * size, form.width * size, form.height * size});
+    character.surface = placed.form->surface;
+    character.part = placed.form->part;
+    character.advance = placed.advance * size;
 }
-bool MayNotBegin(char32_t c)
+
+void SetPicture(TextCharacter& character, const Ref<Sprite>& sprite)
 {
-    static constexpr std::u32string_view closing =
-        U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝〕〉》」』】〙〗〟ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ!?,.:;)]}%…";
-    return closing.find(c) != closing.npos;
+    const float size = character.size, height = size * spriteHeight, width = height * sprite->Size().x / sprite->Size().y;
+    SetCorners(character, {size * spriteGap, size * spriteMiddle - height / 2, width, height});
+    character.sprite = sprite;
+    character.surface = sprite->From();
+    character.part = sprite->Part();
+    character.advance = width + 2 * size * spriteGap;
 }
-bool MayNotEnd(char32_t c)
+
+/// For each character, whether a line may end after it. Korean words stay whole, and a sprite stays with its number.
+std::vector<char> FindBreaks(const std::vector<TextCharacter>& characters)
 {
-    static constexpr std::u32string_view opening = U"（［｛〔〈《「『【〘〖〝([{";
-    return opening.find(c) != opening.npos;
+    [[maybe_unused]] static const bool isReady = (init_linebreak(), true);
+    std::vector<utf32_t> text;
+    for (const TextCharacter& one : characters)
+        text.push_back(one.sprite || (one.character >= 0xAC00 && one.character <= 0xD7A3) ? U'a' : one.character);
+    std::vector<char> breaks(text.size());
+    set_linebreaks_utf32(text.data(), text.size(), "", breaks.data());
+    return breaks;
 }
 
 }
@@ -138,6 +78,28 @@ void Text::SetKey(std::string value)
     key = std::move(value);
     text = key.empty() ? "" : Localize(key);
     Change();
+}
+
+bool Text::SetStyle(std::string_view name)
+{
+    const Styles::Style* found = Styles::Find(name);
+    if (!found)
+    {
+        Log::Warning(fmt::format("there is no style {}", name));
+        return false;
+    }
+    style = name;
+    outline = 0;
+    shadow = {};
+    Change();
+    for (const auto& [fieldName, value] : *found)
+    {
+        const Field* field = RegisteredDescription().FindField(fieldName);
+        if (field && field->type().fromText && field->type().fromText(field->In(*this), value)) continue;
+        Log::Warning(fmt::format("the style {} cannot set {} to \"{}\"", name, fieldName, value));
+        return false;
+    }
+    return true;
 }
 
 void Text::OnCreated()
@@ -166,153 +128,162 @@ void Text::LanguageChanged()
 
 void Text::Arrange() const
 {
-    if (isArranged && arrangedColor == GetColor()) return;
+    if (isArranged) return Paint();
     isArranged = true;
-    arrangedColor = GetColor();
-    const Vector2 room = GetNode().Size();
-    shownSize = size;
-    Vector2 taken = Arrange(size, wraps ? room.x : 0);
-    if (fewestSize > 0 && room.x > 0)
+    const TaggedText tagged(text);
+    links = tagged.links;
+    const float width = wraps ? GetNode().Size().x : 0;
+    Vector2 taken = Arrange(tagged, shownSize = size, width);
+    if (fewestSize > 0 && fewestSize < size && !Fits(taken, 0))
     {
-        const auto fits = [&] { return taken.x <= room.x + 0.01f && (room.y <= 0 || taken.y <= room.y + 0.01f); };
-        if (!fits())
+        float small = fewestSize, large = size; // the largest size that fits, to half a unit
+        while (large - small > 0.5f)
         {
-            float small = fewestSize, large = size; // the largest size that fits, to half a unit
-            while (large - small > 0.5f)
-            {
-                shownSize = (small + large) / 2;
-                taken = Arrange(shownSize, wraps ? room.x : 0);
-                (fits() ? small : large) = shownSize;
-            }
-            shownSize = small;
-            Arrange(shownSize, wraps ? room.x : 0);
+            shownSize = (small + large) / 2;
+            (Fits(Arrange(tagged, shownSize, width), 0) ? small : large) = shownSize;
         }
+        taken = Arrange(tagged, shownSize = small, width);
     }
+    overflows = !Fits(taken, shownSize / 4); // so much of a line's height is empty
     Place();
+    arrangedColor.reset();
+    Paint();
     if (bend) Guard([&] { bend(characters); });
+}
+
+bool Text::Fits(Vector2 taken, float spareHeight) const
+{
+    const Vector2 room = GetNode().Size();
+    return (room.x <= 0 || taken.x <= room.x + 0.01f) && (room.y <= 0 || taken.y <= room.y + spareHeight + 0.01f) &&
+           std::ranges::none_of(lines, &Line::endsInWord);
+}
+
+/// What has a colour of its own only fades with the text.
+void Text::Paint() const
+{
+    const Color color = GetColor();
+    if (std::exchange(arrangedColor, color) == color) return;
+    for (TextCharacter& character : characters)
+    {
+        const std::optional<Color> own = character.sprite ? Color() : character.look.color;
+        character.color = own ? own->WithAlpha(own->a * color.a) : color;
+    }
 }
 
 Vector2 Text::PreferredSize(float width) const
 {
     isArranged = false; // the layout at hand is lost over it
-    return Arrange(size, width);
+    return Arrange(TaggedText(text), size, width);
 }
 
-Vector2 Text::Arrange(float fontSize, float width) const
+Vector2 Text::Arrange(const TaggedText& tagged, float fontSize, float width) const
 {
     characters.clear();
     lines.clear();
-    lineCount = 0;
     if (!font) const_cast<Text*>(this)->font = Font::Default();
-    if (!font || text.empty()) return {};
-
-    const std::vector<Piece> pieces = Parse(text, arrangedText);
-    const float spacing = letterSpacing * fontSize / size;
-    std::vector<float> sizes; // of each character, for the heights of the lines
-    for (const Piece& piece : pieces)
-    {
-        const float pieceSize = piece.style.size == 0  ? fontSize
-                                : piece.style.size < 0 ? -piece.style.size * fontSize
-                                                       : piece.style.size * fontSize / size;
-        for (size_t at = 0; at < piece.text.size();)
-        {
-            const size_t end = std::min(piece.text.find('\n', at), piece.text.size());
-            placed.clear();
-            font->Shape(piece.text.substr(at, end - at), placed);
-            for (const Font::Placed& one : placed)
-            {
-                size_t first = at + one.start;
-                const size_t index = piece.start + first;
-                const char32_t character = NextCharacter(piece.text, first);
-                const Rect form{one.form->place.x * pieceSize + one.offset.x * pieceSize,
-                                one.form->place.y * pieceSize + one.offset.y * pieceSize, one.form->place.width * pieceSize,
-                                one.form->place.height * pieceSize};
-                characters.push_back({character,
-                                      index,
-                                      0,
-                                      {{form.x, form.y}, {form.Right(), form.y}, {form.Right(), form.Top()}, {form.x, form.Top()}},
-                                      {},
-                                      one.advance * pieceSize + spacing,
-                                      one.form,
-                                      piece.style.color.value_or(Color()) * GetColor(),
-                                      piece.style.isBold ? 0.06f : 0,
-                                      form.width > 0});
-                sizes.push_back(pieceSize);
-            }
-            at = end;
-            if (at < piece.text.size())
-            {
-                characters.push_back({U'\n', piece.start + at, 0, {}, {}, 0, nullptr, {}, 0, false});
-                sizes.push_back(pieceSize);
-                ++at;
-            }
-        }
-    }
-
+    if (!font) return {};
+    Shape(tagged, fontSize);
+    if (characters.empty()) return {};
+    BreakLines(width);
+    if (mostLines > 0 && int(lines.size()) > mostLines) EndWithDots(width);
     Vector2 taken;
-    const auto addLine = [&](size_t first, size_t end)
+    for (const Line& line : lines) taken = {std::max(taken.x, line.width), taken.y + line.height};
+    return taken;
+}
+
+void Text::Shape(const TaggedText& tagged, float fontSize) const
+{
+    const float shrunk = fontSize / size;
+    std::vector<Font::Placed> placed;
+    for (const TaggedText::Piece& piece : tagged.pieces)
     {
-        float lineWidth = 0, tallest = first < sizes.size() ? sizes[std::min(first, sizes.size() - 1)] : fontSize;
-        size_t last = end;
-        while (last > first && (characters[last - 1].character == ' ' || characters[last - 1].character == '\n'))
-            --last; // blanks at the end hang out
-        for (size_t i = first; i < end; ++i) tallest = i == first ? sizes[i] : std::max(tallest, sizes[i]);
-        for (size_t i = first; i < last; ++i) lineWidth += characters[i].advance;
-        lines.push_back({first, end, lineWidth, tallest * font->LineHeight() * lineSpacing, tallest * font->Ascent()});
-        taken = {std::max(taken.x, lineWidth), taken.y + lines.back().height};
-    };
-    size_t first = 0, breakAt = 0;
-    float at = 0;
-    for (size_t i = 0; i < characters.size(); ++i)
-    {
-        const char32_t character = characters[i].character;
-        if (character == '\n')
+        const auto add = [&](size_t index) -> TextCharacter&
         {
-            addLine(first, i + 1);
-            first = breakAt = i + 1;
-            at = 0;
+            TextCharacter& added = characters.emplace_back();
+            added.index = index;
+            added.character = NextCharacter(tagged.plain, index);
+            added.look = piece.look;
+            added.size = piece.look.size == 0 ? fontSize : piece.look.size < 0 ? -piece.look.size * fontSize : piece.look.size * shrunk;
+            return added;
+        };
+        if (piece.sprite)
+        {
+            SetPicture(add(piece.begin), piece.sprite);
             continue;
         }
-        const char32_t before = i > first ? characters[i - 1].character : 0;
-        if (i > first && ((before == ' ' && character != ' ') || before == '-' ||
-                          ((IsWide(before) || IsWide(character)) && !MayNotBegin(character) && !MayNotEnd(before))))
-            breakAt = i;
-        at += characters[i].advance;
-        if (width <= 0 || at <= width + 0.01f || character == ' ' || i == first) continue;
-        const size_t from = breakAt > first ? breakAt : i; // a word that is wider than the line breaks anywhere
-        addLine(first, from);
-        first = breakAt = from;
-        at = 0;
-        for (size_t k = first; k <= i; ++k) at += characters[k].advance;
+        for (size_t at = piece.begin; at < piece.end;)
+        {
+            const size_t end = std::min(tagged.plain.find('\n', at), piece.end);
+            placed.clear();
+            font->Shape(std::string_view(tagged.plain).substr(at, end - at), placed);
+            for (const Font::Placed& one : placed)
+            {
+                SetForm(add(at + one.start), one);
+                characters.back().advance += letterSpacing * shrunk;
+            }
+            if (end < piece.end) add(end);
+            at = end + 1;
+        }
     }
-    if (first < characters.size() || (!characters.empty() && characters.back().character == '\n')) addLine(first, characters.size());
-    lineCount = int(lines.size());
-    return taken;
+}
+
+/// Gives each character its distance from the beginning of its line.
+void Text::BreakLines(float width) const
+{
+    const std::vector<char> breaks = FindBreaks(characters);
+    size_t first = 0, breakAt = 0;
+    for (size_t i = 0; i < characters.size();)
+    {
+        TextCharacter& character = characters[i];
+        const float after = i == first ? 0 : characters[i - 1].origin.x + characters[i - 1].advance;
+        character.origin.x = std::max(after, character.look.indent);
+        if (width > 0 && i > first && !IsBlank(character) && character.origin.x + character.advance > width + 0.01f)
+        {
+            const bool isOneWord = breakAt <= first; // it is wider than the line, and breaks anywhere
+            if (!isOneWord) i = breakAt;
+            AddLine(std::exchange(first, i), i, isOneWord);
+            continue;
+        }
+        if (breaks[i++] <= LINEBREAK_ALLOWBREAK) breakAt = i;
+        if (character.character == '\n') AddLine(std::exchange(first, i), i, false);
+    }
+    AddLine(first, characters.size(), false);
+}
+
+void Text::AddLine(size_t first, size_t end, bool endsInWord) const
+{
+    float width = 0, tallest = first == end ? characters.back().size : 0;
+    for (size_t i = first; i < end; ++i)
+    {
+        tallest = std::max(tallest, characters[i].size);
+        if (!IsBlank(characters[i])) width = characters[i].origin.x + characters[i].advance; // blanks at the end hang out
+    }
+    lines.push_back({first, end, width, tallest * font->LineHeight() * lineSpacing, tallest * font->Ascent(), endsInWord});
+}
+
+void Text::EndWithDots(float width) const
+{
+    lines.resize(size_t(mostLines));
+    const size_t first = lines.back().first;
+    characters.resize(lines.back().end);
+    lines.pop_back();
+
+    std::vector<Font::Placed> placed;
+    font->Shape("…", placed);
+    TextCharacter dots = characters.back();
+    dots.character = U'…';
+    dots.sprite = nullptr;
+    SetForm(dots, placed.front());
+    const auto after = [&] { return characters.size() > first ? characters.back().origin.x + characters.back().advance : 0; };
+    while (characters.size() > first && (IsBlank(characters.back()) || (width > 0 && after() + dots.advance > width)))
+        characters.pop_back();
+    dots.origin.x = after();
+    characters.push_back(dots);
+    AddLine(first, characters.size(), false);
 }
 
 void Text::Place() const
 {
-    if (lines.empty()) return;
-    if (mostLines > 0 && int(lines.size()) > mostLines)
-    {
-        lines.resize(size_t(mostLines));
-        lineCount = mostLines;
-        characters.resize(lines.back().end);
-        for (size_t i = lines.back().end; i-- > lines.back().first && lines.back().end - i <= 3;)
-        {
-            std::vector<Font::Placed> dots;
-            font->Shape(".", dots);
-            TextCharacter& last = characters[i];
-            const Rect& form = dots.front().form->place;
-            last.form = dots.front().form;
-            last.isVisible = true;
-            last.advance = dots.front().advance * shownSize;
-            last.corners[0] = {form.x * shownSize, form.y * shownSize};
-            last.corners[1] = {form.Right() * shownSize, form.y * shownSize};
-            last.corners[2] = {form.Right() * shownSize, form.Top() * shownSize};
-            last.corners[3] = {form.x * shownSize, form.Top() * shownSize};
-        }
-    }
     const Rect room = GetNode().LocalRect();
     float height = 0;
     for (const Line& line : lines) height += line.height;
@@ -322,45 +293,59 @@ void Text::Place() const
     for (size_t number = 0; number < lines.size(); ++number)
     {
         const Line& line = lines[number];
-        float x = align == TextAlign::Left    ? room.x
-                  : align == TextAlign::Right ? room.Right() - line.width
-                                              : room.Center().x - line.width / 2;
+        const float left = align == TextAlign::Left    ? room.x
+                           : align == TextAlign::Right ? room.Right() - line.width
+                                                       : room.Center().x - line.width / 2;
         const float base = top - (line.height - line.height / lineSpacing) / 2 - line.ascent;
         for (size_t i = line.first; i < line.end; ++i)
         {
             TextCharacter& character = characters[i];
             character.line = int(number);
-            character.origin = {x, base};
+            character.origin = {left + character.origin.x, base};
             for (Vector3& corner : character.corners) corner += character.origin;
-            x += character.advance;
         }
         top -= line.height;
     }
+}
+
+std::optional<std::string> Text::LinkAt(Vector2 local) const
+{
+    Arrange();
+    for (const TextCharacter& one : characters)
+        if (one.look.link >= 0 && Rect{one.origin.x, one.origin.y - one.size * 0.3f, one.advance, one.size * 1.3f}.Contains(local))
+            return links[size_t(one.look.link)];
+    return std::nullopt;
 }
 
 void Text::Draw(Painter& painter)
 {
     Arrange();
     painter.SetColor({}); // outline and shadow have colours of their own
-    const auto draw = [&](Vector3 offset, float width, std::optional<Color> color)
+    const auto draw = [&](const TextCharacter& character, Vector3 offset, float width, Color tint)
     {
         // the field falls from inside to outside over 16 texels of 48 to the font's size
-        const float edge = std::max(0.5f - width / std::max(shownSize, 1.f) * 48 / 16, 0.02f);
-        for (const TextCharacter& character : characters)
-        {
-            if (!character.isVisible) continue;
-            const Rect& part = character.form->part;
-            const Color tint = color ? color->WithAlpha(color->a * character.color.a) : character.color;
-            const Painter::Corner corners[4] = {{character.corners[0] + offset, {part.x, part.y}, tint},
-                                                {character.corners[1] + offset, {part.Right(), part.y}, tint},
-                                                {character.corners[2] + offset, {part.Right(), part.Top()}, tint},
-                                                {character.corners[3] + offset, {part.x, part.Top()}, tint}};
-            painter.Draw(character.form->surface, corners, std::max(edge - character.weight, 0.02f));
-        }
+        const float edge = 0.5f - width / std::max(character.size, 1.f) * 48 / 16 - (character.look.isBold ? 0.06f : 0);
+        const Rect& part = character.part;
+        const Painter::Corner corners[4] = {{character.corners[0] + offset, {part.x, part.y}, tint},
+                                            {character.corners[1] + offset, {part.Right(), part.y}, tint},
+                                            {character.corners[2] + offset, {part.Right(), part.Top()}, tint},
+                                            {character.corners[3] + offset, {part.x, part.Top()}, tint}};
+        painter.Draw(character.surface, corners, std::max(edge, 0.02f));
     };
-    if (shadow != Vector2()) draw(shadow, outline, shadowColor);
-    if (outline > 0) draw({}, outline, outlineColor);
-    draw({}, 0, {});
+    const auto drawBehind = [&](const TextCharacter& character, Vector3 offset, Color color)
+    {
+        if (character.isVisible && !character.sprite)
+            draw(character, offset, character.look.outline.value_or(outline), color.WithAlpha(color.a * character.color.a));
+    };
+    if (shadow != Vector2())
+        for (const TextCharacter& one : characters) drawBehind(one, shadow, shadowColor);
+    for (const TextCharacter& one : characters)
+        if (one.look.outline.value_or(outline) > 0) drawBehind(one, {}, one.look.outlineColor.value_or(outlineColor));
+    for (const TextCharacter& one : characters)
+    {
+        if (one.isVisible) draw(one, {}, 0, one.color);
+        if (one.look.link >= 0) painter.Draw({one.origin.x, one.origin.y - one.size * 0.18f, one.advance, one.size * 0.06f}, one.color);
+    }
 }
 
 }

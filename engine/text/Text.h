@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Renderer.h"
 #include "engine/text/Font.h"
+#include "engine/text/TaggedText.h"
 
 #include <functional>
 
@@ -16,25 +17,31 @@ DESCRIBE_ENUM(TextVertical, Top, Middle, Bottom)
 /// A character as it is drawn. Code may move its corners, recolour or hide it.
 struct TextCharacter
 {
-    char32_t character;
-    size_t index; // of its first byte in the text without tags
-    int line;
+    char32_t character = 0;
+    size_t index = 0; // of its first byte in the text without tags
+    int line = 0;
     Vector3 corners[4]; // lower left, lower right, upper right, upper left, in the node
     Vector3 origin; // on the base line
-    float advance;
-    const Font::Form* form;
+    float advance = 0, size = 0;
+    Surface surface;
+    Rect part; // of the surface
+    Ref<Sprite> sprite; // of one that is no letter
+    TaggedText::Look look;
     Color color;
-    float weight; // of bold letters
-    bool isVisible; // blanks are not
+    bool isVisible = false; // blanks are not
 };
 
 /// Text in its node's rectangle. `key` is looked up in the string tables, `text` shows as it is.
 ///
-/// Tags: <color=#ff8000>, <size=40> or <size=80%>, <b>, <br>, each up to its </…>. What is no tag shows as written.
+/// Its `style` (Styles.h) says how it looks. With a `fewestSize` it shrinks down to that size to fit.
+///
+/// Tags: <br> and <sprite=Coin>; and, each up to its </…>, <color=#ff8000> or <color=ink>, <size=40> or <size=80%>, <b>, <indent=30px>,
+/// <link=terms> (TextLinks.h), and <style=Amount> or <material=Amount> for that style's colour, outline and size. What is no tag shows
+/// as written.
 class Text : public Renderer
 {
-    DESCRIBE(Text, Renderer, text, key, font, size, align, vertical, wraps, fewestSize, lineSpacing, letterSpacing, outline, outlineColor,
-             shadow, shadowColor, mostLines)
+    DESCRIBE(Text, Renderer, text, key, style, font, size, align, vertical, wraps, fewestSize, lineSpacing, letterSpacing, outline,
+             outlineColor, shadow, shadowColor, mostLines)
 
 public:
     Text();
@@ -43,6 +50,9 @@ public:
     void SetText(std::string value);
     void SetKey(std::string value); // a localised text, again when the language changes
     const std::string& Key() const { return key; }
+    /// Sets what the style names, and takes off an outline or shadow that it does not name. False, and said, when there is no such style.
+    bool SetStyle(std::string_view name);
+    const std::string& Style() const { return style; }
     Ptr<Font> GetFont() const { return font; }
     void SetFont(Ref<Font> value)
     {
@@ -89,13 +99,22 @@ public:
     int LineCount() const
     {
         Arrange();
-        return lineCount;
+        return int(lines.size());
     }
     float ShownSize() const
     {
         Arrange();
         return shownSize;
     }
+
+    /// Whether it reaches out of its rectangle, or breaks inside a word, even at its fewest size. A side of length 0 sets no bound.
+    bool Overflows() const
+    {
+        Arrange();
+        return overflows;
+    }
+    /// What the link at this point of the node is called.
+    std::optional<std::string> LinkAt(Vector2 local) const;
 
     /// The characters as laid out, changeable until the text changes.
     std::vector<TextCharacter>& Characters()
@@ -127,14 +146,21 @@ private:
     {
         size_t first, end;
         float width, height, ascent;
+        bool endsInWord;
     };
 
     void Change() { isArranged = false; }
     void Arrange() const;
-    Vector2 Arrange(float fontSize, float width) const; // the size that it takes
+    Vector2 Arrange(const TaggedText& tagged, float fontSize, float width) const; // the size that it takes
+    void Shape(const TaggedText& tagged, float fontSize) const;
+    void BreakLines(float width) const;
+    void AddLine(size_t first, size_t end, bool endsInWord) const;
+    void EndWithDots(float width) const;
+    bool Fits(Vector2 taken, float spareHeight) const;
     void Place() const;
+    void Paint() const;
 
-    std::string text, key;
+    std::string text, key, style;
     Ref<Font> font;
     float size = 32;
     TextAlign align = TextAlign::Center;
@@ -151,11 +177,10 @@ private:
     mutable bool isArranged = false;
     mutable std::vector<TextCharacter> characters;
     mutable std::vector<Line> lines;
-    mutable std::vector<Font::Placed> placed;
-    mutable int lineCount = 0;
+    mutable std::vector<std::string> links;
     mutable float shownSize = 0;
-    mutable std::string arrangedText;
-    mutable Color arrangedColor;
+    mutable bool overflows = false;
+    mutable std::optional<Color> arrangedColor;
 };
 
 }

@@ -4,12 +4,25 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Window.h"
+#include "engine/input/Input.h"
+#include "engine/resources/Styles.h"
+#include "engine/scene/Template.h"
 #include "engine/text/Text.h"
 
 using namespace Engine;
 
 namespace
 {
+
+class LinkListener : public Component
+{
+    DESCRIBE(LinkListener, Component, OnClickLink)
+
+public:
+    void OnClickLink(std::string link) { heard.push_back(link); }
+    std::vector<std::string> heard;
+};
+REGISTER(LinkListener)
 
 class TextTest : public testing::Test
 {
@@ -80,6 +93,74 @@ TEST_F(TextTest, ShrinksToFit)
     EXPECT_LE(text.PreferredSize(200).x, 200);
 }
 
+TEST_F(TextTest, SaysWhenItOverflows)
+{
+    const struct
+    {
+        const char* text;
+        Vector2 room;
+        float fewestSize;
+        bool overflows;
+    } cases[] = {{"Two words", {300, 40}, 0, false},        {"Two words", {110, 40}, 0, true},   {"Two words", {110, 80}, 0, false},
+                 {"Two words", {110, 40}, 10, false},       {"Two words", {0, 0}, 0, false},     {"Felicitaciones", {150, 400}, 0, true},
+                 {"Felicitaciones", {150, 400}, 10, false}, {"맞춰보세요", {100, 400}, 0, true}, {"あまいおかし", {100, 400}, 0, false}};
+    for (const auto& [words, room, fewestSize, overflows] : cases)
+    {
+        Text& text = Add(words, 0, room);
+        text.SetFewestSize(fewestSize);
+        EXPECT_EQ(text.Overflows(), overflows) << words << " in " << room.x << " by " << room.y << ", down to " << fewestSize;
+    }
+}
+
+TEST_F(TextTest, KeepsSpritesWithTheirNumbersAndLinesAtTheirIndent)
+{
+    Text& price = Add("Buy for <sprite=Coin>900", 0, {190, 200});
+    price.SetColor({1, 0, 0, 0.5f});
+    const TextCharacter& coin = price.Characters()[8];
+    EXPECT_EQ(coin.sprite, Sprite::Named("Coin"));
+    EXPECT_EQ(coin.color, Color(1, 1, 1, 0.5f));
+    EXPECT_EQ(coin.line, 1);
+
+    Text& list = Add("-<indent=60px>one two three</indent><br>-", 0, {200, 200});
+    list.SetAlign(TextAlign::Left, TextVertical::Top);
+    ASSERT_EQ(list.LineCount(), 3);
+    EXPECT_EQ(list.Characters()[1].origin.x, -40);
+    EXPECT_EQ(list.Characters()[9].origin.x, -40);
+    EXPECT_EQ(list.Characters().back().origin.x, -100);
+}
+
+TEST_F(TextTest, TakesItsLookFromAStyle)
+{
+    const Ref<Node> node =
+        Template::Read(R"(<node><Text size="11" style="Body" text="a&lt;style=Amount>b"/></node>)", "Styled")->Make(canvas);
+    Text& text = *node->Get<Text>();
+    EXPECT_EQ(text.FontSize(), 11);
+    EXPECT_EQ(text.Characters()[0].color, Styles::FindColor("ink").value());
+    EXPECT_NE(text.Characters()[1].color, text.Characters()[0].color);
+    EXPECT_GT(text.Characters()[1].size, 11);
+    for (const std::string& style : Styles::Names()) EXPECT_TRUE(text.SetStyle(style)) << style;
+
+    Template::Read(R"(<node><Text style="Nobody" color="purple.nothing"/></node>)", "Misspelt");
+    EXPECT_EQ(Template::TakeProblems().size(), 2u);
+}
+
+TEST_F(TextTest, TellsOfTapsOnItsLinks)
+{
+    const Ref<Node> node = Template::Read(R"(<node size="600 100"><Text/><TextLinks click="OnClickLink"/></node>)", "Linked")->Make(canvas);
+    const auto& listener = canvas->Add<LinkListener>();
+    Text& text = *node->Get<Text>();
+    text.SetText("<link=terms>Terms</link> and <link=\"privacy\">privacy</link>");
+    Program::Step();
+    for (const size_t tapped : {12u, 7u, 1u})
+    {
+        const Vector2 at = canvas->Get<Canvas>()->ToScreen(text.Characters()[tapped].origin + Vector3(4, 8));
+        Input::Press(at);
+        Input::Release(at);
+        Program::Steps(3);
+    }
+    EXPECT_EQ(listener.heard, (std::vector<std::string>{"privacy", "terms"}));
+}
+
 TEST_F(TextTest, Picture)
 {
     if (!Window::Open({.title = "Text", .width = 720, .height = 1280, .isOffscreen = true})) GTEST_SKIP() << "nothing to draw on";
@@ -107,6 +188,7 @@ TEST_F(TextTest, Picture)
             for (Vector3& corner : character.corners) corner.y += std::sin(corner.x / 60) * 24;
     });
     Add("16 units are small but clear: 0123456789 !?&%", -320).SetFontSize(16);
+    Add("Buy for <style=Amount><sprite=Coin>900</style>, <style=Title>read</style> the <link=terms>terms</link>", -420).SetStyle("Body");
     Program::Steps(3);
     Window::Draw();
     Window::Save("build/pictures/text.png");
