@@ -14,7 +14,7 @@
 #include "engine/text/Text.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/PopupUtility.h"
-#include "match3/matching/IInteraction.h"
+#include "match3/play/IInteraction.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/TileView.h"
 #include "sandbox/Sandbox.h"
@@ -294,7 +294,7 @@ void GameTest::Tap(std::string_view name, Place where)
     const Vector2 pressed = OnScreen(*node);
     Input::Press(pressed);
     Step();
-    Input::Release(node && !IsWithinReach(*node) ? pressed : node ? OnScreen(*node) : pressed);
+    Input::Release(node ? OnScreen(*node) : pressed);
     Step(2);
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Program.h"
+#include "tests/Ground.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -8,6 +9,7 @@
 
 int main(int argc, char** argv)
 {
+    Ground::Install({argv, argv + argc});
     testing::InitGoogleTest(&argc, argv);
     Engine::AtStart::Run(Engine::StartStage::Earliest);
     const int result = RUN_ALL_TESTS();

@@ -5,6 +5,7 @@
 #include "game/data/PlayerInfo.h"
 #include "game/play/PlayPage.h"
 #include "tests/GameTest.h"
+#include "engine/scene/Scene.h"
 
 #include <csignal>
 #include <sqlite3.h>

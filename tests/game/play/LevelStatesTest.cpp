@@ -36,8 +36,6 @@ class LevelStates : public testing::Test
 protected:
     LevelStates()
     {
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         EntityScoreManager::Load();
         MissionScoreManager::Load();
@@ -46,7 +44,6 @@ protected:
     }
     ~LevelStates() override
     {
-        Reports::Failed = nullptr;
         PlayServices::Boosters = New<LevelBoosters>();
     }
 

@@ -24,20 +24,7 @@ protected:
     void SetUp() override
     {
         failures = 0;
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        {
-            ++failures;
-            try
-            {
-                std::rethrow_exception(failure);
-            }
-            catch (const std::exception& error)
-            {
-                ADD_FAILURE() << where.function_name() << ": " << error.what();
-            }
-        };
     }
-    void TearDown() override { Reports::Failed = nullptr; }
 
     void PlayLevels(SampleGame& game, int count)
     {

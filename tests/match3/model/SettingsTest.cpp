@@ -12,6 +12,7 @@
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/MissionKinds.h"
 #include "tests/match3/model/TestController.h"
+#include "tests/Ground.h"
 
 #include <gmock/gmock.h>
 
@@ -232,7 +233,7 @@ TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
 
 TEST(ConfigurationTest, IsReadOnceByItsName)
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("configuration{}", getpid());
+    const std::filesystem::path folder = Ground::Folder() / "configuration";
     std::filesystem::create_directories(folder / "Gildrake/Configuration");
     std::ofstream(folder / "Gildrake/Configuration/short.txt") << R"({"maximumFailCount": 2})";
     const Ref<FolderSource> source = New<FolderSource>(folder);
