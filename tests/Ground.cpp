@@ -71,6 +71,7 @@ class FreshGround final : public testing::EmptyTestEventListener
         Folders::SetData(Ground::World() / "phone");
         std::filesystem::create_directories(Ground::World() / "sandbox");
         setenv("MARZIPAN_SANDBOX", (Ground::World() / "sandbox").c_str(), 1);
+        setenv("LC_ALL", "C", 1);
         Random::SetSeed(Ground::Seed);
         Calendar::FollowFrames(Ground::StartTime());
         log = std::exchange(Reports::Failed, OnFailure);
@@ -112,8 +113,8 @@ void Ground::Install(std::vector<std::string> arguments)
     listeners.Append(new FreshGround);
 }
 
-ExpectedFailure::ExpectedFailure(std::string text, std::source_location where)
-    : text(std::move(text)), where(where),
+ExpectedFailure::ExpectedFailure(const char* text, std::source_location where)
+    : text(text), where(where),
       count(new(mmap(nullptr, sizeof *count, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) std::atomic<int>(0))
 {
     expectedFailures.push_back(this);

@@ -24,10 +24,11 @@ struct Ground
 
 /// While it lives, failures whose report holds this text may be swallowed; and at least one must be.
 ///     const ExpectedFailure expected("no such level");
+///     const ExpectedFailure expected[]{"JsonError", "is empty"};
 class ExpectedFailure
 {
 public:
-    explicit ExpectedFailure(std::string text, std::source_location where = std::source_location::current());
+    ExpectedFailure(const char* text, std::source_location where = std::source_location::current());
     ExpectedFailure(const ExpectedFailure&) = delete;
     ExpectedFailure& operator=(const ExpectedFailure&) = delete;
     ~ExpectedFailure();

@@ -14,6 +14,7 @@ public:
     static Ref<Font> Read(std::string list, const std::string& path);
     static Ref<Font> Named(std::string_view name);
     static Ref<Font> Default() { return Named("Default"); }
+    std::string Name() const { return std::filesystem::path(Path()).filename().string(); }
     Font();
     ~Font() override;
 

@@ -28,6 +28,13 @@ uint64_t Hash(std::string_view str)
     return hash;
 }
 
+std::string Replace(std::string text, std::string_view from, std::string_view to)
+{
+    if (from.empty()) return text;
+    for (size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size())) text.replace(at, from.size(), to);
+    return text;
+}
+
 std::string WrapLog(std::string_view str, bool clearFixes)
 {
     std::string text = fmt::format("{}{}{}", GlobalLogWrapper::Prefix, str, GlobalLogWrapper::Postfix);

@@ -11,6 +11,9 @@ namespace Q7NModule::Utility
 /// The same on every device: h = h * 33 + unit over the UTF-16 units of the text, from 5381.
 uint64_t Hash(std::string_view str);
 
+/// Every occurrence, from left to right.
+std::string Replace(std::string text, std::string_view from, std::string_view to);
+
 /// The text between the global prefix and postfix of log texts, which are cleared afterwards when that is asked for.
 std::string WrapLog(std::string_view str, bool clearFixes = false);
 

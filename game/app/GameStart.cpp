@@ -1,8 +1,11 @@
 #include "engine/core/Program.h"
 #include "engine/scene/Scene.h"
+#include "foundation/caches/CacheHelpers.h"
 #include "game/app/CustomPageController.h"
+#include "game/app/LocalizationMediator.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/play/LevelRoad.h"
+#include "game/play/PlayPage.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/popups/PopupManager.h"
 
@@ -17,11 +20,13 @@ static void EnterGame()
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
     const Ref<Custom::PlayPageParam> level = Custom::LevelRoad::NextLevel();
     if (!level.Get()) throw std::runtime_error("there are no levels");
-    PageManager::Change("PlayPage", level);
+    PageManager::Change<Custom::PlayPage>(level);
 }
 
 static const AtStart install(StartStage::BeforeFirstScene, []
 {
+    Guard(LocalizationMediator::Initialize);
+    Q7NModule::ResourceCacheSystem::ResourcesCacheHelper::InitializeAsync().Start();
     Scenes::Loaded.Add([](Scene& scene)
     {
         if (scene.Name() == "Start") EnterGame();

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/store/Store.h"
+#include "game/app/LocalizationMediator.h"
 
 using namespace Engine;
 
@@ -31,6 +32,7 @@ Ref<StoreNotice> StoreNotice::Show(const char* key)
 Task<> StoreNotice::UntilRead()
 {
     if (Store::Main().WasRead()) co_return;
+    Guard(LocalizationMediator::Initialize);
     const Ref<StoreNotice> notice = Show(KeyOf(Store::Main().Trouble()));
     notice->backdrop->SetActive(true);
     notice->buttonText->SetKey("STORE_QUIT");

@@ -1,31 +1,65 @@
 #include "game/data/PlayerPrefsHelper.h"
 
-#include "engine/store/Store.h"
+#include "foundation/logging/Q7NLogger.h"
+#include "foundation/utility/PlayerPrefs.h"
+#include "game/data/TimeHelper.h"
 
 using namespace Engine;
+using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
 
-static constexpr std::string_view dateFormat = "yyyy/MM/dd HH:mm:ss";
-
-static DateTime GetDate(std::string_view key)
+DateTime PlayerPrefsHelper::GetDateTime(Key key, DateTime defaultValue)
 {
-    return DateTime::ParseExact(Store::Main().GetString(key), dateFormat).value_or(DateTime()).Date();
-}
-static DateTime MondayOf(DateTime date) { return date.AddDays(-((date.DayOfWeek() + 6) % 7)); }
-
-DateTime PlayerPrefsHelper::Today() { return DateTime::Today(); }
-bool PlayerPrefsHelper::GetBool(std::string_view key, bool defaultValue) { return Store::Main().GetInt(key, defaultValue) == 1; }
-void PlayerPrefsHelper::SetBool(std::string_view key, bool value) { Store::Main().SetInt(key, value); }
-bool PlayerPrefsHelper::GetDidToday(std::string_view key) { return GetDate(key) == Today(); }
-
-bool PlayerPrefsHelper::GetDidThisWeek(std::string_view key)
-{
-    const DateTime date = GetDate(key);
-    return date.Year() >= 2000 && Today().Year() >= 2000 && MondayOf(date) == MondayOf(Today());
+    return DateTime::ParseExact(GetString(key), SavedDateFormat).value_or(defaultValue);
 }
 
-void PlayerPrefsHelper::SetDidToday(std::string_view key, bool value)
+PlayerPrefsHelper::Reading PlayerPrefsHelper::Read(Key key, const ValueType& type, void* value)
 {
-    Store::Main().SetString(key, (value ? Today() : DateTime()).ToString(dateFormat));
+    std::optional<Json> json;
+    try
+    {
+        type.fromJson(value, json.emplace(ParseJson(GetString(key))));
+        return Reading::Sound;
+    }
+    catch (const std::exception& error)
+    {
+        const std::string message = fmt::format("{}: {}", key, error.what());
+        if (json) Assertion::Check(false, message);
+        else Q7NLogger::LogWarning(message);
+        return json ? Reading::OtherShape : Reading::NoJson;
+    }
 }
 
-void PlayerPrefsHelper::DeleteKey(std::string_view key) { Store::Main().DeleteKey(key); }
+void PlayerPrefsHelper::Write(Key key, const Json& json)
+{
+    if (json.is_null()) DeleteKey(key);
+    else SetString(key, WriteJson(json));
+}
+
+void PlayerPrefsHelper::DeleteAll()
+{
+    Store::Main().DeleteAll();
+    ClearCache();
+}
+
+void PlayerPrefsHelper::ClearCache() { Q7NModule::Utility::PlayerPrefsCacher::Clear(); }
+
+DateTime PlayerPrefsHelper::Now() { return ServerTimeManager::GetLocalTime(true); }
+
+bool PlayerPrefsHelper::GetDidThisWeek(Key key) { return TimeHelper::AreDatesAreInTheSameWeek(GetDateTime(key), Today()); }
+
+bool PlayerPrefsHelper::GetDidWithinTime(Key key, TimeSpan timeElapsed)
+{
+    return Guard([&] { return GetDateTime(key) + timeElapsed > Now(); });
+}
+
+int PlayerPrefsHelper::GetCountToday(Key key, int defaultValue)
+{
+    if (GetDateTime(GetLastCheckTimeKey(key)) < Today()) SetCountToday(key, defaultValue);
+    return GetInt(key, defaultValue);
+}
+
+void PlayerPrefsHelper::SetCountToday(Key key, int value)
+{
+    SetDidToday(GetLastCheckTimeKey(key));
+    SetInt(key, value);
+}

@@ -4,6 +4,7 @@
 #include "ui_framework/pages/OverlayManager.h"
 #include "ui_framework/pages/PageTransitions.h"
 #include "ui_framework/SceneEvents.h"
+#include "tests/Ground.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;
@@ -132,6 +133,7 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
 
 TEST_F(PagesTest, AFailureInAnyStepLeavesAPageThatWorks)
 {
+    const ExpectedFailure expected("it was to fail");
     const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"},    {"ADidLeave", "APage"},
                                                          {"BWillEnter", "BPage"}, {"BAsync", "BPage"}, {"In", "BPage"},
                                                          {"BDidEnter", "BPage"}};

@@ -4,6 +4,7 @@
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupAnimations.h"
 #include "ui_framework/SceneEvents.h"
+#include "tests/Ground.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;
@@ -86,7 +87,7 @@ protected:
 
 TEST_F(PopupsTest, APopupAsksAndIsAnsweredByTouchesAndTheBackKey)
 {
-    Task<bool> answer = Ask<bool>("A");
+    Task<bool> answer = PopupManager::ShowAsync<bool>("A");
     EXPECT_TRUE(ScreenMultiLock::IsLock());
     Step(60);
     EXPECT_EQ(Told(), "WillEnter Async DidEnter ");
@@ -213,6 +214,7 @@ TEST_F(PopupsTest, WhatCannotBeOpenedAnswersNothingAndHoldsNothing)
 /// Whichever step fails: the popup is gone, its caller knows, and the next one opens and closes.
 TEST_F(PopupsTest, AFailureInAnyStepLeavesNothingBehind)
 {
+    const ExpectedFailure expected("it was to fail");
     for (const char* step : {"WillEnter", "Async", "In", "DidEnter", "WillLeave", "Out", "DidLeave"})
     {
         SCOPED_TRACE(step);

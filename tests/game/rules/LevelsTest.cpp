@@ -20,10 +20,6 @@ static constexpr int LevelCount = 40;
 class Levels : public testing::Test
 {
 protected:
-    void SetUp() override
-    {
-    }
-
     CustomGameInitializer& game = CustomGameInitializer::Initializer();
     const LevelPlayer player{game};
 };

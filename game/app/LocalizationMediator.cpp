@@ -1,0 +1,42 @@
+#include "game/app/LocalizationMediator.h"
+
+#include "foundation/localization/LocalizationHelper.h"
+#include "foundation/logging/Q7NLogger.h"
+#include "game/app/CustomLocalizationManager.h"
+#include "game/data/PlayerPrefsHelper.h"
+
+using namespace Engine;
+
+static constexpr std::string_view chosenLanguageKey = "SYSTEM_LOCALIZATION_LANGUAGE";
+
+const std::vector<DeviceLanguage>& LocalizationMediator::SupportedLanguages()
+{
+    static const std::vector languages{DeviceLanguage::English, DeviceLanguage::Korean, DeviceLanguage::Japanese, DeviceLanguage::Spanish};
+    return languages;
+}
+
+DeviceLanguage LocalizationMediator::Language()
+{
+    const auto chosen = DeviceLanguage(PlayerPrefsHelper::GetInt(chosenLanguageKey, int(SystemLanguage())));
+    return std::ranges::count(SupportedLanguages(), chosen) > 0 ? chosen : DefaultLanguage;
+}
+
+bool LocalizationMediator::NeedLocalization() { return Language() != LocalizationHelper::GetLanguage(); }
+
+void LocalizationMediator::ChangeLanguage(DeviceLanguage language)
+{
+    PlayerPrefsHelper::SetInt(chosenLanguageKey, int(language));
+    LocalizationHelper::ChangeLanguage(Language());
+}
+
+void LocalizationMediator::Initialize()
+{
+    LocalizationHelper::SetManager(New<Localization::CustomLocalizationManager>());
+    const auto setting = New<Q7NModule::Localization::LocalizationGlobalSetting>();
+    setting->autoInitializeComponent = setting->enableChangeFontByComponent = setting->enableChangeMaterialByComponent = false;
+    LocalizationHelper::Initialize(setting);
+    if (!NeedLocalization()) return;
+    LocalizationHelper::ChangeLanguage(Language());
+    Q7NPlatform::Diagnostics::Q7NLogger::Log("LocalizationMediator.Initialize :: Language Changed : {0} -> {1}",
+                                             NameOf(LocalizationHelper::GetLanguage()), NameOf(Language()));
+}
