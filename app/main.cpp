@@ -1,9 +1,9 @@
+#include "app/Startup.h"
 #include "engine/drawing/Window.h"
 #include "engine/sound/AudioSource.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
-#include "app/Startup.h"
 
 using namespace Engine;
 

@@ -143,7 +143,8 @@ std::string StateOfTheDisk()
     std::error_code gone;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(Ground::World()))
         if (entry.is_regular_file(gone) && !IsScratchFile(entry))
-            state += fmt::format("{} {} {}", entry.path().native(), entry.file_size(gone), entry.last_write_time(gone).time_since_epoch().count());
+            state += fmt::format("{} {} {}", entry.path().native(), entry.file_size(gone),
+                                 entry.last_write_time(gone).time_since_epoch().count());
     return state;
 }
 

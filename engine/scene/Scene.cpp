@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/scene/Template.h"
 #include "engine/core/Program.h"
+#include "engine/scene/Template.h"
 
 namespace Engine
 {

@@ -3,8 +3,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Log.h"
-#include "engine/store/Folders.h"
 #include "engine/core/Program.h"
+#include "engine/store/Folders.h"
 
 #include <fcntl.h>
 #include <sqlite3.h>

@@ -1,10 +1,10 @@
 #include "tests/ui_framework/ScreenTest.h"
 
 #include "engine/drawing/Opacity.h"
+#include "tests/Ground.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupAnimations.h"
 #include "ui_framework/SceneEvents.h"
-#include "tests/Ground.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;

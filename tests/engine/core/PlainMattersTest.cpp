@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
 #include "engine/core/Threads.h"
-#include "engine/core/Calendar.h"
 
 using namespace Engine;
 

@@ -19,10 +19,7 @@ protected:
     {
         Log::Sink = [this](LogLevel, std::string_view text) { said += text; };
     }
-    ~ResourcesTest() override
-    {
-        Log::Sink = Log::ToStandardError;
-    }
+    ~ResourcesTest() override { Log::Sink = Log::ToStandardError; }
 
     std::filesystem::path folder;
     std::string said;

@@ -22,10 +22,7 @@ protected:
         std::filesystem::create_directories(folder);
         Log::Sink = [this](LogLevel, std::string_view text) { said.emplace_back(text); };
     }
-    ~StoreTest() override
-    {
-        Log::Sink = Log::ToStandardError;
-    }
+    ~StoreTest() override { Log::Sink = Log::ToStandardError; }
 
     std::filesystem::path folder, file;
     std::vector<std::string> said;

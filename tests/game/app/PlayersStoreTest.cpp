@@ -1,11 +1,11 @@
 #include "engine/core/Program.h"
+#include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
 #include "game/play/PlayPage.h"
 #include "tests/GameTest.h"
-#include "engine/scene/Scene.h"
 
 #include <csignal>
 #include <sqlite3.h>

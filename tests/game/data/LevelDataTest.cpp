@@ -10,12 +10,12 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/PlayGameController.h"
 #include "tests/foundation/FoundationTest.h"
+#include "tests/Ground.h"
 #include "tests/match3/formats/AllKinds.h"
 #include "tests/match3/formats/RecordBytesText.h"
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 #include "tools/levels/LevelPacker.h"
-#include "tests/Ground.h"
 
 namespace Custom
 {

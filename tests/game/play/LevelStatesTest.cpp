@@ -42,10 +42,7 @@ protected:
         ScoreVariableManager::Load();
         Random::SetSeed(4);
     }
-    ~LevelStates() override
-    {
-        PlayServices::Boosters = New<LevelBoosters>();
-    }
+    ~LevelStates() override { PlayServices::Boosters = New<LevelBoosters>(); }
 
     Ref<CountedLevel> Begin(const std::string& sketch, Ptr<IPlayGameView> view = {})
     {

@@ -1,6 +1,6 @@
+#include "tests/Ground.h"
 #include "tests/match3/abilities/SpecialLevel.h"
 #include "tests/match3/InstantView.h"
-#include "tests/Ground.h"
 
 #include <gtest/gtest.h>
 

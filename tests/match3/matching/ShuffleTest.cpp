@@ -1,9 +1,9 @@
 #include "match3/matching/InteractionHelper.h"
 #include "match3/matching/ShuffleAbility.h"
 #include "match3/model/EditorLogger.h"
+#include "tests/Ground.h"
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
-#include "tests/Ground.h"
 
 #include <gtest/gtest.h>
 

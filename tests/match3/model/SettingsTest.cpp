@@ -11,8 +11,8 @@
 #include "match3/model/SerializeHelper.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/MissionKinds.h"
-#include "tests/match3/model/TestController.h"
 #include "tests/Ground.h"
+#include "tests/match3/model/TestController.h"
 
 #include <gmock/gmock.h>
 

@@ -3,8 +3,8 @@
 #include "match3/play/ScoreTables.h"
 #include "match3/play/Subject.h"
 #include "tests/foundation/FoundationTest.h"
-#include "tests/match3/SampleGame.h"
 #include "tests/Ground.h"
+#include "tests/match3/SampleGame.h"
 
 #include <gmock/gmock.h>
 
