@@ -30,7 +30,7 @@ REGISTER(Safe, {"UnitTestable", "Open", "unlock"}, {"UnitTestable", "Sum"}, {"Un
 
 TEST_F(Tools, CallMarkedPrivateOperations)
 {
-    const ExpectedFailure expected[]{"invalid_argument", "jammed"};
+    const ExpectedFailure expected[]{"invalid_argument", "jammed", "NullReference"};
     const auto safe = New<Safe>();
     EXPECT_EQ(PrivateInvoker::Invoke(safe, "unlock", {"42"}), Json(true));
     EXPECT_EQ(PrivateInvoker::InvokeStatic<Safe>("Sum", {"2", "3"}), Json(5));

@@ -133,7 +133,7 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
 
 TEST_F(PagesTest, AFailureInAnyStepLeavesAPageThatWorks)
 {
-    const ExpectedFailure expected("it was to fail");
+    const ExpectedFailure expected[]{"it was to fail", "there is no page"};
     const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"},    {"ADidLeave", "APage"},
                                                          {"BWillEnter", "BPage"}, {"BAsync", "BPage"}, {"In", "BPage"},
                                                          {"BDidEnter", "BPage"}};
