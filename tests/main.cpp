@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "tests/Ground.h"
+#include "engine/net/Http.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -11,6 +12,7 @@ int main(int argc, char** argv)
 {
     Ground::Install({argv, argv + argc});
     testing::InitGoogleTest(&argc, argv);
+    Engine::Http::WaitsForAnswers = true;
     Engine::AtStart::Run(Engine::StartStage::Earliest);
     const int result = RUN_ALL_TESTS();
     Engine::Program::Finish();
