@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Program.h"
-#include "tests/Ground.h"
 #include "engine/net/Http.h"
+#include "tests/Ground.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
