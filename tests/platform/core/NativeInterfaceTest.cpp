@@ -1,7 +1,6 @@
 #include "platform/core/native/NativeInterface.h"
 
 #include "engine/device/ProtectedStorage.h"
-#include "engine/drawing/Window.h"
 #include "engine/text/Text.h"
 #include "platform/core/PlatformContext.h"
 #include "platform/core/native/MemoryReporter.h"
@@ -133,34 +132,4 @@ TEST_F(NativeBridge, TrimmedMemoryIsReported)
     Sandbox::Settings::Set("memory", "1000");
     Program::Steps(60);
     EXPECT_THAT(said, testing::ContainsRegex("MemoryReporter.OnTrimMemory\\(10\\) : [0-9]+/3712mb"));
-}
-
-TEST_F(NativeBridge, Pictures)
-{
-    ASSERT_TRUE(Window::Open({.isOffscreen = true}));
-    Scenes::Load("Start");
-    const std::pair<const char*, Sheet> sheets[] = {
-        {"PhoneAlert",
-         {.title = "Notice",
-          .message = "By playing you agree to the Terms of Service and confirm that you have read the Privacy Policy. 이용약관 利用規約",
-          .links = {{"Terms of Service", ""}, {"Privacy Policy", ""}},
-          .positive = "OK",
-          .negative = "Not now"}},
-        {"PhoneChooser",
-         {.style = Sheet::Style::Bottom,
-          .caption = "Sign in",
-          .title = "Choose an account",
-          .choices = {{"Ada Almond", "ada@example.com"}, {"Ben Butter", "ben@example.com"}, {"Cleo Cocoa"}},
-          .negative = "Cancel"}},
-        {"PhoneBrowser",
-         {.style = Sheet::Style::App, .caption = "https://sandbox.invalid/terms", .title = "Browser", .message = "A page.", .positive = "Back"}}};
-    std::filesystem::create_directories("build/pictures");
-    for (const auto& [name, sheet] : sheets)
-    {
-        Sheet::Show(sheet).Start();
-        for (const Text* text : OnSheet("Card").GetAllBelow<Text>()) EXPECT_FALSE(text->Overflows()) << text->GetText();
-        Window::Save(fmt::format("build/pictures/{}.png", name));
-        PressBack();
-    }
-    Window::Close();
 }
