@@ -26,7 +26,11 @@ TEST_F(PhoneSheets, StandAboveTheRunningGameAndTakeItsBackKey)
           .choices = {{"Ada Almond", "ada@example.com"}, {"Ben Butter", "ben@example.com"}, {"Cleo Cocoa"}},
           .negative = "Cancel"}},
         {"PhoneBrowser",
-         {.style = Sheet::Style::App, .caption = "https://sandbox.invalid/terms", .title = "Browser", .message = "A page.", .positive = "Back"}}};
+         {.style = Sheet::Style::App,
+          .caption = "https://sandbox.invalid/terms",
+          .title = "Browser",
+          .message = "A page.",
+          .positive = "Back"}}};
     Play([&]
     {
         WaitUntil(Vorteq::Platform::IsInitialized);

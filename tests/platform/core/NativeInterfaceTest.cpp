@@ -2,8 +2,8 @@
 
 #include "engine/device/ProtectedStorage.h"
 #include "engine/text/Text.h"
-#include "platform/core/PlatformContext.h"
 #include "platform/core/native/MemoryReporter.h"
+#include "platform/core/PlatformContext.h"
 #include "tests/platform/core/PhoneTest.h"
 
 using namespace Engine;
@@ -54,7 +54,8 @@ TEST_F(NativeBridge, ALinkLeadsOutOfTheGameAndBackToItsAlert)
     Platform::OnEnterFromApplicationPause.Add([&] { ++returns; });
     std::optional<bool> answer;
     NativeInterface::ShowAlertWithLinks("Notice", "Read the Terms and the Policy.", "OK", {"Policy", "Terms"},
-                                        {"https://sandbox.invalid/policy", "https://sandbox.invalid/terms"}, [&](bool yes) { answer = yes; });
+                                        {"https://sandbox.invalid/policy", "https://sandbox.invalid/terms"},
+                                        [&](bool yes) { answer = yes; });
 
     Node& message = OnSheet("Message");
     const TextCharacter letter = message.Get<Text>()->Characters().at(11);

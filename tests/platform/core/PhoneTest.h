@@ -9,9 +9,9 @@
 #include "engine/store/Store.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
+#include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
-#include "sandbox/phone/Sheet.h"
 #include "tests/Ground.h"
 
 /// The platform on the stand-in phone, without the game.

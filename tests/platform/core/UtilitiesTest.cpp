@@ -56,14 +56,17 @@ TEST(PlatformUtilities, TimesAsPhrases)
 {
     constexpr double minute = 60, hour = 3600, day = 86400;
     const std::pair<double, const char*> friendly[] = {
-        {0, "Right Now!"},          {-30, "30 Seconds Ago"},   {1.5, "in one second"},       {-90, "A Minute Ago"},
-        {-50 * minute, "An Hour Ago"}, {2.5 * hour, "In 2 Hours"}, {-30 * hour, "Yesterday"}, {-40 * day, "One Month Ago"},
-        {-360 * day, "One Year Ago"},  {800 * day, "In 2 Years"}};
-    for (const auto& [ahead, text] : friendly) EXPECT_EQ(DateTimeHelper::GetFriendlyRelativeTime(DateTime::UtcNow().AddSeconds(ahead)), text);
+        {0, "Right Now!"},         {-30, "30 Seconds Ago"},       {1.5, "in one second"},
+        {-90, "A Minute Ago"},     {-50 * minute, "An Hour Ago"}, {2.5 * hour, "In 2 Hours"},
+        {-30 * hour, "Yesterday"}, {-40 * day, "One Month Ago"},  {-360 * day, "One Year Ago"},
+        {800 * day, "In 2 Years"}};
+    for (const auto& [ahead, text] : friendly)
+        EXPECT_EQ(DateTimeHelper::GetFriendlyRelativeTime(DateTime::UtcNow().AddSeconds(ahead)), text);
 
     const std::pair<double, const char*> lengths[] = {
-        {30, "Seconds"},         {2.5 * minute, "2 Min"}, {44.6 * minute, "45 Min"}, {45 * minute, "1 Hr"},    {2.5 * hour, "2 Hrs"},
-        {29.9 * day, "29 Days"}, {30 * day, "a Month"},   {364 * day, "12 Months"},  {365 * day, "a Year"}, {-10 * minute, "10 Min from Now"}};
+        {30, "Seconds"},       {2.5 * minute, "2 Min"},          {44.6 * minute, "45 Min"}, {45 * minute, "1 Hr"},
+        {2.5 * hour, "2 Hrs"}, {29.9 * day, "29 Days"},          {30 * day, "a Month"},     {364 * day, "12 Months"},
+        {365 * day, "a Year"}, {-10 * minute, "10 Min from Now"}};
     for (const auto& [seconds, text] : lengths) EXPECT_EQ(DateTimeHelper::ToRelativeDate(TimeSpan::FromSeconds(seconds)), text);
 
     const DateTime wednesday(2026, 3, 4, 15, 30, 0);
