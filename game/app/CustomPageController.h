@@ -2,25 +2,24 @@
 
 #include "ui_framework/pages/PageController.h"
 
-/// The game's pages: each visit makes one anew from its template, and leaving it ends it.
-class CustomPageController : public Q7NModule::Thimbrel::PageInstantiateController
+/// The game's pages: each visit makes one anew from its template, and leaving it ends it. A step of a page that fails does not stop the
+/// change, and a page that does not exist leaves the current one on the screen.
+class CustomPageController : public Q7NModule::Thimbrel::BasePageController
 {
 public:
-    /// Runs the steps of the current page again, without making it anew.
-    void Refresh(std::any param) override;
-
-private:
-    Engine::Task<> RefreshAsync(std::any param);
-};
-
-/// Base of the game's pages.
-class CustomPageHandler : public Q7NModule::Thimbrel::PageHandler
-{
-    DESCRIBE(CustomPageHandler, Q7NModule::Thimbrel::PageHandler)
-
-public:
-    void OnWillEnter(const std::any&) override { Initialize(); }
+    /// Runs the steps of the current page again, without making it anew; after the change that is under way.
+    void Refresh(std::any param) override { RefreshInPlace(std::move(param)).Start(); }
 
 protected:
-    virtual void Initialize() {}
+    using PageHandler = Q7NModule::Thimbrel::PageHandler;
+
+    bool CanLoad(const std::string& pageName) override;
+    Engine::Ptr<PageHandler> LoadPage(const std::string& pageName) override;
+    void UnloadPage(PageHandler& page) override { page.Destroy(); }
+    void TakeOffBackKey(PageHandler& page) override;
+
+    void InvokeOnWillEnter(PageHandler& page, const std::any& param) override;
+    void InvokeOnDidEnter(PageHandler& page, const std::any& param) override;
+    void InvokeOnWillLeave(PageHandler& page) override;
+    void InvokeOnDidLeave(PageHandler& page) override;
 };

@@ -5,6 +5,7 @@
 #include "game/app/LocalizationMediator.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/play/LevelRoad.h"
+#include "game/play/PlayPage.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/popups/PopupManager.h"
 
@@ -19,7 +20,7 @@ static void EnterGame()
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
     const Ref<Custom::PlayPageParam> level = Custom::LevelRoad::NextLevel();
     if (!level.Get()) throw std::runtime_error("there are no levels");
-    PageManager::Change("PlayPage", level);
+    PageManager::Change<Custom::PlayPage>(level);
 }
 
 static const AtStart install(StartStage::BeforeFirstScene, []

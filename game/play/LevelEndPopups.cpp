@@ -5,7 +5,7 @@
 #include "game/data/UserLevelData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/LevelRoad.h"
-#include "game/ui/PopupUtility.h"
+#include "game/ui/ComingSoonPopup.h"
 
 namespace Custom
 {
@@ -15,21 +15,18 @@ REGISTER(ClearPopup)
 REGISTER(FailPopup)
 REGISTER(OutOfMoveRibbonPopup)
 
-void LevelEndPopup::OnWillEnter(const std::any& param)
-{
-    BasePopupHandler::OnWillEnter(param);
-    result = std::any_cast<const GameEndResult&>(param);
-    levelText->SetText(Localized("LEVEL_NUMBER", LevelIndex()));
-}
+void LevelEndPopup::OnWillEnter() { levelText->SetText(Localized("LEVEL_NUMBER", LevelIndex())); }
 
 void LevelEndPopup::OnClickReplay() { CurrentGameData::PlaySceneHandler->ReplayGame(); }
 
+auto LevelEndPopup::Samples() const -> std::vector<Sample> { return {GameEndResult{LevelRoad::Level(12), GameEndReason::TIME_BOMB}}; }
+
 // ---- cleared
 
-void ClearPopup::OnWillEnter(const std::any& param)
+void ClearPopup::OnWillEnter()
 {
-    LevelEndPopup::OnWillEnter(param);
-    if (Result().playPageParam->LevelPlayMode == LevelPlayMode::Normal) FailCount::Reset(LevelIndex());
+    LevelEndPopup::OnWillEnter();
+    if (Param().playPageParam->LevelPlayMode == LevelPlayMode::Normal) FailCount::Reset(LevelIndex());
     const auto level = CurrentGameData::Controller<CustomPlayGameController>();
     coinText->SetText(std::to_string(level ? level->BonusCoin() : 0));
 }
@@ -37,7 +34,7 @@ void ClearPopup::OnWillEnter(const std::any& param)
 void ClearPopup::OnClickNext()
 {
     if (const Ref<PlayPageParam> next = LevelRoad::Level(LevelIndex() + 1)) CurrentGameData::PlaySceneHandler->PlayLevelOf(next);
-    else PopupUtility::Show("ComingSoonPopup");
+    else PopupUtility::Show<ComingSoonPopup>();
 }
 
 // ---- not cleared
@@ -52,32 +49,24 @@ static std::string TextOf(GameEndReason reason)
     }
 }
 
-void FailPopup::OnWillEnter(const std::any& param)
+void FailPopup::OnWillEnter()
 {
-    LevelEndPopup::OnWillEnter(param);
-    reasonText->SetText(TextOf(Result().endReason));
-    if (Result().playPageParam->fromEdit || Result().playPageParam->LevelPlayMode != LevelPlayMode::Normal) return;
+    LevelEndPopup::OnWillEnter();
+    reasonText->SetText(TextOf(Param().endReason));
+    if (Param().playPageParam->fromEdit || Param().playPageParam->LevelPlayMode != LevelPlayMode::Normal) return;
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), false);
     PlayerInfo::SetWinStreakWithoutContinue(0);
     FailCount::Add(LevelIndex());
 }
 
-void OutOfMoveRibbonPopup::OnWillEnter(const std::any& param)
-{
-    BasePopupHandler::OnWillEnter(param);
-    reasonText->SetText(TextOf(std::any_cast<GameEndReason>(param)));
-}
+void OutOfMoveRibbonPopup::OnWillEnter() { reasonText->SetText(TextOf(Param())); }
 
-void OutOfMoveRibbonPopup::OnDidEnter(const std::any& param)
-{
-    BasePopupHandler::OnDidEnter(param);
-    CloseSoon().Start();
-}
+void OutOfMoveRibbonPopup::OnDidEnter() { CloseSoon().Start(); }
 
 Task<> OutOfMoveRibbonPopup::CloseSoon()
 {
     co_await Frame.Delay(1.2, WhileInUse());
-    PopupUtility::CloseByName("OutOfMoveRibbonPopup");
+    Close();
 }
 
 }

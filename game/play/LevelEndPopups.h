@@ -1,28 +1,27 @@
 #pragma once
 
 #include "game/play/GameEndResult.h"
-#include "game/ui/BasePopupHandler.h"
+#include "game/ui/Popup.h"
 
 namespace Custom
 {
 
-/// What the popups after a level share: they open with its GameEndResult.
-class LevelEndPopup : public BasePopupHandler
+/// What the popups after a level share.
+class LevelEndPopup : public Popup<GameEndResult>
 {
     DESCRIBE(LevelEndPopup, BasePopupHandler, levelText, OnClickReplay)
 
 public:
-    void OnWillEnter(const std::any& param) override;
+    void OnWillEnter() override;
     void HandleEscapeKey() override {} // the level is over: there is nothing behind it
     void OnClickReplay();
+    std::vector<Sample> Samples() const override;
 
 protected:
-    int LevelIndex() const { return result.playPageParam->oneBasedLevelIndex; }
-    const GameEndResult& Result() const { return result; }
+    int LevelIndex() const { return Param().playPageParam->oneBasedLevelIndex; }
 
 private:
     Weak<Text> levelText;
-    GameEndResult result;
 };
 
 /// The level is cleared, and the next one waits.
@@ -31,7 +30,7 @@ class ClearPopup : public LevelEndPopup
     DESCRIBE(ClearPopup, LevelEndPopup, coinText, OnClickNext)
 
 public:
-    void OnWillEnter(const std::any& param) override;
+    void OnWillEnter() override;
     void OnClickNext();
 
 private:
@@ -43,21 +42,22 @@ class FailPopup : public LevelEndPopup
     DESCRIBE(FailPopup, LevelEndPopup, reasonText)
 
 public:
-    void OnWillEnter(const std::any& param) override;
+    void OnWillEnter() override;
 
 private:
     Weak<Text> reasonText;
 };
 
-/// Says for a moment why the level is over. It opens with the GameEndReason.
-class OutOfMoveRibbonPopup : public BasePopupHandler
+/// Says for a moment why the level is over.
+class OutOfMoveRibbonPopup : public Popup<GameEndReason>
 {
     DESCRIBE(OutOfMoveRibbonPopup, BasePopupHandler, reasonText)
 
 public:
-    void OnWillEnter(const std::any& param) override;
-    void OnDidEnter(const std::any& param) override;
+    void OnWillEnter() override;
+    void OnDidEnter() override;
     void HandleEscapeKey() override {}
+    std::vector<Sample> Samples() const override { return {GameEndReason::MOVE, GameEndReason::TIME_BOMB}; }
 
 private:
     Task<> CloseSoon();

@@ -8,11 +8,12 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
+#include "game/play/LevelRoad.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
-#include "game/ui/PopupUtility.h"
 #include "match3/abilities/BoosterCreator.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
@@ -28,13 +29,12 @@ REGISTER(PlayPage)
 
 // ---- the page
 
-void PlayPage::OnWillEnter(const std::any& param)
+void PlayPage::OnWillEnter()
 {
     Q7NLogger::Log("Called PlayPage:OnWillEnter");
-    CustomPageHandler::OnWillEnter(param);
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
-    if (const auto* level = std::any_cast<Ref<PlayPageParam>>(&param)) CurrentGameData::PlayParam = *level;
+    if (TypedScreen::Param()) CurrentGameData::PlayParam = TypedScreen::Param();
     PlayServices::Boosters->SelectionChanged.Add(*this, &PlayPage::OnChangedSelectBooster);
     ++EnterCount;
 }
@@ -68,6 +68,8 @@ void PlayPage::OnDidLeave()
     CurrentGameData::Reset();
     isPlayingLevel = false;
 }
+
+auto PlayPage::Samples() const -> std::vector<Sample> { return {LevelRoad::Level(12)}; }
 
 void PlayPage::DestroyController()
 {
@@ -344,19 +346,19 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
     {
         EndGameSave();
         PlayServices::Character->Reset();
-        PopupUtility::Show("ClearPopup", result);
+        PopupUtility::Show<ClearPopup>(result);
         co_return;
     }
     if (!result.isForced)
     {
         co_await Frame.Delay(1, token);
-        co_await PopupUtility::ShowAsync("OutOfMoveRibbonPopup", result.endReason);
+        co_await PopupUtility::ShowAsync<OutOfMoveRibbonPopup>(result.endReason);
         if (co_await PlayServices::Rewards->TryContinue(result)) co_return;
         token.ThrowIfCancelled();
         LevelRecords::Ended.Run(result, controller);
     }
     EndGameSave();
-    PopupUtility::Show("FailPopup", result);
+    PopupUtility::Show<FailPopup>(result);
     isPlayingLevel = false;
 }
 

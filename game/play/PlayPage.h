@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
-#include "game/app/CustomPageController.h"
+#include "game/app/Page.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/ICustomPlayGameView.h"
 #include "game/play/TouchHandler.h"
@@ -10,8 +10,8 @@
 namespace Custom
 {
 
-/// Runs one level, from its loading to what follows its end. PageManager enters it with a Ref<PlayPageParam>.
-class PlayPage : public CustomPageHandler,
+/// Runs one level, from its loading to what follows its end.
+class PlayPage : public Page<Ref<PlayPageParam>>,
                  public IGameListener,
                  public IUseBoosterListener,
                  public IPlaySceneHandler,
@@ -27,10 +27,11 @@ public:
     Event<Tile&, Ability&> OnUseBooster;
 
     // ---- the page
-    void OnWillEnter(const std::any& param) override;
+    void OnWillEnter() override;
     Task<> OnWillEnterAsync() override;
     void OnWillLeave() override;
     void OnDidLeave() override;
+    std::vector<Sample> Samples() const override;
 
     // ---- what the board tells it
     void OnInitialize(IPlayGameController& controller) override {}

@@ -2,8 +2,12 @@
 
 REGISTER(AlarmPopup)
 
-void AlarmPopup::OnWillEnter(const std::any& param)
+void AlarmPopup::OnWillEnter()
 {
-    BasePopupHandler::OnWillEnter(param);
-    if (const auto* text = std::any_cast<std::string>(&param)) descText->SetText(*text);
+    if (Param()) descText->SetText(*Param());
+}
+
+auto AlarmPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample("The race is over. You came third, and your prize is waiting for you in the meadow.")};
 }

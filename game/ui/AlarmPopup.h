@@ -1,15 +1,16 @@
 #pragma once
 
-#include "game/ui/BasePopupHandler.h"
+#include "game/ui/Popup.h"
 
-/// Shows the text that it is opened with.
-class AlarmPopup : public BasePopupHandler
+/// Shows the text that it is opened with; without one, that of its template.
+class AlarmPopup : public Popup<std::optional<std::string>>
 {
     DESCRIBE(AlarmPopup, BasePopupHandler, descText)
 
 public:
     bool HandleClickOutside() const override { return true; }
-    void OnWillEnter(const std::any& param) override;
+    void OnWillEnter() override;
+    std::vector<Sample> Samples() const override;
 
 private:
     Engine::Weak<Engine::Text> descText;

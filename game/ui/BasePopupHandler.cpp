@@ -1,9 +1,11 @@
 #include "game/ui/BasePopupHandler.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/drawing/SortingGroup.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/UIBlocker.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -20,58 +22,73 @@ void BasePopupHandler::SetHaveEverSeen(std::string_view popupName, bool value)
     PlayerPrefsHelper::SetBool(GetLifetimeShowCheckKey(popupName), value);
 }
 
-Canvas& BasePopupHandler::Canvas() const
+Ptr<Canvas> BasePopupHandler::Canvas()
 {
-    auto* canvas = GetNode().Get<Engine::Canvas>();
-    if (!canvas) throw NullReference("Canvas Is Null!! ");
-    return *canvas;
+    if (!canvas) canvas = GetNode().GetBelow<Engine::Canvas>(true);
+    Assertion::Check(bool(canvas), "Canvas Is Null!! " + GetName());
+    return canvas;
 }
 
-void BasePopupHandler::OnWillEnter(const std::any&)
+// ---- opening
+
+void BasePopupHandler::OnWillEnter(const std::any& param)
 {
     SimpleSound::Play("popup");
-    Initialize();
+    hasFailed = !Guard([&]
+    {
+        TakeParameter(param);
+        return true;
+    });
+    Guard([&] { Initialize(); });
+    if (hasFailed) return;
+    hasFailed = !Guard([&]
+    {
+        OnWillEnter();
+        return true;
+    });
 }
 
 void BasePopupHandler::Initialize()
 {
-    // a step that fails does not keep the next popup from its place above this one
-    const int order = PopupUtility::CurrentSortingOrder();
-    if (AutoSetSortingOrder())
+    Guard([&] { SetCanvas(); });
+    Guard([&] { SetSortingGroup(); });
+    Guard([&] { SetBlocker(); });
+    holdsOrder = AutoSetSortingOrder();
+    if (holdsOrder) PopupUtility::IncreaseSortingOrder();
+}
+
+void BasePopupHandler::SetCanvas()
+{
+    if (Canvas() && AutoSetSortingOrder()) canvas->SetSorting(SortingLayer::Front, PopupUtility::CurrentSortingOrder());
+}
+
+void BasePopupHandler::SetSortingGroup()
+{
+    auto* group = GetNode().Get<SortingGroup>();
+    if (group && AutoSetSortingOrder()) group->SetSortingOrder(PopupUtility::CurrentSortingOrder() + CanvasAndSortingGroupDifference);
+}
+
+void BasePopupHandler::SetBlocker()
+{
+    if (!UseBlocker() || !Canvas()) return;
+    UIBlocker::Setup(Id(), [self = Weak<BasePopupHandler>(this)]
     {
-        Guard([&] { Canvas().SetSorting(SortingLayer::Front, order); });
-        if (auto* group = GetNode().Get<SortingGroup>()) group->SetSortingOrder(order + CanvasAndSortingGroupDifference);
-    }
-    if (UseBlocker())
-        Guard([&]
-        {
-            UIBlocker::Setup(Id(), [self = Weak<BasePopupHandler>(this)]
-            {
-                if (self) self->OnClickOutside();
-            }, Canvas().GetSortingLayer(), Canvas().SortingOrder() - 1, true);
-        });
-    if (AutoSetSortingOrder()) PopupUtility::IncreaseSortingOrder();
+        if (self) self->OnPressedOutside();
+    }, canvas->GetSortingLayer(), canvas->SortingOrder() - 1, true);
 }
 
 void BasePopupHandler::OnDidEnter(const std::any&)
 {
     PlayerPrefsHelper::SetDidToday(GetShowCheckKey(GetName()), true);
     SetHaveEverSeen(GetName(), true);
+    hasFailed |= !Guard([&]
+    {
+        OnDidEnter();
+        return true;
+    });
 }
 
-void BasePopupHandler::OnWillLeave() { Tweens::Kill(CommonTweenKey()); }
-
-void BasePopupHandler::OnDidLeave()
-{
-    SimpleSound::Play("popup");
-    Release();
-}
-
-void BasePopupHandler::Release()
-{
-    if (AutoSetSortingOrder()) PopupUtility::DecreaseSortingOrder();
-    if (UseBlocker()) UIBlocker::Hide(Id());
-}
+// ---- closing
 
 bool BasePopupHandler::CanEscape() const
 {
@@ -79,17 +96,63 @@ bool BasePopupHandler::CanEscape() const
     return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock() && PopupUtility::CurrentPopup().Get() == this;
 }
 
-void BasePopupHandler::OnClickOutside()
+void BasePopupHandler::OnEscape()
 {
-    if (HandleClickOutside() && CanEscape()) PopupUtility::Close();
+    if (hasFailed) CloseWith({}).Start();
+    else HandleEscapeKey();
 }
+
 void BasePopupHandler::HandleEscapeKey()
 {
-    if (CanEscape()) PopupUtility::Close();
+    if (CanEscape()) CloseWith({}).Start();
+}
+
+void BasePopupHandler::OnPressedOutside()
+{
+    if (hasFailed && BasePopupHandler::CanEscape()) CloseWith({}).Start();
+    else OnClickOutside();
+}
+
+void BasePopupHandler::OnClickOutside()
+{
+    if (HandleClickOutside() && CanEscape()) CloseWith({}).Start();
 }
 
 void BasePopupHandler::OnClickClose()
 {
     SimpleSound::Play("button_click");
-    PopupUtility::CloseByName(GetName());
+    CloseWith({}).Start();
+}
+
+Task<> BasePopupHandler::CloseWith(std::any result)
+{
+    using Q7NModule::Thimbrel::PopupManager;
+    if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, WhileInUse());
+    PopupManager::ClosePopup(*this, std::move(result));
+}
+
+void BasePopupHandler::BeginLeaving()
+{
+    Tweens::Kill(CommonTweenKey());
+    Guard([&] { OnWillLeave(); });
+}
+
+void BasePopupHandler::EndLeaving()
+{
+    SimpleSound::Play("popup");
+    Release();
+    Guard([&] { OnDidLeave(); });
+}
+
+/// One whose opening failed is put away without leaving.
+void BasePopupHandler::Hide()
+{
+    Release();
+    PopupHandler::Hide();
+}
+
+void BasePopupHandler::Release()
+{
+    if (std::exchange(holdsOrder, false)) PopupUtility::DecreaseSortingOrder();
+    UIBlocker::Hide(Id());
 }

@@ -4,12 +4,13 @@
 #include "engine/input/Pointers.h"
 #include "engine/text/Text.h"
 #include "ui_framework/popups/PopupHandler.h"
+#include "ui_framework/TypedScreen.h"
 
-/// Base of the game's popups: sounds, a dark sheet behind, the order above other popups, the back key, and when it was last shown.
-/// Those who override a step call the base's first.
-class BasePopupHandler : public Q7NModule::Thimbrel::PopupHandler, public Engine::IPointerClick
+/// What the game's popups (Popup.h) share: sounds, a dark sheet behind, the order above other popups, the back key, and when each was
+/// last shown.
+class BasePopupHandler : public Q7NModule::Thimbrel::PopupHandler, public Q7NModule::Thimbrel::ITypedScreen, public Engine::IPointerClick
 {
-    DESCRIBE(BasePopupHandler, Q7NModule::Thimbrel::PopupHandler, OnClickClose)
+    DESCRIBE(BasePopupHandler, Q7NModule::Thimbrel::PopupHandler, canvas, OnClickClose)
 
 public:
     static constexpr int CanvasAndSortingGroupDifference = 10;
@@ -21,12 +22,10 @@ public:
     static bool HaveEverSeen(std::string_view popupName);
     static void SetHaveEverSeen(std::string_view popupName, bool value);
 
-    void OnWillEnter(const std::any& param) override;
-    void OnDidEnter(const std::any& param) override;
-    void OnWillLeave() override;
-    void OnDidLeave() override;
-    void SetSortingOrder(int) override {} // it counts its own
-    void OnPointerClick(Engine::PointerEvent&) override {}
+    // A popup's own steps, with OnWillLeave and OnDidLeave. What all share is done before each, so none needs to call this class's.
+    // After a failure in one of these two, the back key and a tap outside close the popup, whatever it says below.
+    virtual void OnWillEnter() {}
+    virtual void OnDidEnter() {}
 
     virtual bool UseBlocker() const { return true; }
     virtual bool HandleClickOutside() const { return handleClickOutside; }
@@ -37,13 +36,33 @@ public:
     virtual void OnClickOutside();
     virtual void HandleEscapeKey();
     virtual void OnClickClose();
+    void OnPointerClick(Engine::PointerEvent&) override {}
+
+    void SetSortingOrder(int) override {} // it counts its own
+    void Hide() override;
 
 protected:
-    Engine::Canvas& Canvas() const;
+    Engine::Ptr<Engine::Canvas> Canvas(); // null, and reported, when it has none
     /// The id of tweens that end with the popup.
     std::string CommonTweenKey() const { return fmt::format("{}_CommonTween", Id()); }
+    Engine::Task<> CloseWith(std::any result);
+
+    void SetCanvas();
+    void SetSortingGroup();
+    void SetBlocker();
+    void Release(); // its order and its dark sheet; a second call does nothing
+
+    void OnEnabled() override {} // its canvases keep their cameras
+    void OnDestroyed() override { Release(); }
 
 private:
-    void Release();
-    bool handleClickOutside = false;
+    void OnWillEnter(const std::any& param) final;
+    void OnDidEnter(const std::any& param) final;
+    void BeginLeaving() final;
+    void EndLeaving() final;
+    void OnEscape() final;
+    void OnPressedOutside();
+
+    Engine::Weak<Engine::Canvas> canvas;
+    bool handleClickOutside = false, holdsOrder = false, hasFailed = false;
 };

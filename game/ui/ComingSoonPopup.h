@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/ui/BasePopupHandler.h"
+#include "game/ui/Popup.h"
 
 /// No further level is there yet.
-class ComingSoonPopup : public BasePopupHandler
+class ComingSoonPopup : public Popup<>
 {
     DESCRIBE(ComingSoonPopup, BasePopupHandler)
 };

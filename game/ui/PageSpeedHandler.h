@@ -8,6 +8,18 @@ class PageSpeedHandler : public SingletonComponent<PageSpeedHandler>
     DESCRIBE(PageSpeedHandler, Component)
 
 public:
+    /// Asks for as long as it lives.
+    struct Hurry
+    {
+        Hurry() { Instance().SpeedUpIfUserTouch(); }
+        Hurry(const Hurry&) = delete;
+        Hurry& operator=(const Hurry&) = delete;
+        ~Hurry()
+        {
+            if (HasInstance()) Instance().SpeedDown();
+        }
+    };
+
     void SpeedUpIfUserTouch() { ++speedUpCall; }
     void SpeedDown(); // once for each of these; the last one ends the hurry
     void IgnoreTouch(bool isActive) { needToIgnoreTouch = isActive; }

@@ -16,17 +16,15 @@ bool PopupUtility::IsOpening(std::string_view popupName)
     return std::ranges::any_of(PopupManager::GetOpenedPopups(), [&](const PopupHandler* popup) { return popup->GetName() == popupName; });
 }
 
-bool PopupUtility::IsNoPopup() { return PopupManager::IsNoPopup() && IsStill(); }
-
 Task<> PopupUtility::WaitForPopupsToCloseAsync() { co_await Frame.Until(IsNoPopup); }
 
-void PopupUtility::Show(std::string popupName, std::any param, CloseCallback closeCallback)
+void PopupUtility::ShowUntyped(std::string popupName, std::any param, Manager::CloseCallback closeCallback)
 {
     Tell("Show", popupName);
-    ShowAsync(std::move(popupName), std::move(param), std::move(closeCallback)).Start();
+    ShowUntypedAsync(std::move(popupName), std::move(param), std::move(closeCallback)).Start();
 }
 
-Task<std::any> PopupUtility::ShowAsync(std::string popupName, std::any param, CloseCallback closeCallback)
+Task<std::any> PopupUtility::ShowUntypedAsync(std::string popupName, std::any param, Manager::CloseCallback closeCallback)
 {
     Tell("ShowAsync", popupName);
     const std::any result = co_await PopupManager::ShowAsync(popupName, std::move(param));
@@ -34,36 +32,31 @@ Task<std::any> PopupUtility::ShowAsync(std::string popupName, std::any param, Cl
     co_return result;
 }
 
-Task<std::any> PopupUtility::ShowWithoutAnimationAsync(std::string popupName, std::any param)
+Task<> PopupUtility::ShowByNameAsync(std::string popupName) { co_await ShowUntypedAsync(std::move(popupName), {}, {}); }
+
+Task<std::any> PopupUtility::ShowUntypedWithoutAnimationAsync(std::string popupName, std::any param)
 {
     Tell("ShowWithoutAnimationAsync", popupName);
     co_return co_await PopupManager::ShowImmediatelyAsync(popupName, std::move(param));
 }
 
-void PopupUtility::Queue(std::string popupName, std::any param, CloseCallback closeCallback)
+void PopupUtility::QueueUntyped(std::string popupName, std::any param, Manager::CloseCallback closeCallback)
 {
     Tell("Queue", popupName);
     PopupManager::Queue(std::move(popupName), std::move(param), std::move(closeCallback));
 }
 
-Task<> PopupUtility::CloseTop(std::any param)
+Task<> PopupUtility::CloseTop()
 {
-    if (IsStill())
-    {
-        co_await PopupManager::Close(std::move(param));
-        co_return;
-    }
-    const Ptr<PopupHandler> top = PopupManager::CurrentPopup();
-    if (!top) co_return;
-    const std::string name = top->GetName();
-    co_await Frame.Until(IsStill);
-    PopupManager::CloseByName(name, std::move(param));
+    const Weak<PopupHandler> top = CurrentPopup();
+    if (top && !IsStill()) co_await Frame.Until(IsStill);
+    if (top) PopupManager::ClosePopup(*top);
 }
 
-Task<> PopupUtility::CloseNamed(std::string popupName, std::any param)
+Task<> PopupUtility::CloseNamed(std::string popupName, std::any result)
 {
     if (!IsStill()) co_await Frame.Until(IsStill);
-    PopupManager::CloseByName(std::move(popupName), std::move(param));
+    PopupManager::CloseByName(std::move(popupName), std::move(result));
 }
 
 void PopupUtility::CloseAll()

@@ -19,7 +19,7 @@ public:
 
     void OnPointerDown(Engine::PointerEvent& event) override
     {
-        if (onClick) onClick();
+        if (const auto call = onClick) call(); // it may hide this blocker
     }
 
 private:

@@ -39,6 +39,23 @@ protected:
     int clicks = 0;
 };
 
+TEST_F(LocksTest, AForcedReleaseFreesTheScreenAndLaterEndsLeaveOthersLocked)
+{
+    std::optional<ScreenMultiLock> stuck(std::in_place);
+    ScreenMultiLock::Lock();
+    ScreenMultiLock::UnlockAll();
+    Tap(button);
+    EXPECT_EQ(clicks, 1);
+    {
+        const ScreenMultiLock next;
+        stuck.reset();
+        ScreenMultiLock::Unlock();
+        Tap(button);
+        EXPECT_EQ(clicks, 1);
+    }
+    EXPECT_EQ(ScreenMultiLock::LockCount(), 0);
+}
+
 TEST_F(LocksTest, NothingIsHeardWhileOneHolds)
 {
     const Ref<Listener> listener = New<Listener>();

@@ -86,7 +86,7 @@ protected:
 
 TEST_F(PopupsTest, APopupAsksAndIsAnsweredByTouchesAndTheBackKey)
 {
-    Task<bool> answer = Ask<bool>("A");
+    Task<bool> answer = PopupManager::ShowAsync<bool>("A");
     EXPECT_TRUE(ScreenMultiLock::IsLock());
     Step(60);
     EXPECT_EQ(Told(), "WillEnter Async DidEnter ");

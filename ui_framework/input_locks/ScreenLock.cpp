@@ -69,22 +69,37 @@ void ScreenLock::Unlock()
     isLock = false;
 }
 
-void ScreenMultiLock::Lock(const LockLook& look)
+void ScreenMultiLock::Take(const LockLook& look)
 {
     LogCallers("ScreenMultiLock");
     ++lockCount;
     With(indicator, [&](IndicatorWithMessage& it) { it.Show(look); });
 }
 
-void ScreenMultiLock::Unlock()
+void ScreenMultiLock::LetGo()
 {
     if (Debugger::EnableLocalLog()) Debugger::Verbose("@@ ScreenMultiLock Unlock @@");
-    if (lockCount == 0)
-    {
-        Debugger::Log("Cannot Unlock: check your Lock,Unlock pair");
-        return;
-    }
     if (--lockCount == 0) With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
+}
+
+void ScreenMultiLock::Lock(const LockLook& look)
+{
+    ++unscopedCount;
+    Take(look);
+}
+
+void ScreenMultiLock::Unlock()
+{
+    if (unscopedCount == 0) return Debugger::Log("Cannot Unlock: check your Lock,Unlock pair");
+    --unscopedCount;
+    LetGo();
+}
+
+void ScreenMultiLock::UnlockAll()
+{
+    ++currentRound;
+    unscopedCount = 0;
+    while (IsLock()) LetGo();
 }
 
 }

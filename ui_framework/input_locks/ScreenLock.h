@@ -68,20 +68,30 @@ private:
 class ScreenMultiLock
 {
 public:
-    explicit ScreenMultiLock(const LockLook& look = {}) { Lock(look); }
+    explicit ScreenMultiLock(const LockLook& look = {}) { Take(look); }
     ScreenMultiLock(const ScreenMultiLock&) = delete;
     ScreenMultiLock& operator=(const ScreenMultiLock&) = delete;
-    ~ScreenMultiLock() { Unlock(); }
+    ~ScreenMultiLock()
+    {
+        if (round == currentRound) LetGo();
+    }
 
+    // Unlock ends a Lock, never what an object holds. Prefer the object; as a member, in a std::optional.
     static void Lock(const LockLook& look = {});
     static void Unlock();
+    /// Frees the screen at once. An object that held it releases nobody else's lock when it ends later.
+    static void UnlockAll();
     static bool IsLock() { return lockCount > 0; }
     static int LockCount() { return lockCount; }
     static Engine::Ptr<IndicatorWithMessage> Indicator() { return indicator; }
 
 private:
-    static inline int lockCount = 0;
+    static void Take(const LockLook& look);
+    static void LetGo();
+
+    static inline int lockCount = 0, unscopedCount = 0, currentRound = 0;
     static inline Engine::Weak<IndicatorWithMessage> indicator;
+    const int round = currentRound;
 };
 
 }

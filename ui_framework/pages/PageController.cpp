@@ -1,5 +1,6 @@
 #include "ui_framework/pages/PageController.h"
 
+#include "engine/core/Clock.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
@@ -105,6 +106,7 @@ private:
 
 Task<> BasePageController::ChangeInternal(std::string name, std::any param, bool enableTransition)
 {
+    if (!CanLoad(name)) co_return;
     const Running running(*this);
     if (const Ref<PageHandler> former = CurrentPage())
     {
@@ -133,6 +135,20 @@ Task<> BasePageController::ChangeInternal(std::string name, std::any param, bool
     InvokeOnDidEnter(*page, param);
 }
 
+Task<> BasePageController::RefreshInPlace(std::any param)
+{
+    if (currentPage && isChanging) co_await Frame.Until([this] { return !isChanging; }, currentPage->WhileInUse());
+    const Ref<PageHandler> page = CurrentPage();
+    if (!page) co_return;
+    const Running running(*this);
+    page->OnWillLeave();
+    page->OnDidLeave();
+    page->OnWillEnter(param);
+    if (auto* initialized = dynamic_cast<IAsyncInitializeOnEnter*>(page.Get())) co_await initialized->OnWillEnterAsync().OrThrow();
+    running.ThrowIfOvertaken();
+    page->OnDidEnter(param);
+}
+
 Task<> BasePageController::Enter(Ref<PageHandler> page, std::any param, bool enableTransition)
 {
     page->Show();
@@ -143,6 +159,13 @@ Task<> BasePageController::Enter(Ref<PageHandler> page, std::any param, bool ena
 
 void BasePageController::Unload(PageHandler& page)
 {
+    TakeOffBackKey(page);
+    currentPage = nullptr;
+    UnloadPage(page);
+}
+
+void BasePageController::TakeOffBackKey(PageHandler& page)
+{
     EscapeButtonHandler& backKey = EscapeButtonHandler::Instance();
     if (backKey.Count() > 0 && backKey.Listeners().front().Get() == &page) backKey.Remove(0);
     else
@@ -151,8 +174,6 @@ void BasePageController::Unload(PageHandler& page)
                                             fmt::join(backKey.GetListenerNames(), ","), page.GetName()));
         backKey.RemoveListener(page); // the one at the bottom is somebody else's
     }
-    currentPage = nullptr;
-    UnloadPage(page);
 }
 
 void BasePageController::InvokeOnWillEnter(PageHandler& page, const std::any& param)

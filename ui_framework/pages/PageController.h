@@ -36,6 +36,11 @@ public:
 protected:
     virtual Engine::Ptr<PageHandler> LoadPage(const std::string& pageName) = 0;
     virtual void UnloadPage(PageHandler& page) = 0;
+    virtual bool CanLoad(const std::string& pageName) { return true; } // asked before the current page is left
+    virtual void TakeOffBackKey(PageHandler& page);
+
+    /// Calls the four steps of the current page again, of which nobody else hears.
+    Engine::Task<> RefreshInPlace(std::any param);
 
     // The steps of the current page, with what the rest of the program hears of them.
     virtual void InvokeOnWillEnter(PageHandler& page, const std::any& param);

@@ -5,8 +5,8 @@
 namespace Q7NModule::Thimbrel
 {
 
-/// Changes pages by name:
-///     PageManager::Change("PlayPage", PlayPageParam{level});
+/// Changes pages by their classes, which says what parameter they take, or by a name that comes from data or a link:
+///     PageManager::Change<PlayPage>(level);
 class PageManager
 {
 public:
@@ -19,6 +19,11 @@ public:
     static void SetTransition(Engine::Ref<IPageTransition> value) { controller->SetTransition(std::move(value)); }
 
     // While one change runs, others are dropped.
+    template <class P> static void Change(typename P::ParameterType param = std::nullopt) { Change(P::DescribedName, std::move(param)); }
+    template <class P> static Engine::Task<> ChangeAsync(typename P::ParameterType param = std::nullopt)
+    {
+        return ChangeAsync(P::DescribedName, std::move(param));
+    }
     static void Change(std::string name, std::any param = {}) { controller->Change(std::move(name), std::move(param)); }
     static void ChangeImmediate(std::string name, std::any param = {}) { controller->ChangeImmediate(std::move(name), std::move(param)); }
     static Engine::Task<> ChangeAsync(std::string name, std::any param = {})

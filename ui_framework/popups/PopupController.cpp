@@ -161,6 +161,12 @@ Task<> BasePopupController::CloseByName(std::string popupName, std::any param)
     return Close(*found, std::move(param), false);
 }
 
+void BasePopupController::ClosePopup(const PopupHandler& popup, std::any param)
+{
+    const auto found = std::ranges::find(openedPopupStack, &popup, [](const Item& item) { return item->popup.Get(); });
+    if (!isChanging && found != openedPopupStack.end()) Close(*found, std::move(param), false).Start();
+}
+
 void BasePopupController::CloseImmediate(std::any param)
 {
     if (!isChanging && !openedPopupStack.empty()) Close(openedPopupStack.back(), std::move(param), true).Start();
@@ -198,10 +204,10 @@ Task<> BasePopupController::Close(Item item, std::any param, bool isImmediately)
 
 Task<> BasePopupController::Leave(Ref<PopupHandler> popup, bool isImmediately)
 {
-    popup->OnWillLeave();
+    popup->BeginLeaving();
     PopupEvent::PublishOnWillLeave();
     if (!isImmediately) co_await Animate(popup, false).OrThrow();
-    popup->OnDidLeave();
+    popup->EndLeaving();
     PopupEvent::PublishOnDidLeave();
 }
 

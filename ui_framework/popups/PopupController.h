@@ -56,6 +56,7 @@ public:
     virtual Engine::Task<std::any> QueuePopup(std::string popupName, std::any param, PopupItem::CloseCallback closeCallback);
     virtual Engine::Task<> Close(std::any param);
     virtual Engine::Task<> CloseByName(std::string popupName, std::any param);
+    void ClosePopup(const PopupHandler& popup, std::any param);
     virtual void CloseImmediate(std::any param);
     virtual void CloseAllImmediate(std::any param); // also while one opens or closes
     virtual void ClearAll(); // and forgets the loaded popups

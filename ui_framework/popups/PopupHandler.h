@@ -32,6 +32,10 @@ public:
     void OnEscape() override {}
     std::string EscapeListenerName() const override { return GetName(); }
 
+    // What the controller calls, for a base that has steps of its own before these hooks.
+    virtual void BeginLeaving() { OnWillLeave(); }
+    virtual void EndLeaving() { OnDidLeave(); }
+
     virtual Engine::Ptr<IPopupAnimation> GetAnimation();
 
     // The order of its canvases and sorting groups. While it is open they all have the same; then each has its own again.

@@ -6,8 +6,8 @@ namespace Q7NModule::Thimbrel
 {
 
 /// Opens, queues and closes popups by the names of their templates. What a popup is closed with is what its caller gets:
-///     PopupManager::Show("SettingsPopup");
-///     if (co_await Ask<bool>("QuitPopup", level)) …                        and in the popup: PopupManager::Close(true).Start();
+///     if (co_await PopupManager::ShowAsync<bool>("QuitPopup", level)) …
+/// The game goes through PopupUtility, where the compiler checks parameter and result.
 class PopupManager
 {
 public:
@@ -46,6 +46,7 @@ public:
     {
         Now().CloseByName(std::move(popupName), std::move(param)).Start();
     }
+    static void ClosePopup(const PopupHandler& popup, std::any param = {}) { Now().ClosePopup(popup, std::move(param)); }
     static void CloseImmediate(std::any param = {}) { Now().CloseImmediate(std::move(param)); }
     static void CloseAllImmediate(std::any param = {}) { Now().CloseAllImmediate(std::move(param)); }
     static void ClearAll() { Now().ClearAll(); }
@@ -64,12 +65,6 @@ template <class T> Engine::Task<T> PopupManager::ShowAsync(std::string popupName
     const std::any result = co_await ShowAsync(std::move(popupName), std::move(param)).OrThrow();
     const T* value = std::any_cast<T>(&result);
     co_return value ? *value : T{};
-}
-
-/// Opens a popup and waits for its answer: co_await Ask<bool>("QuitPopup"). It is T{} when the popup gives none.
-template <class T> Engine::Task<T> Ask(std::string popupName, std::any param = {})
-{
-    return PopupManager::ShowAsync<T>(std::move(popupName), std::move(param));
 }
 
 }

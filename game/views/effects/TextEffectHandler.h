@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
+#include "foundation/caches/CacheHelpers.h"
 
 namespace Custom
 {
@@ -8,17 +9,17 @@ namespace Custom
 /// On the effect that shows a word across the board.
 class TextEffectHandler : public Engine::Component
 {
-    DESCRIBE(TextEffectHandler, Engine::Component, image)
+    DESCRIBE(TextEffectHandler, Engine::Component, textImage)
 
 public:
-    void Show(std::string_view spriteName)
+    void SetSpriteName(std::string_view spriteName)
     {
-        image->SetSprite(spriteName);
-        image->SetNativeSize();
+        textImage->SetSprite(Q7NModule::ResourceCacheSystem::SpriteCacheHelper::Get(spriteName));
     }
+    void SetNativeSize() { textImage->SetNativeSize(); }
 
 private:
-    Engine::Weak<Engine::Image> image;
+    Engine::Weak<Engine::Image> textImage;
 };
 
 }

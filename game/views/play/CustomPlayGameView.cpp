@@ -175,12 +175,7 @@ void CustomPlayGameView::ShowWarning()
 Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int additionalMove)
 {
     if (additionalMove <= 0) co_return;
-    struct Hurry
-    {
-        Hurry() { PageSpeedHandler::Instance().SpeedUpIfUserTouch(); }
-        ~Hurry() { PageSpeedHandler::Instance().SpeedDown(); }
-    };
-    const Hurry hurry;
+    const PageSpeedHandler::Hurry hurry;
     const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
     if (!badge)
     {

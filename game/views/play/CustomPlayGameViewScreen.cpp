@@ -231,7 +231,11 @@ Task<> CustomPlayGameView::ShowTextAnimation(std::string_view spriteName)
     const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("TextEffect", *topUIRoot);
     if (!effect) co_return;
     effect->GetNode().SetPosition({});
-    if (auto* text = effect->GetNode().Get<TextEffectHandler>()) text->Show(Localized(spriteName));
+    if (auto* text = effect->GetNode().Get<TextEffectHandler>())
+    {
+        text->SetSpriteName(Localized(spriteName));
+        text->SetNativeSize();
+    }
     co_await LevelClock().Delay(1, LevelToken());
 }
 

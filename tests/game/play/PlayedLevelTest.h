@@ -101,7 +101,7 @@ protected:
     void Enter(const Ref<PlayPageParam>& level, uint64_t seed = 5)
     {
         Random::SetSeed(seed);
-        PageManager::Change("PlayPage", level);
+        PageManager::Change<PlayPage>(level);
         ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && IsPlayersTurn(); })) << "the level does not begin";
     }
     void Swipe(const Tile& from, const Tile& to)

@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/store/Folders.h"
 #include "game/ui/AlarmPopup.h"
-#include "game/ui/PopupUtility.h"
+#include "game/ui/ComingSoonPopup.h"
 #include "game/ui/UIBlocker.h"
 
 using namespace Engine;
@@ -40,7 +40,7 @@ protected:
 
 TEST_F(PopupBaseTest, StacksOverADarkSheetAndClosesByTouchesOutside)
 {
-    PopupUtility::Show("AlarmPopup", std::string("The sweets have stuck together. Please try again."));
+    PopupUtility::Show<AlarmPopup>(std::string("The sweets have stuck together. Please try again."));
     Program::Steps(60);
     auto* popup = dynamic_cast<AlarmPopup*>(PopupUtility::CurrentPopup().Get());
     ASSERT_TRUE(popup);
@@ -54,7 +54,7 @@ TEST_F(PopupBaseTest, StacksOverADarkSheetAndClosesByTouchesOutside)
         Window::Save("build/pictures/AlarmPopup.png");
     }
 
-    PopupUtility::Show("ComingSoonPopup");
+    PopupUtility::Show<ComingSoonPopup>();
     Program::Steps(60);
     EXPECT_EQ(PopupUtility::CurrentPopup()->GetNode().Get<Canvas>()->SortingOrder(), -4000);
     EXPECT_FALSE(popup->CanEscape());
@@ -66,7 +66,7 @@ TEST_F(PopupBaseTest, StacksOverADarkSheetAndClosesByTouchesOutside)
     EXPECT_TRUE(PopupUtility::IsNoPopup());
     EXPECT_EQ(PopupUtility::CurrentSortingOrder(), -5000);
 
-    PopupUtility::Show("AlarmPopup", std::string("Again"));
+    PopupUtility::Show<AlarmPopup>(std::string("Again"));
     Program::Steps(60);
     Tap({10, 10});
     EXPECT_TRUE(PopupUtility::IsNoPopup());

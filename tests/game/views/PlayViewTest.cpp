@@ -23,7 +23,7 @@ protected:
     void Begin(const Ref<PlayPageParam>& level)
     {
         Random::SetSeed(5);
-        PageManager::Change("PlayPage", level);
+        PageManager::Change<PlayPage>(level);
         ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && Page().Controller() && View().IsLoadCompleted(); }));
     }
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui_framework/pages/PageManager.h"
+#include "ui_framework/TypedScreen.h"
+
+/// What the game's pages share. The back key comes to OnEscape while no popup is open.
+class CustomPageHandler : public Q7NModule::Thimbrel::PageHandler, public Q7NModule::Thimbrel::ITypedScreen
+{
+    DESCRIBE(CustomPageHandler, Q7NModule::Thimbrel::PageHandler)
+
+public:
+    // A page's own steps, with OnWillLeave and OnDidLeave; none needs to call this class's.
+    virtual void OnWillEnter() {}
+    virtual void OnDidEnter() {}
+
+protected:
+    virtual void Initialize();
+
+private:
+    void OnWillEnter(const std::any& param) final;
+    void OnDidEnter(const std::any&) final { OnDidEnter(); }
+};
+
+/// What every page derives from: it takes a P, which it finds in Param().
+///     class PlayPage : public Page<Ref<PlayPageParam>>
+///     PageManager::Change<PlayPage>(level);
+template <class P = Q7NModule::Thimbrel::Nothing> using Page = Q7NModule::Thimbrel::TypedScreen<P, CustomPageHandler>;
