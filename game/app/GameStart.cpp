@@ -8,6 +8,11 @@
 #include "game/play/PlayPage.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/popups/PopupManager.h"
+#include "game/data/LevelDownloadHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SettingsHandler.h"
+#include "game/ui/time/RegularEventInvoker.h"
+#include "platform/datasets/DataSetManager.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;
@@ -17,7 +22,12 @@ static void EnterGame()
 {
     PageManager::SetController(New<CustomPageController>());
     PopupManager::SetPopupController(New<PopupInstantiateController>());
+    DataSetManager::InitDataSet();
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
+    Custom::LevelDownloadHelper::LoadThemeInfo();
+    Custom::PlayerInfo::CheckQuitApplicationOnPlaying();
+    Guard(SettingsHandler::InitializeInGameSettings);
+    RegularEventInvoker::Worker::Begin();
     const Ref<Custom::PlayPageParam> level = Custom::LevelRoad::NextLevel();
     if (!level.Get()) throw std::runtime_error("there are no levels");
     PageManager::Change<Custom::PlayPage>(level);

@@ -3,7 +3,7 @@
 #include "foundation/utility/Define.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/TimeHelper.h"
-#include "platform/core/Profile.h"
+#include "game/app/Define.h"
 
 namespace Custom
 {
@@ -23,7 +23,7 @@ void PlayerInfo::SetHighestAttempt(int levelIndex)
 void PlayerInfo::SetHighestClear(int levelIndex, bool isForced)
 {
     if (!isForced && levelIndex <= HighestClearedLevelIndex()) return;
-    if (const ThemeInfo* map = LevelDownloadHelper::LoadThemeInfo(); map && !Vorteq::Profile::IsEnableCheat())
+    if (const ThemeInfo* map = LevelDownloadHelper::LoadThemeInfo(); map && !Define::IsTesting())
         Assertion::Check(levelIndex <= map->MaxLevel,
                          fmt::format("(PlayerInfo.SetHighestClear) Set highest level is over max level: {0}", levelIndex));
     SetHighestClearedLevelIndex(levelIndex);
@@ -55,7 +55,7 @@ void PlayerInfo::CheckQuitApplicationOnPlaying()
 void PlayerInfo::UpdateLastOnlineLoginDate()
 {
     if (Q7NModule::Utility::Define::IS_EDITOR) SetLastOnlineLoginDate(ServerTimeManager::GetLocalTime(false));
-    else if (ServerTimeManager::CanUseServerTime()) SetLastOnlineLoginDate(ServerTimeManager::GetLocalTime(!Vorteq::Profile::IsEnableCheat()));
+    else if (ServerTimeManager::CanUseServerTime()) SetLastOnlineLoginDate(ServerTimeManager::GetLocalTime(!Define::IsTesting()));
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match3/model/EntityIndex.h"
-#include "match3/model/MissionIndex.h"
+#include "match3/play/Mission.h"
 #include "match3/play/ScoreTables.h"
 
 // The rows of the designers' tables, under the names of their sheets.

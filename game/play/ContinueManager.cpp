@@ -10,6 +10,7 @@
 #include "match3/play/PlayGameController.h"
 #include "platform/ads/ContinueVideoGuide.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/app/Define.h"
 
 namespace Custom
 {

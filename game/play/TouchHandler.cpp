@@ -6,6 +6,7 @@
 #include "game/ui/PopupUtility.h"
 #include "match3/abilities/SwitchAbility.h"
 #include "match3/matching/InteractionHelper.h"
+#include "game/data/SettingsHandler.h"
 
 namespace Custom
 {
@@ -50,7 +51,7 @@ bool TouchHandler::CanTouch()
 
 void TouchHandler::UpdateHintTimers(IPlayGameController& controller, PlayGameView& view)
 {
-    if (!PlayServices::IsHintOn()) return;
+    if (!SettingsHandler::IsHintOn()) return;
     for (const Ref<IHintTimer>& timer : hintTimers)
         Guard([&]
         {

@@ -1,7 +1,7 @@
 #include "platform/sound/VQSound.h"
 
 #include "foundation/logging/Q7NLogger.h"
-#include "platform/core/NativeInterface.h"
+#include "platform/core/native/NativeInterface.h"
 
 using namespace Engine;
 using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
@@ -124,7 +124,7 @@ void VQSound::SetVolumeSFX(float volume)
 
 void VQSound::PlayBGM(std::string_view clipName, float volume, int channel, bool loop, bool useFade)
 {
-    if (Q7NPlatform::NativeInterface::IsMusicPlaying()) return;
+    if (Vorteq::NativeInterface::IsMusicPlaying()) return;
     if (channel >= std::ssize(clipsForBGM)) clipsForBGM.resize(size_t(channel) + 1);
     ClipInfo* const next = FindClipInfoByName(clipName);
     if (!next) return Q7NLogger::LogError("VQSound.PlayBGM fail : clip not found {}", clipName);

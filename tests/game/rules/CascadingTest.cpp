@@ -6,6 +6,7 @@
 #include "game/rules/RuleServices.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/game/rules/DrawnLevel.h"
+#include "game/play/ContinueManager.h"
 
 #include <gtest/gtest.h>
 
@@ -128,10 +129,11 @@ TEST_F(CascadingRates, FollowWhatIsLeftToDo)
     EXPECT_EQ(RateWith(*calculator, 15), 15);
     EXPECT_EQ(RateWith(*calculator, 4), 10);
     {
-        const Answer once(RuleServices::Player::ContinueCount, 1);
+        ContinueManager::OnOutOfMoveLevel();
         EXPECT_EQ(RateWith(*calculator, 4), 81);
-        const Answer often(RuleServices::Player::ContinueCount, 7);
+        for (int more = 0; more < 6; ++more) ContinueManager::OnOutOfMoveLevel();
         EXPECT_EQ(RateWith(*calculator, 4), 83);
+        ContinueManager::ResetOnLevelStart(1);
     }
     CurrentGameData::LevelIndex() = 50;
     EXPECT_EQ(RateWith(*calculator, 4), 40);
