@@ -19,7 +19,7 @@ class PlayPage : public Page<Ref<PlayPageParam>>,
                  public IPlaySceneHandler,
                  public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
-    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, settingPlayScene, OnEscape, SkipBonusTime, OnClickQuitGame, ReplayGame)
+    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, settingPlayScene, SkipBonusTime, OnClickQuitGame, ReplayGame)
 
 public:
     static inline int EnterCount = 0; // since the program started
@@ -48,7 +48,7 @@ public:
     Task<> UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles) override;
 
     // ---- what its buttons and popups ask
-    void OnEscape();
+    void OnEscape() override;
     void OnClickQuitGame() override { GoToLevelPageForce(); }
     void GoToLevelPageForce() override;
     void ReplayGame() override;

@@ -1,7 +1,6 @@
 #include "platform/ads/ContinueVideoGuide.h"
 
 #include "foundation/records/PlayerPrefsRecorder.h"
-#include "platform/time/ClientTime.h"
 
 namespace Q7NPlatform::Promotion::Guidelines
 {
@@ -41,7 +40,7 @@ void ContinueVideoGuide::OnContinueWithVideo()
 {
     if (continueCountWithVideo < 1) return;
     continuedWithVideo = true;
-    New<PlayerPrefsRecorder>()->Set(GuideKey("LastTimeShownVideo"), Q7NModule::TimeUtility::ClientTime::GetClientTime().ToLocalTime());
+    New<PlayerPrefsRecorder>()->Set(GuideKey("LastTimeShownVideo"), DateTime::Now());
     Store::Main().SetInt(GuideKey("LastLevelShownVideo"), CurrentLevel());
 }
 
