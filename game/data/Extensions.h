@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/scene/Node.h"
 #include "game/Prelude.h"
+#include "match3/model/EntityEnums.h"
 
 namespace Engine
 {

@@ -7,7 +7,6 @@
 #include "game/data/SettingsHandler.h"
 
 using namespace Engine;
-using Q7NModule::Utility::Define;
 
 static float OneOfThree(auto which, std::array<float, 3> values) { return size_t(which) < values.size() ? values[size_t(which)] : 0; }
 
@@ -15,12 +14,12 @@ float VibrationHelper::GetDuration(Power power) { return OneOfThree(power, {0.01
 float VibrationHelper::GetAmplitude(Power power) { return OneOfThree(power, {0.4f, 0.471f, 1}); }
 float VibrationHelper::ToSecond(Interval interval) { return OneOfThree(interval, {0.01f, 0.1f, 0.2f}); }
 
-bool VibrationHelper::IsAvailable() { return Define::IS_EDITOR || Service<Vibrator>::Get().IsSupported(); }
+bool VibrationHelper::IsAvailable() { return Q7NModule::Utility::Define::IS_EDITOR || Service<Vibrator>::Get().IsSupported(); }
 
 void VibrationHelper::VibrateInternal(Power power)
 {
     if (!SettingsHandler::IsHapticOn() || !IsAvailable()) return;
-    if (Define::IS_EDITOR) return Q7NLogger::Log("[VibrationHelper] Vibrate - {0}s / amp{1}", GetDuration(power), GetAmplitude(power));
+    if (Q7NModule::Utility::Define::IS_EDITOR) return Q7NLogger::Log("[VibrationHelper] Vibrate - {0}s / amp{1}", GetDuration(power), GetAmplitude(power));
     using enum Vibrator::Preset;
     Guard([&] { Service<Vibrator>::Get().Play(power == Power::Light ? Selection : power == Power::Medium ? MediumImpact : HeavyImpact); });
 }
