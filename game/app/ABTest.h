@@ -9,9 +9,5 @@ struct ABTest
 
     static DataSet Current() { return DataSet::Master; }
     static bool CurrentSetIs(DataSet dataSet) { return dataSet == Current(); }
-    static std::string CurrentLevelSetName()
-    {
-        DataSetManager::GetPostfix(); // settles the player's set
-        return DataSetManager::MasterSetName;
-    }
+    static std::string CurrentLevelSetName() { return DataSetManager::MasterSetName; }
 };

@@ -83,7 +83,6 @@ TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)
 
 TEST_F(LevelDataTest, FailuresAreCountedAndStored)
 {
-    const ExpectedFailure expected("JsonError");
     EXPECT_EQ(FailCount::Get(7), 0);
     EXPECT_FALSE(Store::Main().HasKey("USER_LEVEL_DATA_CONTEXT_KEY_7"));
     for (int i = 0; i < 3; ++i) FailCount::Add(7);
@@ -95,6 +94,7 @@ TEST_F(LevelDataTest, FailuresAreCountedAndStored)
 
     Store::Main().SetString("USER_LEVEL_DATA_CONTEXT_KEY_8", "broken");
     EXPECT_EQ(UserLevelData::Load(8).levelOneBasedIndex, 8);
+    EXPECT_TRUE(Said("USER_LEVEL_DATA_CONTEXT_KEY_8"));
 }
 
 TEST_F(LevelDataTest, TheThemeTableIsReadOnce)

@@ -137,7 +137,7 @@ TEST_F(PlayerDataTest, EveryItemAndBoosterHasItsArt)
     EXPECT_EQ(GlobalDrawSpriteData::Get("heart_broken")->Name(), "heart_broken");
 }
 
-TEST(Extensions, PutCoinsInTheirPlace)
+TEST(GameExtensions, PutCoinsInTheirPlace)
 {
     struct Reward
     {
@@ -158,7 +158,7 @@ TEST(Extensions, PutCoinsInTheirPlace)
     EXPECT_EQ(order("A1B2", Extensions::SetCoinRewardOnFirst<Reward>), "21AB");
 }
 
-TEST(Extensions, MoveOneEdge)
+TEST(GameExtensions, MoveOneEdge)
 {
     const Ref<Node> parent = Node::Create("Parent"), child = Node::Create("Child", parent);
     parent->SetSize({200, 100});

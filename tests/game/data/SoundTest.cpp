@@ -24,8 +24,7 @@ struct SoundTest : FoundationTest
     static std::string Heard()
     {
         std::string heard;
-        for (const Ref<Scene>& scene : Scenes::All())
-            for (const AudioSource* source : scene->Root().GetAllBelow<AudioSource>())
+            for (const AudioSource* source : Scenes::Kept().Root().GetAllBelow<AudioSource>())
                 if (source->IsPlaying()) heard += fmt::format("{} {:.1f};", source->Clip()->Name(), source->Volume());
         return heard;
     }
@@ -105,6 +104,8 @@ TEST_F(SoundTest, PulsesKeepTheirPaceAndStopWithTheSwitch)
     using Power = VibrationHelper::Power;
     using Interval = VibrationHelper::Interval;
     Sandbox::PhoneVibrator& motor = Sandbox::PhoneVibrator::Installed();
+    SettingsHandler::InitializeInGameSettings();
+    ASSERT_TRUE(SettingsHandler::ToggleHapticSetting()) << "it is off for a new player";
     SettingsHandler::InitializeInGameSettings();
     for (const auto& [interval, power, milliseconds] :
          {std::tuple{Interval::Short, Power::Medium, 89}, {Interval::Medium, Power::Heavy, 160}, {Interval::Long, Power::Light, 200}})

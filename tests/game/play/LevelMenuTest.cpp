@@ -18,8 +18,7 @@ struct LevelMenuTest : GameTest
 {
     static bool IsMusicHeard()
     {
-        for (const Ref<Scene>& scene : Scenes::All())
-            for (const AudioSource* source : scene->Root().GetAllBelow<AudioSource>())
+            for (const AudioSource* source : Scenes::Kept().Root().GetAllBelow<AudioSource>())
                 if (source->IsPlaying() && source->Clip()->Name() == "bgm_play") return true;
         return false;
     }

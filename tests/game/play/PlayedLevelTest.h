@@ -23,6 +23,8 @@
 #include "tests/ui_framework/ScreenTest.h"
 #include "tools/levels/LevelSketch.h"
 #include "ui_framework/pools/Pool.h"
+#include "sandbox/Sandbox.h"
+#include "game/app/LocalizationMediator.h"
 
 namespace Custom
 {
@@ -37,6 +39,8 @@ protected:
     {
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
+        Sandbox::Install();
+        LocalizationMediator::Initialize();
         EntityScoreManager::Load();
         MissionScoreManager::Load();
         ScoreVariableManager::Load();
@@ -51,6 +55,7 @@ protected:
         PageManager::Clear();
         Step(3);
         CurrentGameData::PlayParam = nullptr;
+        Sandbox::Remove();
     }
 
     static std::map<std::string, std::string, std::less<>> MissingTemplates()
