@@ -4,15 +4,15 @@
 #include "game/app/CustomPageController.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/data/LevelDifficultyHelper.h"
-#include "game/play/LevelRoad.h"
-#include "game/play/PlayPage.h"
-#include "ui_framework/pages/PageManager.h"
-#include "ui_framework/popups/PopupManager.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SettingsHandler.h"
+#include "game/play/LevelRoad.h"
+#include "game/play/PlayPage.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "platform/datasets/DataSetManager.h"
+#include "ui_framework/pages/PageManager.h"
+#include "ui_framework/popups/PopupManager.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;

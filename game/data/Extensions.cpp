@@ -65,7 +65,8 @@ int GetCaptureEntityAdditionalOrder(const Gildrake::Tile& tile) { return 40 - st
 bool IsSpecialHitType(Gildrake::HitType type)
 {
     using enum Gildrake::HitType;
-    return type == NONE || type == ABILITY || type == LINE || type == FLY_AWAY || type == INFINITE;
+    return type == NONE || type == ABILITY
+    || type == LINE || type == FLY_AWAY || type == INFINITE;
 }
 
 Task<> Expire(int timeMillisecond, Cancellation::Token token) { co_await Frame.Delay(timeMillisecond / 1000.0, token); }

@@ -1,9 +1,9 @@
 #include "game/data/LevelDifficultyHelper.h"
 
 #include "foundation/utility/TimeTracker.h"
+#include "game/app/ABTest.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
-#include "game/app/ABTest.h"
 
 namespace Custom
 {

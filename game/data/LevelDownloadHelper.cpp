@@ -2,15 +2,15 @@
 
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Threads.h"
+#include "engine/scene/Template.h"
 #include "foundation/logging/AppFacts.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/app/ABTest.h"
+#include "game/app/Define.h"
 #include "game/data/LevelServices.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
-#include "game/app/ABTest.h"
-#include "game/app/Define.h"
 #include "ui_framework/pools/Pool.h"
-#include "engine/scene/Template.h"
 
 namespace Custom
 {

@@ -1,9 +1,9 @@
 #include "game/data/PlayerInfo.h"
 
 #include "foundation/utility/Define.h"
+#include "game/app/Define.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/TimeHelper.h"
-#include "game/app/Define.h"
 
 namespace Custom
 {

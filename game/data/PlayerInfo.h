@@ -41,7 +41,8 @@ public:
     static int WinStreakWithoutContinue() { return Prefs::GetInt(WinStreakKey); }
     static void SetWinStreakWithoutContinue(int value) { Prefs::SetInt(WinStreakKey, value); }
 
-    /// Set while the game is in the background in the middle of an ordinary level. Whoever ends it there loses his streak at the next start.
+    /// Set while the game is in the background in the middle of an ordinary level. Whoever ends it there loses his streak at the next
+    /// start.
     static bool LastSessionQuitOnNormalLevelPlaying() { return Prefs::GetBool(QuitKey); }
     static void SetLastSessionQuitOnNormalLevelPlaying(bool value) { Prefs::SetBool(QuitKey, value); }
     static void CheckQuitApplicationOnPlaying();

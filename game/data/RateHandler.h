@@ -12,7 +12,8 @@ public:
     static bool CanShowRatePopup()
     {
         const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex();
-        return !DidRate() && cleared > 20 && cleared % 20 == 1 && Engine::DateTime::Now() - LastShowRateTime() >= Engine::TimeSpan::FromDays(3);
+        return !DidRate() && cleared > 20 && cleared % 20 == 1 &&
+               Engine::DateTime::Now() - LastShowRateTime() >= Engine::TimeSpan::FromDays(3);
     }
     static void SetShowRate() { PlayerPrefsHelper::SetDateTime(ShownKey, Engine::DateTime::Now()); }
 

@@ -19,7 +19,8 @@ bool VibrationHelper::IsAvailable() { return Q7NModule::Utility::Define::IS_EDIT
 void VibrationHelper::VibrateInternal(Power power)
 {
     if (!SettingsHandler::IsHapticOn() || !IsAvailable()) return;
-    if (Q7NModule::Utility::Define::IS_EDITOR) return Q7NLogger::Log("[VibrationHelper] Vibrate - {0}s / amp{1}", GetDuration(power), GetAmplitude(power));
+    if (Q7NModule::Utility::Define::IS_EDITOR)
+        return Q7NLogger::Log("[VibrationHelper] Vibrate - {0}s / amp{1}", GetDuration(power), GetAmplitude(power));
     using enum Vibrator::Preset;
     Guard([&] { Service<Vibrator>::Get().Play(power == Power::Light ? Selection : power == Power::Medium ? MediumImpact : HeavyImpact); });
 }

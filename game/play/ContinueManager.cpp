@@ -1,5 +1,6 @@
 #include "game/play/ContinueManager.h"
 
+#include "game/app/Define.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
@@ -10,7 +11,6 @@
 #include "match3/play/PlayGameController.h"
 #include "platform/ads/ContinueVideoGuide.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/app/Define.h"
 
 namespace Custom
 {
@@ -110,8 +110,9 @@ void ContinueManager::ApplyContinueOnController(int moveToAddCount)
 Task<> ContinueManager::ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view)
 {
     const int count = showVideoCountOnThisPlay;
-    if (!Assertion::Check(count >= 1 && view, Format("(ContinueManager.AddVideoMoveWithAnimation) Cannot Add Video Move!! | Move: {0} | View: {1}",
-                                                     count, bool(view))))
+    if (!Assertion::Check(
+            count >= 1 && view,
+            Format("(ContinueManager.AddVideoMoveWithAnimation) Cannot Add Video Move!! | Move: {0} | View: {1}", count, bool(view))))
         co_return;
     constexpr float spacing = 3 * 76;
     const Q7NModule::Core::ScreenMultiLock lock;

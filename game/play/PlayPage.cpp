@@ -8,20 +8,20 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/play/ContinueManager.h"
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
 #include "game/play/LevelRoad.h"
 #include "game/play/PlayServices.h"
+#include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/abilities/BoosterCreator.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
-#include "ui_framework/input_locks/ScreenLock.h"
-#include "game/play/ContinueManager.h"
-#include "game/play/SettingPlaySceneHandler.h"
-#include "platform/sound/VQSoundHelper.h"
 #include "platform/datasets/DataSetManager.h"
+#include "platform/sound/VQSoundHelper.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -398,8 +398,7 @@ void PlayPage::ReplayGame()
     const Ref<PlayPageParam> param = CurrentGameData::PlayParam;
     if (param->isRecovery)
     {
-        const Ref<TextAsset> shipped =
-            LevelDownloadHelper::LoadDefaultLevelTextAsset(DataSetManager::GetPostfix(), LevelIndex());
+        const Ref<TextAsset> shipped = LevelDownloadHelper::LoadDefaultLevelTextAsset(DataSetManager::GetPostfix(), LevelIndex());
         if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("PlayPage.ShowLevel: PlayPage levelBytes is null");
         param->levelBytes = shipped->text;
         param->isRecovery = false;

@@ -21,7 +21,8 @@ void SettingPlaySceneHandler::UpdateSettingsButtons(bool open, bool playAnimatio
     {
         if (menu) menu->Resume();
     }, canvas->GetSortingLayer(), canvas->SortingOrder() - 1, true);
-    if (playAnimation) reveal = TweenValue(0, 1, 0.25f, [this](float fill) { maskImage->SetFill(fill); }).SetTarget(*maskImage).SetUnscaled();
+    if (playAnimation)
+        reveal = TweenValue(0, 1, 0.25f, [this](float fill) { maskImage->SetFill(fill); }).SetTarget(*maskImage).SetUnscaled();
 }
 
 void SettingPlaySceneHandler::OnDisabled() { UIBlocker::Hide(Id()); }

@@ -1,12 +1,12 @@
 #include "game/play/TouchHandler.h"
 
+#include "game/data/SettingsHandler.h"
 #include "game/play/HintTimers.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/abilities/SwitchAbility.h"
 #include "match3/matching/InteractionHelper.h"
-#include "game/data/SettingsHandler.h"
 
 namespace Custom
 {

@@ -16,7 +16,10 @@ int ContinueVideoGuide::LastLevelContinueWithCoin() { return Store::Main().GetIn
 int ContinueVideoGuide::LastLevelShownVideo() { return Store::Main().GetInt(GuideKey("LastLevelShownVideo"), -1); }
 DateTime ContinueVideoGuide::LastTimeShownVideo() { return New<PlayerPrefsRecorder>()->Get(GuideKey("LastTimeShownVideo"), DateTime()); }
 
-std::string ContinueVideoGuide::ChanceInfoZone() { return fmt::format("continue_{0}_{1}", continuePopupEnterCount, continueCountWithVideo + 1); }
+std::string ContinueVideoGuide::ChanceInfoZone()
+{
+    return fmt::format("continue_{0}_{1}", continuePopupEnterCount, continueCountWithVideo + 1);
+}
 
 void ContinueVideoGuide::OnLevelStartWithoutContinue(int levelIndex)
 {

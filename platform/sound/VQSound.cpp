@@ -151,7 +151,8 @@ void VQSound::StopBGM(int channel, bool useFade, float fadeTime)
     ClipInfo* const info = OnChannel(channel);
     if (!Assertion::Check(info != nullptr, "")) return;
     Tweens::Kill(FadeId(channel), true); // first: between two tracks nothing plays, yet one is about to
-    if (useFade && info->IsPlaying()) FadeVolume(info->GetPlayer(), 0, fadeTime).SetId(FadeId(channel)).OnComplete([info] { info->Stop(); });
+    if (useFade && info->IsPlaying())
+        FadeVolume(info->GetPlayer(), 0, fadeTime).SetId(FadeId(channel)).OnComplete([info] { info->Stop(); });
     else info->Stop();
 }
 

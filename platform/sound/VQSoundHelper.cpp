@@ -83,7 +83,10 @@ void VQSoundHelper::PlayOnce(std::string_view clipName, float volume, bool loop,
 void VQSoundHelper::Stop(std::string_view clipName) { VQSound::Instance().Stop(clipName); }
 void VQSoundHelper::StopAll() { VQSound::Instance().StopAll(); }
 bool VQSoundHelper::IsPlaying(std::string_view clipName) { return VQSound::Instance().IsPlaying(clipName); }
-void VQSoundHelper::SetMaxChannelForClip(std::string_view clipName, int limit) { VQSound::Instance().SetMaxChannelForClip(clipName, limit); }
+void VQSoundHelper::SetMaxChannelForClip(std::string_view clipName, int limit)
+{
+    VQSound::Instance().SetMaxChannelForClip(clipName, limit);
+}
 
 void VQSoundHelper::Vibrate(int64_t milliseconds, Vibration::IOSVibrationType type)
 {

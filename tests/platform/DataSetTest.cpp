@@ -14,7 +14,8 @@ struct DataSetTest : FoundationTest
     {
         const int index = Q7NModule::Utility::UserUniqueIndex::GetUniqueIndex(100);
         WriteAsset("datasetmanager.json", fmt::format(R"({{"updateOption": {}, "dataSets": [{{"postfix": "A", "portion": {}}},
-            {{"postfix": "B", "portion": 1, "isLevelSet": true}}, {{"postfix": "MASTER", "portion": {}}}]}})", updateOption, index, 99 - index));
+            {{"postfix": "B", "portion": 1, "isLevelSet": true}}, {{"postfix": "MASTER", "portion": {}}}]}})",
+                                                      updateOption, index, 99 - index));
     }
     static std::string StartAfter(std::string_view lastSet)
     {

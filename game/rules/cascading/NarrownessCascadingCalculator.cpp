@@ -2,10 +2,10 @@
 
 #include "foundation/utility/PlayerPrefs.h"
 #include "game/data/CurrentGameData.h"
+#include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
 #include "game/rules/RuleServices.h"
-#include "game/play/ContinueManager.h"
 
 namespace Custom
 {

@@ -3,10 +3,10 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
 #include "game/rules/RuleServices.h"
-#include "game/play/ContinueManager.h"
 
 namespace Custom
 {

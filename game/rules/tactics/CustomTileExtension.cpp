@@ -1,10 +1,10 @@
 #include "game/rules/tactics/CustomTileExtension.h"
 
+#include "game/data/Extensions.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/GameState.h"
 #include "match3/play/IPlayGameView.h"
-#include "game/data/Extensions.h"
 
 namespace Custom
 {

@@ -32,7 +32,8 @@ Task<> TextTimer::RefreshNextFrame()
 
 void TextTimer::Refresh()
 {
-    if (Q7NModule::Utility::Define::IS_EDITOR && Q7NModule::ConfigurationSystem::Configuration::Get<bool>("disableTextTimer", false)) return;
+    if (Q7NModule::Utility::Define::IS_EDITOR && Q7NModule::ConfigurationSystem::Configuration::Get<bool>("disableTextTimer", false))
+        return;
     std::string shown = Guard([&] { return GetTimerText(); });
     if (timerText) timerText->SetText(std::move(shown)); // who heard of the end may have destroyed it
 }

@@ -9,6 +9,8 @@
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/PlayGameController.h"
+#include "platform/core/Profile.h"
+#include "sandbox/Sandbox.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/Ground.h"
 #include "tests/match3/formats/AllKinds.h"
@@ -16,8 +18,6 @@
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 #include "tools/levels/LevelPacker.h"
-#include "platform/core/Profile.h"
-#include "sandbox/Sandbox.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom

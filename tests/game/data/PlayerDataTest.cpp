@@ -152,8 +152,12 @@ TEST(GameExtensions, PutCoinsInTheirPlace)
         for (const Reward reward : arrange(rewards)) text += reward.id;
         return text;
     };
-    for (const auto& [given, upper, shown] : {std::tuple{"1ABC", false, "A1BC"}, {"ABCD1", false, "AB1CD"}, {"ABCD1", true, "A1BCD"},
-                                              {"1A2B", true, "A21B"}, {"12345", true, "54321"}, {"AB", true, "AB"}})
+    for (const auto& [given, upper, shown] : {std::tuple{"1ABC", false, "A1BC"},
+                                              {"ABCD1", false, "AB1CD"},
+                                              {"ABCD1", true, "A1BCD"},
+                                              {"1A2B", true, "A21B"},
+                                              {"12345", true, "54321"},
+                                              {"AB", true, "AB"}})
         EXPECT_EQ(order(given, [&](const auto& list) { return Extensions::SetCoinRewardOnCenter(list, upper); }), shown);
     EXPECT_EQ(order("A1B2", Extensions::SetCoinRewardOnFirst<Reward>), "21AB");
 }

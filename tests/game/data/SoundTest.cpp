@@ -24,8 +24,8 @@ struct SoundTest : FoundationTest
     static std::string Heard()
     {
         std::string heard;
-            for (const AudioSource* source : Scenes::Kept().Root().GetAllBelow<AudioSource>())
-                if (source->IsPlaying()) heard += fmt::format("{} {:.1f};", source->Clip()->Name(), source->Volume());
+        for (const AudioSource* source : Scenes::Kept().Root().GetAllBelow<AudioSource>())
+            if (source->IsPlaying()) heard += fmt::format("{} {:.1f};", source->Clip()->Name(), source->Volume());
         return heard;
     }
 };

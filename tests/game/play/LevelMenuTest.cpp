@@ -18,8 +18,8 @@ struct LevelMenuTest : GameTest
 {
     static bool IsMusicHeard()
     {
-            for (const AudioSource* source : Scenes::Kept().Root().GetAllBelow<AudioSource>())
-                if (source->IsPlaying() && source->Clip()->Name() == "bgm_play") return true;
+        for (const AudioSource* source : Scenes::Kept().Root().GetAllBelow<AudioSource>())
+            if (source->IsPlaying() && source->Clip()->Name() == "bgm_play") return true;
         return false;
     }
 };

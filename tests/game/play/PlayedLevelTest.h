@@ -7,6 +7,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/CustomPageController.h"
+#include "game/app/LocalizationMediator.h"
 #include "game/data/PlayerInfo.h"
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRoad.h"
@@ -19,12 +20,11 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
+#include "sandbox/Sandbox.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "tools/levels/LevelSketch.h"
 #include "ui_framework/pools/Pool.h"
-#include "sandbox/Sandbox.h"
-#include "game/app/LocalizationMediator.h"
 
 namespace Custom
 {

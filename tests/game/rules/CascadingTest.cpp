@@ -1,12 +1,12 @@
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/cascading/GildrakeCascadingCalculator.h"
 #include "game/rules/RuleServices.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/game/rules/DrawnLevel.h"
-#include "game/play/ContinueManager.h"
 
 #include <gtest/gtest.h>
 
