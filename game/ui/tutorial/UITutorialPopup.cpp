@@ -53,7 +53,11 @@ bool UITutorialPopup::CanEscape() const { return ::Define::IsTesting() && BasePo
 
 std::vector<UITutorialPopup::Sample> UITutorialPopup::Samples() const
 {
-    const Step step{.showCurtain = true, .showTapToContinue = true, .fingerPosition = Vector3(), .message = Localized("ModelListHint"), .messagePosition = {0, 200}};
+    const Step step{.showCurtain = true,
+                    .showTapToContinue = true,
+                    .fingerPosition = Vector3(),
+                    .message = Localized("ModelListHint"),
+                    .messagePosition = {0, 200}};
     return {Sample({step})};
 }
 

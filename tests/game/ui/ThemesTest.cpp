@@ -55,9 +55,10 @@ TEST_F(Themes, AChangerFollowsTheThemeAndFallsBackToHowItWasBuilt)
 
 TEST_F(Themes, AnInstantiaterKeepsOnlyTheCurrentThemesObject)
 {
-    const Ref<Node> node = Make(R"(<node><DynamicThemeInstantiater root="." hardLevelTemplateName="ThemeEmblem" dailyEventTemplateName="Gift"/></node>)");
-    for (const auto& [theme, name] : {std::pair(Theme::HardLevel, "ThemeEmblem"), std::pair(Theme::HardLevel, "ThemeEmblem"), std::pair(Theme::MiniGame, ""),
-                                      std::pair(Theme::DailyEvent, "Gift"), std::pair(Theme::Normal, "")})
+    const Ref<Node> node =
+        Make(R"(<node><DynamicThemeInstantiater root="." hardLevelTemplateName="ThemeEmblem" dailyEventTemplateName="Gift"/></node>)");
+    for (const auto& [theme, name] : {std::pair(Theme::HardLevel, "ThemeEmblem"), std::pair(Theme::HardLevel, "ThemeEmblem"),
+                                      std::pair(Theme::MiniGame, ""), std::pair(Theme::DailyEvent, "Gift"), std::pair(Theme::Normal, "")})
     {
         DynamicThemeHelper::SetTheme(theme);
         Step();
@@ -108,7 +109,8 @@ TEST_F(Themes, ThePlayersOwnRowStandsOut)
 
 TEST_F(Themes, EveryOutlineHasItsStyle)
 {
-    for (int type = 0; type <= 11; ++type) EXPECT_TRUE(Styles::Find(Data::GlobalFontMaterialData::Get(Data::GlobalFontMaterialData::Type(type)))) << type;
+    for (int type = 0; type <= 11; ++type)
+        EXPECT_TRUE(Styles::Find(Data::GlobalFontMaterialData::Get(Data::GlobalFontMaterialData::Type(type)))) << type;
 }
 
 }

@@ -54,7 +54,9 @@ protected:
     static Node& Part(const char* name) { return *PopupUtility::CurrentPopup()->GetNode().FindBelow(name); }
 
     Ref<Node> screen = Template::Read(R"(<node><Canvas/><LessonScreen/><node><Image sprite="Meadow"/></node>
-        <node name="Claim" use="GreenButton" key="Claim" click="OnClickClaim"/></node>)", "screen")->Make(world);
+        <node name="Claim" use="GreenButton" key="Claim" click="OnClickClaim"/></node>)",
+                                      "screen")
+                           ->Make(world);
     Node& claim = *screen->Find("Claim");
 };
 
@@ -99,9 +101,16 @@ TEST_F(Hints, ABubbleThatGoesWithItsParentOrIsItsCallersOwnLeavesNothingHeld)
 TEST_F(Hints, OnlyTheLiftedButtonEndsAStrictStep)
 {
     const auto shown = Teach({{.showCurtain = true, .showOnMask = &claim, .triggerKey = "Claim", .allowedToTouchOtherPlace = false},
-                              {.showCurtain = true, .showOnMask = &claim, .showShineEffect = true, .enableTouchOnMask = true,
-                               .fingerPosition = claim.ToWorld({80, -10, 0}), .callbackAfter = [] { Say("after"); }, .message = "Your present is waiting. Take it!",
-                               .messagePosition = {0, 240}, .triggerKey = "Claim", .allowedToTouchOtherPlace = false},
+                              {.showCurtain = true,
+                               .showOnMask = &claim,
+                               .showShineEffect = true,
+                               .enableTouchOnMask = true,
+                               .fingerPosition = claim.ToWorld({80, -10, 0}),
+                               .callbackAfter = [] { Say("after"); },
+                               .message = "Your present is waiting. Take it!",
+                               .messagePosition = {0, 240},
+                               .triggerKey = "Claim",
+                               .allowedToTouchOtherPlace = false},
                               {.showTapToContinue = true, .callbackBefore = [] { Say("before"); }}});
     EXPECT_FLOAT_EQ(Part("Curtain").Get<Image>()->GetColor().a, 0.7f);
     Step(200);
@@ -146,8 +155,16 @@ TEST_F(Hints, AnEarlyTriggerCountsAndAFailureCostsNoStep)
     const ExpectedFailure expected("it was to fail");
     failsAt = "before";
     Cancellation hold;
-    const auto shown = Teach({{.showCurtain = true, .callbackBefore = [] { UITutorial::SetTrigger("Claim"); Say("before"); },
-                               .callbackAfter = [] { Say("after"); }, .waitFor = hold.GetToken().WhenCancelled(), .triggerKey = "Claim"}});
+    const auto shown = Teach({{.showCurtain = true,
+                               .callbackBefore =
+                                   []
+    {
+        UITutorial::SetTrigger("Claim");
+        Say("before");
+    },
+                               .callbackAfter = [] { Say("after"); },
+                               .waitFor = hold.GetToken().WhenCancelled(),
+                               .triggerKey = "Claim"}});
     EXPECT_EQ(Told(), "before ");
     hold.Cancel();
     Step(30);
