@@ -1,5 +1,11 @@
 # What the build makes of assets/. Each of these programs draws or renders only what has changed.
 set(BUILT_ASSETS ${CMAKE_BINARY_DIR}/built_assets)
+if(DEFINED ENV{XDG_CACHE_HOME})
+  set(caches $ENV{XDG_CACHE_HOME})
+else()
+  set(caches $ENV{HOME}/.cache)
+endif()
+set(ASSET_CACHE ${caches}/marzipan-meadow-build CACHE PATH "Where all presets and work trees keep the sprites and sounds that they have made")
 
 function(add_asset_program name)
   add_executable(${name} ${ARGN})
@@ -12,13 +18,15 @@ add_asset_program(pack_art tools/assets/PackArt.cpp)
 target_link_libraries(pack_art PRIVATE PkgConfig::ART fmt::fmt)
 file(GLOB_RECURSE art CONFIGURE_DEPENDS assets/art/*.svg assets/art/*.xml)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/atlas/index.txt
-  COMMAND pack_art ${CMAKE_SOURCE_DIR}/assets/art ${BUILT_ASSETS}/atlas
+  COMMAND pack_art ${CMAKE_SOURCE_DIR}/assets/art ${BUILT_ASSETS}/atlas ${ASSET_CACHE}
   DEPENDS pack_art ${art} COMMENT "Packing the art" VERBATIM)
 
 add_asset_program(render_sounds tools/assets/RenderSounds.cpp tools/assets/Synth.cpp)
+target_link_libraries(render_sounds PRIVATE fmt::fmt)
+file(GLOB synth tools/assets/Synth*)
 file(GLOB_RECURSE sounds CONFIGURE_DEPENDS assets/sounds/*.sound)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
-  COMMAND render_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${BUILT_ASSETS}/sounds
+  COMMAND render_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${BUILT_ASSETS}/sounds ${ASSET_CACHE} ${synth}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/sounds/rendered
   DEPENDS render_sounds ${sounds} COMMENT "Rendering the sounds" VERBATIM)
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Program.h"
+#include "engine/net/Http.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -9,6 +10,7 @@
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
+    Engine::Http::WaitsForAnswers = true;
     Engine::AtStart::Run(Engine::StartStage::Earliest);
     const int result = RUN_ALL_TESTS();
     Engine::Program::Finish();

@@ -177,28 +177,19 @@ std::unique_ptr<Channel> MakeChannel(const AnimatorFile::Track& track, Node& roo
     throw std::runtime_error(fmt::format("{} has no {}.{}", track.path, track.component, track.member));
 }
 
-}
-
-Ref<AnimatorFile> AnimatorFile::Read(std::string xml, const std::string& path)
+AnimatorFile::Part ReadPart(pugi::xml_node root)
 {
-    pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size());
-    if (!result)
-        throw std::runtime_error(
-            fmt::format("line {}: {}", std::count(xml.begin(), xml.begin() + result.offset, '\n') + 1, result.description()));
-
-    Ref<AnimatorFile> file = New<AnimatorFile>();
-    const pugi::xml_node root = document.document_element();
+    AnimatorFile::Part part;
     for (const pugi::xml_node element : root.children("state"))
     {
-        State& state = file->states.emplace_back();
+        AnimatorFile::State& state = part.states.emplace_back();
         state.name = element.attribute("name").value();
         state.next = element.attribute("next").value();
         state.loops = element.attribute("loop").as_bool();
         state.speed = element.attribute("speed").as_float(1);
         for (const pugi::xml_node child : element.children("track"))
         {
-            Track& track = state.tracks.emplace_back();
+            AnimatorFile::Track& track = state.tracks.emplace_back();
             track.path = child.attribute("path").as_string(".");
             track.member = child.attribute("set").value();
             if (const size_t dot = track.member.find('.'); dot != track.member.npos)
@@ -213,22 +204,39 @@ Ref<AnimatorFile> AnimatorFile::Read(std::string xml, const std::string& path)
         }
         for (const pugi::xml_node child : element.children("event"))
             state.calls.push_back({child.attribute("at").as_float(), Binding(child.attribute("call").value())});
-        std::ranges::stable_sort(state.calls, {}, &Call::time);
+        std::ranges::stable_sort(state.calls, {}, &AnimatorFile::Call::time);
         state.length =
             element.attribute("length").as_float(state.calls.empty() ? state.length : std::max(state.length, state.calls.back().time));
     }
     for (const pugi::xml_node element : root.children("go"))
-        file->transitions.push_back({element.attribute("on").value(), element.attribute("from").value(), element.attribute("to").value(),
-                                     element.attribute("fade").as_float()});
-    if (file->states.empty()) throw std::runtime_error("it has no state");
-    file->start = root.attribute("start").as_string(file->states.front().name.c_str());
+        part.transitions.push_back({element.attribute("on").value(), element.attribute("from").value(), element.attribute("to").value(),
+                                    element.attribute("fade").as_float()});
+    if (part.states.empty()) throw std::runtime_error("it has no state");
+    part.start = root.attribute("start").as_string(part.states.front().name.c_str());
 
-    std::vector<std::string> used{file->start};
-    for (const State& state : file->states)
+    std::vector<std::string> used{part.start};
+    for (const AnimatorFile::State& state : part.states)
         if (!state.next.empty()) used.push_back(state.next);
-    for (const Transition& go : file->transitions) used.push_back(go.to);
+    for (const AnimatorFile::Transition& go : part.transitions) used.push_back(go.to);
     for (const std::string& name : used)
-        if (file->FindState(name) < 0) throw std::runtime_error(fmt::format("there is no state {}", name));
+        if (part.FindState(name) < 0) throw std::runtime_error(fmt::format("there is no state {}", name));
+    return part;
+}
+
+}
+
+Ref<AnimatorFile> AnimatorFile::Read(std::string xml, const std::string& path)
+{
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size());
+    if (!result)
+        throw std::runtime_error(
+            fmt::format("line {}: {}", std::count(xml.begin(), xml.begin() + result.offset, '\n') + 1, result.description()));
+
+    Ref<AnimatorFile> file = New<AnimatorFile>();
+    const pugi::xml_node root = document.document_element();
+    file->parts.push_back(ReadPart(root));
+    for (const pugi::xml_node element : root.children("part")) file->parts.push_back(ReadPart(element));
     return file;
 }
 
@@ -236,183 +244,170 @@ Ref<AnimatorFile> AnimatorFile::Named(std::string_view name)
 {
     std::string path = fmt::format("animations/{}", name);
     if (!Resources::Exists(path + ".xml"))
-        for (const std::string& other : Resources::List("animations"))
-            if (other.ends_with(fmt::format("/{}.xml", name))) path = other.substr(0, other.size() - 4);
+    {
+        static std::vector<std::string> all;
+        static int version = -1;
+        if (std::exchange(version, Resources::Version()) != Resources::Version()) all = Resources::List("animations");
+        const std::string ending = fmt::format("/{}.xml", name);
+        for (const std::string& other : all)
+            if (other.ends_with(ending)) path = other.substr(0, other.size() - 4);
+    }
     return Resources::Load<AnimatorFile>(path);
 }
 
-int AnimatorFile::FindState(std::string_view name) const
+int AnimatorFile::Part::FindState(std::string_view name) const
 {
     const auto found = std::ranges::find(states, name, &State::name);
     return found == states.end() ? -1 : int(found - states.begin());
 }
 
-const AnimatorFile::Transition* AnimatorFile::FindTransition(std::string_view trigger, std::string_view from) const
+const AnimatorFile::Transition* AnimatorFile::Part::FindTransition(std::string_view trigger, std::string_view from) const
 {
     const auto found = std::ranges::find_if(transitions, [&](const Transition& go)
     { return go.trigger == trigger && (go.from.empty() || go.from == from); });
     return found == transitions.end() ? nullptr : &*found;
 }
 
-bool AnimatorFile::HasTrigger(std::string_view trigger) const
+bool AnimatorFile::Part::HasTrigger(std::string_view trigger) const
 {
     return FindState(trigger) >= 0 || std::ranges::find(transitions, trigger, &Transition::trigger) != transitions.end();
 }
 
-// ---- playing it
-
-struct Animation::Bound : std::unique_ptr<Channel>
+bool AnimatorFile::HasState(std::string_view name) const
 {
-    using unique_ptr::unique_ptr;
-};
+    return std::ranges::any_of(parts, [&](const Part& part) { return part.FindState(name) >= 0; });
+}
 
-/// All animations in play advance in one place, after the tweens.
-class Animations
+bool AnimatorFile::HasTrigger(std::string_view trigger) const
+{
+    return std::ranges::any_of(parts, [&](const Part& part) { return part.HasTrigger(trigger); });
+}
+
+// ---- playing one part
+
+class Animation::Player final : public Object
 {
 public:
-    static void Step()
+    Player(Ref<AnimatorFile> from, const AnimatorFile::Part& part, Node& root) : part(part), file(std::move(from)), node(&root)
     {
-        for (size_t i = 0; i < All().size(); ++i)
+        for (const AnimatorFile::State& state : part.states)
         {
-            const Ref<Animation> animation(All()[i]);
-            if (animation && animation->IsActive()) animation->Advance(animation->isUnscaled ? Frame.RealDelta : Frame.Delta);
-        }
-    }
-    static std::vector<Animation*>& All()
-    {
-        [[clang::no_destroy]] static std::vector<Animation*> all; // templates that are still loaded at the exit leave it
-        return all;
-    }
-};
-
-Animation::~Animation() { std::erase(Animations::All(), this); }
-
-void Animation::SetFile(Ref<AnimatorFile> value)
-{
-    file = std::move(value);
-    bound.clear();
-    current = -1;
-    if (IsActive()) OnEnabled();
-}
-
-void Animation::OnEnabled()
-{
-    if (std::ranges::find(Animations::All(), this) == Animations::All().end()) Animations::All().push_back(this);
-    if (!file) return;
-    if (bound.empty()) Bind();
-    if (current < 0) Enter(file->FindState(file->start), 0, 0);
-}
-
-void Animation::OnDestroyed()
-{
-    std::erase(Animations::All(), this);
-    EndEvents(false);
-}
-
-void Animation::Bind()
-{
-    for (const AnimatorFile::State& state : file->states)
-    {
-        std::vector<Bound>& tracks = bound.emplace_back();
-        for (const AnimatorFile::Track& track : state.tracks)
-        {
-            try
+            auto& tracks = bound.emplace_back();
+            for (const AnimatorFile::Track& track : state.tracks)
             {
-                tracks.emplace_back(MakeChannel(track, GetNode()).release());
-            }
-            catch (const std::exception& error)
-            {
-                Log::Warning(fmt::format("{}: {}: {}", file->Path(), state.name, error.what()));
+                try
+                {
+                    tracks.push_back(MakeChannel(track, root));
+                }
+                catch (const std::exception& error)
+                {
+                    Log::Warning(fmt::format("{}: {}: {}", file->Path(), state.name, error.what()));
+                }
             }
         }
     }
-}
 
-void Animation::Play(std::string_view state, float at, float fade)
-{
-    if (!file) throw NullReference("an animation without a file was played");
-    const int found = file->FindState(state);
-    if (found < 0) throw std::invalid_argument(fmt::format("{} has no state {}", file->Path(), state));
-    if (bound.empty()) Bind();
-    Enter(found, at * file->states[size_t(found)].length, fade);
-}
+    bool HasState() const { return current >= 0; }
+    const AnimatorFile::State& State() const { return part.states[size_t(current)]; }
+    bool IsPlaying() const { return HasState() && !isOver; }
+    float Time() const { return time; }
 
-void Animation::Enter(int state, float at, float fadeTime)
-{
-    EndEvents(true);
-    stateEnded.Set();
-    current = state;
-    time = at;
-    fade = 0;
-    fadeLength = fadeTime;
-    isOver = false;
-    for (Bound& track : bound[size_t(current)])
-        if (track->target) track->Capture(); // other states changed the values since
-    Show(time);
-}
-
-void Animation::SetTrigger(std::string_view trigger)
-{
-    if (!file) throw NullReference("an animation without a file got a trigger");
-    if (!file->HasTrigger(trigger)) throw std::invalid_argument(fmt::format("{} has no trigger {}", file->Path(), trigger));
-    if (const AnimatorFile::Transition* go = file->FindTransition(trigger, State())) Play(go->to, 0, go->fade);
-    else if (file->FindState(trigger) >= 0) Play(trigger);
-    else if (std::ranges::find(triggers, trigger) == triggers.end()) triggers.emplace_back(trigger);
-}
-
-void Animation::ResetTrigger(std::string_view trigger) { std::erase(triggers, trigger); }
-
-std::string_view Animation::State() const
-{
-    return file && current >= 0 ? std::string_view(file->states[size_t(current)].name) : std::string_view();
-}
-
-float Animation::StateLength() const
-{
-    if (!file || current < 0) return 0;
-    const AnimatorFile::State& state = file->states[size_t(current)];
-    const float pace = std::abs(state.speed * speed);
-    return pace > 0 ? state.length / pace : state.length;
-}
-
-bool Animation::IsPlaying() const { return current >= 0 && !isOver; }
-
-void Animation::Restart()
-{
-    triggers.clear();
-    if (file) Play(file->start);
-}
-
-void Animation::Show(float at)
-{
-    const float blend = fadeLength > 0 ? std::min(fade / fadeLength, 1.f) : 1;
-    std::vector<Bound>& tracks = bound[size_t(current)];
-    for (size_t i = 0; i < tracks.size(); ++i)
-        if (tracks[i]->target) tracks[i]->Show(at, blend);
-}
-
-void Animation::Advance(float seconds)
-{
-    if (!file || current < 0 || isOver) return;
-    const AnimatorFile::State& state = file->states[size_t(current)];
-    const float before = time;
-    time += seconds * speed * state.speed;
-    fade += seconds;
-    const int here = current;
-    if (time < state.length)
+    /// Nothing happens when the state is another part's.
+    void Play(std::string_view name, float at = 0, float fadeTime = 0)
     {
+        const int state = part.FindState(name);
+        if (state < 0) return;
+        const Ref<Player> held(this);
+        EndEvents(true);
+        stateEnded.Set();
+        current = state;
+        time = at * State().length;
+        fade = 0;
+        fadeLength = fadeTime;
+        isOver = false;
+        for (const auto& track : bound[size_t(current)])
+            if (track->target) track->Capture(); // other states changed the values since
         Show(time);
-        Raise(before, time);
     }
-    else
+
+    void SetTrigger(std::string_view trigger)
     {
+        if (!part.HasTrigger(trigger)) return;
+        if (const AnimatorFile::Transition* go = part.FindTransition(trigger, HasState() ? std::string_view(State().name) : ""))
+            Play(go->to, 0, go->fade);
+        else if (part.FindState(trigger) >= 0) Play(trigger);
+        else if (std::ranges::find(triggers, trigger) == triggers.end()) triggers.emplace_back(trigger);
+    }
+
+    void Advance(float seconds, float speed)
+    {
+        if (!IsPlaying()) return;
+        const AnimatorFile::State& state = State();
+        const float before = time;
+        time += seconds * speed * state.speed;
+        fade += seconds;
+        if (time < state.length)
+        {
+            Show(time);
+            Raise(before, time);
+        }
+        else if (!Finish(before)) return;
+        for (size_t i = 0; i < triggers.size(); ++i)
+            if (const AnimatorFile::Transition* go = part.FindTransition(triggers[i], State().name))
+            {
+                triggers.erase(triggers.begin() + ptrdiff_t(i));
+                return Play(go->to, 0, go->fade);
+            }
+    }
+
+    bool Brings(std::string_view event) const
+    {
+        return IsPlaying() && std::ranges::any_of(State().calls, [&](const AnimatorFile::Call& call)
+        { return SplitCall(call.binding.Call()).first == event; });
+    }
+
+    Task<> Event(std::string name)
+    {
+        const Ref<Wait> wait = New<Wait>();
+        wait->name = std::move(name);
+        waits.push_back(wait);
+        return wait->done.Wait();
+    }
+
+    void EndEvents(bool isLogged)
+    {
+        for (const Ref<Wait>& wait : std::exchange(waits, {}))
+        {
+            if (isLogged) Log::Warning(fmt::format("{}: {} ended without {}", node ? node->Path() : "", State().name, wait->name));
+            wait->done.Set();
+        }
+    }
+
+    using Object::Retire;
+
+    const AnimatorFile::Part& part;
+    std::vector<std::string> triggers; // that no state has had a way for yet
+    Completion<> stateEnded{*this};
+
+private:
+    struct Wait : Object
+    {
+        Completion<> done{*this};
+        std::string name;
+    };
+
+    /// The state has come to its end. False when somebody who heard of it has gone to another one.
+    bool Finish(float before)
+    {
+        const int here = current;
+        const AnimatorFile::State& state = State();
         Show(state.length);
         Raise(before, std::nextafter(state.length, 1e9f));
-        if (here != current) return;
+        if (here != current) return false;
         if (state.loops)
         {
             stateEnded.Set();
-            if (here != current) return;
+            if (here != current) return false;
             time = state.length > 0 ? std::fmod(time, state.length) : 0;
             Show(time);
             Raise(0, time);
@@ -424,55 +419,166 @@ void Animation::Advance(float seconds)
             EndEvents(true);
             stateEnded.Set();
         }
+        return true;
     }
-    for (size_t i = 0; i < triggers.size(); ++i)
-        if (const AnimatorFile::Transition* go = file->FindTransition(triggers[i], State()))
+
+    void Show(float at)
+    {
+        const float blend = fadeLength > 0 ? std::min(fade / fadeLength, 1.f) : 1;
+        for (const auto& track : bound[size_t(current)])
+            if (track->target) track->Show(at, blend);
+    }
+
+    void Raise(float from, float to)
+    {
+        const int here = current;
+        const auto& calls = State().calls;
+        for (size_t i = 0; i < calls.size() && here == current && node; ++i)
         {
-            triggers.erase(triggers.begin() + ptrdiff_t(i));
-            Play(go->to, 0, go->fade);
-            return;
+            if (calls[i].time < from || calls[i].time >= to) continue;
+            const std::string name(SplitCall(calls[i].binding.Call()).first);
+            const bool isAwaited = std::ranges::any_of(waits, [&](const Ref<Wait>& wait) { return wait->name == name; });
+            if (!isAwaited || calls[i].binding.FindListener(*node)) calls[i].binding.Invoke(*node).Start();
+            for (const Ref<Wait>& wait : std::vector(waits))
+                if (wait->name == name) wait->done.Set();
+            std::erase_if(waits, [&](const Ref<Wait>& wait) { return wait->name == name; });
         }
+    }
+
+    Ref<AnimatorFile> file;
+    Weak<Node> node;
+    std::vector<std::vector<std::unique_ptr<Channel>>> bound; // for each state its tracks, led to their nodes
+    int current = -1;
+    float time = 0, fade = 0, fadeLength = 0;
+    bool isOver = false;
+    std::vector<Ref<Wait>> waits;
+};
+
+// ---- playing a file
+
+/// All animations in play advance in one place, after the tweens.
+class Animations
+{
+public:
+    static void Step()
+    {
+        for (size_t i = 0; i < All().size(); ++i)
+        {
+            const Ref<Animation> animation(All()[i]);
+            for (size_t part = 0; animation && animation->IsActive() && part < animation->players.size(); ++part)
+            {
+                const Ref<Animation::Player> player = animation->players[part];
+                player->Advance(animation->isUnscaled ? Frame.RealDelta : Frame.Delta, animation->speed);
+            }
+        }
+    }
+    static std::vector<Animation*>& All()
+    {
+        [[clang::no_destroy]] static std::vector<Animation*> all; // templates that are still loaded at the exit leave it
+        return all;
+    }
+};
+
+Animation::Animation() = default;
+Animation::~Animation() { std::erase(Animations::All(), this); }
+
+void Animation::SetFile(Ref<AnimatorFile> value)
+{
+    file = std::move(value);
+    for (const Ref<Player>& player : std::exchange(players, {}))
+    {
+        player->EndEvents(true);
+        player->stateEnded.Set();
+    }
+    if (IsActive()) OnEnabled();
 }
 
-void Animation::Raise(float from, float to)
+void Animation::OnEnabled()
 {
-    const int here = current;
-    const auto& calls = file->states[size_t(current)].calls;
-    for (size_t i = 0; i < calls.size() && here == current; ++i)
+    if (std::ranges::find(Animations::All(), this) == Animations::All().end()) Animations::All().push_back(this);
+    if (!file) return;
+    Bind();
+    for (const Ref<Player>& player : std::vector(players))
+        if (!player->HasState()) player->Play(player->part.start);
+}
+
+void Animation::OnDestroyed()
+{
+    std::erase(Animations::All(), this);
+    for (const Ref<Player>& player : std::exchange(players, {}))
     {
-        if (calls[i].time < from || calls[i].time >= to) continue;
-        const std::string name(SplitCall(calls[i].binding.Call()).first);
-        const bool isAwaited = std::ranges::any_of(waits, [&](const Ref<Wait>& wait) { return wait->name == name; });
-        if (!isAwaited || calls[i].binding.FindListener(GetNode())) calls[i].binding.Invoke(GetNode()).Start();
-        for (const Ref<Wait>& wait : std::vector(waits))
-            if (wait->name == name) wait->done.Set();
-        std::erase_if(waits, [&](const Ref<Wait>& wait) { return wait->name == name; });
+        player->EndEvents(false);
+        player->Retire();
+    }
+}
+
+void Animation::Bind()
+{
+    if (!players.empty()) return;
+    for (const AnimatorFile::Part& part : file->parts) players.push_back(New<Player>(file, part, GetNode()));
+}
+
+Animation::Player* Animation::PlayerOf(int part) const
+{
+    Player* const player = part >= 0 && part < int(players.size()) ? players[size_t(part)].Get() : nullptr;
+    return player && player->HasState() ? player : nullptr;
+}
+
+void Animation::Play(std::string_view state, float at, float fade)
+{
+    if (!file) throw NullReference("an animation without a file was played");
+    if (!file->HasState(state)) throw std::invalid_argument(fmt::format("{} has no state {}", file->Path(), state));
+    Bind();
+    const Ref<Animation> held(this);
+    for (size_t i = 0; i < players.size(); ++i) players[i]->Play(state, at, fade);
+}
+
+void Animation::SetTrigger(std::string_view trigger)
+{
+    if (!file) throw NullReference("an animation without a file got a trigger");
+    if (!file->HasTrigger(trigger)) throw std::invalid_argument(fmt::format("{} has no trigger {}", file->Path(), trigger));
+    Bind();
+    const Ref<Animation> held(this);
+    for (size_t i = 0; i < players.size(); ++i) players[i]->SetTrigger(trigger);
+}
+
+void Animation::ResetTrigger(std::string_view trigger)
+{
+    for (const Ref<Player>& player : players) std::erase(player->triggers, trigger);
+}
+
+std::string_view Animation::State(int part) const { return PlayerOf(part) ? std::string_view(PlayerOf(part)->State().name) : ""; }
+float Animation::ClipLength(int part) const { return PlayerOf(part) ? PlayerOf(part)->State().length : 0; }
+float Animation::StateTime(int part) const { return PlayerOf(part) ? PlayerOf(part)->Time() : 0; }
+bool Animation::IsPlaying(int part) const { return PlayerOf(part) && PlayerOf(part)->IsPlaying(); }
+
+float Animation::StateLength(int part) const
+{
+    const float pace = PlayerOf(part) ? std::abs(PlayerOf(part)->State().speed * speed) : 0;
+    return pace > 0 ? ClipLength(part) / pace : ClipLength(part);
+}
+
+void Animation::Restart()
+{
+    if (!file) return;
+    Bind();
+    for (const Ref<Player>& player : std::vector(players))
+    {
+        player->triggers.clear();
+        player->Play(player->part.start);
     }
 }
 
 Task<> Animation::Event(std::string name)
 {
-    if (!IsPlaying())
-    {
-        Log::Warning(fmt::format("{}: nothing plays that could bring {}", GetNode().Path(), name));
-        return Task<>::Done();
-    }
-    Ref<Wait> wait = New<Wait>();
-    wait->name = std::move(name);
-    waits.push_back(wait);
-    return wait->done.Wait();
+    for (const Ref<Player>& player : players)
+        if (player->Brings(name)) return player->Event(std::move(name));
+    if (IsPlaying()) return players.front()->Event(std::move(name));
+    Log::Warning(fmt::format("{}: nothing plays that could bring {}", GetNode().Path(), name));
+    return Task<>::Done();
 }
 
-Task<> Animation::StateEnded() { return IsPlaying() ? stateEnded.Wait() : Task<>::Done(); }
-
-void Animation::EndEvents(bool isLogged)
-{
-    for (const Ref<Wait>& wait : std::exchange(waits, {}))
-    {
-        if (isLogged) Log::Warning(fmt::format("{}: {} ended without {}", HasNode() ? GetNode().Path() : "", State(), wait->name));
-        wait->done.Set();
-    }
-}
+Task<> Animation::StateEnded(int part) { return IsPlaying(part) ? PlayerOf(part)->stateEnded.Wait() : Task<>::Done(); }
 
 REGISTER(Animation)
 

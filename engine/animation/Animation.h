@@ -19,11 +19,15 @@ namespace Engine
 ///         <event at="0.2" call="OnHit"/>
 ///       </state>
 ///       <go on="Close" from="idle" to="closing" fade="0.1"/>
+///       <part start="flap">
+///         <state name="flap" length="0.3" loop="true"><track path="Wing" set="angle">0: 0; 0.15: 20; 0.3: 0</track></state>
+///       </part>
 ///     </animator>
 ///
 /// - A track sets pos, x, y, scale, angle, size or active of a node, or a described field of one of its components. Numbers, vectors
 ///   and colours go smoothly, all else in steps.
 /// - Without a `go` for it, a trigger leads to the state of its own name, from everywhere.
+/// - A `part` has states and ways of its own and plays beside the main one, which is part 0. A trigger reaches all parts that know it.
 class AnimatorFile final : public Asset
 {
 public:
@@ -61,13 +65,21 @@ public:
         float fade = 0;
     };
 
-    int FindState(std::string_view name) const; // -1 when there is none
-    const Transition* FindTransition(std::string_view trigger, std::string_view from) const;
+    struct Part
+    {
+        int FindState(std::string_view name) const; // -1 when there is none
+        const Transition* FindTransition(std::string_view trigger, std::string_view from) const;
+        bool HasTrigger(std::string_view trigger) const;
+
+        std::string start;
+        std::vector<State> states;
+        std::vector<Transition> transitions;
+    };
+
+    bool HasState(std::string_view name) const; // in any part
     bool HasTrigger(std::string_view trigger) const;
 
-    std::string start;
-    std::vector<State> states;
-    std::vector<Transition> transitions;
+    std::vector<Part> parts;
 };
 
 /// Plays an animator file on its node and those below.
@@ -76,6 +88,7 @@ class Animation : public Component
     DESCRIBE(Animation, Component, file, speed, isUnscaled)
 
 public:
+    Animation();
     ~Animation() override;
 
     const Ref<AnimatorFile>& File() const { return file; }
@@ -87,10 +100,11 @@ public:
     void SetTrigger(std::string_view trigger);
     void ResetTrigger(std::string_view trigger);
 
-    std::string_view State() const;
-    float StateLength() const; // in seconds, at the speed at which it runs
-    float StateTime() const { return time; }
-    bool IsPlaying() const; // false when a state without a next one has come to its end
+    std::string_view State(int part = 0) const;
+    float StateLength(int part = 0) const; // in seconds, at the speed at which it runs
+    float ClipLength(int part = 0) const; // in seconds, as it is written
+    float StateTime(int part = 0) const;
+    bool IsPlaying(int part = 0) const; // false when a state without a next one has come to its end
     float Speed() const { return speed; }
     void SetSpeed(float value) { speed = value; }
 
@@ -98,7 +112,7 @@ public:
     /// over.
     Task<> Event(std::string name);
     /// Ends when the running state does: at its end, for a looping one at the end of the loop, or when another takes its place.
-    Task<> StateEnded();
+    Task<> StateEnded(int part = 0);
 
     /// Shows the first picture of the start state again.
     void Restart();
@@ -109,31 +123,16 @@ protected:
 
 private:
     friend class Animations;
-    struct Bound;
+    class Player;
 
-    void Advance(float seconds);
-    void Enter(int state, float at, float fade);
     void Bind();
-    void Show(float at);
-    void Raise(float from, float to);
-    void EndEvents(bool isLogged);
+    Player* PlayerOf(int part) const; // null while that part shows no state
 
     Ref<AnimatorFile> file;
     float speed = 1;
     bool isUnscaled = false;
 
-    int current = -1;
-    float time = 0, fade = 0, fadeLength = 0;
-    bool isOver = false;
-    std::vector<std::vector<Bound>> bound; // for each state its tracks, led to their nodes
-    std::vector<std::string> triggers;
-    struct Wait : Object
-    {
-        Completion<> done{*this};
-        std::string name;
-    };
-    std::vector<Ref<Wait>> waits;
-    Completion<> stateEnded{*this};
+    std::vector<Ref<Player>> players; // one for each part
 };
 
 /// What a component holds of an animation that its template gives it. It names the triggers and states that the code uses, so that

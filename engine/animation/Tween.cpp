@@ -27,18 +27,102 @@ private:
     std::function<void(float)> set;
 };
 
-/// Plays on top of a value that it reads at its start.
-template <class T>
-Tween& TweenAround(Node& node, std::function<T(Node&)> get, std::function<void(Node&, T)> set, float duration,
-                   std::function<T(float)> offset)
+/// One of a node's vectors.
+struct NodeValue
 {
-    auto start = std::make_shared<std::optional<T>>();
-    auto tween = New<CallTween>(duration, [=, node = &node](float t)
+    Vector3 (Node::*get)() const;
+    void (Node::*set)(Vector3);
+};
+constexpr NodeValue worldPlace{&Node::Position, &Node::SetPosition}, localPlace{&Node::LocalPosition, &Node::SetLocalPosition},
+    anchoredPlace{&Node::AnchoredPosition, &Node::SetAnchoredPosition}, localScale{&Node::Scale, &Node::SetScale};
+
+Tween& TweenAll(Node& node, NodeValue value, Vector3 to, float duration)
+{
+    return TweenTo<Vector3>(node, [&node, value] { return (node.*value.get)(); },
+                            [&node, value](const Vector3& now) { (node.*value.set)(now); }, to, duration);
+}
+
+Tween& TweenAxis(Node& node, NodeValue value, Axis axis, float to, float duration)
+{
+    float Vector3::* const part = axis == Axis::X ? &Vector3::x : axis == Axis::Y ? &Vector3::y : &Vector3::z;
+    const auto set = [&node, value, part](const float& now)
     {
-        if (!*start) *start = get(*node);
-        set(*node, **start + offset(t));
+        Vector3 all = (node.*value.get)();
+        all.*part = now;
+        (node.*value.set)(all);
+    };
+    return TweenTo<float>(node, [&node, value, part] { return (node.*value.get)().*part; }, set, to, duration);
+}
+
+class JumpTween final : public Tween
+{
+public:
+    JumpTween(Node& node, NodeValue place, Vector3 to, float height, int jumps, float duration)
+        : Tween(duration), node(node), place(place), to(to), height(height), jumps(std::max(jumps, 1))
+    {}
+
+private:
+    void Begin() override
+    {
+        from = (node.*place.get)();
+        if (isRelative) to += from;
+    }
+    void Set(float t, int) override
+    {
+        const float within = t >= 1 ? 0 : std::fmod(t * float(jumps), 1.f);
+        (node.*place.set)(Lerp(from, to, t) + Vector3(0, height * 4 * within * (1 - within)));
+    }
+
+    Node& node;
+    NodeValue place;
+    Vector3 from, to;
+    float height;
+    int jumps;
+};
+
+Tween& Jump(Node& node, NodeValue place, Vector3 to, float height, int jumps, float duration)
+{
+    return Tweens::Run(New<JumpTween>(node, place, to, height, jumps, duration)).SetTarget(node).SetEase(EaseKind::Linear);
+}
+
+/// Plays on top of a value that it reads at its start.
+Tween& TweenAround(Node& node, NodeValue value, float duration, std::function<Vector3(float)> offset)
+{
+    auto tween = New<CallTween>(duration, [&node, value, offset, start = std::optional<Vector3>()](float t) mutable
+    {
+        if (!start) start = (node.*value.get)();
+        (node.*value.set)(*start + offset(t));
     });
     return Tweens::Run(tween).SetTarget(node).SetEase(EaseKind::Linear);
+}
+
+Tween& TurnAround(Node& node, float duration, std::function<Vector3(float)> degrees)
+{
+    auto tween = New<CallTween>(duration, [&node, degrees, start = std::optional<Quaternion>()](float t) mutable
+    {
+        if (!start) start = node.LocalRotation();
+        node.SetLocalRotation(*start * Quaternion::Euler(degrees(t)));
+    });
+    return Tweens::Run(tween).SetTarget(node).SetEase(EaseKind::Linear);
+}
+
+std::function<Vector3(float)> Tremble(Vector3 strength, float duration, int vibrato, float randomness)
+{
+    std::vector<Vector3> offsets{{}};
+    float angle = Random::Range(0.f, 2 * Pi), side = 1;
+    for (int i = 1; i < std::max(2, int(float(vibrato) * duration)); ++i, side = -side)
+    {
+        const float astray = Random::Range(-randomness, randomness) * Pi / 180;
+        angle += Pi + astray;
+        offsets.push_back(Vector3(std::cos(angle), std::sin(angle), side * std::cos(astray / 2)) * strength);
+    }
+    offsets.emplace_back();
+    return [offsets](float t)
+    {
+        const float place = std::clamp(t, 0.f, 1.f) * float(offsets.size() - 1);
+        const size_t i = std::min(size_t(place), offsets.size() - 2);
+        return Lerp(offsets[i], offsets[i + 1], place - float(i)) * (1 - t);
+    };
 }
 
 std::function<Vector3(float)> Swing(Vector3 by, int vibrato, float elasticity)
@@ -58,8 +142,32 @@ std::function<Vector3(float)> Swing(Vector3 by, int vibrato, float elasticity)
 void Tween::Start()
 {
     hasStarted = true;
-    Begin();
+    if (!isFrom) Begin();
     if (onStart) onStart();
+}
+
+Tween& Tween::From()
+{
+    if (hasStarted || std::exchange(isFrom, true)) return *this;
+    Begin();
+    Set(1, 0);
+    return *this;
+}
+
+void Tween::Play(bool backwards)
+{
+    isReversed = backwards;
+    isPaused = isResting = false;
+}
+
+void Tween::Arrive()
+{
+    if (!isKept) return End(!isReversed);
+    const Ref<Tween> held(this);
+    isResting = true;
+    elapsed = isReversed ? 0 : Length();
+    if (!isReversed && onComplete) Guard(onComplete);
+    if (isResting) ended.Set();
 }
 
 void Tween::Show(float time)
@@ -73,8 +181,8 @@ void Tween::Show(float time)
         loop = std::max(loops, 1) - 1;
         t = 1;
     }
-    if (IsBackwards()) t = 1 - t;
-    Set(Eased(t), loopKind == LoopKind::Incremental ? loop : 0);
+    if (IsOnWayBack()) t = 1 - t;
+    Set(isFrom ? 1 - Eased(t) : Eased(t), loopKind == LoopKind::Incremental ? loop : 0);
     if (onStep) onStep();
 }
 
@@ -86,18 +194,18 @@ bool Tween::Advance(float seconds)
         End(false);
         return false;
     }
-    if (isPaused) return true;
-    elapsed += seconds * speed;
-    if (elapsed < delay) return true;
+    if (isPaused || isResting) return true;
+    elapsed += seconds * (isReversed ? -speed : speed);
+    if (elapsed < delay && !isReversed) return true;
     bool isOver = false;
     Guard([&]
     {
         isOver = true; // a tween that fails has nowhere to go on to
         if (!hasStarted) Start();
-        Show(elapsed - delay);
-        isOver = loops >= 0 && elapsed - delay >= duration * float(std::max(loops, 1));
+        Show(std::max(elapsed - delay, 0.f));
+        isOver = isReversed ? elapsed <= delay : loops >= 0 && elapsed - delay >= duration * float(std::max(loops, 1));
     });
-    if (isOver && !hasEnded) End(true);
+    if (isOver && !hasEnded) Arrive();
     return !hasEnded;
 }
 
@@ -131,12 +239,13 @@ void Tween::Kill(bool complete)
         Guard([&]
         {
             if (!hasStarted) Start();
+            isReversed = false;
             Show(duration * float(std::max(loops, 1)));
         });
     End(complete);
 }
 
-Task<> Tween::Ended() { return hasEnded ? Task<>::Done() : ended.Wait(); }
+Task<> Tween::Ended() { return hasEnded || isResting ? Task<>::Done() : ended.Wait(); }
 
 Task<> Tween::Ended(Cancellation::Token token, WhenCancelled then)
 {
@@ -177,13 +286,16 @@ Sequence& Sequence::Prepend(float seconds)
 void Sequence::Set(float t, int)
 {
     const float time = t * duration;
-    if (IsBackwards())
-    {
-        SetBackwards(time);
-        return;
-    }
-    if (time < shown)
-        for (Item& item : items) item.isDone = false; // a new loop
+    const bool isNewLoop = std::exchange(shownLoop, loop) != loop && loopKind != LoopKind::Yoyo;
+    if (IsBackwards()) return SetBackwards(time);
+    if (isNewLoop) SetForward(duration, false); // what lay between the last frame and the end
+    if (isNewLoop || time < shown)
+        for (Item& item : items) item.isDone = false;
+    SetForward(time, IsLastLoop());
+}
+
+void Sequence::SetForward(float time, bool isLastTime)
+{
     shown = time;
     for (size_t i = 0; i < items.size(); ++i)
     {
@@ -192,19 +304,29 @@ void Sequence::Set(float t, int)
         const float length = item.tween.Get() ? item.tween->Length() : 0, local = time - item.at;
         items[i].isDone = local >= length;
         if (item.call) Guard(item.call);
-        else Guard([&] { item.tween->GoTo(std::min(local, length)); });
+        else
+        {
+            item.tween->isKept = !isLastTime;
+            item.tween->isReversed = false;
+            Guard([&] { item.tween->GoTo(std::min(local, length)); });
+        }
         if (!IsRunning()) return;
         if (!items[i].isDone || item.call) continue;
-        if (IsLastLoop()) item.tween->End(true);
+        if (isLastTime) item.tween->End(true);
         else if (item.tween->onComplete) Guard(item.tween->onComplete);
     }
 }
 
 void Sequence::SetBackwards(float time)
 {
-    for (size_t i = items.size(); i-- > 0;)
-        if (const Item item = items[i]; item.tween.Get() && shown > item.at)
-            Guard([&] { item.tween->GoTo(std::clamp(time - item.at, item.tween->delay, item.tween->Length())); });
+    for (size_t i = items.size(); i-- > 0 && IsRunning();)
+    {
+        const Item item = items[i];
+        if (time <= item.at + (item.tween.Get() ? item.tween->Length() : 0)) items[i].isDone = false;
+        if (!item.tween.Get() || shown <= item.at) continue;
+        item.tween->isReversed = true;
+        Guard([&] { item.tween->GoTo(std::clamp(time - item.at, item.tween->delay, item.tween->Length())); });
+    }
     shown = time;
 }
 
@@ -292,36 +414,27 @@ Tween& TweenValue(float from, float to, float duration, std::function<void(float
 
 Tween& DelayedCall(float seconds, std::function<void()> call) { return Tweens::Run(New<CallTween>(seconds)).OnComplete(std::move(call)); }
 
-Tween& MoveTo(Node& node, Vector3 world, float duration)
-{
-    return TweenTo<Vector3>(node, [&node] { return node.Position(); }, [&node](const Vector3& value) { node.SetPosition(value); }, world,
-                            duration);
-}
+Tween& MoveTo(Node& node, Vector3 world, float duration) { return TweenAll(node, worldPlace, world, duration); }
+Tween& MoveLocalTo(Node& node, Vector3 local, float duration) { return TweenAll(node, localPlace, local, duration); }
+Tween& MoveAnchoredTo(Node& node, Vector3 anchored, float duration) { return TweenAll(node, anchoredPlace, anchored, duration); }
+Tween& ScaleTo(Node& node, Vector3 scale, float duration) { return TweenAll(node, localScale, scale, duration); }
 
-Tween& MoveLocalTo(Node& node, Vector3 local, float duration)
+Tween& MoveTo(Node& node, Axis axis, float world, float duration) { return TweenAxis(node, worldPlace, axis, world, duration); }
+Tween& MoveLocalTo(Node& node, Axis axis, float local, float duration) { return TweenAxis(node, localPlace, axis, local, duration); }
+Tween& MoveAnchoredTo(Node& node, Axis axis, float anchored, float duration)
 {
-    return TweenTo<Vector3>(node, [&node] { return node.LocalPosition(); }, [&node](const Vector3& value) { node.SetLocalPosition(value); },
-                            local, duration);
+    return TweenAxis(node, anchoredPlace, axis, anchored, duration);
 }
-
-Tween& MoveAnchoredTo(Node& node, Vector3 anchored, float duration)
-{
-    return TweenTo<Vector3>(node, [&node] { return node.AnchoredPosition(); },
-                            [&node](const Vector3& value) { node.SetAnchoredPosition(value); }, anchored, duration);
-}
+Tween& ScaleTo(Node& node, Axis axis, float scale, float duration) { return TweenAxis(node, localScale, axis, scale, duration); }
 
 Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration)
 {
-    auto start = std::make_shared<std::optional<Vector3>>();
-    return Tweens::Run(New<CallTween>(duration,
-                                      [=, &node](float t)
-    {
-        if (!*start) *start = node.Position();
-        const float local = t >= 1 ? 0 : std::fmod(t * float(std::max(jumps, 1)), 1.f);
-        node.SetPosition(Lerp(**start, world, t) + Vector3(0, height * 4 * local * (1 - local)));
-    }))
-        .SetTarget(node)
-        .SetEase(EaseKind::Linear);
+    return Jump(node, worldPlace, world, height, jumps, duration);
+}
+
+Tween& JumpLocalTo(Node& node, Vector3 local, float height, int jumps, float duration)
+{
+    return Jump(node, localPlace, local, height, jumps, duration);
 }
 
 Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration)
@@ -340,12 +453,6 @@ Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration)
     })).SetTarget(node);
 }
 
-Tween& ScaleTo(Node& node, Vector3 scale, float duration)
-{
-    return TweenTo<Vector3>(node, [&node] { return node.Scale(); }, [&node](const Vector3& value) { node.SetScale(value); }, scale,
-                            duration);
-}
-
 Tween& RotateTo(Node& node, float degrees, float duration)
 {
     return TweenTo<float>(node, [&node] { return node.Angle(); }, [&node](const float& value) { node.SetAngle(value); }, degrees, duration);
@@ -358,32 +465,37 @@ Tween& SizeTo(Node& node, Vector2 size, float duration)
 
 Tween& PunchScale(Node& node, Vector3 by, float duration, int vibrato, float elasticity)
 {
-    return TweenAround<Vector3>(node, [](Node& at) { return at.Scale(); }, [](Node& at, Vector3 value) { at.SetScale(value); }, duration,
-                                Swing(by, vibrato, elasticity));
+    return TweenAround(node, localScale, duration, Swing(by, vibrato, elasticity));
 }
 
 Tween& PunchPosition(Node& node, Vector3 by, float duration, int vibrato, float elasticity)
 {
-    return TweenAround<Vector3>(node, [](Node& at) { return at.LocalPosition(); },
-                                [](Node& at, Vector3 value) { at.SetLocalPosition(value); }, duration, Swing(by, vibrato, elasticity));
+    return TweenAround(node, localPlace, duration, Swing(by, vibrato, elasticity));
 }
 
-Tween& Shake(Node& node, float strength, float duration, int vibrato)
+Tween& PunchRotation(Node& node, Vector3 degrees, float duration, int vibrato, float elasticity)
 {
-    std::vector<Vector3> offsets{{}};
-    for (int i = 1; i < std::max(2, int(float(vibrato) * duration)); ++i)
-    {
-        const float angle = Random::Range(0.f, 2 * Pi);
-        offsets.push_back(Vector3(std::cos(angle), std::sin(angle)) * strength);
-    }
-    offsets.emplace_back();
-    return TweenAround<Vector3>(node, [](Node& at) { return at.LocalPosition(); },
-                                [](Node& at, Vector3 value) { at.SetLocalPosition(value); }, duration, [offsets](float t)
-    {
-        const float place = std::min(t, 1.f) * float(offsets.size() - 1);
-        const size_t i = std::min(size_t(place), offsets.size() - 2);
-        return Lerp(offsets[i], offsets[i + 1], place - float(i)) * (1 - t);
-    });
+    return TurnAround(node, duration, Swing(degrees, vibrato, elasticity));
+}
+
+Tween& Shake(Node& node, float strength, float duration, int vibrato, float randomness)
+{
+    return Shake(node, Vector3(strength, strength), duration, vibrato, randomness);
+}
+
+Tween& Shake(Node& node, Vector3 strength, float duration, int vibrato, float randomness)
+{
+    return TweenAround(node, localPlace, duration, Tremble(strength, duration, vibrato, randomness));
+}
+
+Tween& ShakeRotation(Node& node, Vector3 degrees, float duration, int vibrato, float randomness)
+{
+    return TurnAround(node, duration, Tremble(degrees, duration, vibrato, randomness));
+}
+
+Tween& ShakeScale(Node& node, Vector3 strength, float duration, int vibrato, float randomness)
+{
+    return TweenAround(node, localScale, duration, Tremble(strength, duration, vibrato, randomness));
 }
 
 }

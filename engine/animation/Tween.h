@@ -15,6 +15,8 @@ enum class LoopKind { Restart, Yoyo, Incremental };
 /// What a cancelled wait does to the tween that it waited for.
 enum class WhenCancelled { Stop, Complete, LeaveRunning };
 
+enum class Axis { X, Y, Z };
+
 using TweenId = std::variant<std::monostate, int, std::string>;
 
 /// A value on its way. It begins in the frame in which it was made and dies with its target:
@@ -67,6 +69,15 @@ public:
         return *this;
     }
 
+    /// Turns it round: it begins at once at the value that was given as its goal, and goes to the one that is there now.
+    Tween& From();
+    /// It does not end at its goal or, backwards, at its start, but rests there until it is played the other way or killed.
+    Tween& SetKept(bool value = true)
+    {
+        isKept = value;
+        return *this;
+    }
+
     Tween& OnStart(std::function<void()> call)
     {
         onStart = std::move(call);
@@ -93,10 +104,14 @@ public:
     void SetPaused(bool value) { isPaused = value; }
     float Duration() const { return duration; } // of one loop
 
+    /// From where it has got to. A sequence goes back over finished steps only when it is kept.
+    void PlayForward() { Play(false); }
+    void PlayBackwards() { Play(true); }
+
     void Kill(bool complete = false); // ends it where it is, or at its goal
     void Complete() { Kill(true); }
 
-    /// Ends when the tween ends, however that is. With a token, the caller says what its cancellation does to the tween.
+    /// Ends when the tween ends, however that is, or comes to rest. With a token, the caller says what its cancellation does to the tween.
     Task<> Ended();
     Task<> Ended(Cancellation::Token token, WhenCancelled then = WhenCancelled::Stop);
 
@@ -106,8 +121,9 @@ protected:
     virtual void Set(float t, int loop) = 0; // t is eased; whole loops count for incremental ones
     virtual float Eased(float t) const { return ease.At(t); }
     virtual void Ending() {}
-    bool IsBackwards() const { return loopKind == LoopKind::Yoyo && loop % 2 == 1; }
-    bool IsLastLoop() const { return loops >= 0 && loop + 1 >= loops; }
+    bool IsOnWayBack() const { return loopKind == LoopKind::Yoyo && loop % 2 == 1; }
+    bool IsBackwards() const { return IsOnWayBack() != isReversed; }
+    bool IsLastLoop() const { return !isKept && loops >= 0 && loop + 1 >= loops; }
 
     float duration;
     bool isRelative = false;
@@ -118,7 +134,9 @@ private:
     bool Advance(float seconds); // false when it has ended
     void GoTo(float time); // within a sequence, which it cannot outlive
     float Length() const { return delay + duration * float(std::max(loops, 1)); }
+    void Play(bool backwards);
     void Start();
+    void Arrive(); // at the end that it was going to
     void Show(float time); // since the delay
     void End(bool isComplete);
 
@@ -129,6 +147,7 @@ private:
     TweenId id;
     Weak<Object> target;
     bool hasTarget = false, isUnscaled = false, isPaused = false, hasStarted = false, hasEnded = false;
+    bool isFrom = false, isKept = false, isReversed = false, isResting = false;
     std::function<void()> onStart, onStep, onComplete, onEnd;
     Completion<> ended{*this};
 };
@@ -165,12 +184,14 @@ private:
 
     Sequence() : Tween(0) {}
     void Set(float t, int loop) override;
+    void SetForward(float time, bool isLastTime);
     void SetBackwards(float time);
     float Eased(float t) const override { return t; }
     void Ending() override;
 
     std::vector<Item> items;
     float lastStart = 0, shown = 0;
+    int shownLoop = 0;
 };
 
 /// The one tween that runs for a purpose: the next one ends it, and so does the end of its owner.
@@ -264,14 +285,29 @@ Tween& MoveLocalTo(Node& node, Vector3 local, float duration);
 Tween& MoveAnchoredTo(Node& node, Vector3 anchored, float duration);
 /// Along an arc that rises by this height, jump by jump.
 Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration);
+Tween& JumpLocalTo(Node& node, Vector3 local, float height, int jumps, float duration);
 Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration); // a smooth path through these points
 Tween& ScaleTo(Node& node, Vector3 scale, float duration);
 inline Tween& ScaleTo(Node& node, float scale, float duration) { return ScaleTo(node, Vector3(scale, scale, scale), duration); }
 Tween& RotateTo(Node& node, float degrees, float duration); // about z; beyond 360 it turns more than once
 Tween& SizeTo(Node& node, Vector2 size, float duration);
-/// Swings around its value and comes back to it.
+
+// Along one axis; the others are left to other tweens.
+Tween& MoveTo(Node& node, Axis axis, float world, float duration);
+Tween& MoveLocalTo(Node& node, Axis axis, float local, float duration);
+Tween& MoveAnchoredTo(Node& node, Axis axis, float anchored, float duration);
+Tween& ScaleTo(Node& node, Axis axis, float scale, float duration);
+
+// A punch swings around the value and comes back to it; elasticity is the share by which it swings past it.
 Tween& PunchScale(Node& node, Vector3 by, float duration, int vibrato = 10, float elasticity = 1);
 Tween& PunchPosition(Node& node, Vector3 by, float duration, int vibrato = 10, float elasticity = 1);
-Tween& Shake(Node& node, float strength, float duration, int vibrato = 10);
+Tween& PunchRotation(Node& node, Vector3 degrees, float duration, int vibrato = 10, float elasticity = 1);
+
+// A shake goes through vibrato random points a second, less and less far from the value. Each lies opposite the one before, give or
+// take randomness degrees.
+Tween& Shake(Node& node, float strength, float duration, int vibrato = 10, float randomness = 90);
+Tween& Shake(Node& node, Vector3 strength, float duration, int vibrato = 10, float randomness = 90);
+Tween& ShakeRotation(Node& node, Vector3 degrees, float duration, int vibrato = 10, float randomness = 90);
+Tween& ShakeScale(Node& node, Vector3 strength, float duration, int vibrato = 10, float randomness = 90);
 
 }

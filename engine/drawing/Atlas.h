@@ -1,32 +1,44 @@
 #pragma once
 
 #include "engine/drawing/Sprite.h"
+#include "engine/drawing/SpriteFile.h"
 
 namespace Engine
 {
 
-/// The art that the build has packed: an index of sprites and pages of texels.
+/// The pages on which the art lies that is being seen, so that a whole screen is drawn in one call. A sprite gets its place when it is
+/// first drawn; a page from which nothing has been drawn for a while is given to others. So memory follows the screens, not the art.
 class Atlas
 {
 public:
-    static constexpr int PageSize = 2048, Levels = 3, MostPages = 64;
+    static constexpr int PageSize = SpriteFile::LargestSide, MostPages = 16;
 
+    static bool Fits(int width, int height); // in pixels
+    static void Use(const Sprite& sprite); // in the frame that is being drawn
+
+    static void BeginFrame();
+    static void Clear(); // lets go of all art; what is still seen comes back
     static int PageCount();
-    /// All levels of a page, largest first, each `height` rows or their half, their quarter; colours are multiplied by alpha.
-    struct Page
+    static int SpriteCount();
+
+    /// A sprite that has got a place, for the device to fill.
+    struct Arrival
     {
-        int height = 0;
-        std::string texels;
+        const Sprite* sprite;
+        int page, x, y, width, height; // with its margins
     };
-    static Page ReadPage(int number) { return Unpack(PagePath(number), Resources::ReadBytes(PagePath(number))); }
-    /// Any thread may do this. Throws std::runtime_error with the page's name.
-    static Page Unpack(const std::string& path, const std::optional<std::string>& bytes);
-    static std::string PagePath(int number);
+    static std::vector<Arrival> TakeArrivals(bool formerOnesToo);
+
+    static std::string PathOf(const Sprite& sprite) { return "atlas/" + sprite.file; }
+    /// As a SpriteFile has them. Those of a damaged or missing file are clear, and that is said.
+    static std::string ReadTexels(const Sprite& sprite);
+    static Picture ReadPicture(const Sprite& sprite);
 
 private:
-    friend class Sprite;
-    struct Shelf;
-    static Shelf& Content();
+    struct Page;
+    static std::vector<Page>& Pages();
+    static void Place(const Sprite& sprite);
+    static Page& FreePage();
 };
 
 }

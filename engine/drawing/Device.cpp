@@ -2,7 +2,6 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
-#include "engine/core/Threads.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Glyphs.h"
@@ -59,7 +58,9 @@ uniform sampler2DArray glyphs;
 uniform sampler2D own;
 uniform sampler2D masks;
 uniform float time;
+uniform vec4 spritePart;
 out vec4 result;
+vec2 InSprite(vec2 uv) { return (uv - spritePart.xy) / spritePart.zw; }
 vec4 Shade(vec4 color, vec2 uv);
 void main()
 {
@@ -93,7 +94,7 @@ constexpr std::string_view plainShade = "vec4 Shade(vec4 color, vec2 uv) { retur
 struct Shader
 {
     GLuint program = 0;
-    GLint projection = -1, time = -1;
+    GLint projection = -1, time = -1, spritePart = -1;
 };
 
 /// Textures of one size in one array, so that changing between them costs nothing.
@@ -157,18 +158,35 @@ struct Target
     }
 };
 
+/// What one camera sees, ready to be drawn.
+struct View
+{
+    struct Masks
+    {
+        uint16_t realm = 0;
+        Painter painter;
+    };
+
+    DrawList list;
+    Painter painter;
+    std::vector<Masks> masks; // more than are in use, to keep their memory
+    size_t maskCount = 0;
+    std::array<float, 16> projection{};
+    Rect viewport;
+    Color background;
+};
+
 struct State
 {
     std::map<std::string, Shader, std::less<>> shaders;
-    TextureArray atlas{0, Atlas::PageSize, Atlas::Levels, GL_RGBA8, GL_RGBA}, glyphs{0, GlyphPages::PageSize, 1, GL_R8, GL_RED};
-    int glyphPages = 0;
-    uint64_t pagesThere = 0;
+    TextureArray atlas{0, Atlas::PageSize, SpriteFile::Levels, GL_RGBA8, GL_RGBA}, glyphs{0, GlyphPages::PageSize, 1, GL_R8, GL_RED};
+    int atlasPages = 0, glyphPages = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, clipBuffer = 0;
     size_t quadsIndexed = 0;
-    Target masks;
+    std::vector<Target> masks; // one for each realm of a view that has some
     std::vector<GLuint> forgotten;
-    DrawList list;
-    Painter painter, maskPainter;
+    std::vector<View> views;
+    std::optional<uint64_t> shown; // the fingerprint of what the window has
     Device::Figures figures;
 };
 
@@ -211,6 +229,7 @@ Shader Link(std::string_view shade)
     }
     shader.projection = glGetUniformLocation(shader.program, "projection");
     shader.time = glGetUniformLocation(shader.program, "time");
+    shader.spritePart = glGetUniformLocation(shader.program, "spritePart");
     glUseProgram(shader.program);
     static constexpr const char* samplers[] = {"atlas", "glyphs", "own", "masks"};
     for (int unit = 0; unit < 4; ++unit) glUniform1i(glGetUniformLocation(shader.program, samplers[unit]), unit);
@@ -248,43 +267,32 @@ void Use(const Shader& shader, const Material* material, const std::array<float,
             glUniform4fv(place, 1, &property.value.r);
 }
 
-void TakePage(int number, const Atlas::Page& page)
+/// True when something was loaded.
+bool LoadArt()
 {
-    state->pagesThere |= uint64_t(1) << number;
     glActiveTexture(GL_TEXTURE0);
-    if (!state->atlas.handle) state->atlas.Create(Atlas::PageCount());
+    const bool mustGrow = Atlas::PageCount() > state->atlasPages;
+    if (mustGrow)
+    {
+        glDeleteTextures(1, &state->atlas.handle);
+        state->atlasPages = (Atlas::PageCount() + 3) / 4 * 4;
+        state->atlas.Create(state->atlasPages);
+    }
     glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
-    const char* texels = page.texels.data();
-    for (int level = 0; level < Atlas::Levels; ++level)
+    const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals(mustGrow);
+    for (const Atlas::Arrival& one : arrivals)
     {
-        const int width = Atlas::PageSize >> level, height = page.height >> level;
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
-        texels += size_t(width) * size_t(height) * 4;
-    }
-}
-
-/// A page that is damaged stays empty, so that what lies on the others is seen.
-void TakeEmptyPage(int number, const std::exception& error)
-{
-    Log::Warning(error.what());
-    TakePage(number, {Atlas::PageSize, std::string(size_t(Atlas::PageSize) * Atlas::PageSize * 4 * 2, '\0')});
-}
-
-void LoadPages(uint64_t used)
-{
-    const uint64_t missing = used & ~state->pagesThere;
-    for (int number = 0; missing >> number != 0 && number < Atlas::PageCount(); ++number)
-    {
-        if (!(missing >> number & 1)) continue;
-        try
+        const std::string texels = Atlas::ReadTexels(*one.sprite);
+        const char* at = texels.data();
+        for (int level = 0; level < SpriteFile::Levels; ++level)
         {
-            TakePage(number, Atlas::ReadPage(number));
-        }
-        catch (const std::runtime_error& error)
-        {
-            TakeEmptyPage(number, error);
+            const int width = one.width >> level, height = one.height >> level;
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, width, height, 1, GL_RGBA,
+                            GL_UNSIGNED_BYTE, at);
+            at += size_t(width) * size_t(height) * 4;
         }
     }
+    return !arrivals.empty();
 }
 
 void LoadGlyphs()
@@ -304,13 +312,10 @@ void LoadGlyphs()
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
 
-void Draw(const Painter& painter, const std::array<float, 16>& projection)
+void Draw(const Painter& painter, const View& view)
 {
     if (painter.Vertices().empty()) return;
-    LoadPages(painter.UsedPages());
     LoadGlyphs();
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
 
     const auto& vertices = painter.Vertices();
     glBindVertexArray(state->vertexArray);
@@ -325,12 +330,23 @@ void Draw(const Painter& painter, const std::array<float, 16>& projection)
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
     }
 
+    const Shader* shader = nullptr;
     const Material* used = nullptr;
-    Use(ShaderOf(nullptr), nullptr, projection);
     for (const Painter::Batch& batch : painter.Batches())
     {
-        if (batch.material != used) Use(ShaderOf(batch.material), batch.material, projection);
-        used = batch.material;
+        if (!shader || batch.material != used)
+        {
+            used = batch.material;
+            shader = &ShaderOf(used);
+            Use(*shader, used, view.projection);
+        }
+        if (shader->spritePart >= 0) glUniform4fv(shader->spritePart, 1, &batch.spritePart.x);
+        for (size_t i = 0; i < view.maskCount; ++i)
+            if (view.masks[i].realm == batch.realm)
+            {
+                glActiveTexture(GL_TEXTURE3);
+                glBindTexture(GL_TEXTURE_2D, state->masks[i].texture);
+            }
         if (batch.texture) Device::Bind(*batch.texture);
         if (batch.isSolid) glEnable(GL_DEPTH_TEST);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.count * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(batch.first * 6 * 4));
@@ -342,49 +358,98 @@ void Draw(const Painter& painter, const std::array<float, 16>& projection)
 
 double Now() { return Monotonic::MachineSeconds(); }
 
-/// Draws what a camera sees into a picture of this size.
-void DrawCamera(const Camera& camera, int width, int height, GLuint target)
+void Gather(View& view, const Camera& camera)
 {
-    const double start = Now();
-    state->list.Collect(camera);
-    state->painter.Clear();
-    state->painter.Paint(state->list);
-    state->maskPainter.Clear();
-    state->maskPainter.PaintMasks(state->list);
-    const double collected = Now();
-    state->figures.collecting += collected - start;
+    view.list.Collect(camera);
+    view.painter.Clear();
+    view.painter.Paint(view.list);
+    view.maskCount = 0;
+    for (const DrawList::Mask& mask : view.list.Masks())
+    {
+        const std::span known(view.masks.data(), view.maskCount);
+        if (std::ranges::find(known, mask.realm, &View::Masks::realm) != known.end()) continue;
+        if (view.maskCount == view.masks.size()) view.masks.emplace_back();
+        View::Masks& masks = view.masks[view.maskCount++];
+        masks.realm = mask.realm;
+        masks.painter.Clear();
+        masks.painter.PaintMasks(view.list, mask.realm);
+    }
+    view.projection = camera.Projection();
+    view.viewport = camera.Viewport();
+    view.background = camera.Background();
+}
 
-    const std::array<float, 16> projection = camera.Projection();
-    const auto& clips = state->list.Clips();
+/// Tells one frame from another by all that goes into its picture.
+class Fingerprint
+{
+public:
+    void Add(const View& view)
+    {
+        Mix(&view.projection);
+        Mix(&view.viewport);
+        Mix(&view.background);
+        Mix(view.list.Clips().data(), view.list.Clips().size());
+        Add(view.painter);
+        for (size_t i = 0; i < view.maskCount; ++i) Add(view.masks[i].painter);
+    }
+
+    template <class T> void Mix(const T* values, size_t count = 1)
+    {
+        const std::string_view bytes(reinterpret_cast<const char*>(values), count * sizeof(T));
+        value = value * 1099511628211u + std::hash<std::string_view>()(bytes);
+    }
+
+    uint64_t value = 0;
+    bool hasOtherTexels = false;
+
+private:
+    void Add(const Painter& painter)
+    {
+        Mix(painter.Vertices().data(), painter.Vertices().size());
+        for (const Painter::Batch& batch : painter.Batches())
+        {
+            const Shader& shader = ShaderOf(batch.material);
+            const uintptr_t facts[]{batch.count, uintptr_t(batch.texture), shader.program, uintptr_t(batch.realm), batch.isSolid};
+            Mix(&facts);
+            if (batch.texture && Device::HasChanged(*batch.texture)) hasOtherTexels = true;
+            if (!batch.material) continue;
+            if (shader.time >= 0) Mix(&Frame.Time);
+            for (const Material::Property& property : batch.material->Properties()) Mix(&property.value);
+        }
+    }
+};
+
+/// Into a picture of this size.
+void DrawView(const View& view, int width, int height, GLuint target)
+{
+    const auto& clips = view.list.Clips();
     glBindBuffer(GL_UNIFORM_BUFFER, state->clipBuffer);
     glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(clips.size() * sizeof clips[0]), clips.data());
 
-    const Rect part = camera.Viewport();
+    const Rect part = view.viewport;
     const auto left = GLint(std::lround(part.x * float(width))), bottom = GLint(std::lround(part.y * float(height)));
     const int seenWidth = int(std::lround(part.Right() * float(width))) - left,
               seenHeight = int(std::lround(part.Top() * float(height))) - bottom;
     if (seenWidth <= 0 || seenHeight <= 0) return;
-    if (!state->maskPainter.Vertices().empty())
+    state->masks.resize(std::max(state->masks.size(), view.maskCount));
+    for (size_t i = 0; i < view.maskCount; ++i)
     {
-        state->masks.Bind(seenWidth, seenHeight, false);
+        state->masks[i].Bind(seenWidth, seenHeight, false);
         glViewport(0, 0, seenWidth, seenHeight);
         glScissor(0, 0, seenWidth, seenHeight);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         glBlendEquation(GL_MAX);
-        Draw(state->maskPainter, projection);
+        Draw(view.masks[i].painter, view);
         glBlendEquation(GL_FUNC_ADD);
-        glActiveTexture(GL_TEXTURE3);
-        glBindTexture(GL_TEXTURE_2D, state->masks.texture);
-        glBindFramebuffer(GL_FRAMEBUFFER, target);
     }
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
     glViewport(left, bottom, seenWidth, seenHeight);
     glScissor(left, bottom, seenWidth, seenHeight);
-    const Color back = camera.Background();
+    const Color back = view.background;
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
     glClear(back.a > 0 ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
-    Draw(state->painter, projection);
-    state->figures.drawing += Now() - collected;
+    Draw(view.painter, view);
 }
 
 void ForgetTextures()
@@ -446,24 +511,20 @@ bool Device::Start()
     return true;
 }
 
-Task<> Device::LoadAhead()
+void Device::Stop()
 {
-    for (int number = 0; number < Atlas::PageCount() && state; ++number)
-    {
-        const std::string path = Atlas::PagePath(number);
-        auto unpacked = Threads::Run([path, bytes = Resources::ReadBytes(path)] { return Atlas::Unpack(path, bytes); });
-        const Atlas::Page page = co_await unpacked;
-        if (state && page.height > 0 && !(state->pagesThere >> number & 1)) TakePage(number, page);
-    }
+    state.reset(); // what it made goes with the window's context
+    Atlas::Clear();
 }
 
-void Device::Stop() { state.reset(); } // what it made goes with the window's context
 bool Device::IsRunning() { return state != nullptr; }
 const Device::Figures& Device::LastFrame() { return state->figures; }
 void Device::Forget(unsigned texture)
 {
     if (state) state->forgotten.push_back(texture);
 }
+
+bool Device::HasChanged(const Texture& texture) { return texture.hasChanged; }
 
 void Device::Bind(const Texture& texture)
 {
@@ -497,18 +558,46 @@ void Device::Bind(const Texture& texture)
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
+void Device::Invalidate()
+{
+    if (state) state->shown.reset();
+}
+
 void Device::DrawFrame()
+{
+    Invalidate();
+    DrawChanges();
+    Invalidate(); // the window is not shown this one
+}
+
+void Device::DrawChanges()
 {
     if (!state) return;
     ForgetTextures();
-    state->figures = {};
+    Atlas::BeginFrame();
+    const double start = Now();
     const Vector2 size = Screen::Size();
+    Fingerprint print;
+    print.Mix(&size);
+    state->views.resize(Camera::All().size());
+    for (size_t i = 0; i < state->views.size(); ++i)
+    {
+        Gather(state->views[i], *Camera::All()[i]);
+        print.Add(state->views[i]);
+    }
+    const double gathered = Now();
+    state->figures = {.collecting = gathered - start};
+    const bool hasNewArt = LoadArt();
+    if (std::exchange(state->shown, print.value) == print.value && !hasNewArt && !print.hasOtherTexels) return;
+
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
-    for (const Camera* camera : Camera::All()) DrawCamera(*camera, int(size.x), int(size.y), 0);
+    for (const View& view : state->views) DrawView(view, int(size.x), int(size.y), 0);
+    state->figures.isDrawn = true;
+    state->figures.drawing = Now() - gathered;
 }
 
 void Device::Finish()
@@ -538,21 +627,26 @@ Picture Device::Shoot(Camera& camera, int width, int height)
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
-    Guard([&] { DrawCamera(camera, width, height, target.buffer); });
+    Guard([&]
+    {
+        View view;
+        Gather(view, camera);
+        LoadArt();
+        DrawView(view, width, height, target.buffer);
+    });
+    Invalidate(); // it may have taken up changes that the window has not seen
     Picture picture = Read(width, height);
     target.Delete();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     Screen::SetSize(screen);
     Screen::SetSafeArea(safeArea);
     camera.SetViewport(viewport);
-    for (Color32& pixel : picture.pixels)
-        if (pixel.a > 0)
-            for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = uint8_t(std::min(*part * 255 / pixel.a, 255));
+    for (Color32& pixel : picture.pixels) pixel = WithAlphaTakenOut(pixel);
     return picture;
 }
 
 Picture Camera::Shoot(int width, int height) { return Device::Shoot(*this, width, height); }
 
-static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Drawing, Device::DrawFrame); });
+static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Drawing, Device::DrawChanges); });
 
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Task.h"
 #include "engine/drawing/Picture.h"
 
 namespace Engine
@@ -15,21 +14,24 @@ class Device
 public:
     static bool Start(); // on the window's context; false, and said why, when that cannot draw
     static void Stop();
-    static Task<> LoadAhead(); // all art, in the background, before it is wanted
     static bool IsRunning();
 
     static void DrawFrame();
+    static void DrawChanges(); // draws the frame unless it would look as the one before did
+    static void Invalidate(); // the window has lost its picture
     static void Finish(); // waits until all is drawn
     static Picture ReadFrame(); // what was drawn, before the window shows it
     static Picture Shoot(Camera& camera, int width, int height);
 
     struct Figures
     {
+        bool isDrawn = false;
         int drawCalls = 0, quads = 0;
         double collecting = 0, drawing = 0;
     }; // the last frame's; in seconds
     static const Figures& LastFrame();
 
+    static bool HasChanged(const Texture& texture);
     static void Bind(const Texture& texture);
     static void Forget(unsigned texture);
 };

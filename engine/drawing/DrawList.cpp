@@ -37,7 +37,6 @@ void DrawList::Collect(const Camera& camera)
     clips.assign(1, {});
     clipPlaces.assign(1, {});
     groupCount = 1;
-    hasSpriteMasks = false;
     layers = camera.Layers().bits;
     state = {};
     for (const Ref<Scene>& scene : Scenes::All()) Walk(scene.Get()->Root());
@@ -55,6 +54,8 @@ void DrawList::Walk(const Node& node)
     const State outer = state;
     isSeen = layers >> node.Layer() & 1;
     firstOfNode = items.size();
+    firstMaskOfNode = masks.size();
+    clipAbove = state.clip;
     insideBelow = outsideBelow = 0;
     for (const Ref<Component>& component : node.Components())
     {
@@ -93,11 +94,11 @@ void DrawList::AddItem(const Item& item, uint16_t to, SortingLayer layer, int so
 void DrawList::Add(Renderer& renderer)
 {
     if (!isSeen) return;
-    AddItem({&renderer, state.opacity, state.group, state.clip, state.inside, state.outside, state.isTouchable}, state.group,
+    AddItem({&renderer, state.opacity, state.group, state.clip, state.inside, state.outside, state.isTouchable, state.realm}, state.group,
             renderer.GetSortingLayer(), renderer.SortingOrder());
 }
 
-void DrawList::BeginGroup(SortingLayer layer, int sortingOrder, bool isCanvas)
+void DrawList::OpenGroup(uint16_t around, SortingLayer layer, int sortingOrder)
 {
     if (groupCount == 1 << groupBits) return;
     const uint16_t group = groupCount++;
@@ -108,10 +109,32 @@ void DrawList::BeginGroup(SortingLayer layer, int sortingOrder, bool isCanvas)
             items[i].group = group;
             keys[i] = KeyOf(group, items[i].renderer->GetSortingLayer(), items[i].renderer->SortingOrder(), i);
         }
-    const uint16_t around = isCanvas ? 0 : layer == SortingLayer::Default ? state.group : state.sortingGroup;
     AddItem({nullptr, 1, group, 0, 0, 0, false}, around, layer, sortingOrder);
     state.group = group;
-    state.sortingGroup = isCanvas ? 0 : group;
+}
+
+void DrawList::BeginGroup(SortingLayer layer, int sortingOrder, bool isCanvas)
+{
+    OpenGroup(isCanvas ? 0 : layer == SortingLayer::Default ? state.group : state.sortingGroup, layer, sortingOrder);
+    state.sortingGroup = isCanvas ? 0 : state.group;
+    if (!isCanvas || state.realm != 0) return;
+    state.realm = state.group;
+    for (size_t i = firstOfNode; i < items.size(); ++i) items[i].realm = state.realm;
+    for (size_t i = firstMaskOfNode; i < masks.size(); ++i) masks[i].realm = state.realm;
+}
+
+void DrawList::Lift(SortingLayer layer, int sortingOrder, bool isTouchable)
+{
+    OpenGroup(0, layer, sortingOrder);
+    state.sortingGroup = state.group;
+    Fade(1, isTouchable);
+    if (state.clip == clipAbove) state.clip = 0;
+    state.inside = state.outside = 0;
+    for (size_t i = firstOfNode; i < items.size(); ++i)
+    {
+        items[i].clip = state.clip;
+        items[i].inside = items[i].outside = 0;
+    }
 }
 
 void DrawList::Fade(float alpha, bool isTouchable)
@@ -160,7 +183,7 @@ void DrawList::ClipToShape(const Node& node, bool isImageShown, bool isInverted)
     if (!shape || !isSeen) return;
     const auto channel = uint8_t(std::min(++state.shapes, uint8_t(2)));
     (isInverted ? outsideBelow : insideBelow) |= uint8_t(1 << channel);
-    masks.push_back({node.World(), shape, nullptr, channel, state.clip});
+    masks.push_back({node.World(), shape, nullptr, channel, state.clip, state.realm});
     if (isImageShown) return;
     items.resize(firstOfNode);
     keys.resize(firstOfNode);
@@ -170,8 +193,12 @@ void DrawList::ClipToShape(const Node& node, bool isImageShown, bool isInverted)
 void DrawList::AddMask(const Node& node, const Sprite& sprite)
 {
     if (!isSeen) return;
-    masks.push_back({node.World(), nullptr, &sprite, 0, state.clip});
-    hasSpriteMasks = true;
+    masks.push_back({node.World(), nullptr, &sprite, 0, state.clip, state.realm});
+}
+
+bool DrawList::HasSpriteMasks(uint16_t realm) const
+{
+    return std::ranges::any_of(masks, [realm](const Mask& mask) { return mask.sprite && mask.realm == realm; });
 }
 
 const std::vector<Renderer*>& TouchablesAt(Vector2 screen)

@@ -21,6 +21,7 @@ public:
         uint8_t clip; // in Clips()
         uint8_t inside, outside; // channels of the masks
         bool isTouchable;
+        uint16_t realm = 0; // whose masks cut it: its outermost canvas, 0 for the world
     };
     /// A rectangle in the world, which may be turned. Across it u and v go from 0 to 1: factors of x, y, z and 1.
     struct ClipArea
@@ -35,6 +36,7 @@ public:
         Renderer* renderer; // its shape, or the sprite's
         const Sprite* sprite;
         uint8_t channel, clip;
+        uint16_t realm;
     };
 
     void Collect(const Camera& camera);
@@ -43,7 +45,7 @@ public:
     const Item& operator[](size_t index) const { return items[order[index]]; }
     const std::vector<ClipArea>& Clips() const { return clips; }
     const std::vector<Mask>& Masks() const { return masks; }
-    bool HasSpriteMasks() const { return hasSpriteMasks; }
+    bool HasSpriteMasks(uint16_t realm) const;
 
     // ---- for components, in OnDraw
 
@@ -51,6 +53,7 @@ public:
     /// A canvas stands among the outermost groups, a sorting group in the one around it. In a canvas, a sorting group on the layer
     /// Default is part of the canvas; on any other it leaves it.
     void BeginGroup(SortingLayer layer, int order, bool isCanvas);
+    void Lift(SortingLayer layer, int order, bool isTouchable);
     void Fade(float alpha, bool isTouchable);
     void ClipTo(const Node& node, const Rect& area);
     void ClipToShape(const Node& node, bool isImageShown, bool isInverted);
@@ -63,6 +66,7 @@ private:
     struct State
     {
         uint16_t group = 0, sortingGroup = 0; // where renderers go, and where sorting groups do
+        uint16_t realm = 0;
         float opacity = 1;
         uint8_t clip = 0, inside = 0, outside = 0, shapes = 0;
         bool isTouchable = true;
@@ -75,13 +79,15 @@ private:
 
     void Walk(const Node& node);
     void AddItem(const Item& item, uint16_t to, SortingLayer layer, int sortingOrder);
+    void OpenGroup(uint16_t around, SortingLayer layer, int sortingOrder);
     void Flatten(uint16_t group);
 
     unsigned layers = ~0u;
     State state;
     uint8_t insideBelow = 0, outsideBelow = 0; // a shape does not clip itself
     bool isSeen = true; // whether the camera sees the layer of the node at hand
-    size_t firstOfNode = 0;
+    size_t firstOfNode = 0, firstMaskOfNode = 0;
+    uint8_t clipAbove = 0; // the node at hand
 
     std::vector<Item> items;
     std::vector<uint64_t> keys; // group, layer, order, place in items
@@ -90,7 +96,6 @@ private:
     std::vector<ClipPlace> clipPlaces;
     std::vector<Mask> masks;
     uint16_t groupCount = 1;
-    bool hasSpriteMasks = false;
 };
 
 /// The renderers that are seen at this point of the screen and catch touches, the topmost first. The list is good until the next call.

@@ -36,12 +36,12 @@ void Image::Draw(Painter& painter)
     }
     if (mode == ImageMode::Filled) DrawFilled(painter, place);
     else if (!sprite) painter.Draw(place);
-    else if (mode == ImageMode::Sliced && sprite->Borders() != Border()) DrawSliced(painter, place);
+    else if (mode == ImageMode::Sliced && sprite->Borders() != Border()) DrawSliced(painter, place, place);
     else if (mode == ImageMode::Tiled) DrawTiled(painter, place);
     else painter.Draw(*sprite, place);
 }
 
-void Image::DrawSliced(Painter& painter, const Rect& place) const
+void Image::DrawSliced(Painter& painter, const Rect& place, const Rect& shown) const
 {
     const Border& border = sprite->Borders();
     const Vector2 own = sprite->Size();
@@ -54,9 +54,14 @@ void Image::DrawSliced(Painter& painter, const Rect& place) const
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
         {
-            const Rect piece{x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
-            if (piece.width > 0 && piece.height > 0)
-                painter.Draw(*sprite, piece, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
+            const float left = std::max(x[column], shown.x), right = std::min(x[column + 1], shown.Right());
+            const float bottom = std::max(y[row], shown.y), top = std::min(y[row + 1], shown.Top());
+            if (right <= left || top <= bottom) continue;
+            const float across = (u[column + 1] - u[column]) / (x[column + 1] - x[column]),
+                        up = (v[row + 1] - v[row]) / (y[row + 1] - y[row]);
+            painter.Draw(
+                *sprite, {left, bottom, right - left, top - bottom},
+                {u[column] + (left - x[column]) * across, v[row] + (bottom - y[row]) * up, (right - left) * across, (top - bottom) * up});
         }
 }
 
@@ -89,7 +94,8 @@ void Image::DrawFilled(Painter& painter, const Rect& place) const
     if (fillFrom == FillFrom::Top) part.y = 1 - share;
     const Rect filled{place.x + place.width * part.x, place.y + place.height * part.y, place.width * part.width,
                       place.height * part.height};
-    if (sprite) painter.Draw(*sprite, filled, part);
+    if (sprite && sprite->Borders() != Border()) DrawSliced(painter, place, filled);
+    else if (sprite) painter.Draw(*sprite, filled, part);
     else painter.Draw(filled);
 }
 

@@ -7,6 +7,7 @@ namespace Engine
 {
 
 /// Filled images show a share of themselves: from the left, the right, below, above, or as a clock's hand passes from the top.
+/// A sprite with borders is sliced too, but for the clock.
 enum class ImageMode { Simple, Sliced, Tiled, Filled };
 enum class FillFrom { Left, Right, Bottom, Top, Clockwise, CounterClockwise };
 DESCRIBE_ENUM(ImageMode, Simple, Sliced, Tiled, Filled)
@@ -42,7 +43,7 @@ public:
     Rect Bounds() const override;
 
 private:
-    void DrawSliced(Painter& painter, const Rect& place) const;
+    void DrawSliced(Painter& painter, const Rect& place, const Rect& shown) const;
     void DrawTiled(Painter& painter, const Rect& place) const;
     void DrawFilled(Painter& painter, const Rect& place) const;
     void DrawClock(Painter& painter, const Rect& place) const;

@@ -37,7 +37,8 @@ private:
     bool isImageShown = true, isInverted = false;
 };
 
-/// A shape in the world that cuts sprites whose material has a mask. Several join into one.
+/// A shape that cuts sprites whose material has a mask: those in its own screen or popup (its outermost canvas), or, when it lies in the
+/// world, those in the world. Several of one screen join into one.
 class SpriteMask : public Component
 {
     DESCRIBE(SpriteMask, Component, sprite)

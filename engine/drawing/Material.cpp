@@ -62,6 +62,18 @@ float Material::Number(std::string_view property, float otherwise) const
     return found == properties.end() ? otherwise : found->value.r;
 }
 
+void Material::SetOffset(std::string_view property, Vector2 offset)
+{
+    const Color now = GetColor(property, {0, 0, 1, 1});
+    Set(property, {offset.x, offset.y, now.b, now.a});
+}
+
+void Material::SetTiling(std::string_view property, Vector2 tiling)
+{
+    const Color now = GetColor(property, {0, 0, 1, 1});
+    Set(property, {now.r, now.g, tiling.x, tiling.y});
+}
+
 void Material::Set(std::string_view property, Color value)
 {
     const auto found = std::ranges::find(properties, property, &Property::name);

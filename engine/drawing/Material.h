@@ -6,7 +6,7 @@
 namespace Engine
 {
 
-/// Whether a renderer shows itself only inside or only outside the sprite masks. Without any mask in view, all of it shows.
+/// Whether a renderer shows itself only inside or only outside the sprite masks. Without any mask in its screen, all of it shows.
 enum class MaskUse { None, Inside, Outside };
 DESCRIBE_ENUM(MaskUse, None, Inside, Outside)
 
@@ -16,7 +16,8 @@ DESCRIBE_ENUM(MaskUse, None, Inside, Outside)
 ///     additive    0 to 1: adds its light to what is behind
 ///     saturation  0 (grey) to 1
 ///     flash       0 to 1 (all white)
-///     shader      a file beside it with `vec4 Shade(vec4 color, vec2 uv)`; draws by itself
+///     shader      a file beside it with `vec4 Shade(vec4 color, vec2 uv)`; draws by itself.
+///                 `InSprite(uv)` goes from 0 to 1 across the sprite; `time` counts seconds
 class Material final : public Asset
 {
 public:
@@ -42,6 +43,10 @@ public:
     Color GetColor(std::string_view property, Color otherwise = {}) const;
     void Set(std::string_view property, float value) { Set(property, Color(value, value, value, value)); }
     void Set(std::string_view property, Color value);
+
+    /// A pattern's property has four numbers: by how much it is shifted, and how often it is repeated.
+    void SetOffset(std::string_view property, Vector2 offset);
+    void SetTiling(std::string_view property, Vector2 tiling);
 
     struct Property
     {

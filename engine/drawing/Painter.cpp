@@ -12,12 +12,11 @@ void Painter::Clear()
 {
     vertices.clear();
     batches.clear();
-    usedPages = 0;
 }
 
 void Painter::Paint(const DrawList& list)
 {
-    hasSpriteMasks = list.HasSpriteMasks();
+    painted = &list;
     isMask = false;
     for (size_t i = 0; i < list.Count(); ++i)
     {
@@ -26,12 +25,13 @@ void Painter::Paint(const DrawList& list)
         if (opacity * item.renderer->GetColor().a <= 0) continue;
         inside = item.inside;
         outside = item.outside;
+        realm = item.realm;
         look.clip = item.clip;
         Begin(*item.renderer);
     }
 }
 
-void Painter::PaintMasks(const DrawList& list)
+void Painter::PaintMasks(const DrawList& list, uint16_t of)
 {
     static constexpr Color channels[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
     isMask = true;
@@ -39,6 +39,7 @@ void Painter::PaintMasks(const DrawList& list)
     opacity = 1;
     for (const DrawList::Mask& mask : list.Masks())
     {
+        if (mask.realm != of) continue;
         look = {};
         look.clip = mask.clip;
         look.flash = 255;
@@ -78,24 +79,26 @@ void Painter::SetMaterial(Ptr<Material> value)
     look.additive = ToByte(material->Additive());
     look.grey = ToByte(1 - material->Saturation());
     look.flash = ToByte(material->Flash());
-    if (hasSpriteMasks && material->Mask() == MaskUse::Inside) look.masks |= 1;
-    if (hasSpriteMasks && material->Mask() == MaskUse::Outside) look.masks |= 16;
+    if (material->Mask() != MaskUse::None && painted->HasSpriteMasks(realm)) look.masks |= material->Mask() == MaskUse::Inside ? 1 : 16;
     if (!material->Shader().empty()) shader = material;
 }
 
-Painter::Vertex* Painter::AddQuad(const Surface& from, float edge)
+Painter::Vertex* Painter::AddQuad(const Surface& from, float edge, const Rect& spritePart)
 {
     const Texture* const texture = from.kind == Surface::Own ? from.texture : nullptr;
-    const bool isNew = batches.empty() || batches.back().material != shader || batches.back().isSolid != isSolid ||
-                       (texture && batches.back().texture && batches.back().texture != texture);
-    if (isNew) batches.push_back({vertices.size() / 4, 0, texture, shader, isSolid});
+    const auto fits = [&](const Batch& batch)
+    {
+        return batch.material == shader && batch.isSolid == isSolid && (!shader || batch.spritePart == spritePart) &&
+               (!texture || !batch.texture || batch.texture == texture) && (!look.masks || batch.realm < 0 || batch.realm == realm);
+    };
+    if (batches.empty() || !fits(batches.back())) batches.push_back({vertices.size() / 4, 0, texture, shader, isSolid, -1, spritePart});
     if (texture) batches.back().texture = texture;
+    if (look.masks) batches.back().realm = realm;
     ++batches.back().count;
 
     look.kind = from.kind;
     look.page = from.page;
     look.edge = ToByte(edge);
-    if (from.kind == Surface::Atlas) usedPages |= uint64_t(1) << from.page;
     vertices.resize(vertices.size() + 4, look);
     return &vertices[vertices.size() - 4];
 }
@@ -119,7 +122,7 @@ void Painter::Draw(const Sprite& sprite, const Rect& place, const Rect& part, Co
     const float bottom = all.y + all.height * part.y, top = bottom + all.height * part.height;
     const Vector3 origin = space.Point({place.x, place.y}), across = space.x * place.width, up = space.y * place.height;
     const Color32 seen = ToColor32(color * tint);
-    Vertex* const vertex = AddQuad(sprite.From(), 0.5f);
+    Vertex* const vertex = AddQuad(sprite.From(), 0.5f, all);
     vertex[0].position = origin;
     vertex[1].position = origin + across;
     vertex[2].position = origin + across + up;

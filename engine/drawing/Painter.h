@@ -56,32 +56,34 @@ public:
         const Texture* texture;
         const Material* material; // only if it has a shader
         bool isSolid; // tested for depth
+        int realm = -1; // whose masks it needs, if any
+        Rect spritePart{0, 0, 1, 1}; // for a shader: where its sprite lies on the surface
     };
 
     void Clear();
     void Paint(const DrawList& list);
-    /// The shapes of all masks, each in its own channel of red, green and blue.
-    void PaintMasks(const DrawList& list);
+    /// The shapes of a realm's masks, each in its own channel of red, green and blue.
+    void PaintMasks(const DrawList& list, uint16_t of);
 
     const std::vector<Vertex>& Vertices() const { return vertices; } // four for each quad
     const std::vector<Batch>& Batches() const { return batches; }
-    uint64_t UsedPages() const { return usedPages; } // of the atlas, a bit each
 
 private:
     void Begin(Renderer& renderer);
-    Vertex* AddQuad(const Surface& from, float edge);
+    Vertex* AddQuad(const Surface& from, float edge, const Rect& spritePart = {0, 0, 1, 1});
 
     Matrix space;
     Color color;
     Vertex look{}; // what all corners have in common
     float opacity = 1;
     uint8_t inside = 0, outside = 0;
-    bool hasSpriteMasks = false, isMask = false, isSolid = false;
+    const DrawList* painted = nullptr;
+    uint16_t realm = 0;
+    bool isMask = false, isSolid = false;
     const Material* shader = nullptr;
 
     std::vector<Vertex> vertices;
     std::vector<Batch> batches;
-    uint64_t usedPages = 0;
 };
 
 }

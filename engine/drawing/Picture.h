@@ -19,6 +19,13 @@ struct Color32
 constexpr uint8_t ToByte(float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); }
 constexpr Color32 ToColor32(Color c) { return {ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)}; }
 
+/// From a colour that was multiplied by its alpha.
+constexpr Color32 WithAlphaTakenOut(Color32 c)
+{
+    const auto whole = [&](int part) { return uint8_t(c.a > 0 ? std::min(part * 255 / c.a, 255) : part); };
+    return {whole(c.r), whole(c.g), whole(c.b), c.a};
+}
+
 /// An image in memory: rows from the lowest up, alpha not multiplied in.
 struct Picture
 {

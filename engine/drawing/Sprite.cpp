@@ -2,98 +2,113 @@
 
 #include "engine/drawing/Atlas.h"
 
-#include <cstring>
 #include <sstream>
-#include <zlib.h>
 
 namespace Engine
 {
 
-struct Atlas::Shelf
+namespace
 {
-    std::map<std::string, Ref<Sprite>, std::less<>> sprites;
-    std::set<std::string, std::less<>> missing;
-    int pages = 0;
+
+/// The build's list of sprites: a line each, sorted by the name with which it begins. It is searched as it is, so that a start takes no
+/// longer with more art. "plain = Folder/plain" leads to another line.
+class SpriteIndex
+{
+public:
+    static const SpriteIndex& Get()
+    {
+        static const SpriteIndex index;
+        return index;
+    }
+
+    /// Empty when there is none.
+    std::string_view Find(std::string_view name) const
+    {
+        const size_t slash = name.rfind('/');
+        if (slash == name.npos)
+        {
+            const std::string_view line = Line(name);
+            return IsLead(line) ? Line(line.substr(line.rfind(' ') + 1)) : line;
+        }
+        const std::string_view inFolder = Line(name.substr(name.substr(0, slash).rfind('/') + 1)), plain = Line(name.substr(slash + 1));
+        return !inFolder.empty() || IsLead(plain) ? inFolder : plain;
+    }
+
+    std::vector<std::string> Names() const
+    {
+        std::vector<std::string> names;
+        std::istringstream lines(text);
+        for (std::string line; std::getline(lines, line);)
+            if (!IsLead(line)) names.emplace_back(NameIn(line));
+        return names;
+    }
+
+    static std::string_view NameIn(std::string_view line) { return line.substr(0, line.find(' ')); }
+
+private:
+    SpriteIndex() : text(Resources::ReadBytes("atlas/index.txt").value_or(""))
+    {
+        if (text.empty()) Log::Warning("atlas/index.txt: there is no art");
+    }
+
+    static bool IsLead(std::string_view line) { return line.find(" = ") != line.npos; }
+
+    std::string_view Line(std::string_view name) const
+    {
+        for (std::string_view rest = text; !rest.empty();)
+        {
+            const size_t begin = rest.substr(0, rest.size() / 2).rfind('\n') + 1, end = std::min(rest.find('\n', begin), rest.size());
+            const std::string_view line = rest.substr(begin, end - begin);
+            if (NameIn(line) == name) return line;
+            rest = name < NameIn(line) ? rest.substr(0, begin) : rest.substr(std::min(end + 1, rest.size()));
+        }
+        return {};
+    }
+
+    std::string text;
 };
 
-Atlas::Shelf& Atlas::Content()
-{
-    static Shelf shelf = []
-    {
-        Shelf made;
-        std::istringstream index(Resources::ReadBytes("atlas/index.txt").value_or(""));
-        if (index.peek() == EOF) Log::Warning("atlas/index.txt: there is no art");
-        for (std::string line; std::getline(index, line);)
-        {
-            std::istringstream words(line);
-            std::string name;
-            int page = 0;
-            float x = 0, y = 0, width = 0, height = 0, density = 1;
-            Border border;
-            Vector2 pivot;
-            words >> name >> page >> x >> y >> width >> height >> density >> border.left >> border.bottom >> border.right >> border.top >>
-                pivot.x >> pivot.y;
-            if (!words || page < 0 || page >= MostPages || density <= 0)
-            {
-                Log::Warning(fmt::format("atlas/index.txt: \"{}\" is no sprite", line));
-                continue;
-            }
-            const Ref<Sprite> sprite = New<Sprite>();
-            sprite->name = name;
-            sprite->surface = {Surface::Atlas, uint8_t(page)};
-            constexpr float size = PageSize;
-            sprite->part = {x / size, (y + height) / size, width / size, -height / size}; // pages have their rows from the top
-            sprite->size = Vector2(width, height) / density;
-            sprite->pixelsPerUnit = density;
-            sprite->border = border;
-            sprite->pivot = pivot;
-            made.sprites[name] = sprite;
-            made.pages = std::max(made.pages, page + 1);
-        }
-        return made;
-    }();
-    return shelf;
 }
 
-int Atlas::PageCount() { return Content().pages; }
-std::string Atlas::PagePath(int number) { return fmt::format("atlas/{}.page", number); }
-
-Atlas::Page Atlas::Unpack(const std::string& path, const std::optional<std::string>& bytes)
+Ref<Sprite> Sprite::FromIndex(std::string_view line)
 {
-    if (!bytes) throw std::runtime_error(fmt::format("{} is missing", path));
-    uint32_t head[2]{};
-    if (bytes->size() > sizeof head) std::memcpy(head, bytes->data(), sizeof head);
-    Page page;
-    if (head[0] == PageSize && head[1] > 0 && head[1] <= PageSize && head[1] % 4 == 0)
-    {
-        page.height = int(head[1]);
-        size_t size = 0;
-        for (int level = 0; level < Levels; ++level) size += size_t(PageSize >> level) * size_t(page.height >> level) * 4;
-        page.texels.resize(size);
-        uLongf length = size;
-        if (uncompress(reinterpret_cast<Bytef*>(page.texels.data()), &length, reinterpret_cast<const Bytef*>(bytes->data() + sizeof head),
-                       bytes->size() - sizeof head) == Z_OK &&
-            length == size)
-            return page;
-    }
-    throw std::runtime_error(fmt::format("{} is damaged", path));
+    Ref<Sprite> sprite = New<Sprite>();
+    Border& border = sprite->border;
+    std::istringstream words{std::string(line)};
+    words >> sprite->name >> sprite->file >> sprite->width >> sprite->height >> sprite->pixelsPerUnit >> border.left >> border.bottom >>
+        border.right >> border.top >> sprite->pivot.x >> sprite->pivot.y;
+    if (!words || sprite->pixelsPerUnit <= 0 || !Atlas::Fits(sprite->width, sprite->height)) return nullptr;
+    sprite->name.erase(0, sprite->name.find('/') + 1);
+    sprite->size = Vector2(float(sprite->width), float(sprite->height)) / sprite->pixelsPerUnit;
+    return sprite;
 }
 
 Ref<Sprite> Sprite::Named(std::string_view name)
 {
-    Atlas::Shelf& shelf = Atlas::Content();
-    if (const auto found = shelf.sprites.find(name); found != shelf.sprites.end()) return found->second;
-    if (!name.empty() && shelf.missing.emplace(name).second) Log::Warning(fmt::format("there is no sprite {}", name));
-    return nullptr;
+    static std::map<std::string, Ref<Sprite>, std::less<>> known;
+    if (name.empty()) return nullptr;
+    if (const auto found = known.find(name); found != known.end()) return found->second;
+    const std::string_view line = SpriteIndex::Get().Find(name);
+    if (!line.empty() && SpriteIndex::NameIn(line) != name) return known[std::string(name)] = Named(SpriteIndex::NameIn(line));
+    const Ref<Sprite> sprite = FromIndex(line);
+    if (line.empty()) Log::Warning(fmt::format("there is no sprite {}", name));
+    else if (!sprite) Log::Warning(fmt::format("atlas/index.txt: \"{}\" is no sprite", line));
+    return known[std::string(name)] = sprite;
 }
 
-bool Sprite::Exists(std::string_view name) { return Atlas::Content().sprites.contains(name); }
+bool Sprite::Exists(std::string_view name) { return !SpriteIndex::Get().Find(name).empty(); }
+std::vector<std::string> Sprite::Names() { return SpriteIndex::Get().Names(); }
 
-std::vector<std::string> Sprite::Names()
+const Surface& Sprite::From() const
 {
-    std::vector<std::string> names;
-    for (const auto& entry : Atlas::Content().sprites) names.push_back(entry.first);
-    return names;
+    if (!file.empty()) Atlas::Use(*this);
+    return surface;
+}
+
+const Rect& Sprite::Part() const
+{
+    if (!file.empty()) Atlas::Use(*this);
+    return part;
 }
 
 Ref<Sprite> Sprite::Create(Ref<Texture> texture, const Rect& pixels, Vector2 pivot, float pixelsPerUnit, Border border)

@@ -26,6 +26,8 @@ struct Border
 bool FromText(Border& value, std::string_view text); // "left bottom right top", or one number for all
 
 /// A piece of art of its own size. Templates and code find it by its plain name, wherever below assets/art it lies.
+/// A folder that begins with a capital is part of the name, so that "MainBG/bg_001" and "PlayBG/bg_001" are two; where there is only
+/// one, either form finds it. Holding a sprite costs next to nothing: its texels are read when it is drawn.
 class Sprite final : public Object
 {
 public:
@@ -47,15 +49,21 @@ public:
     float PixelsPerUnit() const { return pixelsPerUnit; }
     Ptr<Texture> GetTexture() const { return texture; } // none for art from the atlas
 
-    const Surface& From() const { return surface; }
-    const Rect& Part() const { return part; } // of the surface, 0 to 1
+    // Where its texels are. Ask while drawing: art from the atlas may lie elsewhere in the next frame.
+    const Surface& From() const;
+    const Rect& Part() const; // of the surface, 0 to 1
 
 private:
     friend class Atlas;
+    static Ref<Sprite> FromIndex(std::string_view line);
+
     std::string name;
     Ref<Texture> texture;
-    Surface surface;
-    Rect part;
+    std::string file; // of the build's
+    int width = 0, height = 0; // in pixels
+    mutable bool isPlaced = false;
+    mutable Surface surface;
+    mutable Rect part;
     Vector2 size, pivot{0.5f, 0.5f};
     Border border;
     float pixelsPerUnit = 1;

@@ -1,6 +1,7 @@
 #include "engine/drawing/Window.h"
 
 #include "engine/core/Program.h"
+#include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Device.h"
 #include "engine/scene/Scene.h"
@@ -18,6 +19,8 @@ SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool isShown = true, hasDisplay = true;
 
+constexpr Vector2 leastWindow{270, 360};
+
 bool Fail(std::string_view what)
 {
     Log::Error(fmt::format("{}: {}", what, SDL_GetError()));
@@ -32,6 +35,18 @@ void Measure()
     if (width > 0 && height > 0) Screen::SetSize({float(width), float(height)});
 }
 
+void SetIcon(const Sprite& sprite)
+{
+    const Picture picture = Atlas::ReadPicture(sprite);
+    std::vector<Color32> fromTop;
+    for (int y = picture.height; y-- > 0;)
+        for (int x = 0; x < picture.width; ++x) fromTop.push_back(picture.At(x, y));
+    SDL_Surface* const icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(fromTop.data(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    if (icon) SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+}
+
 void Take(const SDL_Event& event)
 {
     switch (event.type)
@@ -43,9 +58,11 @@ void Take(const SDL_Event& event)
         break;
     case SDL_APP_DIDENTERFOREGROUND:
         isShown = true;
+        Device::Invalidate();
         Scenes::Pause(false);
         break;
     case SDL_WINDOWEVENT:
+        Device::Invalidate();
         switch (event.window.event)
         {
         case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
@@ -74,6 +91,13 @@ void TakeEvents()
 
 }
 
+Vector2 Window::Fitted(Vector2 wanted, Vector2 room)
+{
+    constexpr float share = 0.9f; // the rest is for its title bar, and for panels that the system does not tell of
+    const Vector2 size = wanted * std::min({1.f, room.x * share / wanted.x, room.y * share / wanted.y});
+    return {std::max(std::round(size.x), leastWindow.x), std::max(std::round(size.y), leastWindow.y)};
+}
+
 bool Window::Open(const Options& options)
 {
     if (options.isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -95,8 +119,16 @@ bool Window::Open(const Options& options)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+    Vector2 size(float(options.width), float(options.height));
+    if (SDL_Rect room; hasDisplay && SDL_GetDisplayUsableBounds(0, &room) == 0) size = Fitted(size, {float(room.w), float(room.h)});
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y), flags);
     if (!window) return Fail("there is no window");
+    isShown = true;
+    if (hasDisplay)
+    {
+        SDL_SetWindowMinimumSize(window, int(leastWindow.x), int(leastWindow.y));
+        if (const Ref<Sprite> icon = Sprite::Named(options.icon)) SetIcon(*icon);
+    }
     context = SDL_GL_CreateContext(window);
     if (!context) return Fail("there is no OpenGL");
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
@@ -106,7 +138,6 @@ bool Window::Open(const Options& options)
         Close();
         return false;
     }
-    if (!options.isOffscreen) Device::LoadAhead().Start();
     return true;
 }
 
@@ -134,6 +165,7 @@ void Window::Run(long frames)
     using Clock = std::chrono::steady_clock;
     constexpr double step = Program::StepLength, most = 0.1; // what a slow machine falls behind is let go
     double owed = 0;
+    bool hasWaitedForDisplay = false;
     auto last = Clock::now();
     while (!Program::IsQuitting())
     {
@@ -146,21 +178,24 @@ void Window::Run(long frames)
         const auto now = Clock::now();
         double passed = std::chrono::duration<double>(now - last).count();
         last = now;
-        if (std::abs(passed - step) < 0.002) passed = step; // a display of 60 Hz that trembles: one step a picture
+        // a display of 60 Hz that trembles: one step a picture
+        if (std::exchange(hasWaitedForDisplay, false) && std::abs(passed - step) < 0.002) passed = step;
         owed = std::min(owed + passed, most);
-        if (owed < step) SDL_Delay(1);
+        if (owed < step) SDL_Delay(std::max(Uint32((step - owed) * 1000), 1u));
         else
         {
             for (; owed >= step && !Program::IsQuitting(); owed -= step) Program::Step();
             if (isShown) Draw();
+            hasWaitedForDisplay = isShown && Device::IsRunning() && Device::LastFrame().isDrawn;
         }
     }
+    if (isShown) Scenes::Pause(true);
 }
 
 void Window::Draw()
 {
     Program::Draw();
-    if (!window) return;
+    if (!window || !Device::LastFrame().isDrawn) return;
     SDL_GL_SwapWindow(window);
     if (!hasDisplay) Device::Finish(); // nothing else would hold frames back
 }

@@ -17,7 +17,8 @@ public:
     struct Options
     {
         std::string title;
-        int width = 720, height = 1280;
+        std::string icon; // a sprite
+        int width = 720, height = 1280; // less, in the same proportions, on a display without room for it
         bool isOffscreen = false; // draws without a display
     };
 
@@ -27,9 +28,13 @@ public:
     static void Close();
 
     /// Plays until the program quits, or for a number of drawn frames; then each frame is one step long, whatever the machine.
+    /// A game that quits is paused first, as a phone does it.
     static void Run(long frames = 0);
 
-    /// Draws one frame now, without playing on.
+    /// The size that it opens with where there is so much room.
+    static Vector2 Fitted(Vector2 wanted, Vector2 room);
+
+    /// Draws one frame now, without playing on; a screen that rests is left as it is.
     static void Draw();
 
     /// What was drawn last.

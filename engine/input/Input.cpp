@@ -17,7 +17,8 @@ namespace
 
 struct State
 {
-    std::vector<std::function<void()>> incoming;
+    std::deque<std::function<void()>> incoming;
+    bool mustWait = false; // the change at hand would hide one that nobody has seen yet: it and all later ones are for the next frame
     std::bitset<128> down, wentDown, wentUp;
     std::vector<Touch> touches;
     Vector2 pointer;
@@ -28,7 +29,13 @@ struct State
 
 void Begin(int id, Vector2 at)
 {
-    std::erase_if(state.touches, [&](const Touch& touch) { return touch.id == id; });
+    const auto former = std::ranges::find(state.touches, id, &Touch::id);
+    if (former != state.touches.end())
+    {
+        if (former->phase < Touch::Phase::Ended) former->phase = Touch::Phase::Cancelled; // its release was lost
+        state.mustWait = true;
+        return;
+    }
     state.touches.push_back({id, at, at, Touch::Phase::Began});
     state.pointer = at;
     state.anyDown = true;
@@ -38,12 +45,11 @@ void Change(int id, Vector2 at, Touch::Phase phase)
 {
     state.pointer = at;
     for (Touch& touch : state.touches)
-        if (touch.id == id && touch.phase != Touch::Phase::Ended)
+        if (touch.id == id && touch.phase < Touch::Phase::Ended)
         {
             touch.position = at;
             // a tap within one frame is still a tap: its end shows in the next
-            if (touch.phase == Touch::Phase::Began && phase == Touch::Phase::Ended)
-                state.incoming.push_back([=] { Change(id, at, phase); });
+            if (touch.phase == Touch::Phase::Began && phase == Touch::Phase::Ended) state.mustWait = true;
             else if (touch.phase != Touch::Phase::Began) touch.phase = phase;
         }
 }
@@ -230,7 +236,11 @@ void Input::Step()
     state.anyDown = false;
     state.wheel = 0;
     state.typed.clear();
-    for (const auto& change : std::exchange(state.incoming, {})) change();
+    for (; !state.incoming.empty(); state.incoming.pop_front())
+    {
+        state.incoming.front()();
+        if (std::exchange(state.mustWait, false)) break;
+    }
     if (state.anyDown) AnyDown();
     Pointers::Step();
 }

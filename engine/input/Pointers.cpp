@@ -19,7 +19,7 @@ struct Held
     bool mayClick = true;
 };
 
-std::vector<std::unique_ptr<Held>> held; // their places stay while listeners add and remove
+std::vector<std::shared_ptr<Held>> held; // a listener that locks the screen empties it
 Weak<Component> hovered;
 bool isEnabled = true;
 
@@ -31,10 +31,17 @@ template <class Listener> Component* FindAbove(const Node* from)
     return nullptr;
 }
 
+/// Tells the component, and those beside it on its node that listen too.
 template <class Listener, class Call> void Tell(const Weak<Component>& component, Call&& call)
 {
-    const Ref<Component> listener(component.Get());
-    if (listener) Guard([&] { call(dynamic_cast<Listener&>(*listener)); });
+    const Ref<Component> first(component.Get());
+    if (!first || !first->HasNode()) return;
+    for (const Ref<Component>& one : std::vector(first->GetNode().Components()))
+    {
+        if (component.Get() != first.Get()) return; // the drag was handed on
+        auto* const listener = dynamic_cast<Listener*>(one.Get());
+        if (one && listener && (one.Get() == first.Get() || one->IsEnabled())) Guard([&] { call(*listener); });
+    }
 }
 
 void Hover(Node* top)
@@ -49,9 +56,9 @@ void Hover(Node* top)
 void Begin(const Touch& touch)
 {
     Node* const top = Pointers::Top(touch.position);
-    auto made = std::make_unique<Held>();
+    const auto made = std::make_shared<Held>();
     Held& pointer = *made;
-    held.push_back(std::move(made));
+    held.push_back(made);
     pointer.event.id = touch.id;
     pointer.event.position = pointer.event.start = touch.position;
     pointer.event.pressed = top;
@@ -125,6 +132,7 @@ void Pointers::Step()
     if (!isEnabled) return;
     for (const Touch& touch : std::vector(Input::Touches()))
     {
+        if (!isEnabled) return;
         if (touch.phase == Touch::Phase::Began)
         {
             Begin(touch);
@@ -132,18 +140,15 @@ void Pointers::Step()
         }
         const auto found = std::ranges::find_if(held, [&](const auto& pointer) { return pointer->event.id == touch.id; });
         if (found == held.end()) continue;
-        Held& pointer = **found;
+        const std::shared_ptr<Held> kept = *found;
+        Held& pointer = *kept;
         pointer.event.delta = touch.position - pointer.event.position;
         pointer.event.position = touch.position;
         pointer.event.heldFor = float(Frame.RealTime - pointer.since);
         if (pointer.event.delta != Vector2()) Move(pointer);
         if (touch.phase < Touch::Phase::Ended) continue;
         // out of the list first: listeners may lock the screen
-        const auto place = std::ranges::find_if(held, [&](const auto& one) { return one.get() == &pointer; });
-        if (place == held.end()) continue;
-        const auto ended = std::move(*place);
-        held.erase(place);
-        End(*ended, touch.phase == Touch::Phase::Cancelled);
+        if (std::erase(held, kept) > 0) End(pointer, touch.phase == Touch::Phase::Cancelled);
     }
     if (held.empty() && Input::Touches().empty()) Hover(Top(Input::Pointer()));
     if (Input::Wheel() != 0)

@@ -16,8 +16,8 @@ struct PointerEvent
     Weak<Node> pressed; // the node that was on top when it went down
 };
 
-// A component hears of a touch when it, or a node below it, is what is drawn on top there and catches touches. The nearest one
-// above that listens is told.
+// A component hears of a touch when it, or a node below it, is what is drawn on top there and catches touches. Those of the nearest
+// node above that has listeners are told, in their order.
 struct IPointerDown
 {
     virtual ~IPointerDown() = default;

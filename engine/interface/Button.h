@@ -21,6 +21,7 @@ public:
     Ptr<Renderer> Graphic();
     Color StateColor() const { return !isInteractable ? disabledColor : isPressed ? pressedColor : normalColor; }
     void SetColors(Color normal, Color pressed, Color disabled);
+    void SetPressedScale(float value) { pressedScale = value; } // 1 where something else shows the press
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

@@ -53,19 +53,39 @@ Vector2 Layout::Free(Vector2 taken) const
             inner.Top() - (inner.height - taken.y) * float(int(align) / 3) / 2};
 }
 
-void Layout::Put(Node& item, Vector2 center, Vector2 size) const
+void Layout::Put(Node& item, Vector2 center, Vector2 size)
 {
+    const auto seat = seats.find(item.Id());
+    if (seat != seats.end() && Distance(Vector2(item.AnchoredPosition()), seat->second.place) > 0.01f) return;
     const Rect area = GetNode().LocalRect();
     if (item.AnchorMin() != item.AnchorMax()) item.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     if (item.Size() != size) item.SetSize(size);
     const Vector2 at = Vector2(area.x, area.y) + center + (item.Pivot() - Vector2(0.5f, 0.5f)) * size;
     item.SetLocalPosition({at.x, at.y, item.LocalPosition().z});
+    seats[item.Id()] = {&item, item.AnchoredPosition()};
+}
+
+void Layout::Forget()
+{
+    seats.clear();
+    arranged = 0;
+}
+
+void Layout::ForgetThoseGone()
+{
+    const auto isGone = [this](const auto& entry)
+    {
+        const Weak<Node>& child = entry.second.child;
+        return !child || !child->IsActiveSelf() || child->Parent() != &GetNode();
+    };
+    if (std::erase_if(seats, isGone) > 0) arranged = 0;
 }
 
 void Layout::Arrange()
 {
     for (const Ref<Node>& child : std::vector(GetNode().Children()))
         if (Layout* below = child->Get<Layout>(); below && child->IsActive()) below->Arrange();
+    Forget();
     Place(Items());
 }
 
@@ -88,6 +108,7 @@ uint64_t Layout::Print() const
 void Layout::OnLateUpdate()
 {
     if (Print() == arranged) return;
+    ForgetThoseGone();
     Place(Items());
     arranged = Print();
 }

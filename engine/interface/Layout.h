@@ -28,6 +28,7 @@ private:
 };
 
 /// Places its node's active children. It does so at the end of each frame in which something has changed.
+/// A child that is moved from where it was put may fly: its room is kept, and it is left alone until the next Arrange.
 class Layout : public Component
 {
     DESCRIBE(Layout, Component, padding, align)
@@ -41,19 +42,29 @@ public:
     void SetAlign(ChildAlign value) { align = value; }
 
 protected:
+    void OnEnabled() override { Forget(); }
     void OnLateUpdate() override;
+    void OnChildrenChanged() override { ForgetThoseGone(); }
     virtual void Place(const std::vector<Node*>& items) = 0;
     std::vector<Node*> Items() const;
-    void Put(Node& item, Vector2 center, Vector2 size) const; // from the lower left corner of the padded area
+    void Put(Node& item, Vector2 center, Vector2 size); // from the lower left corner of the padded area
     Rect Inner() const;
     Vector2 Free(Vector2 taken) const; // where the children begin, by the alignment
 
 private:
     uint64_t Print() const;
+    void Forget();
+    void ForgetThoseGone();
 
     Border padding;
     ChildAlign align = ChildAlign::UpperLeft;
     uint64_t arranged = 0; // what it looked like then
+    struct Seat
+    {
+        Weak<Node> child;
+        Vector2 place; // anchored
+    };
+    std::map<int, Seat> seats; // by the child's id
 };
 
 /// One after another, from left to right or from top to bottom.

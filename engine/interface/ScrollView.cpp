@@ -66,11 +66,12 @@ void ScrollView::OnPointerDown(PointerEvent&) { velocity = {}; }
 void ScrollView::OnBeginDrag(PointerEvent& event)
 {
     const Vector2 way = event.position - event.start;
-    if ((std::abs(way.x) > std::abs(way.y) ? !isHorizontal : !isVertical))
-    {
-        Pointers::HandOnDrag(event);
-        return;
-    }
+    if (handsOnDrags && (std::abs(way.x) > std::abs(way.y) ? !isHorizontal : !isVertical)) Pointers::HandOnDrag(event);
+    else TakeDrag(event);
+}
+
+void ScrollView::TakeDrag(const PointerEvent& event)
+{
     isDragged = true;
     grabbed = ToLocal(event.position);
     placeBefore = lastPlace = content->LocalPosition();
@@ -83,8 +84,8 @@ void ScrollView::OnDrag(PointerEvent& event)
     MoveTo(placeBefore + Vector2(isHorizontal ? way.x : 0, isVertical ? way.y : 0));
     // beyond its end it follows less and less
     const Vector2 beyond = Overflow(), view = GetNode().Size();
-    const auto give = [](float over, float size)
-    { return over == 0 || size <= 0 ? 0 : (1 - 1 / (std::abs(over) * 0.55f / size + 1)) * size * (over > 0 ? 1.f : -1.f); };
+    const auto give = [this](float over, float size)
+    { return isClamped || over == 0 || size <= 0 ? 0 : (1 - 1 / (std::abs(over) * 0.55f / size + 1)) * size * (over > 0 ? 1.f : -1.f); };
     const Vector2 place = content->LocalPosition();
     if (beyond != Vector2()) MoveTo(place - beyond + Vector2(give(beyond.x, view.x), give(beyond.y, view.y)));
 }
@@ -125,7 +126,7 @@ void ScrollView::OnLateUpdate()
             if (over != 0)
             {
                 speed = 0;
-                at -= std::abs(over) < 0.5f ? over : over * (1 - std::exp(-time / std::max(elasticity, 1e-3f)));
+                at -= isClamped || std::abs(over) < 0.5f ? over : over * (1 - std::exp(-time / std::max(elasticity, 1e-3f)));
                 return;
             }
             speed *= std::pow(deceleration, time);

@@ -10,9 +10,10 @@ namespace Engine
 /// Moves its content under its rectangle: by drags, with a swing at the end, and by the wheel.
 class ScrollView : public Component, public IPointerDown, public IDrag, public IWheel
 {
-    DESCRIBE(ScrollView, Component, content, isHorizontal, isVertical, hasInertia, deceleration, elasticity, bar, change)
+    DESCRIBE(ScrollView, Component, content, isHorizontal, isVertical, hasInertia, isClamped, deceleration, elasticity, bar, change)
 
 public:
+    bool HasContent() const { return bool(content); }
     Node& Content() const { return *content; }
     void SetContent(Node& value) { content = &value; }
 
@@ -23,6 +24,8 @@ public:
     void SetVelocity(Vector2 value) { velocity = value; }
     void Stop() { velocity = {}; }
     void SetInertia(bool value) { hasInertia = value; }
+    void SetClamped(bool value) { isClamped = value; } // it cannot be pulled beyond its ends
+    void SetHandsOnDrags(bool value) { handsOnDrags = value; } // those across its direction, to what scrolls around it
     bool IsHorizontal() const { return isHorizontal; }
     bool IsVertical() const { return isVertical; }
     void SetDirections(bool horizontal, bool vertical)
@@ -34,6 +37,8 @@ public:
     Vector2 Overflow() const; // how far the content is beyond its place
 
     Event<> Moved;
+
+    void TakeDrag(const PointerEvent& event); // whichever way it goes
 
     void OnPointerDown(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -51,7 +56,7 @@ private:
     Vector2 Range() const; // by how much the content is larger than the view
 
     Weak<Node> content;
-    bool isHorizontal = false, isVertical = true, hasInertia = true;
+    bool isHorizontal = false, isVertical = true, hasInertia = true, isClamped = false, handsOnDrags = true;
     float deceleration = 0.135f, elasticity = 0.1f; // what is left of the speed after a second; seconds to swing back
     Weak<Node> bar; // a handle in a rectangle beside the content
     Binding change;

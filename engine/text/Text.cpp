@@ -42,8 +42,6 @@ void SetPicture(TextCharacter& character, const Ref<Sprite>& sprite)
     const float size = character.size, height = size * spriteHeight, width = height * sprite->Size().x / sprite->Size().y;
     SetCorners(character, {size * spriteGap, size * spriteMiddle - height / 2, width, height});
     character.sprite = sprite;
-    character.surface = sprite->From();
-    character.part = sprite->Part();
     character.advance = width + 2 * size * spriteGap;
 }
 
@@ -325,12 +323,12 @@ void Text::Draw(Painter& painter)
     {
         // the field falls from inside to outside over 16 texels of 48 to the font's size
         const float edge = 0.5f - width / std::max(character.size, 1.f) * 48 / 16 - (character.look.isBold ? 0.06f : 0);
-        const Rect& part = character.part;
+        const Rect& part = character.sprite ? character.sprite->Part() : character.part;
         const Painter::Corner corners[4] = {{character.corners[0] + offset, {part.x, part.y}, tint},
                                             {character.corners[1] + offset, {part.Right(), part.y}, tint},
                                             {character.corners[2] + offset, {part.Right(), part.Top()}, tint},
                                             {character.corners[3] + offset, {part.x, part.Top()}, tint}};
-        painter.Draw(character.surface, corners, std::max(edge, 0.02f));
+        painter.Draw(character.sprite ? character.sprite->From() : character.surface, corners, std::max(edge, 0.02f));
     };
     const auto drawBehind = [&](const TextCharacter& character, Vector3 offset, Color color)
     {

@@ -32,7 +32,7 @@ std::string UserOf(const std::string& fileName)
 
 Task<> Upload(std::string url, std::filesystem::path path, FileDispatcher::Completion endCall)
 {
-    HttpRequest request{.url = std::move(url), .method = "POST", .timeout = 0};
+    HttpRequest request{.url = std::move(url), .method = "POST", .timeout = std::nullopt};
     const std::string name = path.filename().string();
     try
     {

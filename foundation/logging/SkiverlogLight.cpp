@@ -1,14 +1,13 @@
 #include "foundation/logging/SkiverlogLight.h"
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Encoding.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Threads.h"
 #include "engine/net/Http.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/AppFacts.h"
 #include "foundation/logging/Q7NLogger.h"
-
-#include <random>
 
 using namespace Engine;
 
@@ -36,13 +35,6 @@ struct LogAggregator
 };
 std::map<std::string, LogAggregator> aggregators; // by what the logs say
 
-std::string NewGuid()
-{
-    std::random_device random;
-    const uint32_t a = random(), b = random(), c = random(), d = random();
-    return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:04x}{:08x}", a, b >> 16, b & 0xFFF, (c >> 16 & 0x3FFF) | 0x8000, c & 0xFFFF, d);
-}
-
 std::string AdvertiserIdentifier()
 {
     if (!AppFacts::AdvertisingId) return "empty";
@@ -66,17 +58,17 @@ std::optional<Query> FixedPart()
     const auto login = LoginInfo::FromJson(store.GetString("TALVOR_LOGIN_INFO"));
     if (!login) return std::nullopt;
     const auto isAgreed = [&](const char* key) { return store.GetString(key) == "yes" ? "true" : "false"; };
-    const std::string identifier = AppFacts::Identifier(), version = Http::Escape(AppFacts::Version());
+    const std::string identifier = AppFacts::Identifier(), version = EscapeUrl(AppFacts::Version());
     Query query;
     query["event"] = eventName;
-    query["logdate"] = Http::Escape(DateTime::UtcNow().ToString("yyyy-MM-dd HH:mm:ss") + " GMT");
+    query["logdate"] = EscapeUrl(DateTime::UtcNow().ToString("yyyy-MM-dd HH:mm:ss") + " GMT");
     query["a"] = identifier.substr(identifier.rfind('.') + 1);
-    query["b"] = Http::Escape(identifier);
+    query["b"] = EscapeUrl(identifier);
     query["vid"] = AdvertiserIdentifier();
     query["v"] = version;
     query["dv"] = version;
-    query["o"] = Http::Escape(AppFacts::OperatingSystem());
-    query["d"] = Http::Escape(AppFacts::DeviceModel());
+    query["o"] = EscapeUrl(AppFacts::OperatingSystem());
+    query["d"] = EscapeUrl(AppFacts::DeviceModel());
     query["iv"] = AppFacts::InstallVersion();
     query["talvor_id"] = login->userId;
     query["agreed_ad_targeting"] = isAgreed("Targeting_Ads_Agreed");
@@ -129,7 +121,7 @@ void Dispatch(const std::vector<std::string>& values)
     if (SkiverlogLight::ServerAddress.empty()) return;
     std::optional<Query> query = FixedPart();
     if (!query) return Q7NLogger::LogError("SkiverlogLight.TryCreateLogDbData :: Error - logdata is EMPTY");
-    for (size_t i = 0; i < values.size(); ++i) (*query)[fmt::format("v{}", i + 1)] = Http::Escape(values[i]);
+    for (size_t i = 0; i < values.size(); ++i) (*query)[fmt::format("v{}", i + 1)] = EscapeUrl(values[i]);
     Q7NLogger::Log("SkiverlogLight.DispatchLog::LogData -{} [{}] {}| {} params", eventName, DateTime::UtcNow().ToString(),
                    (*query)["log_guid"], query->size());
 

@@ -1,24 +1,26 @@
-// Draws every SVG below assets/art and packs them into the pages of the atlas:
-//     pack_art assets/art build/test/built_assets/atlas
+// Draws every SVG below assets/art into a sprite file of its own, and lists them in index.txt:
+//     pack_art assets/art build/test/built_assets/atlas CACHE
+// A sprite has its file's name; a folder that begins with a capital is part of it ("MainBG/bg_001").
 // The root of an SVG says its size in units and, where it needs to: density (pixels per unit, 2), border ("left bottom right top", or
-// one number, for sliced sprites) and pivot ("0.5 0.5", from the lower left). What has not changed is not drawn again.
+// one number, for sliced sprites) and pivot ("0.5 0.5", from the lower left). Only what the cache lacks is drawn.
 //
 // All art is drawn from the same parts, which lie in looks/: <look use="Sweet" color="red"><path d="…"/></look> stands for the content of
 // that look, with {color} filled in, {color.deep} taken from the palette, {id} unique to each use, and <slot/> holding what was inside.
 
+#include "engine/drawing/SpriteFile.h"
+#include "tools/assets/AssetCache.h"
+
 #include <algorithm>
 #include <array>
-#include <atomic>
+#include <cmath>
 #include <cstdint>
-#include <cstring>
+#include <deque>
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <map>
-#include <optional>
+#include <set>
 #include <sstream>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include <cairo.h>
@@ -32,40 +34,14 @@ namespace fs = std::filesystem;
 namespace
 {
 
-constexpr int pageSize = 2048, levels = 3; // each page is there in halves and quarters too
-constexpr int margin = 4; // pixels around each sprite that repeat its edge, for those smaller levels
-constexpr std::string_view version = "pack 2";
+using Engine::SpriteFile;
+
+constexpr std::string_view version = "sprite 3, librsvg " LIBRSVG_VERSION;
 
 struct Failure : std::runtime_error
 {
     using runtime_error::runtime_error;
 };
-
-std::string ReadFile(const fs::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    text << file.rdbuf();
-    if (!file) throw Failure(fmt::format("{} cannot be read", path.string()));
-    return text.str();
-}
-
-void WriteFile(const fs::path& path, std::string_view bytes)
-{
-    static std::atomic<int> count; // two pictures that are alike write the same file
-    const fs::path draft = fmt::format("{}.new{}", path.string(), ++count);
-    std::ofstream file(draft, std::ios::binary);
-    file.write(bytes.data(), std::streamsize(bytes.size()));
-    file.close();
-    if (!file) throw Failure(fmt::format("{} cannot be written", path.string()));
-    fs::rename(draft, path);
-}
-
-uint64_t Hash(std::string_view text, uint64_t hash = 0xcbf29ce484222325)
-{
-    for (const char c : text) hash = (hash ^ uint8_t(c)) * 0x100000001b3;
-    return hash;
-}
 
 std::string Pack(std::string_view bytes)
 {
@@ -171,27 +147,18 @@ private:
         return shade.value();
     }
 
-    std::vector<pugi::xml_document> documents = []
-    {
-        std::vector<pugi::xml_document> room;
-        room.reserve(64);
-        return room;
-    }();
+    std::deque<pugi::xml_document> documents;
     std::map<std::string, pugi::xml_node, std::less<>> looks, colors;
-    int lastId = 0;
+    static inline thread_local int lastId = 0;
 };
 
 struct Art
 {
-    fs::path file;
-    std::string name, folder, text; // text: with all looks filled in
-    uint64_t hash = 0;
+    std::string name, key, text; // text: with all looks filled in
     double density = 2;
     std::array<double, 4> border{};
     std::array<double, 2> pivot{0.5, 0.5};
     int width = 0, height = 0; // in pixels
-    std::vector<uint32_t> pixels; // RGBA, colours multiplied by alpha, rows from the top
-    int page = -1, x = 0, y = 0;
 };
 
 std::vector<double> Numbers(const char* text)
@@ -202,9 +169,13 @@ std::vector<double> Numbers(const char* text)
     return numbers;
 }
 
-Art Read(const fs::path& file, const fs::path& root, Looks& looks)
+Art Read(const fs::path& file, Looks& looks)
 {
-    Art art{file, file.stem().string(), file.parent_path().lexically_relative(root).string()};
+    Art art;
+    art.name = file.stem().string();
+    if (const std::string folder = file.parent_path().filename().string(); std::isupper((unsigned char)folder[0]))
+        art.name = folder + "/" + art.name;
+    if (art.name.find(' ') != art.name.npos) throw Failure("a name has no blanks");
     pugi::xml_document source;
     if (const auto result = source.load_file(file.c_str()); !result) throw Failure(result.description());
     const pugi::xml_node svg = source.document_element();
@@ -218,14 +189,15 @@ Art Read(const fs::path& file, const fs::path& root, Looks& looks)
     art.width = int(std::lround(svg.attribute("width").as_double() * art.density));
     art.height = int(std::lround(svg.attribute("height").as_double() * art.density));
     if (art.width <= 0 || art.height <= 0) throw Failure("width and height are missing");
-    if (std::max(art.width, art.height) > pageSize - 2 * margin)
+    if (std::max(art.width, art.height) > SpriteFile::LargestSide - 2 * SpriteFile::Margin)
         throw Failure(fmt::format("{} x {} pixels do not fit on a page: give it a lower density", art.width, art.height));
     art.text = looks.Expand(source);
-    art.hash = Hash(art.text, Hash(version));
+    art.key = AssetCache::Key(art.text + std::string(version));
     return art;
 }
 
-void Draw(Art& art)
+/// RGBA, colours multiplied by alpha, rows from the top.
+std::vector<uint32_t> Draw(const Art& art)
 {
     GError* error = nullptr;
     const auto check = [&](bool isRight)
@@ -237,8 +209,8 @@ void Draw(Art& art)
     };
     RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(art.text.data()), art.text.size(), &error);
     check(handle);
-    art.pixels.assign(size_t(art.width) * size_t(art.height), 0);
-    cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(art.pixels.data()), CAIRO_FORMAT_ARGB32,
+    std::vector<uint32_t> pixels(size_t(art.width) * size_t(art.height));
+    cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()), CAIRO_FORMAT_ARGB32,
                                                                    art.width, art.height, art.width * 4);
     cairo_t* context = cairo_create(surface);
     const RsvgRectangle place{0, 0, double(art.width), double(art.height)};
@@ -247,75 +219,8 @@ void Draw(Art& art)
     cairo_surface_destroy(surface);
     g_object_unref(handle);
     check(isDrawn);
-    for (uint32_t& pixel : art.pixels) pixel = (pixel & 0xFF00FF00) | (pixel >> 16 & 0xFF) | (pixel & 0xFF) << 16;
-}
-
-/// From the cache, or drawn and put there.
-void Fetch(Art& art, const fs::path& cache)
-{
-    const fs::path file = cache / fmt::format("{:016x}", art.hash);
-    const size_t size = size_t(art.width) * size_t(art.height) * 4;
-    if (fs::exists(file))
-    {
-        const std::string packed = ReadFile(file);
-        art.pixels.resize(size / 4);
-        uLongf length = size;
-        if (uncompress(reinterpret_cast<Bytef*>(art.pixels.data()), &length, reinterpret_cast<const Bytef*>(packed.data()),
-                       packed.size()) == Z_OK &&
-            length == size)
-            return;
-    }
-    Draw(art);
-    WriteFile(file, Pack({reinterpret_cast<const char*>(art.pixels.data()), size}));
-}
-
-/// Fills a page from below, always where the top is lowest.
-class Skyline
-{
-public:
-    std::optional<std::pair<int, int>> Add(int width, int height)
-    {
-        int bestX = -1, bestY = pageSize + 1;
-        for (size_t i = 0; i < steps.size() && steps[i].x + width <= pageSize; ++i)
-        {
-            int top = 0;
-            for (size_t j = i; j < steps.size() && steps[j].x < steps[i].x + width; ++j) top = std::max(top, steps[j].y);
-            if (top + height <= pageSize && top < bestY) bestX = steps[i].x, bestY = top;
-        }
-        if (bestX < 0) return std::nullopt;
-        const int end = bestX + width;
-        std::vector<Step> changed;
-        int after = 0; // the height where the new step ends
-        for (const Step& step : steps)
-        {
-            if (step.x <= end) after = step.y;
-            if (step.x < bestX || step.x >= end) changed.push_back(step);
-        }
-        if (end < pageSize && std::ranges::find(changed, end, &Step::x) == changed.end()) changed.push_back({end, after});
-        changed.push_back({bestX, bestY + height});
-        std::ranges::sort(changed, {}, &Step::x);
-        steps = std::move(changed);
-        return std::pair(bestX, bestY);
-    }
-    int Height() const { return std::ranges::max(steps, {}, &Step::y).y; }
-
-private:
-    struct Step
-    {
-        int x, y;
-    };
-    std::vector<Step> steps{{0, 0}};
-};
-
-void ForEach(size_t count, const std::function<void(size_t)>& work)
-{
-    std::atomic<size_t> next = 0;
-    std::vector<std::jthread> threads;
-    for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 4u); ++i)
-        threads.emplace_back([&]
-        {
-            for (size_t index; (index = next++) < count;) work(index);
-        });
+    for (uint32_t& pixel : pixels) pixel = (pixel & 0xFF00FF00) | (pixel >> 16 & 0xFF) | (pixel & 0xFF) << 16;
+    return pixels;
 }
 
 /// The next smaller level: each pixel is the mean of four.
@@ -339,119 +244,85 @@ std::vector<uint32_t> Halve(const std::vector<uint32_t>& texels, size_t width)
     return half;
 }
 
-void WritePage(const std::vector<const Art*>& content, int height, const fs::path& file)
+std::string ToSpriteFile(const Art& art)
 {
-    height = (height + 3) / 4 * 4;
-    std::vector<uint32_t> texels(size_t(pageSize) * size_t(height));
-    for (const Art* art : content)
-        for (int y = -margin; y < art->height + margin; ++y)
-            for (int x = -margin; x < art->width + margin; ++x)
-            {
-                const size_t from =
-                    size_t(std::clamp(y, 0, art->height - 1)) * size_t(art->width) + size_t(std::clamp(x, 0, art->width - 1));
-                texels[size_t(art->y + y) * pageSize + size_t(art->x + x)] = art->pixels[from];
-            }
+    const std::vector<uint32_t> pixels = Draw(art);
+    const int width = SpriteFile::Padded(art.width), height = SpriteFile::Padded(art.height);
+    std::vector<uint32_t> texels;
+    for (int y = -SpriteFile::Margin; y < height - SpriteFile::Margin; ++y)
+        for (int x = -SpriteFile::Margin; x < width - SpriteFile::Margin; ++x)
+            texels.push_back(pixels[size_t(std::clamp(y, 0, art.height - 1) * art.width + std::clamp(x, 0, art.width - 1))]);
     std::string all;
-    for (int level = 0; level < levels; ++level)
+    for (int level = 0; level < SpriteFile::Levels; ++level)
     {
-        if (level > 0) texels = Halve(texels, size_t(pageSize >> (level - 1)));
+        if (level > 0) texels = Halve(texels, size_t(width >> (level - 1)));
         all.append(reinterpret_cast<const char*>(texels.data()), texels.size() * 4);
     }
-    const uint32_t size[2]{pageSize, uint32_t(height)};
-    WriteFile(file, std::string(reinterpret_cast<const char*>(size), sizeof size) + Pack(all));
+    return Pack(all);
 }
 
-int Run(const fs::path& source, const fs::path& target)
+/// Sorted by name. A name in a folder is found without it too, where that leaves no doubt.
+std::string IndexOf(const std::vector<Art>& all, const std::vector<fs::path>& files)
 {
-    const fs::path cache = target / "cache";
-    fs::create_directories(cache);
-    Looks looks(source / "looks");
-    std::atomic<int> failures = 0;
-    const auto attempt = [&](const fs::path& file, const std::function<void()>& work)
+    std::map<std::string, std::string> lines;
+    std::multimap<std::string, std::string> inFolders;
+    for (size_t i = 0; i < all.size(); ++i)
     {
-        try
-        {
-            work();
-        }
-        catch (const std::exception& error)
-        {
-            ++failures;
-            fmt::print(stderr, "{}: error: {}\n", file.string(), error.what());
-        }
-    };
+        const Art& art = all[i];
+        const std::string line = fmt::format("{} {} {} {} {} {}", art.key, art.width, art.height, art.density, fmt::join(art.border, " "),
+                                             fmt::join(art.pivot, " "));
+        if (!lines.emplace(art.name, line).second)
+            throw Failure(fmt::format("{} and {} have the same name",
+                                      files[size_t(std::ranges::find(all, art.name, &Art::name) - all.begin())].string(),
+                                      files[i].string()));
+        if (const size_t slash = art.name.find('/'); slash != art.name.npos) inFolders.emplace(art.name.substr(slash + 1), art.name);
+    }
+    for (const auto& [plain, name] : inFolders)
+        if (inFolders.count(plain) == 1) lines.emplace(plain, "= " + name);
+    std::string index;
+    for (const auto& [name, line] : lines) index += fmt::format("{} {}\n", name, line);
+    return index;
+}
 
+int Run(const fs::path& source, const fs::path& target, const AssetCache& cache)
+{
+    fs::create_directories(target);
+    Looks looks(source / "looks");
     std::vector<fs::path> files;
     for (const auto& entry : fs::recursive_directory_iterator(source))
         if (entry.path().extension() == ".svg") files.push_back(entry.path());
     std::ranges::sort(files);
-    std::vector<Art> all;
-    std::map<std::string, fs::path> known;
-    for (const fs::path& file : files)
-        attempt(file, [&]
-        {
-            const auto [place, isNew] = known.emplace(file.stem().string(), file);
-            if (!isNew) throw Failure(fmt::format("{} has the same name", place->second.string()));
-            all.push_back(Read(file, source, looks));
-        });
-    ForEach(all.size(), [&](size_t i) { attempt(all[i].file, [&] { Fetch(all[i], cache); }); });
-    if (failures > 0) return 1;
 
-    // what lies in one folder is seen together: it shares pages
-    std::ranges::sort(all, [](const Art& a, const Art& b)
-    { return std::tuple(a.folder, -a.height, a.name) < std::tuple(b.folder, -b.height, b.name); });
-    std::vector<Skyline> pages;
-    for (Art& art : all)
-        for (size_t page = 0; art.page < 0; ++page)
-        {
-            if (page == pages.size()) pages.emplace_back();
-            const auto place = pages[page].Add(art.width + 2 * margin, art.height + 2 * margin);
-            if (place) art.page = int(page), art.x = place->first + margin, art.y = place->second + margin;
-        }
-
-    std::string index;
-    std::vector<std::vector<const Art*>> contents(pages.size());
-    std::vector<uint64_t> hashes(pages.size(), Hash(version));
-    for (const Art& art : all)
+    std::vector<Art> all(files.size());
+    const bool isFine = ForEachFile(files, [&](size_t i)
     {
-        index += fmt::format("{} {} {} {} {} {} {} {} {}\n", art.name, art.page, art.x, art.y, art.width, art.height, art.density,
-                             fmt::join(art.border, " "), fmt::join(art.pivot, " "));
-        contents[size_t(art.page)].push_back(&art);
-        hashes[size_t(art.page)] = Hash(fmt::format("{} {} {}", art.x, art.y, art.hash), hashes[size_t(art.page)]);
-    }
-    ForEach(pages.size(), [&](size_t i)
-    {
-        const fs::path file = target / fmt::format("{}.page", i), mark = cache / fmt::format("page{}", i);
-        const std::string hash = fmt::format("{:016x}", hashes[i]);
-        if (fs::exists(file) && fs::exists(mark) && ReadFile(mark) == hash) return;
-        attempt(file, [&]
-        {
-            WritePage(contents[i], pages[i].Height(), file);
-            WriteFile(mark, hash);
-        });
+        Art& art = all[i] = Read(files[i], looks);
+        if (!fs::exists(target / art.key)) cache.Provide(art.key, target / art.key, [&] { return ToSpriteFile(art); });
+        art.text = {};
     });
-    for (size_t i = pages.size(); fs::remove(target / fmt::format("{}.page", i)); ++i) fs::remove(cache / fmt::format("page{}", i));
-    WriteFile(target / "index.txt", index);
+    if (!isFine) return 1;
+    AssetCache::Write(target / "index.txt", IndexOf(all, files));
 
-    std::map<std::string, bool> used;
-    for (const Art& art : all) used[fmt::format("{:016x}", art.hash)] = true;
-    for (const auto& entry : fs::directory_iterator(cache))
-        if (const std::string name = entry.path().filename().string(); !name.starts_with("page") && !used.contains(name))
-            fs::remove(entry.path());
-    return failures > 0;
+    std::set<std::string> used{"index.txt"};
+    for (const Art& art : all) used.insert(art.key);
+    for (const auto& entry : fs::directory_iterator(target))
+        if (!used.contains(entry.path().filename().string())) fs::remove_all(entry.path());
+    cache.Tidy();
+    return 0;
 }
 
 }
 
 int main(int argc, char** argv)
 {
-    if (argc != 3)
+    if (argc != 4)
     {
-        fmt::print(stderr, "usage: pack_art SOURCE TARGET\n");
+        fmt::print(stderr, "usage: pack_art SOURCE TARGET CACHE\n");
         return 2;
     }
     try
     {
-        return Run(argv[1], argv[2]);
+        return Run(argv[1], argv[2], AssetCache(argv[3]));
     }
     catch (const std::exception& error)
     {

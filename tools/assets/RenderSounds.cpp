@@ -1,38 +1,31 @@
-// Renders the recipes of assets/sounds into WAV files: render_sounds FROM TO. Only what has changed is done again.
+// Renders the recipes of assets/sounds into WAV files:
+//     render_sounds FROM TO CACHE SYNTH...
+// Only what the cache lacks is rendered. SYNTH are the synthesiser's sources: with another one, every recipe sounds anew.
+#include "tools/assets/AssetCache.h"
 #include "tools/assets/Synth.h"
-
-#include <filesystem>
-#include <fstream>
-#include <iostream>
 
 int main(int argc, char** argv)
 {
-    if (argc != 3)
+    if (argc < 5)
     {
-        std::cerr << "render_sounds FROM TO\n";
+        fmt::print(stderr, "usage: render_sounds FROM TO CACHE SYNTH...\n");
         return 2;
     }
     const std::filesystem::path from = argv[1], to = argv[2];
-    const auto renderer = std::filesystem::last_write_time(std::filesystem::canonical("/proc/self/exe"));
-    bool isFine = true;
+    const AssetCache cache(argv[3]);
+    std::string synth;
+    for (int i = 4; i < argc; ++i) synth += AssetCache::Key(AssetCache::Read(argv[i]));
     std::filesystem::create_directories(to);
+
+    std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(from))
+        if (entry.path().extension() == ".sound") files.push_back(entry.path());
+    const bool isFine = ForEachFile(files, [&](size_t i)
     {
-        if (entry.path().extension() != ".sound") continue;
-        const std::filesystem::path out = to / entry.path().filename().replace_extension(".wav");
-        if (std::filesystem::exists(out) && std::filesystem::last_write_time(out) > std::max(entry.last_write_time(), renderer)) continue;
-        std::ifstream file(entry.path());
-        const std::string recipe{std::istreambuf_iterator<char>(file), {}};
-        try
-        {
-            const std::string wav = ToWav(Render(recipe));
-            std::ofstream(out, std::ios::binary).write(wav.data(), std::streamsize(wav.size()));
-        }
-        catch (const std::exception& error)
-        {
-            std::cerr << entry.path().string() << ": " << error.what() << "\n";
-            isFine = false;
-        }
-    }
+        const std::string recipe = AssetCache::Read(files[i]);
+        cache.Provide(AssetCache::Key(synth + recipe), to / files[i].filename().replace_extension(".wav"),
+                      [&] { return ToWav(Render(recipe)); });
+    });
+    cache.Tidy();
     return isFine ? 0 : 1;
 }

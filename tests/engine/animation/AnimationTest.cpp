@@ -109,4 +109,27 @@ TEST_F(AnimationTest, AMissingFileOrTriggerIsFoundByTheCheck)
     EXPECT_EQ(problems[1], "templates/BadDoor: Node: Door.animator: no animation is given");
 }
 
+TEST(AnimatedPartsTest, EachPartHasItsOwnStatesAndEvents)
+{
+    const Ref<Node> bird = Node::Create("Bird"), wing = Node::Create("Wing", bird);
+    Animation& animation = bird->Add<Animation>();
+    animation.SetFile(AnimatorFile::Read(R"(<animator>
+      <state name="sit"/><state name="hop" next="sit"><track set="y">0: 0; 1: 100</track></state>
+      <part><state name="rest"/><state name="flap"><track path="Wing" set="x">0: 0; 2: 20</track><event at="1.5" call="Up"/></state></part>
+    </animator>)",
+                                         "Bird"));
+    animation.SetTrigger("flap");
+    const Task<> up = animation.Event("Up");
+    Program::Step(0.5f);
+    animation.SetTrigger("hop");
+    Program::Step(0.5f);
+    EXPECT_EQ(wing->Position(), Vector3(10, 50));
+    EXPECT_FALSE(up.IsDone());
+    Program::Step(0.75f);
+    EXPECT_TRUE(up.IsDone());
+    EXPECT_EQ(animation.State(), "sit");
+    EXPECT_EQ(animation.State(1), "flap");
+    bird->DestroyNow();
+}
+
 }

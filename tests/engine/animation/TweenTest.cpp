@@ -118,4 +118,70 @@ TEST_F(TweenTest, IsAwaitedHoweverItEnds)
     EXPECT_TRUE(Tweens::IsTweening(*node));
 }
 
+TEST_F(TweenTest, AxesAndLocalJumpsLeaveTheRestAlone)
+{
+    MoveTo(*node, Axis::X, 100, 1).SetEase(EaseKind::InQuad);
+    MoveTo(*node, Axis::Y, 100, 1).SetEase(EaseKind::Linear);
+    Program::Step(0.5f);
+    EXPECT_EQ(node->Position(), Vector3(25, 50));
+    Program::Step(0.5f);
+
+    const Ref<Node> child = Node::Create("child", node);
+    child->SetLocalPosition({10, 0});
+    JumpLocalTo(*child, {20, 0}, 60, 1, 1).SetRelative();
+    Program::Step(0.5f);
+    EXPECT_EQ(child->Position(), Vector3(120, 160));
+    Program::Step(0.5f);
+    EXPECT_EQ(child->LocalPosition(), Vector3(30, 0));
+}
+
+TEST_F(TweenTest, TurnsSwingToBothSidesAndComeBack)
+{
+    for (const auto turn : {ShakeRotation, PunchRotation})
+    {
+        node->SetAngle(10);
+        turn(*node, {0, 0, 25}, 1, 10, 1);
+        float least = 10, most = 10;
+        for (int i = 0; i < 61; ++i)
+        {
+            Program::Step();
+            least = std::min(least, node->Angle());
+            most = std::max(most, node->Angle());
+        }
+        EXPECT_TRUE(least > -15 && least < 0 && most > 20 && most < 35) << least << " " << most;
+        EXPECT_NEAR(node->Angle(), 10, 1e-3);
+    }
+}
+
+TEST_F(TweenTest, AKeptSequenceGoesBackAndForthAndFromTurnsATweenRound)
+{
+    Sequence& both = Sequence::Make();
+    both.Append(MoveTo(*node, Axis::X, 100, 1).SetEase(EaseKind::Linear)).Append(MoveTo(*node, Axis::Y, 100, 1).SetEase(EaseKind::Linear));
+    both.SetKept();
+    Program::Step(5);
+    both.PlayBackwards();
+    Program::Step(1.5f);
+    EXPECT_EQ(node->Position(), Vector3(50, 0));
+    Program::Step(5);
+    EXPECT_EQ(node->Position(), Vector3());
+    both.PlayForward();
+    Program::Step(1.25f);
+    EXPECT_EQ(node->Position(), Vector3(100, 25));
+    both.Kill();
+
+    ScaleTo(*node, 3, 1).SetEase(EaseKind::InQuad).From();
+    EXPECT_EQ(node->Scale().x, 3);
+    Program::Step(0.5f);
+    EXPECT_EQ(node->Scale().x, 2.5f);
+    Program::Step(0.5f);
+    EXPECT_EQ(node->Scale().x, 1);
+}
+
+TEST_F(TweenTest, EachLoopOfASequenceIsPlayedToItsEnd)
+{
+    Sequence::Make().Call([this] { log += "("; }).Wait(1).Call([this] { log += ")"; }).SetLoops(3);
+    for (int i = 0; i < 9; ++i) Program::Step(0.4f);
+    EXPECT_EQ(log, "()()()");
+}
+
 }

@@ -308,7 +308,7 @@ TEST_F(PictureTest, ParticlesTrailsAndMeshes)
 TEST_F(PictureTest, DamagedArtIsNamedAndTheRestIsDrawn)
 {
     const Ref<Sprite> sweet = Sprite::Named("block_r");
-    const std::string page = fmt::format("atlas/{}.page", sweet->From().page);
+    const std::string page = Atlas::PathOf(*sweet);
     std::filesystem::remove_all("build/test-damaged");
     WriteFile("build/test-damaged/" + page, "no page");
     const Ref<FolderSource> source = New<FolderSource>("build/test-damaged");
@@ -324,6 +324,6 @@ TEST_F(PictureTest, DamagedArtIsNamedAndTheRestIsDrawn)
     Log::Sink = Log::ToStandardError;
     Resources::Remove(*source);
     EXPECT_FALSE(unknown.GetSprite());
-    EXPECT_EQ(said, "there is no sprite NoSuchSweet" + page + " is damaged");
+    EXPECT_EQ(said, "there is no sprite NoSuchSweetblock_r: " + page + " is damaged");
     EXPECT_EQ(At(picture, {200, 0}), green);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/drawing/Canvas.h"
+#include "engine/drawing/Lift.h"
 #include "engine/drawing/Masks.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
@@ -207,6 +208,58 @@ TEST_F(ControlsTest, Picture)
     Tap(ScreenOf(*choice.GetNode().Find("List")->Children()[2]));
     EXPECT_EQ(choice.Selected(), 1);
     EXPECT_FALSE(choice.IsOpen());
+}
+
+TEST_F(ControlsTest, TapsThatShareAFrameAllCountAndLeaveNoHold)
+{
+    std::string clicks;
+    Node &left = Add("left", {-200, 0}, {100, 100}), &right = Add("right", {200, 0}, {100, 100});
+    left.Add<Button>().Clicked.Add([&] { clicks += "l"; });
+    right.Add<Button>().Clicked.Add([&] { clicks += "r"; });
+    Input::Press(ScreenOf(left));
+    Program::Step();
+    Input::Release(ScreenOf(left));
+    Tap(ScreenOf(right));
+    Tap(ScreenOf(left));
+    Input::Press(ScreenOf(left)); // whose release is lost
+    Program::Step();
+    Tap(ScreenOf(right));
+    EXPECT_EQ(clicks, "lrlr");
+    EXPECT_FALSE(left.Get<Button>()->IsPressed());
+}
+
+TEST_F(ControlsTest, ALiftedNodeIsAboveTheCurtainAndItsClipForAsLongAsTheLiftLives)
+{
+    Node& list = Add("list", {0, 300}, {100, 100});
+    list.Add<Clip>();
+    Node& button = Add("button", {0, -300}, {100, 100}, {}, list);
+    Node& curtain = Add("curtain", {}, {720, 1280});
+    curtain.Add<Canvas>().SetSorting(SortingLayer::Front, 10);
+    Lift lift(button, SortingLayer::Front, 11);
+    EXPECT_EQ(Pointers::Top(ScreenOf(button)), &button);
+    lift = Lift(button, SortingLayer::Front, 11, false);
+    EXPECT_EQ(Pointers::Top(ScreenOf(button)), &curtain);
+    lift = Lift(button, SortingLayer::Front, 11);
+    lift = {};
+    EXPECT_EQ(Pointers::Top(ScreenOf(button)), &curtain);
+    Program::Step();
+    EXPECT_EQ(button.Components().size(), 1u);
+}
+
+TEST_F(ControlsTest, AChildFliesOutOfItsLayoutAndKeepsItsRoom)
+{
+    Node& row = Add("row", {}, {300, 100});
+    LineLayout& layout = row.Add<LineLayout>();
+    Node &first = Add("a", {}, {100, 100}, {}, row), &second = Add("b", {}, {100, 100}, {}, row);
+    Program::Step();
+    first.SetLocalPosition({0, 500});
+    Node& third = Add("c", {}, {100, 100}, {}, row);
+    Program::Steps(2);
+    EXPECT_EQ(first.LocalPosition(), Vector3(0, 500));
+    EXPECT_EQ(second.LocalPosition().x, 0);
+    EXPECT_EQ(third.LocalPosition().x, 100);
+    layout.Arrange();
+    EXPECT_EQ(first.LocalPosition(), Vector3(-100, 0));
 }
 
 }

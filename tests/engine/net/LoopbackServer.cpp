@@ -33,6 +33,8 @@ LoopbackServer::~LoopbackServer()
 
 std::string LoopbackServer::Url(const std::string& path) const { return fmt::format("http://127.0.0.1:{}{}", port, path); }
 
+void LoopbackServer::Say(std::string_view bytes) const { send(lastHeld, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+
 void LoopbackServer::Serve(int connection)
 {
     std::string text;
@@ -52,17 +54,21 @@ void LoopbackServer::Serve(int connection)
         request.path = text.substr(space + 1, text.find(' ', space + 1) - space - 1);
         for (size_t at = text.find("\r\n") + 2; at < end;)
         {
-            const size_t next = text.find("\r\n", at), colon = text.find(": ", at);
+            const size_t next = text.find("\r\n", at), colon = text.find(':', at);
             std::string name = text.substr(at, colon - at);
             std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-            request.headers[name] = text.substr(colon + 2, next - colon - 2);
+            request.headers[name] = colon + 1 == next ? "" : text.substr(colon + 2, next - colon - 2);
             at = next + 2;
         }
         if (request.headers.contains("content-length")) length = std::stoul(request.headers["content-length"]);
     }
     request.body = text.substr(bodyAt);
     const Answer given = answer(request);
-    if (given.never) return;
+    if (given.never)
+    {
+        lastHeld = connection;
+        return Say("HTTP/1.1 102 Processing\r\n\r\n");
+    }
     std::string reply = fmt::format("HTTP/1.1 {} X\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n", given.status,
                                     given.type, given.body.size());
     for (const auto& [name, value] : given.headers) reply += fmt::format("{}: {}\r\n", name, value);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <map>
 #include <string>
@@ -29,11 +30,15 @@ public:
 
     std::string Url(const std::string& path = "/") const;
 
+    /// Sends more on the connection that it has held last.
+    void Say(std::string_view bytes) const;
+
 private:
     void Serve(int connection);
 
     std::function<Answer(const Request&)> answer;
     int listener = -1;
     int port = 0;
+    std::atomic<int> lastHeld = -1;
     std::thread thread;
 };

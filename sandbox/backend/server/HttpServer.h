@@ -1,0 +1,39 @@
+#pragma once
+
+#include "sandbox/backend/Exchange.h"
+
+#include <functional>
+#include <memory>
+
+namespace Sandbox
+{
+
+/// The connection on which one request came. It is cut when this ends, which must be before the program does.
+/// That the client has hung up is no failure.
+class HttpLine
+{
+public:
+    virtual ~HttpLine() = default;
+    virtual void Send(const Reply& reply) = 0;
+    virtual void SendHalf(const Reply& reply) = 0;
+    virtual void SendWithoutEnd() = 0; // until the client hangs up
+    virtual void PutOff() = 0; // says that the answer will take its time
+};
+
+/// Listens on a free port of loopback and hands over each request, on a thread of its own.
+class HttpServer
+{
+public:
+    using Receiver = std::function<void(Request, std::unique_ptr<HttpLine>)>;
+
+    explicit HttpServer(Receiver receiver); // throws when it cannot listen
+    ~HttpServer();
+
+    int Port() const;
+
+private:
+    class Listener;
+    std::unique_ptr<Listener> listener;
+};
+
+}

@@ -1,0 +1,88 @@
+#include "tests/engine/drawing/Stage.h"
+
+#include "engine/drawing/Atlas.h"
+
+using namespace Engine;
+
+namespace
+{
+
+/// Art of its own, drawn by the build's program.
+class AtlasTest : public Stage
+{
+protected:
+    AtlasTest()
+    {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder / "art/looks");
+    }
+
+    void Paint(const std::string& path, const char* color, int size = 20)
+    {
+        WriteFile(
+            folder / "art" / (path + ".svg"),
+            fmt::format(
+                R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}" density="1"><rect width="{0}" height="{0}" fill="{1}"/></svg>)",
+                size, color));
+    }
+
+    bool Pack(const char* build = "one")
+    {
+        const std::filesystem::path program = Folders::BuiltAssets().parent_path() / "pack_art";
+        return std::system(fmt::format("'{0}' '{1}/art' '{1}/{2}/atlas' '{1}/cache' 2>/dev/null", program.string(), folder.string(), build)
+                               .c_str()) == 0;
+    }
+
+    void Mount() { Resources::Add(New<FolderSource>(folder / "one"), Resources::Priority::Downloaded); }
+
+    const std::filesystem::path folder =
+        std::filesystem::path("build/test-atlas") / testing::UnitTest::GetInstance()->current_test_info()->name();
+};
+
+TEST_F(AtlasTest, FoldersWithACapitalTellSpritesOfOneNameApart)
+{
+    Paint("backgrounds/MainBG/bg", "red", 10);
+    Paint("backgrounds/PlayBG/bg", "blue", 20);
+    Paint("MainBG/only", "red", 30);
+    Paint("play/top", "red", 40);
+    ASSERT_TRUE(Pack());
+    Mount();
+    const std::pair<const char*, float> names[] = {{"MainBG/bg", 10}, {"Sprites/PlayBG/bg", 20}, {"only", 30}, {"MainBG/only", 30},
+                                                   {"top", 40},       {"PlayBG/top", 40}};
+    for (const auto& [name, size] : names) EXPECT_EQ(Sprite::Named(name)->Size().x, size) << name;
+    for (const char* name : {"bg", "PlayBG/only", "", "zebra"}) EXPECT_FALSE(Sprite::Exists(name)) << name;
+
+    Paint("lobby/top", "blue");
+    EXPECT_FALSE(Pack());
+}
+
+TEST_F(AtlasTest, ASecondBuildDrawsOnlyWhatIsNew)
+{
+    Paint("kept", "red");
+    Paint("changed", "green");
+    ASSERT_TRUE(Pack());
+    Mount();
+    Paint("changed", "blue");
+    ASSERT_TRUE(Pack("two"));
+    const std::string kept = Atlas::PathOf(*Sprite::Named("kept"));
+    EXPECT_TRUE(std::filesystem::equivalent(folder / "one" / kept, folder / "two" / kept));
+    EXPECT_FALSE(std::filesystem::exists(folder / "two" / Atlas::PathOf(*Sprite::Named("changed"))));
+}
+
+TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItHasRested)
+{
+    constexpr int count = 10;
+    for (int i = 0; i < count; ++i) Paint(fmt::format("bg{}", i), fmt::format("rgb({},0,0)", i * 20).c_str(), 1030); // a page each
+    ASSERT_TRUE(Pack());
+    Mount();
+    Image& image = AddImage("bg0", {});
+    EXPECT_EQ(Atlas::SpriteCount(), 0);
+    for (int i = 0; i <= count; ++i)
+    {
+        image.SetSprite(fmt::format("bg{}", i % count));
+        EXPECT_EQ(At(Shoot("Backgrounds", 45, 80), {}).r, i % count * 20);
+    }
+    EXPECT_LT(Atlas::PageCount(), count);
+}
+
+}
