@@ -111,7 +111,8 @@ protected:
 
 TEST_F(ScreenKitTest, APopupClosesItselfAndNotTheOneOnTop)
 {
-    Task<bool> answer = PopupUtility::ShowAsync<StubbornPopup>(1);
+    static std::optional<bool> answer;
+    []() -> Task<> { answer = co_await PopupUtility::ShowAsync<StubbornPopup>(1); }().Start();
     Program::Steps(60);
     const Ptr<StubbornPopup> lower = PopupUtility::CurrentPopup().As<StubbornPopup>();
     PopupUtility::Show<PlainPopup>();
@@ -119,8 +120,7 @@ TEST_F(ScreenKitTest, APopupClosesItselfAndNotTheOneOnTop)
     lower->Close(true); // while the other opens
     lower->Close(false);
     Program::Steps(90);
-    ASSERT_TRUE(answer.IsDone());
-    EXPECT_TRUE(answer.Result());
+    EXPECT_EQ(answer, true);
     EXPECT_TRUE(PopupUtility::IsOpening<PlainPopup>());
 }
 
@@ -242,7 +242,7 @@ TEST_F(NoticesTest, ShowOverPopupsAndSayWhenTheDeviceIsOffline)
         Tap("BuyFailPopup/Ok");
         WaitUntilGone("BuyFailPopup");
 
-        Sandbox::Settings::Set("offline", "on");
+        Sandbox::Settings::Set("offline", "yes");
         PopupUtility::Show<BuyFailPopup>();
         EXPECT_TRUE(!IsShown("BuyFailPopup/Desc") && IsShown("BuyFailPopup/Offline"));
         Wait(0.5);
