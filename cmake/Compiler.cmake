@@ -1,5 +1,9 @@
 option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 option(FUZZ "Build the fuzzers of the readers" OFF)
+set(BUILD_TARGET Android CACHE STRING "The system that the game believes it is made for: Android, IOS, OSX, Windows or Linux")
+if(NOT BUILD_TARGET STREQUAL Android)
+  add_compile_definitions(BUILD_TARGET=${BUILD_TARGET})
+endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations -fno-math-errno)
 # without separate segments, mold 1.10 now and then links a program that cannot be loaded

@@ -2,6 +2,8 @@
 
 #include "engine/core/Program.h"
 #include "engine/net/Http.h"
+#include "tests/Ground.h"
+#include "tests/screens/ScreensTest.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -9,9 +11,11 @@
 
 int main(int argc, char** argv)
 {
+    Ground::Install({argv, argv + argc});
     testing::InitGoogleTest(&argc, argv);
     Engine::Http::WaitsForAnswers = true;
     Engine::AtStart::Run(Engine::StartStage::Earliest);
+    RegisterScreenTests();
     const int result = RUN_ALL_TESTS();
     Engine::Program::Finish();
 #if __has_feature(address_sanitizer)

@@ -17,35 +17,37 @@ public:
     }
     static bool HasInstance() { return bool(instance); }
 
+    void Idle() const {} // Instance().Idle() makes sure that it is there
+    bool IsValid() const { return &Instance() == this; }
+
 protected:
     virtual void Init() {} // when it has become the one
 
     void OnCreated() final
     {
+        Engine::Scenes::Keep(GetNode());
         if (instance && instance.Get() != this)
         {
-            const std::string name = Engine::ShortName(typeid(T));
-            Q7NPlatform::Diagnostics::Debugger::Error(fmt::format("There is another {}: {}", name, GetNode().Path()));
-            GetNode().Destroy();
+            Engine::Log::Error("Destory for SingletonComponent");
+            Destroy();
             return;
         }
         instance = static_cast<T*>(this);
-        Engine::Scenes::Keep(GetNode());
         Init();
     }
+    void OnQuit() override { instance = nullptr; }
 
 private:
     static void Find()
     {
+        instance = Engine::Scenes::Kept().Root().template GetBelow<T>();
         for (const Engine::Ref<Engine::Scene>& scene : Engine::Scenes::All())
-            if (T* found = scene->Root().template GetBelow<T>(true))
-            {
-                instance = found;
-                return;
-            }
-        const std::string name = Engine::ShortName(typeid(T));
-        Q7NPlatform::Diagnostics::Debugger::Warning(fmt::format("No instance of {}, a temporary one is created.", name));
-        Engine::Node::Create("Temp Instance of " + name)->template Add<T>();
+            if (!instance) instance = scene->Root().template GetBelow<T>();
+        if (instance) return;
+        const std::string name = Engine::FullName(typeid(T));
+        Engine::Log::Warning(fmt::format("No instance of {0}, a temporary one is created.", name));
+        instance = &Engine::Node::Create(fmt::format("Temp Instance of {0}", name))->template Add<T>();
+        if (!instance) Engine::Log::Error(fmt::format("Problem during the creation of {0}", name));
     }
 
     static inline Engine::Weak<T> instance;

@@ -25,6 +25,8 @@ struct State
     float wheel = 0;
     std::string typed, composing;
     bool anyDown = false;
+    void (*captor)() = nullptr;
+    bool isHidden = false; // from the rest of this frame
 } state;
 
 void Begin(int id, Vector2 at)
@@ -108,13 +110,17 @@ Vector2 FromWindow(float x, float y, unsigned windowId)
 
 }
 
-bool Input::IsDown(Key key) { return state.down[size_t(key)]; }
-bool Input::WentDown(Key key) { return state.wentDown[size_t(key)]; }
-bool Input::WentUp(Key key) { return state.wentUp[size_t(key)]; }
-bool Input::IsAnyDown() { return state.anyDown; }
-const std::vector<Touch>& Input::Touches() { return state.touches; }
+bool Input::IsDown(Key key) { return !state.isHidden && state.down[size_t(key)]; }
+bool Input::WentDown(Key key) { return !state.isHidden && state.wentDown[size_t(key)]; }
+bool Input::WentUp(Key key) { return !state.isHidden && state.wentUp[size_t(key)]; }
+bool Input::IsAnyDown() { return !state.isHidden && state.anyDown; }
+const std::vector<Touch>& Input::Touches()
+{
+    static const std::vector<Touch> none;
+    return state.isHidden ? none : state.touches;
+}
 Vector2 Input::Pointer() { return state.pointer; }
-float Input::Wheel() { return state.wheel; }
+float Input::Wheel() { return state.isHidden ? 0 : state.wheel; }
 const std::string& Input::Typed() { return state.typed; }
 const std::string& Input::Composing() { return state.composing; }
 
@@ -151,6 +157,12 @@ void Input::CancelTouches()
         for (Touch& touch : state.touches) touch.phase = Touch::Phase::Cancelled;
         state.down.reset();
     });
+}
+
+void Input::Capture(void (*captor)())
+{
+    if (captor && !state.captor) CancelTouches();
+    state.captor = captor;
 }
 
 void Input::PressKey(Key key)
@@ -241,8 +253,13 @@ void Input::Step()
         state.incoming.front()();
         if (std::exchange(state.mustWait, false)) break;
     }
-    if (state.anyDown) AnyDown();
+    state.isHidden = false;
+    if (state.anyDown && !state.captor) AnyDown();
     Pointers::Step();
+    if (!state.captor) return;
+    Guard(state.captor);
+    state.typed.clear();
+    state.isHidden = std::ranges::find(state.touches, Touch::Phase::Cancelled, &Touch::phase) == state.touches.end();
 }
 
 static const AtStart install(StartStage::Earliest, []

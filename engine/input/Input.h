@@ -131,6 +131,10 @@ public:
 
     static inline Event<> AnyDown; // before anything else hears of it
 
+    /// For the system's own dialogs, which cover the screen. Running touches are cancelled. From then on the controls and the captor,
+    /// who is called once a frame, see touches and keys, and the rest of the frame sees none. Null ends it.
+    static void Capture(void (*captor)());
+
     // ---- from the system, or a test. They count from the next frame on, in their order
     static void Press(Vector2 screen, int id = -1);
     static void Move(Vector2 screen, int id = -1);

@@ -15,16 +15,15 @@ struct Define
 #else
     static constexpr bool IS_DEPLOY = false;
 #endif
-#ifdef __ANDROID__
-    static constexpr bool IS_ANDROID = true;
+
+    /// The phone's build is the one that ships; cmake -DBUILD_TARGET=Linux, for one, makes another.
+    enum class BuildTarget { Android, IOS, OSX, Windows, Linux };
+#ifdef BUILD_TARGET
+    static constexpr BuildTarget Target = BuildTarget::BUILD_TARGET;
 #else
-    static constexpr bool IS_ANDROID = false;
+    static constexpr BuildTarget Target = BuildTarget::Android;
 #endif
-#ifdef __ENVIRONMENT_IPHONE_OS_VERSION_MIN_REQUIRED__
-    static constexpr bool IS_IOS = true;
-#else
-    static constexpr bool IS_IOS = false;
-#endif
+    static constexpr bool IS_ANDROID = Target == BuildTarget::Android, IS_IOS = Target == BuildTarget::IOS;
     static constexpr bool IS_DEVELOP = !IS_DEPLOY, IS_EDITOR = false, IS_STANDALONE = !IS_ANDROID && !IS_IOS;
     static constexpr bool IS_ANDROID_DEVICE = IS_ANDROID, IS_IOS_DEVICE = IS_IOS, IS_STANDALONE_DEVICE = IS_STANDALONE;
 };

@@ -21,38 +21,39 @@ struct IncomingHit
 /// The hit types whose splash wears an entity down.
 enum class SplashedBy { Nothing, Match, MatchAndRainbow, Anything };
 
-/// How a durable kind answers to hits.
+/// How a kind answers to hits.
 struct HitRules
 {
     SplashedBy splashedBy = SplashedBy::MatchAndRainbow;
     HitResult whileBusy = HitResult::PREVENT; // as long as the last hit is still shown
     bool shields = true; // a hit that it takes goes no deeper
+    HitResult otherSplashes = HitResult::NONE; // to those that don't count
 };
 
-/// Adds a durability, of which each hit takes one, to any base whose level record holds it. The rules say what the kinds differ
-/// in; a kind with a rule of its own overrides AcceptsSplash or CheckHit, and what happens when it breaks is its CreateAbility.
-template <std::derived_from<Entity> Base, HitRules Rules = HitRules{}> class Durable : public Base, public IDurability
+/// Leads every direct hit, and the splashes that the rules allow, to CheckHit. A kind with a rule of its own overrides that or
+/// AcceptsSplash, and what happens when it breaks is its CreateAbility.
+template <std::derived_from<Entity> Base, HitRules Rules = HitRules{}> class Hittable : public Base
 {
 public:
-    int Durability() const override { return const_cast<Durable*>(this)->Stored(); }
-    virtual void SetDurability(int value) { Stored() = value; }
-
     bool CanSplashHitByHitType(HitType hitType) const override
     {
         if (hitType == HitType::MATCH) return Rules.splashedBy != SplashedBy::Nothing;
         if (hitType == HitType::RAINBOW) return Rules.splashedBy >= SplashedBy::MatchAndRainbow;
         return Rules.splashedBy == SplashedBy::Anything;
     }
+
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
     {
         return CheckHit({controller, parentTile, hitType, hitAbility});
     }
+
     HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
                         Ability* hitAbility) override
     {
         const IncomingHit splash{controller, parentTile, hitType, hitAbility, &caller, hitEntity};
-        return this->CanSplashHitByHitType(hitType) && AcceptsSplash(splash) ? CheckHit(splash) : HitResult::NONE;
+        return this->CanSplashHitByHitType(hitType) && AcceptsSplash(splash) ? CheckHit(splash) : Rules.otherSplashes;
     }
+
     void OnBeforeDestroy(IPlayGameController& controller) override
     {
         if (Ref<Ability> ability = CreateAbility(controller)) this->SetAbility(std::move(ability));
@@ -61,19 +62,38 @@ public:
 protected:
     using Base::Base;
 
+    /// Its last hit is still shown, or it is going.
+    bool IsBusy() const { return this->GetMatchState() != MatchState::READY; }
+
     /// Whether a splash of an allowed type really counts.
     virtual bool AcceptsSplash(const IncomingHit& splash) const { return true; }
 
-    virtual HitResult CheckHit(const IncomingHit& hit) { return this->GetMatchState() == MatchState::READY ? WearDown() : Rules.whileBusy; }
-    HitResult WearDown()
-    {
-        if (Durability() == 0) return HitResult::NONE;
-        SetDurability(Durability() - 1);
-        return {true, Durability() < 1, Rules.shields};
-    }
+    /// By default it takes the hit, and is none the worse for it.
+    virtual HitResult CheckHit(const IncomingHit& hit) { return IsBusy() ? Rules.whileBusy : HitResult{true, false, Rules.shields}; }
 
     /// What the entity does when it breaks, made for it alone. Nothing by default.
     virtual Ref<Ability> CreateAbility(IPlayGameController& controller) { return nullptr; }
+};
+
+/// Adds a durability, of which each hit takes one, to any base whose level record holds it.
+template <std::derived_from<Entity> Base, HitRules Rules = HitRules{}> class Durable : public Hittable<Base, Rules>, public IDurability
+{
+public:
+    int Durability() const override { return const_cast<Durable*>(this)->Stored(); }
+    virtual void SetDurability(int value) { Stored() = value; }
+
+protected:
+    using Hittable<Base, Rules>::Hittable;
+
+    HitResult CheckHit(const IncomingHit& hit) override { return this->IsBusy() ? Rules.whileBusy : WearDown(); }
+
+    /// Takes one point, busy or not.
+    HitResult WearDown()
+    {
+        if (Durability() == 0) return HitResult::NONE;
+        SetDurability(std::max(Durability(), -std::numeric_limits<int>::max()) - 1);
+        return {true, Durability() < 1, Rules.shields};
+    }
 
 private:
     int& Stored()
@@ -87,9 +107,8 @@ private:
 /// its tile count as empty for a swap.
 enum class Mobility { Fixed, Rooted, Falls, Swaps };
 
-/// An obstacle in place of a piece. It takes part in no match and keeps spreads away.
-template <std::derived_from<Parameter> T, Mobility Moves = Mobility::Fixed, HitRules Rules = HitRules{}>
-class Blocker : public Durable<Piece<T>, Rules>
+/// Stands in place of a piece. It takes part in no match and keeps spreads away.
+template <std::derived_from<Entity> Base, Mobility Moves = Mobility::Fixed> class Obstacle : public Base
 {
 public:
     bool CanMove() const override { return Moves == Mobility::Falls || Moves == Mobility::Swaps; }
@@ -97,29 +116,26 @@ public:
     bool PreventMatch() const override { return true; }
     bool CanMatch() const override { return false; }
     bool PreventSpread() const override { return true; }
-
-protected:
-    using Durable<Piece<T>, Rules>::Durable;
-};
-
-/// An obstacle that covers a rectangle. However many of its cells an ability reaches, it wears the blocker down by one.
-template <std::derived_from<AbstractRectParameter> T, SplashedBy Splashes = SplashedBy::MatchAndRainbow>
-class EntityWithRectBlockerPiece : public Durable<EntityWithRect<T>, HitRules{Splashes, HitResult::NONE}>
-{
-    using Base = Durable<EntityWithRect<T>, HitRules{Splashes, HitResult::NONE}>;
-
-public:
-    int DurabilityMax() const { return durabilityMax; }
-    void SetDurability(int value) override { Base::SetDurability(std::clamp(value, 0, durabilityMax)); }
-
-    bool PreventSwap() const override { return true; }
-    bool PreventMatch() const override { return true; }
-    bool PreventSpread() const override { return true; }
     bool CanPlacePiece() const override { return false; }
 
 protected:
-    EntityWithRectBlockerPiece(EntityIndex index, int durability, int durabilityMax, int width, int height)
-        : Base(index, Layer::PIECE), durabilityMax(durabilityMax)
+    using Base::Base;
+};
+
+/// An obstacle on one tile that hits wear down.
+template <std::derived_from<Parameter> T, Mobility Moves = Mobility::Fixed, HitRules Rules = HitRules{}>
+class Blocker : public Obstacle<Durable<Piece<T>, Rules>, Moves>
+{
+protected:
+    explicit Blocker(EntityIndex index, int durability = 0) : Blocker::Obstacle(index) { this->parameter.Durability = durability; }
+};
+
+/// The same over a rectangle. However many of its cells an ability reaches, it wears the blocker down by one.
+template <std::derived_from<AbstractRectParameter> T, HitRules Rules = HitRules{}>
+class RectBlocker : public Obstacle<Durable<EntityWithRect<T>, Rules>>
+{
+protected:
+    RectBlocker(EntityIndex index, int durability, int width, int height) : RectBlocker::Obstacle(index, Layer::PIECE)
     {
         this->parameter.durability = durability;
         this->parameter.width = width;
@@ -127,16 +143,55 @@ protected:
     }
 
     bool PreventMultiHitByAbility(Ability* hitAbility) const override { return true; }
+
     HitResult CheckHit(const IncomingHit& hit) override
     {
-        const HitResult result = Base::CheckHit(hit);
-        if (result.Changed && hit.ability && PreventMultiHitByAbility(hit.ability))
-            this->AddResistanceFromAbility(hit.controller, hit.ability);
+        const HitResult result = RectBlocker::Obstacle::CheckHit(hit);
+        if (result.Changed) this->CheckMultiHitByAbility(hit.controller, hit.ability);
         return result;
     }
+};
+
+/// One whose durability has a maximum.
+template <std::derived_from<AbstractRectParameter> T, SplashedBy Splashes = SplashedBy::MatchAndRainbow>
+class EntityWithRectBlockerPiece : public RectBlocker<T, HitRules{Splashes, HitResult::NONE}>
+{
+    using Base = RectBlocker<T, HitRules{Splashes, HitResult::NONE}>;
+
+public:
+    int DurabilityMax() const { return durabilityMax; }
+    void SetDurability(int value) override { Base::SetDurability(std::clamp(value, 0, durabilityMax)); }
+
+protected:
+    EntityWithRectBlockerPiece(EntityIndex index, int durability, int durabilityMax, int width, int height)
+        : Base(index, durability, width, height), durabilityMax(durabilityMax)
+    {}
 
 private:
     int durabilityMax;
+};
+
+/// Gives a blocker the colour of its record. Neighbouring matches count only in that colour, and so do missions.
+template <std::derived_from<Entity> Base> class OfOneColor : public Base, public IColor
+{
+public:
+    ColorIndex Color() const override { return this->parameter.Color; }
+    void SetColor(ColorIndex color) override { this->parameter.Color = color; }
+    ColorIndex GetColor() const override { return Color(); }
+    bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override
+    {
+        return missionEntity.Index() == this->Index() && IsMissionOfColor(missionEntity, Color());
+    }
+
+protected:
+    using Base::Base;
+
+    bool AcceptsSplash(const IncomingHit& splash) const override
+    {
+        const Entity* piece = splash.caller->Piece();
+        const IColor* colored = piece ? piece->As<IColor>() : nullptr;
+        return colored && colored->Color() == Color();
+    }
 };
 
 }

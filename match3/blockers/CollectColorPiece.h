@@ -42,7 +42,7 @@ protected:
     {
         std::vector<int>& wanted = *parameter.colorIndices;
         wanted.erase(std::ranges::find(wanted, colorValue));
-        if (hitAbility && PreventMultiHitByAbility(hitAbility)) AddResistanceFromAbility(controller, hitAbility);
+        CheckMultiHitByAbility(controller, hitAbility);
         return {true, wanted.empty(), true};
     }
 
@@ -66,6 +66,19 @@ public:
     {}
 
     void OnBeforeDestroy(IPlayGameController& controller) override;
+};
+
+/// A direct hit takes any one of its colours.
+class MultiColorBlockerPiece : public BaseCollectColorPiece
+{
+    ENTITY(MultiColorBlockerPiece)
+
+public:
+    explicit MultiColorBlockerPiece(std::vector<std::string> colorNames = {}, int width = 1, int height = 1)
+        : BaseCollectColorPiece(EntityIndex::MULTI_COLOR_BLOCKER_PIECE, std::move(colorNames), width, height)
+    {}
+
+    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
 };
 
 }

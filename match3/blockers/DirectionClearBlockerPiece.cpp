@@ -1,11 +1,8 @@
 #include "match3/blockers/DirectionClearBlockerPiece.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Log.h"
 #include "match3/abilities/DirectionClearAbility.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IPlayGameController.h"
-#include "match3/play/IPlayGameView.h"
 
 using namespace Engine;
 
@@ -14,7 +11,7 @@ namespace Gildrake
 
 DirectionClearBlockerPiece::DirectionClearBlockerPiece(int durability, ColorIndex color, Gildrake::Direction direction, int width,
                                                        int height)
-    : EntityWithRect(EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE, Layer::PIECE)
+    : Obstacle(EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE, Layer::PIECE)
 {
     parameter.Durability = durability;
     parameter.Color = color;
@@ -25,73 +22,8 @@ DirectionClearBlockerPiece::DirectionClearBlockerPiece(int durability, ColorInde
 
 void DirectionClearBlockerPiece::InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile)
 {
-    if (!IsRootTile(tile)) return;
-    for (Tile* other : controller.Tiles())
-    {
-        const auto* blocker = other->GetEntity<DirectionClearBlockerPiece>();
-        if (!blocker || blocker == this || !blocker->isQueued || blocker->Color() != Color() || blocker->Order() != Order()) continue;
-        Log::Warning(fmt::format("Two direction-clear blockers of colour {} have the order {}; the one on {} will not collect",
-                                 Color().Value(), Order(), tile));
-        return;
-    }
-    isQueued = true;
+    ColorCollector::InitializeAfterCreateEntityInGame(controller, tile);
     maxDurability = Durability();
-}
-
-/// The queue is read from the board: a copied level has its own, and one that goes otherwise never holds up the rest.
-DirectionClearBlockerPiece* DirectionClearBlockerPiece::FirstInQueue(IPlayGameController& controller) const
-{
-    DirectionClearBlockerPiece* first = nullptr;
-    for (Tile* tile : controller.Tiles())
-    {
-        auto* blocker = tile->GetEntity<DirectionClearBlockerPiece>();
-        if (!blocker || !blocker->isQueued || blocker->Durability() == 0 || blocker->Color() != Color()) continue;
-        if (!first || blocker->Order() < first->Order()) first = blocker;
-    }
-    return first;
-}
-
-bool DirectionClearBlockerPiece::IsNextPiece(IPlayGameController& controller) const
-{
-    return Durability() >= 1 && FirstInQueue(controller) == this;
-}
-
-bool DirectionClearBlockerPiece::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile,
-                                                 Entity& destroyedEntity)
-{
-    if (destroyedEntity.GetColor() != Color() || !IsRootTile(parentTile) || !controller.IsInsideCurrentCamera(parentTile)) return false;
-    if (taken.Get() == &destroyedEntity || !IsNextPiece(controller)) return false;
-    DecreaseDurability(controller, parentTile, destroyedEntityTile, destroyedEntity).Start();
-    return false;
-}
-
-Task<> DirectionClearBlockerPiece::DecreaseDurability(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile,
-                                                      Entity& destroyedEntity)
-{
-    const bool isFinalCollect = --parameter.Durability == 0;
-    if (isFinalCollect)
-        if (DirectionClearBlockerPiece* next = FirstInQueue(controller)) next->taken = &destroyedEntity;
-
-    const Ptr<IPlayGameView> view = controller.View();
-    if (!view)
-    {
-        if (isFinalCollect) parentTile.DestroyEntityWithAbility(controller, *this, HitType::ABILITY).Start();
-        co_return;
-    }
-
-    if (lastCollectFrame < controller.FrameCount())
-    {
-        lastCollectFrame = controller.FrameCount();
-        collectOrder = 0;
-    }
-    const TileHold hold = isFinalCollect ? parentTile.Hold(LockType::Collect) : TileHold();
-    ++collectingOperationCount;
-    co_await view->OnCollectEntity(destroyedEntityTile, destroyedEntity, parentTile, *this, Durability(), collectOrder++);
-    --collectingOperationCount;
-    if (!isFinalCollect) co_return;
-
-    while (collectingOperationCount > 0) co_await controller.GetClock().Next(controller.CancellationToken());
-    parentTile.DestroyEntityWithAbility(controller, *this, HitType::ABILITY).Start();
 }
 
 void DirectionClearBlockerPiece::OnBeforeDestroy(IPlayGameController& controller) { SetAbility(New<DirectionClearAbility>(Direction())); }
@@ -105,15 +37,16 @@ bool DirectionClearBlockerPiece::OnWheelScrollCombination(IEditGameController& c
 {
     switch (keyCode)
     {
-    case 'd': parameter.Durability = std::max(1, parameter.Durability + scrollAmount); break;
-    case 'o': parameter.Order = std::max(0, parameter.Order + scrollAmount); break;
-    case 'r':
-        if (!TryRotate(controller, scrollAmount >= 1)) return true;
-        break;
+    case 'd': SetTargetDurability(controller, tile, scrollAmount); return true;
+    case 'o': SetTargetOrder(controller, tile, scrollAmount); return true;
+    case 'r': SetTargetDirection(controller, tile, scrollAmount); return true;
     default: return false;
     }
-    controller.OnChangeEntity(tile, *this);
-    return true;
+}
+
+void DirectionClearBlockerPiece::SetTargetDirection(IEditGameController& controller, Tile& tile, int scrollAmount)
+{
+    if (TryRotate(controller, scrollAmount >= 1)) controller.OnChangeEntity(tile, *this);
 }
 
 /// The place and direction after one to three quarter turns about the corner from which it fires: the first with room for it.
@@ -147,7 +80,7 @@ std::optional<DirectionClearBlockerPiece::Turned> DirectionClearBlockerPiece::Fi
         const Turned turned{direction, low.Column, low.Row, high.Column - low.Column + 1, high.Row - low.Row + 1};
 
         auto isFree = [&](Tile* tile)
-        { return tile && tile->Visible() && !tile->HasCreator() && (tile->HasEntity(*this) || !tile->HasLayer(GetLayer())); };
+        { return tile && tile->Visible() && !tile->HasCreator() && (tile->HasEntity(*this) || CanTurnOnto(*tile)); };
         bool hasRoom = true;
         for (Tile* tile : controller.GetRectAreaTiles(turned.x, turned.y, turned.width, turned.height)) hasRoom = hasRoom && isFree(tile);
         if (hasRoom) return turned;
@@ -169,6 +102,7 @@ bool DirectionClearBlockerPiece::TryRotate(IEditGameController& controller, bool
     parameter.width = turned->width;
     parameter.height = turned->height;
     parameter.Direction = turned->direction;
+    for (Tile* tile : controller.GetRectAreaTiles(*this)) tile->DestroyEntityForce(GetLayer());
     controller.GetTile(X(), Y())->SetEntity(self);
     return true;
 }

@@ -51,32 +51,15 @@ protected:
 
 /// Neighbouring matches wear it down only in its own colour.
 class ColorBlockerPiece
-    : public Blocker<DurabilityAndColorParameter, Mobility::Swaps, HitRules{.whileBusy = HitResult::NONE, .shields = false}>,
-      public IColor
+    : public OfOneColor<Blocker<DurabilityAndColorParameter, Mobility::Swaps, HitRules{.whileBusy = HitResult::NONE, .shields = false}>>
 {
     ENTITY(ColorBlockerPiece)
 
 public:
-    explicit ColorBlockerPiece(int durability = 1, ColorIndex color = ColorIndex::RANDOM) : Blocker(EntityIndex::COLOR_BLOCKER_PIECE)
+    explicit ColorBlockerPiece(int durability = 1, ColorIndex color = ColorIndex::RANDOM)
+        : OfOneColor(EntityIndex::COLOR_BLOCKER_PIECE, durability)
     {
-        parameter.Durability = durability;
         parameter.Color = color;
-    }
-
-    ColorIndex Color() const override { return parameter.Color; }
-    void SetColor(ColorIndex color) override { parameter.Color = color; }
-    ColorIndex GetColor() const override { return Color(); }
-    bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override
-    {
-        return missionEntity.Index() == Index() && IsMissionOfColor(missionEntity, Color());
-    }
-
-protected:
-    bool AcceptsSplash(const IncomingHit& splash) const override
-    {
-        const Entity* piece = splash.caller->Piece();
-        const IColor* colored = piece ? piece->As<IColor>() : nullptr;
-        return colored && colored->Color() == Color();
     }
 };
 

@@ -78,6 +78,31 @@ private:
     int maxDurability;
 };
 
+/// Each hit sets it loose, or makes it stand still again.
+class HitReactionMobilityChangeableBlockerPiece : public Blocker<DurabilityAndActiveParameter>
+{
+    ENTITY(HitReactionMobilityChangeableBlockerPiece)
+
+public:
+    explicit HitReactionMobilityChangeableBlockerPiece(bool isMovableWhenSpawn = false, int durability = 1)
+        : Blocker(EntityIndex::HIT_REACTION_MOBILITY_CHANGEABLE_BLOCKER_PIECE, durability)
+    {
+        SetIsMovable(isMovableWhenSpawn);
+    }
+
+    bool IsMovable() const { return parameter.IsActive; }
+    void SetIsMovable(bool value) { parameter.IsActive = value; }
+    bool CanMove() const override { return IsMovable(); }
+
+protected:
+    HitResult CheckHit(const IncomingHit& hit) override
+    {
+        const HitResult result = Blocker::CheckHit(hit);
+        if (result.Changed) SetIsMovable(!IsMovable());
+        return result;
+    }
+};
+
 class CheckInvincibleChangeStep : public CheckTurnChangeStepOf<MovableTurnInvincibleBlockerPiece>
 {};
 class CheckRegenerateStep : public CheckTurnChangeStepOf<RegenerateBlockerPiece>

@@ -8,21 +8,21 @@ using namespace Engine;
 namespace Gildrake
 {
 
-bool TreasurePiece::IsTreasureArrived(Tile& tile, IPlayGameController& controller) const
+bool Treasure::IsTreasureArrived(Tile& tile, IPlayGameController& controller) const
 {
     if (!tile.Piece() || !tile.CanMove()) return false;
     if (CanAchievedWhenArrivedEndTiles()) return std::ranges::count(controller.DropEndTiles(), tile.Index()) > 0;
     return tile.HasEntity(EntityIndex::TREASURE_GOAL);
 }
 
-HitResult TreasurePiece::Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility)
+HitResult Treasure::Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility)
 {
     if (GetMatchState() != MatchState::READY || parentTile.IsLocked() || dynamic_cast<DirectionClearAbility*>(hitAbility))
         return HitResult::NONE;
     return IsTreasureArrived(parentTile, controller) ? HitResult{true, true} : HitResult::NONE;
 }
 
-void TreasurePiece::Validate(Tile& tile, IPlayGameController& controller)
+void Treasure::Validate(Tile& tile, IPlayGameController& controller)
 {
     if (IsTreasureArrived(tile, controller)) tile.Hit(controller, HitType::ARRIVED, nullptr).Start();
 }

@@ -14,18 +14,10 @@ protected:
     using EntityWithParameter<T>::EntityWithParameter;
 };
 
-/// Has to be brought down to a treasure goal. Until then nothing harms it.
-class TreasurePiece : public EntityWithRect<RectParameter>, public IValidateEntity
+/// Has to be brought to a treasure goal. Until then nothing harms it.
+class Treasure : public EntityWithRect<RectParameter>, public IValidateEntity
 {
-    ENTITY(TreasurePiece)
-
 public:
-    explicit TreasurePiece(int width = 1, int height = 1) : EntityWithRect(EntityIndex::TREASURE_PIECE, Layer::PIECE)
-    {
-        parameter.width = width;
-        parameter.height = height;
-    }
-
     bool CanMove() const override { return true; }
     bool CanMoveOnConveyor() const override { return IsOneCell(); }
     bool PreventMatch() const override { return true; }
@@ -35,10 +27,25 @@ public:
     void Validate(Tile& tile, IPlayGameController& controller) override;
 
 protected:
+    Treasure(EntityIndex index, int width, int height) : EntityWithRect(index, Layer::PIECE)
+    {
+        parameter.width = width;
+        parameter.height = height;
+    }
+
     virtual bool IsTreasureArrived(Tile& tile, IPlayGameController& controller) const;
 
     /// Whether it is to come where pieces stop falling, instead of to a goal.
     virtual bool CanAchievedWhenArrivedEndTiles() const { return false; }
+};
+
+/// The one that falls.
+class TreasurePiece : public Treasure
+{
+    ENTITY(TreasurePiece)
+
+public:
+    explicit TreasurePiece(int width = 1, int height = 1) : Treasure(EntityIndex::TREASURE_PIECE, width, height) {}
 };
 
 class TreasureGoal : public Underlay<Goal<DirectionParameter>>

@@ -30,6 +30,7 @@ void Board::Clear()
     }
     shape = nullptr;
     counts = {};
+    shared.clear();
 }
 
 void Board::OnRolesChanged(uint32_t before, uint32_t after)
@@ -90,6 +91,7 @@ void Board::CopyFrom(const Board& source, IGameController& controller)
     IGameInitializer& initializer = controller.Initializer();
     for (const Tile* tile : source.tiles) Append(initializer.CreateTile(controller, *tile));
     counts = source.counts;
+    shared = source.shared;
 
     if (source.shape.Get())
     {

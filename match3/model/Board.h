@@ -4,6 +4,9 @@
 #include "match3/model/Coordinate.h"
 #include "match3/model/EntityRoles.h"
 
+#include <any>
+#include <forward_list>
+
 namespace Gildrake
 {
 
@@ -93,6 +96,18 @@ public:
     /// How many tiles hold an entity with this role. Steps ask it before they search the board.
     template <class Role> int Count() const { return counts[EntityRoles::IndexOf<Role>()]; }
 
+    /// What all entities of a kind on this board have in common: a plain record of the kind's own, with its first values until it is
+    /// changed. A copy of the board has a copy of it, and a level that is loaded begins anew.
+    ///     struct Machines { bool isActive = true; };
+    ///     controller.GetBoard().Shared<Machines>().isActive = false;
+    template <std::copyable T> T& Shared() { return const_cast<T&>(std::as_const(*this).template Shared<T>()); }
+    template <std::copyable T> const T& Shared() const
+    {
+        for (const std::any& record : shared)
+            if (const T* found = std::any_cast<T>(&record)) return *found;
+        return *std::any_cast<T>(&shared.emplace_front(T()));
+    }
+
 private:
     friend class Tile;
     void OnRolesChanged(uint32_t before, uint32_t after);
@@ -103,6 +118,7 @@ private:
     std::vector<Tile*> tiles; // owned
     Ref<const BoardShape> shape;
     std::array<int, EntityRoles::Count> counts{};
+    mutable std::forward_list<std::any> shared;
 };
 
 inline Tile* AreaTiles::Iterator::operator*() const { return area->board.GetTile(x, y); }

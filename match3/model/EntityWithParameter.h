@@ -121,6 +121,10 @@ protected:
     {
         RectPlacement::AddResistance(*this, controller, hitAbility);
     }
+    void CheckMultiHitByAbility(IPlayGameController& controller, Ability* hitAbility)
+    {
+        if (hitAbility && PreventMultiHitByAbility(hitAbility)) AddResistanceFromAbility(controller, hitAbility);
+    }
 };
 
 }

@@ -1,6 +1,7 @@
 #include "match3/model/PathExtension.h"
 
 #include "match3/model/IGameController.h"
+#include "match3/model/TileWalk.h"
 
 #include <boost/core/demangle.hpp>
 
@@ -72,14 +73,8 @@ int PathExtension::Distance(const Kind& kind, const Tile* tile)
         Log::Error(fmt::format("IPath.EndOrDefault :: CurrentTile({}) is null or not has {} Entity!!", TextOf(tile), ShortName(kind.type)));
         return -1;
     }
-    int distance = 0;
-    std::set<int> visited;
-    for (const Tile* next = Step(kind, *entity, *tile, true); next; next = Step(kind, *entity, *next, true))
-    {
-        if (!visited.insert(next->Index()).second) return distance;
-        ++distance;
-    }
-    return distance;
+    const auto next = [&](const Tile& from) { return Step(kind, *entity, from, true); };
+    return int(TileWalk::Chain(next(*tile), next).size());
 }
 
 std::vector<Tile*> PathExtension::Connected(const Kind& kind, const Entity& entity, IGameController& controller)

@@ -94,6 +94,14 @@ IRect* Tile::GetMovableRect() const
     return nullptr;
 }
 
+std::vector<Tile*> Tile::GetTilesInRect(int width, int height) const
+{
+    std::vector<Tile*> found;
+    for (Tile* tile : Controller().GetRectAreaTiles(x, y, width, height))
+        if (tile) found.push_back(tile);
+    return found;
+}
+
 bool Tile::HasLock() const
 {
     return Any([](const Entity* entity)

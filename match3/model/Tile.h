@@ -73,6 +73,8 @@ public:
 
     bool HasRect() const { return Has<IRect>(); }
     IRect* GetMovableRect() const;
+    /// The tiles of a rectangle that begins here, as far as they are on the board; column by column.
+    std::vector<Tile*> GetTilesInRect(int width, int height) const;
     bool HasLock() const; // an entity that locks the piece
     bool HasObstacle() const { return HasLock() || !CanMatch(); }
 

@@ -1,5 +1,6 @@
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/RectChecker.h"
+#include "match3/model/TileWalk.h"
 #include "match3/model/WallChecker.h"
 
 using namespace Engine;
@@ -112,11 +113,7 @@ NeighbourTiles Tile::DropFromSideDirectionTiles() const
 
 std::vector<Tile*> Tile::DropDirectionTilesInARow() const
 {
-    std::vector<Tile*> chain;
-    for (Tile* next = DropDirectionTiles().First(); next && std::ranges::find(chain, next) == chain.end();
-         next = next->DropDirectionTiles().First())
-        chain.push_back(next);
-    return chain;
+    return TileWalk::Chain(DropDirectionTiles().First(), [](const Tile& tile) { return tile.DropDirectionTiles().First(); });
 }
 
 bool Tile::CanDropFromGravityRiseDirection(IPlayGameController& controller) const

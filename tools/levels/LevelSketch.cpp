@@ -1,219 +1,468 @@
 #include "tools/levels/LevelSketch.h"
 
-#include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomGameInitializer.h"
-#include "game/rules/pieces/HitCountPieces.h"
-#include "game/rules/pieces/SpecialPieces.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/gimmicks/Path.h"
 #include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
-#include "match3/model/parameters/NestedEntityParameters.h"
-#include "match3/model/parameters/SettingParameters.h"
+#include "match3/model/parameters/ColorAndPathParameters.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/MissionKinds.h"
+#include "tools/levels/SketchWords.h"
 
 using namespace Custom;
 
 namespace
 {
 
-struct Cell
-{
-    char letter;
-    Ref<Entity> entity; // null for none
-    bool visible = true, canPass = true;
-};
+using Phrase = SketchWords::Words;
 
-const std::vector<Cell>& Cells()
+/// What each letter stands for: phrases, with commas between them.
+using Legend = std::map<char, std::string>;
+
+Legend UsualLetters()
 {
-    [[clang::no_destroy]] static const std::vector<Cell> cells = []
-    {
-        std::vector<Cell> made{{'+', CustomGameInitializer::Initializer().EntityTemplates().at(EntityIndex::DEFAULT_CREATOR), false, false},
-                               {'#', nullptr, false, false},
-                               {'~', nullptr, false, true},
-                               {'.', nullptr},
-                               {'"', nullptr},
-                               {'?', New<CustomNormalPiece>(ColorIndex::RANDOM)},
-                               {'-', New<CustomLinePiece>(LineDirection::HORIZONTAL)},
-                               {'|', New<CustomLinePiece>(LineDirection::VERTICAL)},
-                               {'*', New<CustomBombPiece>()},
-                               {'^', New<CustomFlyAwayPiece>()},
-                               {'@', New<CustomRainbowPiece>(0)},
-                               {'A', New<CustomSquareExplosionPiece>(CustomSquareExplosionPiece::Type::Fixed, 4)},
-                               {'C', New<CustomHitAllPiece>(2, 2, CustomHitAllPiece::TYPE::Normal)},
-                               {'S', New<CustomSpinHitPiece>()}};
-        for (int color = 0; color < CustomColorIndex::Count; ++color)
-            made.push_back({CustomColorIndex::ColorIndexToChar(ColorIndex(color), 0), New<CustomNormalPiece>(ColorIndex(color))});
-        return made;
-    }();
-    return cells;
+    return {{'+', "hole, creator"}, {'#', "hole"},   {'~', "gap"},     {'.', ""},       {'"', ""},       {'?', "piece"}, {'r', "red"},
+            {'y', "yellow"},        {'g', "green"},  {'b', "blue"},    {'p', "purple"}, {'o', "orange"}, {'-', "line"},  {'|', "column"},
+            {'*', "bomb"},          {'^', "rocket"}, {'@', "special"}, {'A', "apple"},  {'C', "cake"},   {'S', "case"}};
 }
 
-/// What goals are about.
-const std::vector<std::pair<std::string, Ref<Entity>>>& Goals()
-{
-    [[clang::no_destroy]] static const std::vector<std::pair<std::string, Ref<Entity>>> goals = []
-    {
-        std::vector<std::pair<std::string, Ref<Entity>>> made{
-            {"any", New<CustomNormalPiece>(ColorIndex::ALL)},
-            {"line", New<CustomLinePiece>(LineDirection::HORIZONTAL)},
-            {"bomb", New<CustomBombPiece>()},
-            {"rocket", New<CustomFlyAwayPiece>()},
-            {"special", New<CustomRainbowPiece>(0)},
-            {"cake", New<CustomHitAllPiece>(2, 2, CustomHitAllPiece::TYPE::Normal)},
-            {"case", New<CustomSpinHitPiece>()},
-            {"apple", New<CustomSquareExplosionPiece>(CustomSquareExplosionPiece::Type::Fixed, 4)}};
-        for (int color = 0; color < CustomColorIndex::Count; ++color)
-        {
-            std::string name = CustomColorIndex::ColorIndexToString(ColorIndex(color));
-            name[0] = char(std::tolower(name[0]));
-            made.emplace_back(name, New<CustomNormalPiece>(ColorIndex(color)));
-        }
-        return made;
-    }();
-    return goals;
-}
+constexpr std::pair<std::string_view, MissionIndex> GoalVerbs[] = {
+    {"destroy", MissionIndex::DESTROY_ENTITY},           {"hit", MissionIndex::HIT_ENTITY},   {"clear", MissionIndex::ELIMINATE_ENTITY},
+    {"wear", MissionIndex::ELIMINATE_DURABILITY_ENTITY}, {"fill", MissionIndex::FILL_ENTITY}, {"merge", MissionIndex::MERGE_SPECIAL_PIECE}};
 
-/// The same piece in the same colour and direction.
-bool IsSame(const Entity& a, const Entity& b)
+MissionIndex UsualVerb(const SketchWords& words, const Entity& entity)
 {
-    return a.Index() == b.Index() && a.GetColor() == b.GetColor() && (a.Index() != EntityIndex::LINE_PIECE || a.CompareTo(&b) == 0);
+    const Mission* usual = words.UsualMission(entity.Index(), entity.DisplayType());
+    return usual ? usual->Index() : MissionIndex::DESTROY_ENTITY;
 }
 
 class SketchReader
 {
 public:
-    explicit SketchReader(std::string_view sketch) : text(std::string(sketch)) {}
+    explicit SketchReader(IGameController& level) : level(level), words(level.Initializer()) {}
 
-    Ref<EditGameController> Read()
+    /// All but the controller's InitializeAfterLoad.
+    void Read(std::string_view sketch)
     {
-        level->InitializeBeforeLoad();
-        Ptr(level->GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE))->parameter.isAuto = true;
-        std::string line;
-        for (int number = 1; std::getline(text, line); ++number)
-        {
-            try
-            {
-                ReadLine(line);
-            }
-            catch (const std::exception& error)
-            {
-                throw std::runtime_error(fmt::format("line {}: {}", number, error.what()));
-            }
-        }
-        if (rows.empty()) throw std::runtime_error("there is no board");
+        level.InitializeBeforeLoad();
+        if (auto* score = level.GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE)) score->parameter.isAuto = true;
+
+        std::istringstream text{std::string(sketch)};
+        int number = 0;
+        for (std::string line; std::getline(text, line);) InLine(++number, [&] { ReadLine(line, number); });
+        if (pictures[0].empty()) throw std::runtime_error("there is no board");
         if (missions.empty()) throw std::runtime_error("there is no goal");
-        level->SetMissions(missions);
+        level.SetMissions(missions);
         PutBoard();
-        return level;
     }
 
 private:
-    void ReadLine(const std::string& line)
+    struct Row
     {
-        std::istringstream words(line);
-        std::string what;
-        if (!(words >> what)) return;
-        if (what == "moves") level->SetAllowedMove(Number(words));
-        else if (what == "colors") ReadColors(words);
-        else if (what == "rain") ReadRain(words);
-        else if (what == "goal") missions.push_back(ReadGoal(words));
-        else if (!rows.empty() && rows[0].size() != what.size()) throw std::runtime_error("the rows differ in length");
-        else rows.push_back(what);
+        int line;
+        std::string letters;
+    };
+
+    static void InLine(int number, const std::function<void()>& read)
+    {
+        try
+        {
+            read();
+        }
+        catch (const std::exception& error)
+        {
+            throw std::runtime_error(fmt::format("line {}: {}", number, error.what()));
+        }
     }
 
-    static int Number(std::istringstream& words)
+    void ReadLine(std::string line, int number)
+    {
+        std::ranges::replace_if(line, [](char letter) { return std::isspace(uint8_t(letter)); }, ' ');
+        Phrase rest = SketchWords::Split(line);
+        if (rest.empty()) return;
+        const std::string what = rest[0];
+        rest.erase(rest.begin());
+
+        if (what == "moves") ReadMoves(rest);
+        else if (what == "colors") ReadColors(rest);
+        else if (what == "rain") ReadRain(rest);
+        else if (what == "set") ReadSetting(rest);
+        else if (what == "goal") missions.push_back(ReadGoal(rest));
+        else if (what == "layer") pictures.emplace_back();
+        else if (what.size() == 1 && !rest.empty() && rest[0] == "=")
+            legend[what[0]] = fmt::format("{}", fmt::join(rest.begin() + 1, rest.end(), " "));
+        else if (!rest.empty()) throw std::runtime_error(fmt::format("what is {}?", what));
+        else if (!pictures[0].empty() && pictures[0][0].letters.size() != what.size())
+            throw std::runtime_error("the rows differ in length");
+        else pictures.back().push_back({number, what});
+    }
+
+    static bool IsNumber(const std::string& word) { return std::isdigit(uint8_t(word[0])); }
+
+    static int Number(const Phrase& phrase, size_t position, int least = 1)
     {
         int number = 0;
-        if (!(words >> number) || number < 1) throw std::runtime_error("a number is missing");
+        if (position >= phrase.size() || !FromText(number, phrase[position]) || number < least)
+            throw std::runtime_error("a number is missing");
         return number;
     }
 
-    void ReadColors(std::istringstream& words)
+    void ReadMoves(const Phrase& phrase)
+    {
+        level.SetInitialAllowedMove(Number(phrase, 0));
+        level.SetAllowedMove(Number(phrase, 0));
+    }
+
+    void ReadColors(const Phrase& names)
     {
         auto& priorities =
-            Ptr(level->GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
+            Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
         std::ranges::fill(priorities, NormalPieceColorPriority::NONE);
-        for (std::string name; words >> name;)
+        for (std::string name : names)
         {
             const bool isFrequent = name.back() == '*';
             if (isFrequent) name.pop_back();
-            priorities.at(size_t(What(name)->GetColor().Value())) =
+            priorities.at(size_t(words.ReadWord(name)->GetColor().Value())) =
                 isFrequent ? NormalPieceColorPriority::HIGH : NormalPieceColorPriority::LOW;
         }
     }
 
-    void ReadRain(std::istringstream& words)
+    /// Creators know an entity in the form that its spawn setting has.
+    SpawnConditionParameter& SpawnRecordOf(const Entity& entity) const
     {
-        std::string what;
-        words >> what;
-        const Ref<Entity> entity = What(what);
-        SpawnConditionParameter& record = Ptr(level->GetSpawnPieceGlobalSetting(*entity))->parameter;
-        record.maxCount = Number(words);
-        record.generateInterval = Number(words);
-        raining.emplace_back(entity, true);
+        SpawnPieceGlobalSetting* setting = level.GetSpawnPieceGlobalSetting(entity);
+        if (!setting) throw std::runtime_error(fmt::format("{} does not rain", words.Write(entity)));
+        return setting->parameter;
     }
 
-    static Ref<Entity> What(const std::string& name)
+    void ReadRain(const Phrase& phrase)
     {
-        for (const auto& [known, entity] : Goals())
-            if (known == name) return entity;
-        throw std::runtime_error(fmt::format("what is {}?", name));
+        const size_t numbers = size_t(std::ranges::find_if(phrase, IsNumber) - phrase.begin());
+        SpawnConditionParameter& record = SpawnRecordOf(*words.Read(std::span(phrase).first(numbers)));
+        record.maxCount = Number(phrase, numbers, 0);
+        record.generateInterval = Number(phrase, numbers + 1, 0);
+        for (const std::string& field : std::span(phrase).subspan(numbers + 2)) words.ReadField(record, field);
+        raining.emplace_back(record.creatorEntity, true);
     }
 
-    static Ref<Mission> ReadGoal(std::istringstream& words)
+    void ReadSetting(const Phrase& phrase)
     {
-        std::string what, first, second;
-        words >> what;
-        Ref<Mission> mission;
-        if (what == "merge")
+        const auto index = ValueOf<GlobalSettingIndex>(phrase.empty() ? "" : SketchWords::Upper(phrase[0]));
+        GlobalSetting* setting = index ? level.GetGlobalSetting(*index) : nullptr;
+        if (!setting) throw std::runtime_error("the game has no such setting");
+        for (const std::string& field : std::span(phrase).subspan(1)) words.ReadField(setting->GetParameter(), field);
+    }
+
+    Ref<Mission> ReadGoal(Phrase phrase) const
+    {
+        if (phrase.empty()) throw std::runtime_error("a name is missing");
+        std::optional<MissionIndex> verb;
+        for (const auto& [name, index] : GoalVerbs)
+            if (name == phrase[0]) verb = index;
+        if (verb) phrase.erase(phrase.begin());
+
+        const int count = !phrase.empty() && IsNumber(phrase.back()) ? Number(phrase, phrase.size() - 1) : 0;
+        if (count) phrase.pop_back();
+
+        Ref<Entity> partner;
+        if (verb == MissionIndex::MERGE_SPECIAL_PIECE && phrase.size() == 2)
         {
-            words >> first >> second;
-            auto merge = New<MergeSpecialPieceMission>(What(first), What(second));
-            merge->SetGoal(Number(words));
-            return merge;
+            partner = words.ReadWord(phrase.back());
+            phrase.pop_back();
         }
-        // A case opens by hits, everything else counts when it goes.
-        if (what == "case") return WithGoal(New<HitEntityMission>(What(what)), Number(words));
-        return WithGoal(New<DestroyEntityMission>(What(what)), Number(words));
-    }
-    template <class T> static Ref<Mission> WithGoal(const Ref<T>& mission, int goal)
-    {
-        mission->SetGoal(goal);
+
+        const Ref<Entity> entity = words.Read(phrase, SketchWords::Use::Goal);
+        const auto& templates = level.Initializer().MissionTemplates();
+        const auto prototype = templates.find(verb.value_or(UsualVerb(words, *entity)));
+        if (prototype == templates.end()) throw std::runtime_error("the game has no such goal");
+        const Ref<Mission> mission = prototype->second->Clone();
+        mission->SetMissionEntity(entity);
+        if (auto* pair = dynamic_cast<EntityAndGoalParameter*>(&mission->GetParameter())) pair->Entity = partner;
+        if (auto* goal = dynamic_cast<IGoal*>(&mission->GetParameter()))
+        {
+            goal->GoalCount() = count;
+            goal->AutoCalculatedGoal() = count == 0;
+        }
+        else if (count) throw std::runtime_error("this goal is about all that there are");
         return mission;
     }
 
+    // ---- the board
+
     void PutBoard()
     {
-        level->SetWidth(int(rows[0].size()));
-        level->SetHeight(int(rows.size()));
-        for (int y = 0; y < level->Height(); ++y)
-            for (int x = 0; x < level->Width(); ++x)
+        level.SetWidth(int(pictures[0][0].letters.size()));
+        level.SetHeight(int(pictures[0].size()));
+        for (int y = 0; y < level.Height(); ++y)
+            for (int x = 0; x < level.Width(); ++x) level.GetBoard().Add(level.CreateTile(x, y));
+
+        for (const std::vector<Row>& picture : pictures)
+        {
+            if (int(picture.size()) != level.Height()) throw std::runtime_error("the layers differ in height");
+            for (Tile* tile : level.Tiles())
             {
-                const char letter = rows[size_t(level->Height() - 1 - y)][size_t(x)];
-                const auto cell = std::ranges::find(Cells(), letter, &Cell::letter);
-                if (cell == Cells().end()) throw std::runtime_error(fmt::format("what is {} on the board?", letter));
-                Ref<Tile> tile = level->CreateTile(x, y);
-                tile->SetVisible(cell->visible);
-                tile->SetCanPassThroughPiece(cell->canPass);
-                if (cell->entity)
-                {
-                    const Ref<Entity> entity = cell->entity->Clone();
-                    if (IRect* rect = entity->As<IRect>()) rect->SetPivot(*tile);
-                    if (auto* creator = entity->As<DefaultCreator>()) creator->parameter.creatorSelections = raining;
-                    tile->AddOrUpdateEntity(entity);
-                }
-                level->GetBoard().Add(tile);
+                const Row& row = picture[size_t(level.Height() - 1 - tile->Y())];
+                InLine(row.line, [&] { PutLetter(*tile, row.letters[size_t(tile->X())]); });
             }
+        }
+        for (const auto& [tile, entity] : paths) tile->AddOrUpdateEntity(entity);
+        for (Tile* tile : level.Tiles())
+            for (const Ref<Entity>& entity : tile->Entities().Snapshot()) MakeRoom(*tile, *entity);
     }
 
-    Ref<EditGameController> level = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
-    std::istringstream text;
-    std::vector<std::string> rows;
+    void PutLetter(Tile& tile, char letter)
+    {
+        const auto meaning = legend.find(letter);
+        if (meaning == legend.end()) throw std::runtime_error(fmt::format("what is {} on the board?", letter));
+        Phrase phrase;
+        for (std::string word : SketchWords::Split(meaning->second + ","))
+        {
+            const bool isLast = word.ends_with(',');
+            if (isLast) word.pop_back();
+            if (!word.empty()) phrase.push_back(word);
+            if (isLast && !phrase.empty()) Put(tile, std::exchange(phrase, {}));
+        }
+    }
+
+    /// Takes "name=value" out of a phrase.
+    static std::optional<std::string> Take(Phrase& phrase, std::string_view start)
+    {
+        const auto word = std::ranges::find_if(phrase, [&](const std::string& each) { return each.starts_with(start); });
+        if (word == phrase.end()) return {};
+        std::string value = word->substr(start.size());
+        phrase.erase(word);
+        return value;
+    }
+
+    void Put(Tile& tile, Phrase phrase)
+    {
+        if (phrase[0] == "hole" || phrase[0] == "gap")
+        {
+            tile.SetVisible(false);
+            tile.SetCanPassThroughPiece(phrase[0] == "gap");
+            return;
+        }
+        if (phrase[0] == "falls") return PutGravity(tile, phrase);
+
+        const std::optional<std::string> path = Take(phrase, "path="), makes = Take(phrase, "makes=");
+        const Ref<Entity> entity = words.Read(phrase);
+        if (IRect* rect = entity->As<IRect>()) rect->SetPivot(tile);
+        if (auto* creator = entity->As<Creator>()) creator->parameter.creatorSelections = makes ? Selections(*makes) : raining;
+        if (path) PutPath(tile, *entity, *path);
+        else tile.AddOrUpdateEntity(entity);
+    }
+
+    static void PutGravity(Tile& tile, const Phrase& phrase)
+    {
+        tile.SetDropDirections({});
+        for (const std::string& word : std::span(phrase).subspan(1))
+        {
+            const Direction direction = ValueOf<Direction>(SketchWords::Upper(word)).value_or(Direction::NONE);
+            if (!IsReal(direction)) throw std::runtime_error(fmt::format("where is {}?", word));
+            tile.AddDropDirection(direction);
+        }
+    }
+
+    std::vector<CreatorSelectionParameter> Selections(const std::string& names) const
+    {
+        std::vector<CreatorSelectionParameter> selections;
+        for (const std::string& name : SketchWords::Split(names, '+'))
+            selections.emplace_back(SpawnRecordOf(*words.ReadWord(name)).creatorEntity, true);
+        return selections;
+    }
+
+    void PutPath(Tile& start, const Entity& entity, const std::string& steps)
+    {
+        std::vector<Tile*> tiles{&start};
+        for (const char step : steps)
+        {
+            const size_t side = std::string_view("dlur").find(step);
+            tiles.push_back(side == std::string_view::npos ? nullptr
+                                                           : level.GetTile(tiles.back()->X(), tiles.back()->Y(), Direction(2 * side)));
+            if (!tiles.back()) throw std::runtime_error(fmt::format("the path {} leads nowhere", steps));
+        }
+        for (size_t i = 0; i < tiles.size(); ++i)
+        {
+            const Ref<Entity> link = entity.Clone();
+            auto* record = dynamic_cast<AbstractPathParameter*>(link->GetParameter());
+            if (!record) throw std::runtime_error(fmt::format("{} is no path", words.Write(entity)));
+            const PathPlace place = PathPlaceAlong(tiles, i);
+            record->type = place.type;
+            record->input = place.input;
+            record->output = place.output;
+            paths.emplace_back(tiles[i], link);
+        }
+    }
+
+    void MakeRoom(Tile& tile, const Entity& entity)
+    {
+        if (entity.IsExcludePiece() && entity.GetLayer() != Layer::PIECE) tile.RemoveEntity(Layer::PIECE);
+        const IRect* rect = entity.As<IRect>();
+        if (!rect) return;
+        for (Tile* covered : level.GetRectAreaTiles(tile.X(), tile.Y(), rect->Width(), rect->Height()))
+        {
+            if (!covered) throw std::runtime_error(fmt::format("{} leaves the board", words.Write(entity)));
+            if (covered != &tile) covered->RemoveEntity(entity.GetLayer());
+        }
+    }
+
+    IGameController& level;
+    SketchWords words;
+    Legend legend = UsualLetters();
+    std::vector<std::vector<Row>> pictures{{}};
     std::vector<Ref<Mission>> missions;
     std::vector<CreatorSelectionParameter> raining;
+    std::vector<std::pair<Tile*, Ref<Entity>>> paths; // laid last, over what is drawn in their cells
+};
+
+class SketchWriter
+{
+public:
+    explicit SketchWriter(const IGameController& level) : level(level), words(level.Initializer()) {}
+
+    std::string Write()
+    {
+        text = fmt::format("moves {}\n", level.GetAllowedMove());
+        WriteColors();
+        for (const Ref<Mission>& mission : level.Missions())
+            if (mission && mission->MissionEntity()) WriteGoal(*mission);
+        WriteSettings();
+
+        std::string board = Picture([&](const Tile& tile) { return GroundLetter(tile); });
+        const auto addLayer = [&](const auto& phraseOf)
+        {
+            const std::string picture = Picture([&](const Tile& tile) { return LetterOf(phraseOf(tile)); });
+            if (picture.find_first_not_of(".\n") != picture.npos) board += "layer\n" + picture;
+        };
+        for (const Layer layer : AllOf<Layer>())
+            if (layer != Layer::PIECE && layer != Layer::CREATOR) addLayer([&](const Tile& tile) { return PhraseOf(tile, layer); });
+        addLayer(GravityOf);
+        return text + board;
+    }
+
+private:
+    void WriteColors()
+    {
+        text += "colors";
+        const auto& priorities =
+            Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
+        for (size_t color = 0; color < priorities.size(); ++color)
+            if (priorities[color] != NormalPieceColorPriority::NONE)
+                text += " " + words.Write(*words.ReadWord(fmt::format("piece:color={}", color))) +
+                        (priorities[color] == NormalPieceColorPriority::HIGH ? "*" : "");
+        text += "\n";
+    }
+
+    void WriteGoal(Mission& mission)
+    {
+        text += "goal ";
+        for (const auto& [name, index] : GoalVerbs)
+            if (index == mission.Index() && index != UsualVerb(words, *mission.MissionEntity())) text += fmt::format("{} ", name);
+
+        const auto* pair = dynamic_cast<const EntityAndGoalParameter*>(&mission.GetParameter());
+        text += words.Write(*mission.MissionEntity(), SketchWords::Use::Goal);
+        if (pair && pair->Entity) text += " " + words.WriteWord(*pair->Entity);
+        auto* goal = dynamic_cast<IGoal*>(&mission.GetParameter());
+        if (goal && !goal->AutoCalculatedGoal()) text += fmt::format(" {}", goal->GoalCount());
+        text += "\n";
+    }
+
+    void WriteSettings()
+    {
+        for (const Ref<GlobalSetting>& setting : level.GlobalSettings())
+        {
+            const auto& prototypes = level.Initializer().GlobalSettings();
+            const auto usual =
+                std::ranges::find_if(prototypes, [&](const Ref<GlobalSetting>& each) { return each->IsEqual(setting.Get()); });
+            if (usual == prototypes.end()) continue;
+
+            const GlobalSettingIndex index = setting->Index();
+            if (const auto* spawn = dynamic_cast<const SpawnPieceGlobalSetting*>(setting.Get()))
+                WriteRain(spawn->parameter, dynamic_cast<const SpawnConditionParameter&>((*usual)->GetParameter()));
+            else if (index != GlobalSettingIndex::NORMAL_PIECE && index != GlobalSettingIndex::SCORE &&
+                     index != GlobalSettingIndex::BOOSTER)
+                if (const std::string fields = words.WriteFields(setting->GetParameter(), (*usual)->GetParameter()); !fields.empty())
+                    text += fmt::format("set {}{}\n", SketchWords::Lower(NameOf(index)), fields);
+        }
+    }
+
+    void WriteRain(const SpawnConditionParameter& record, SpawnConditionParameter usual)
+    {
+        const auto makesIt = [&](const Tile* tile)
+        { return tile->HasCreator() && tile->GetEntity<Creator>()->IsSelected(*record.creatorEntity); };
+        if (std::ranges::none_of(level.Tiles(), makesIt)) return;
+        raining.push_back(record.creatorEntity);
+        usual.maxCount = record.maxCount;
+        usual.generateInterval = record.generateInterval;
+        usual.creatorEntity = record.creatorEntity;
+        text += fmt::format("rain {} {} {}{}\n", words.Write(*record.creatorEntity), record.maxCount, record.generateInterval,
+                            words.WriteFields(record, usual));
+    }
+
+    std::string Picture(const std::function<char(const Tile&)>& letterOf) const
+    {
+        std::string picture;
+        for (int y = level.Height() - 1; y >= 0; --y)
+        {
+            for (int x = 0; x < level.Width(); ++x) picture += letterOf(*level.GetTile(x, y));
+            picture += "\n";
+        }
+        return picture;
+    }
+
+    /// The cell itself, and its creator and its piece.
+    char GroundLetter(const Tile& tile)
+    {
+        if (tile.Piece() && !tile.Piece()->CanSerialize(tile)) return '"';
+        Phrase phrases{tile.Visible()               ? ""
+                       : tile.CanPassThroughPiece() ? "gap"
+                                                    : "hole",
+                       PhraseOf(tile, Layer::CREATOR), PhraseOf(tile, Layer::PIECE)};
+        std::erase(phrases, "");
+        return LetterOf(fmt::format("{}", fmt::join(phrases, ", ")));
+    }
+
+    std::string PhraseOf(const Tile& tile, Layer layer) const
+    {
+        const Entity* entity = tile.GetEntity(layer);
+        if (!entity || !entity->CanSerialize(tile)) return {};
+        const auto* creator = entity->As<Creator>();
+        Phrase made;
+        for (const Ref<Entity>& each : raining)
+            if (creator && creator->IsSelected(*each)) made.push_back(words.WriteWord(*each));
+        return words.Write(*entity) + (creator && made.size() < raining.size() ? fmt::format(" makes={}", fmt::join(made, "+")) : "");
+    }
+
+    static std::string GravityOf(const Tile& tile)
+    {
+        std::string phrase = "falls";
+        for (const Direction direction : tile.DropDirections()) phrase += " " + SketchWords::Lower(NameOf(direction));
+        return phrase == "falls down" ? "" : phrase;
+    }
+
+    char LetterOf(const std::string& meaning)
+    {
+        if (meaning.empty()) return '.';
+        for (const auto& [letter, known] : legend)
+            if (known == meaning) return letter;
+        for (char letter :
+             std::string(1, char(std::toupper(meaning[0]))) + "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789acdefhijklmnqstuvwxz!$%&/()<>[]{};:_")
+        {
+            if (!legend.emplace(letter, meaning).second) continue;
+            text += fmt::format("{} = {}\n", letter, meaning);
+            return letter;
+        }
+        throw std::runtime_error("the level has more different things than there are letters");
+    }
+
+    const IGameController& level;
+    SketchWords words;
+    Legend legend = UsualLetters();
+    std::vector<Ref<Entity>> raining;
+    std::string text;
 };
 
 /// An entry of each list to a line, so that a change to a level is seen where it was made.
@@ -239,7 +488,9 @@ std::string Format(const Json& level)
 std::string LevelSketch::ToJson(std::string_view sketch)
 {
     using JsonSerializer::JsonSerializationManager;
-    Json level = ParseJson(JsonSerializationManager::Save(*SketchReader(sketch).Read()));
+    const auto drawn = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
+    SketchReader(*drawn).Read(sketch);
+    Json level = ParseJson(JsonSerializationManager::Save(*drawn));
 
     // Only those settings that the sketch changed: the others follow the game.
     auto untouched = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
@@ -254,58 +505,10 @@ std::string LevelSketch::ToJson(std::string_view sketch)
     return Format(level);
 }
 
-static char LetterOf(const Tile& tile)
+void LevelSketch::Load(IGameController& level, std::string_view sketch)
 {
-    const Entity* piece = tile.HasCreator() ? tile.GetEntity(EntityIndex::DEFAULT_CREATOR) : tile.Piece();
-    if (const IRect* rect = piece ? piece->As<IRect>() : nullptr; rect && !rect->IsRootTile(tile)) return '"';
-    for (const Cell& cell : Cells())
-        if (piece ? cell.entity && IsSame(*cell.entity, *piece)
-                  : !cell.entity && cell.visible == tile.Visible() && cell.canPass == tile.CanPassThroughPiece())
-            return cell.letter;
-    return '?';
+    SketchReader(level).Read(sketch);
+    level.InitializeAfterLoad();
 }
 
-static std::string NameOfGoal(const Entity* entity)
-{
-    for (const auto& [name, known] : Goals())
-        if (entity && known->Index() == entity->Index() && known->GetColor() == entity->GetColor()) return name;
-    return "something";
-}
-
-std::string LevelSketch::Of(const IGameController& level)
-{
-    std::string text = fmt::format("moves {}\ncolors", level.GetAllowedMove());
-    const auto& priorities =
-        Ptr(level.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))->parameter.ColorPriorities;
-    for (size_t color = 0; color < priorities.size(); ++color)
-        if (priorities[color] != NormalPieceColorPriority::NONE)
-            text += " " + NameOfGoal(&*New<CustomNormalPiece>(ColorIndex(int(color)))) +
-                    (priorities[color] == NormalPieceColorPriority::HIGH ? "*" : "");
-    text += "\n";
-    for (const Ref<Mission>& mission : level.Missions())
-    {
-        if (!mission) continue;
-        const auto* merge = dynamic_cast<const MergeSpecialPieceMission*>(mission.Get());
-        const std::string what = NameOfGoal(mission->MissionEntity());
-        text += merge ? fmt::format("goal merge {} {} {}\n", what, NameOfGoal(merge->parameter.Entity.Get()), merge->GetRemainCount(level))
-                      : fmt::format("goal {} {}\n", what, mission->GetRemainCount(level));
-    }
-    for (const Ref<GlobalSetting>& setting : level.GlobalSettings())
-    {
-        const auto* spawn = dynamic_cast<const SpawnPieceGlobalSetting*>(setting.Get());
-        const auto makesIt = [&](const Tile* tile)
-        {
-            const auto* creator = tile->GetEntity<DefaultCreator>();
-            return creator && creator->IsSelected(*spawn->parameter.creatorEntity);
-        };
-        if (spawn && std::ranges::any_of(level.Tiles(), makesIt))
-            text += fmt::format("rain {} {} {}\n", NameOfGoal(spawn->parameter.creatorEntity.Get()), spawn->parameter.maxCount,
-                                spawn->parameter.generateInterval);
-    }
-    for (int y = level.Height() - 1; y >= 0; --y)
-    {
-        for (int x = 0; x < level.Width(); ++x) text += LetterOf(*level.GetTile(x, y));
-        text += "\n";
-    }
-    return text;
-}
+std::string LevelSketch::Of(const IGameController& level) { return SketchWriter(level).Write(); }

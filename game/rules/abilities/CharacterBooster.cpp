@@ -9,6 +9,7 @@
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
+#include "match3/blockers/HitRandomPiece.h"
 #include "match3/matching/AbilityInteraction.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/matching/MatchConditions.h"
@@ -290,9 +291,9 @@ void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller
 {
     const std::vector<Ref<Entity>> fired = std::exchange(boosters, {});
     const Entity& first = *fired.front();
-    if (first.Index() != EntityIndex::HIT_RANDOM_PIECE)
-        throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
-    const Ref<IInteraction> move = AbilityInteraction::Get(Ref<Ability>(first.GetAbility()), {});
+    const auto* carrier = first.As<HitRandomPiece>();
+    if (!carrier) throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
+    const Ref<IInteraction> move = AbilityInteraction::Get(carrier->Ability, {});
     controller.PushState(GameStateIndex::PLAY, Interactions{move});
     Character::UpdateView();
     Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate master");

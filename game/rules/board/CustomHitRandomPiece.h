@@ -1,8 +1,7 @@
 #pragma once
 
 #include "game/Prelude.h"
-#include "match3/abilities/HitAbility.h"
-#include "match3/model/EntityWithParameter.h"
+#include "match3/blockers/HitRandomPiece.h"
 
 namespace Custom
 {
@@ -20,15 +19,12 @@ public:
 };
 
 /// Carries the ability for a booster, and does nothing on the board itself.
-class CustomHitRandomPiece : public Piece<ZeroParameter>
+class CustomHitRandomPiece : public HitRandomPiece
 {
     ENTITY(CustomHitRandomPiece)
 
 public:
-    explicit CustomHitRandomPiece(int hitTileCount) : Piece(EntityIndex::HIT_RANDOM_PIECE)
-    {
-        SetAbility(New<CustomHitRandomAbility>(hitTileCount));
-    }
+    explicit CustomHitRandomPiece(int hitTileCount) : HitRandomPiece(hitTileCount) { Ability = New<CustomHitRandomAbility>(hitTileCount); }
 };
 
 }

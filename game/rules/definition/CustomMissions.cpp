@@ -85,7 +85,7 @@ int CustomHitEntityMission::GetMissionCountByEntity(const Entity& entity) const
 {
     if (const auto* oven = entity.As<CustomPermanentRechargeableBlockerPiece>()) return oven->IsExpired() ? 0 : OvenHits;
     const int count = HitEntityMission::GetMissionCountByEntity(entity);
-    if (entity.As<CustomSpinHitPiece>()) return std::min(count, CustomSpinHitPiece::MAX_DURABILITY - 1);
+    if (const auto* tin = entity.As<CustomSpinHitPiece>()) return std::min(count, tin->MAX_DURABILITY() - 1);
     return IsRubberDuck(entity) ? std::min(count, 1) : count;
 }
 

@@ -5,8 +5,7 @@
 namespace Custom
 {
 
-CustomHitAllPiece::CustomHitAllPiece(int width, int height, TYPE type)
-    : HitCountRect(EntityIndex::HIT_ALL_PIECE, type == TYPE::Special ? 10 : MAX_DURABILITY, width, height)
+CustomHitAllPiece::CustomHitAllPiece(int width, int height, TYPE type) : HitAllPiece(type == TYPE::Special ? 10 : 8, 8, width, height)
 {
     if (type != TYPE::Normal && type != TYPE::Special) throw std::out_of_range("there is no such cake");
     SetDisplayType(int(type));
@@ -15,20 +14,13 @@ CustomHitAllPiece::CustomHitAllPiece(int width, int height, TYPE type)
 
 bool CustomHitAllPiece::CanSplashHitByHitType(HitType hitType) const
 {
-    const bool hasLid = Type() == TYPE::Special && Durability() > MAX_DURABILITY;
-    return !hasLid && HitCountRect::CanSplashHitByHitType(hitType);
-}
-
-HitResult CustomHitAllPiece::CheckHit(const IncomingHit& hit)
-{
-    const HitResult result = HitCountRect::CheckHit(hit);
-    if (result.Changed && hit.ability) AddResistanceFromAbility(hit.controller, hit.ability);
-    return result;
+    const bool hasLid = Type() == TYPE::Special && Durability() > MAX_DURABILITY();
+    return !hasLid && HitAllPiece::CanSplashHitByHitType(hitType);
 }
 
 bool CustomSpinHitPiece::IsValidMission(const Tile* tile, const Entity& missionEntity) const
 {
-    return missionEntity.As<CustomSpinHitPiece>() && Durability() < MAX_DURABILITY - 1;
+    return missionEntity.As<CustomSpinHitPiece>() && Durability() < MAX_DURABILITY() - 1;
 }
 
 bool CustomSpinHitPiece::IsAchievableMission(const Tile* tile, const Entity& missionEntity) const
@@ -39,13 +31,12 @@ bool CustomSpinHitPiece::IsAchievableMission(const Tile* tile, const Entity& mis
 HitResult CustomSpinHitPiece::CheckHit(const IncomingHit& hit)
 {
     // The first hit of an ability counts once, however many of the tiles it reaches.
-    if (hit.ability && Durability() == MAX_DURABILITY) AddResistanceFromAbility(hit.controller, hit.ability);
+    if (hit.ability && Durability() == MAX_DURABILITY()) AddResistanceFromAbility(hit.controller, hit.ability);
     return WearDown();
 }
 
-CustomSquareExplosionPiece::CustomSquareExplosionPiece(Type type, int durability) : Blocker(EntityIndex::SQUARE_EXPLOSION_PIECE)
+CustomSquareExplosionPiece::CustomSquareExplosionPiece(Type type, int durability) : SquareExplosionPiece(durability)
 {
-    parameter.Durability = durability;
     SetDisplayType(int(type));
     SetAbility(New<RemoveSquareWithSpreadAbility>(2));
 }

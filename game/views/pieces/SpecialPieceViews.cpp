@@ -307,7 +307,7 @@ void CustomSpinHitPieceView::Redraw(Ptr<Entity> entity)
 void CustomSpinHitPieceView::OnRecoverPlay(IPlayGameController&)
 {
     const auto* tin = dynamic_cast<const CustomSpinHitPiece*>(GetEntity().Get());
-    if (tin && tin->Durability() < CustomSpinHitPiece::MAX_DURABILITY) animator->SetTrigger("idleOpen");
+    if (tin && tin->Durability() < tin->MAX_DURABILITY()) animator->SetTrigger("idleOpen");
 }
 
 static constexpr float BreakCookieSeconds = 0.6f;
@@ -325,7 +325,7 @@ Task<> CustomSpinHitPieceView::OnHit(PlayGameView& view, Tile&, Entity& entity, 
         SimpleSound::Play("jar_break");
         co_return;
     }
-    const bool isFirst = left == CustomSpinHitPiece::MAX_DURABILITY - 1;
+    const bool isFirst = left == Ptr(entity.As<SpinHitPiece>())->MAX_DURABILITY() - 1;
     if (isFirst || !isHitAnimating)
     {
         SimpleSound::Play(isFirst ? "jar_match" : "jar_break");

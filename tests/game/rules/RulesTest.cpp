@@ -237,7 +237,7 @@ TEST(Missions, ACookieCaseCountsTheHitsThatOpenIt)
     auto& hits = dynamic_cast<HitEntityMission&>(*mission);
     hits.parameter.AutoCalculated = true;
     hits.AfterInitialize(*level, level->Tiles());
-    EXPECT_EQ(hits.GetRemainCount(*level), CustomSpinHitPiece::MAX_DURABILITY - 1);
+    EXPECT_EQ(hits.GetRemainCount(*level), 10);
 }
 
 }

@@ -1,0 +1,80 @@
+#include "sandbox/phone/Sheet.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "sandbox/phone/SheetView.h"
+
+#include <list>
+
+namespace Sandbox
+{
+
+using namespace Engine;
+
+namespace
+{
+
+[[clang::no_destroy]] std::vector<Weak<SheetView>> openSheets; // the last one is in front
+std::list<const Sheet*> waitingSheets;
+
+bool IsAnotherAppOpen()
+{
+    return std::ranges::any_of(openSheets, [](const auto& view) { return view && view->Content().style == Sheet::Style::App; });
+}
+
+void TakeBackKey()
+{
+    if (Input::WentUp(Key::Escape) && openSheets.back()) Ref(openSheets.back().Get())->OnClickOutside();
+}
+
+Task<> WaitForTurn(const Sheet* sheet)
+{
+    struct Queued
+    {
+        const Sheet* sheet;
+        ~Queued() { waitingSheets.remove(sheet); }
+    } const queued{waitingSheets.emplace_back(sheet)};
+    co_await Frame.Until([sheet] { return openSheets.empty() && waitingSheets.front() == sheet; });
+}
+
+void BringToFront(SheetView& view)
+{
+    const bool hadFocus = openSheets.empty(), wasPaused = IsAnotherAppOpen();
+    openSheets.emplace_back(&view);
+    Input::Capture(TakeBackKey);
+    if (hadFocus) Scenes::Focus(false);
+    if (!wasPaused && IsAnotherAppOpen()) Scenes::Pause(true);
+}
+
+void TakeAway(SheetView& view)
+{
+    std::erase_if(openSheets, [&](const auto& open) { return !open || open.Get() == &view; });
+    if (view.HasNode())
+    {
+        view.GetNode().SetActive(false);
+        view.GetNode().Destroy();
+    }
+    if (openSheets.empty()) Input::Capture(nullptr);
+    if (view.Content().style == Sheet::Style::App && !IsAnotherAppOpen()) Scenes::Pause(false);
+    if (openSheets.empty()) Scenes::Focus(true);
+}
+
+}
+
+Task<Sheet::Answer> Sheet::Show(Sheet sheet)
+{
+    if (sheet.style == Style::App) co_await Frame.Next();
+    else co_await WaitForTurn(&sheet).OrThrow();
+    const Ref<SheetView> view = SheetView::Open(std::move(sheet), int(openSheets.size()));
+    BringToFront(*view);
+
+    // A wait on the clock ends with the program.
+    const Task<Answer> answer = view->WhenAnswered();
+    co_await Frame.Until([answer] { return answer.IsDone(); });
+    TakeAway(*view);
+    co_return co_await answer;
+}
+
+const Sheet* Sheet::Front() { return openSheets.empty() || !openSheets.back() ? nullptr : &openSheets.back()->Content(); }
+
+}
