@@ -4,7 +4,7 @@
 #include "ui_framework/pools/Recycler.h"
 
 /// A few words that grow in, float upwards and fade. They show as they are given.
-///     ToastMessageAnim::ShowOnPopup(Localized("NOT_ENOUGH_COINS"), GetNode(), ToastMessageAnim::TextColor::Purple, 1);
+///     ToastMessageAnim::ShowOnPopup(Localized("Locked"), GetNode(), ToastMessageAnim::TextColor::Purple, 1);
 class ToastMessageAnim : public Q7NModule::VQPool::Recycler
 {
     DESCRIBE(ToastMessageAnim, Q7NModule::VQPool::Recycler, canvasRectTransform, scaleRoot, messageText, purple, brown)

@@ -1,6 +1,6 @@
 #include "tests/screens/ScreensTest.h"
 
-#include "engine/drawing/Window.h"
+#include "engine/drawing/Camera.h"
 #include "engine/store/Folders.h"
 #include "engine/text/Text.h"
 #include "game/app/LocalizationMediator.h"
@@ -146,9 +146,8 @@ private:
             return PageManager::CurrentPage()->GetNode();
         }
         PopupManager::Show(name, sample.param);
-        const Weak<Node> popup = Find(name);
-        WaitUntil(IsAtRest);
-        return popup;
+        WaitUntil([] { return IsAtRest() && !PopupManager::IsChanging(); });
+        return Find(name);
     }
 
     static void ExpectTextsToFit(const Node& screen)

@@ -238,12 +238,14 @@ TEST_F(NoticesTest, ShowOverPopupsAndSayWhenTheDeviceIsOffline)
     {
         WaitForTurn();
         PopupUtility::Show<BuyFailPopup>();
+        WaitFor("BuyFailPopup");
         EXPECT_TRUE(IsShown("BuyFailPopup/Desc") && !IsShown("BuyFailPopup/Offline"));
         Tap("BuyFailPopup/Ok");
         WaitUntilGone("BuyFailPopup");
 
         Sandbox::Settings::Set("offline", "yes");
         PopupUtility::Show<BuyFailPopup>();
+        WaitFor("BuyFailPopup");
         EXPECT_TRUE(!IsShown("BuyFailPopup/Desc") && IsShown("BuyFailPopup/Offline"));
         Wait(0.5);
         MessageBoxAnim::Show("Loading", 1000, 1);
