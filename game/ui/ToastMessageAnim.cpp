@@ -50,8 +50,10 @@ void ToastMessageAnim::Display(float dur, Vector3 position)
         .Insert(0.8f * dur, FadeTo(*messageText, 0, 0.2f))
         .SetId(Id())
         .SetTarget(*this)
-        .OnStart([this] { messageAnims[key] = this; })
-        .OnComplete([this] { Abandon(); });
+        .OnStart([this]
+    {
+        messageAnims[key] = this;
+    }).OnComplete([this] { Abandon(); });
 }
 
 void ToastMessageAnim::Hide(const std::string& key)

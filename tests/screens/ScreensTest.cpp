@@ -129,7 +129,8 @@ private:
             Wait(1);
             if (!screen) throw std::runtime_error(name + " goes away at once: give it a sample with which it stays");
             ExpectTextsToFit(*screen);
-            if (std::ranges::count(wishes.pictured, language) > 0) Shoot(fs::relative(FileOf(index, shape, language), folder.parent_path()).replace_extension());
+            if (std::ranges::count(wishes.pictured, language) > 0)
+                Shoot(fs::relative(FileOf(index, shape, language), folder.parent_path()).replace_extension());
         }
         PopupUtility::CloseAll();
         WaitUntil(IsAtRest);
