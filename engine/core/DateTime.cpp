@@ -83,6 +83,7 @@ std::string TimeSpan::ToString(std::string_view pattern) const
         if (fraction) text += fmt::format(".{:07}", fraction);
         return text;
     }
+    if (pattern.starts_with('%')) pattern.remove_prefix(1); // "%d" is a lone letter
     Walk(pattern, [&](char letter, int count)
     {
         switch (letter)
