@@ -10,6 +10,7 @@ REGISTER(GameArchText)
 
 void GameArchText::Turn(TextCharacter& character, size_t index, Vector2 pivot, float angle) const
 {
+    if (Q7NLogger::CurrentLogLevel() > LogLevel::Verbose) return ArchText::Turn(character, index, pivot, angle);
     Q7NLogger::Log("[{0}] Angle: {1}", index, angle);
     for (Vector3& corner : character.corners)
     {

@@ -1,7 +1,7 @@
 #include "game/ui/fitting/ScreenFitters.h"
 
 #include "engine/drawing/Camera.h"
-#include "foundation/utility/Define.h"
+#include "game/app/Define.h"
 #include "game/Prelude.h"
 
 using namespace Engine;
@@ -48,7 +48,7 @@ void CameraLetterboxSetter::OnStarted()
         cameraArea = aspect < narrowest ? Rect{0, (1 - height) * 0.5f, 1, height} : aspect > widest ? Rect{(1 - width) * 0.5f, 0, width, 1} : before;
 
         const auto text = [](const Rect& r) { return fmt::format("(x:{:.2f}, y:{:.2f}, width:{:.2f}, height:{:.2f})", r.x, r.y, r.width, r.height); };
-        if (Q7NModule::Utility::Define::IS_DEVELOP && *cameraArea != before)
+        if (Define::IsTesting() && *cameraArea != before)
             Q7NLogger::Log("Camera Aspect Reset: {0} -> {1}", text(before), text(*cameraArea));
     }
     camera->SetViewport(*cameraArea);

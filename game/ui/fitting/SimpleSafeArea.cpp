@@ -1,7 +1,7 @@
 #include "game/ui/fitting/SimpleSafeArea.h"
 
 #include "engine/drawing/Camera.h"
-#include "foundation/utility/Define.h"
+#include "game/app/Define.h"
 
 using namespace Engine;
 
@@ -13,7 +13,7 @@ static void RaiseEdges(Node& rect, float bottom, float top)
     rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector3(0, Lerp(bottom, top, rect.Pivot().y)));
 }
 
-bool SimpleSafeArea::IsTesting() { return Q7NModule::Utility::Define::IS_DEVELOP; }
+bool SimpleSafeArea::IsTesting() { return Define::IsTesting(); }
 
 float SimpleSafeArea::SizeDifferenceUp()
 {

@@ -242,6 +242,7 @@ TEST_F(KitWidgetsTest, EffectsMoveTheirOwnMaterialsAndFallOverTheScreen)
         <node pos="0 -480" size="600 100"><Text text="Marzipan Meadow" style="Title"/><GameArchText/></node></node>)");
     for (int i = 0; i < 2; ++i) all.Get<ChristmasSnowEffectHandler>()->SetSnowEffect(SortingLayer::Front, 7);
     for (int i = 0; i < 40; ++i) Program::Step(0.25f);
+    Step();
     EXPECT_EQ(all.Find("Snow")->ChildCount(), 1);
     EXPECT_EQ(all.Find("Snow")->GetBelow<Particles>()->SortingOrder(), 7);
 
@@ -375,7 +376,7 @@ TEST_F(KitWidgetsTest, TabsTurnByThemselvesUntilTheyAreToStop)
 {
     const std::string tab = "<node><Canvas/><KitTab/></node>";
     auto& swiper = *Make(R"(<node size="600 800"><KitSwiper tabParent="Tabs"/><node name="Tabs">)" + tab + tab + tab + "</node></node>").Get<KitSwiper>();
-    swiper.Initialize();
+    swiper.Initialize(Q7NModule::TabType(0));
     Step(30);
     swiper.onDidGoToTab.Add([](const Q7NModule::TabInfo& info) { Say(std::to_string(info.index)); });
     std::optional<AutoTabSwipeManager> turner(std::in_place, swiper, 0.5f, 0.f, false);
