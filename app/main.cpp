@@ -51,8 +51,9 @@ bool HasAssets(bool isWatched)
     for (const char* path : {"templates/Start.xml", "Styles.xml", "atlas/index.txt", "sounds/rendered", "levels"})
     {
         if (Resources::Exists(path)) continue;
-        const std::string message = fmt::format("The game's files are missing: there is no {} in\n{} or\n{}.\nPlease install the game again.", path,
-                                                Folders::Assets().string(), Folders::BuiltAssets().string());
+        const std::string message =
+            fmt::format("The game's files are missing: there is no {} in\n{} or\n{}.\nPlease install the game again.", path,
+                        Folders::Assets().string(), Folders::BuiltAssets().string());
         fmt::print(stderr, "{}\n", message);
         if (isWatched) Window::ShowFailure(title, message);
         return false;

@@ -1,7 +1,7 @@
 #include "engine/core/DateTime.h"
 
-#include "engine/core/Describe.h"
 #include "engine/core/Calendar.h"
+#include "engine/core/Describe.h"
 
 namespace Engine
 {

@@ -40,7 +40,8 @@ Ref<Object> SerializeHelper::ReadObject(const Json& json, const Description& dec
     if (json.is_null()) return nullptr;
     const Json& type = Member(json, "$type");
     const Description* const actual = type.is_null() ? &declared : type.is_string() ? Description::Find(type.get_string()) : nullptr;
-    if (!actual || !actual->IsA(declared) || !actual->make) throw JsonError(fmt::format("{} is no kind of {}", WriteJson(type), declared.name));
+    if (!actual || !actual->IsA(declared) || !actual->make)
+        throw JsonError(fmt::format("{} is no kind of {}", WriteJson(type), declared.name));
     Ref<Object> object = actual->make();
     Detail::RecordFromJson(*actual, actual->as(*object), json);
     return object;

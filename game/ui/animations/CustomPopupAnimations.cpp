@@ -11,7 +11,8 @@ REGISTER(CustomSlideAnimation)
 Task<> CustomScaleAnimation::AnimationIn()
 {
     root->SetScale(originScale);
-    const auto to = [&](float factor, float seconds) -> Tween& { return ScaleTo(*root, originScale * factor, seconds).SetEase(EaseKind::OutSine); };
+    const auto to = [&](float factor, float seconds) -> Tween&
+    { return ScaleTo(*root, originScale * factor, seconds).SetEase(EaseKind::OutSine); };
     return Sequence::Make().Append(to(1.015f, 0.16f)).Append(to(0.995f, 0.08f)).Append(to(1, 0.06f)).SetTarget(*root).Ended();
 }
 

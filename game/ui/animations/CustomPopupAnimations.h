@@ -23,7 +23,9 @@ private:
 /// A panel that slides in over a curtain, with bars that come from above and below. Each of them may be left out.
 class CustomSlideAnimation : public Engine::Component, public Q7NModule::Thimbrel::IPopupAnimation
 {
-    DESCRIBE(CustomSlideAnimation, Component, curtain, root, topSlideRoot, bottomSlideRoot, inCurtainAlpha, inCurtainDuration, inAfterCurtainDelay, inDirection, inDuration, inEaseType, inAmplitude, outCurtainDuration, outBeforeCurtainDelay, outDirection, outDuration, outEaseType, outAmplitude)
+    DESCRIBE(CustomSlideAnimation, Component, curtain, root, topSlideRoot, bottomSlideRoot, inCurtainAlpha, inCurtainDuration,
+             inAfterCurtainDelay, inDirection, inDuration, inEaseType, inAmplitude, outCurtainDuration, outBeforeCurtainDelay, outDirection,
+             outDuration, outEaseType, outAmplitude)
 
 public:
     Engine::Task<> AnimationIn() override;

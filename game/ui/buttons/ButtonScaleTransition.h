@@ -4,7 +4,11 @@
 #include "engine/interface/Button.h"
 
 /// Beside a button, in place of its own change of size: shrinks it in a moment while it is held, and lets the hand feel a click.
-class ButtonScaleTransition : public Engine::Component, public Engine::IPointerDown, public Engine::IPointerUp, public Engine::IPointerHover, public Engine::IPointerClick
+class ButtonScaleTransition : public Engine::Component,
+                              public Engine::IPointerDown,
+                              public Engine::IPointerUp,
+                              public Engine::IPointerHover,
+                              public Engine::IPointerClick
 {
     DESCRIBE(ButtonScaleTransition, Component, onDownScale, tweenDuration, lockScale, isBlockedByTutorial, overrideTargetTransform)
 

@@ -85,7 +85,8 @@ Vector3 BezierSpline::OnCurve(Formula formula, float t) const
 {
     const float place = std::clamp(t, 0.f, 1.f) * float(CurveCount());
     const int curve = std::min(int(place), CurveCount() - 1), first = curve * 3;
-    return formula(GetControlPoint(first), GetControlPoint(first + 1), GetControlPoint(first + 2), GetControlPoint(first + 3), place - float(curve));
+    return formula(GetControlPoint(first), GetControlPoint(first + 1), GetControlPoint(first + 2), GetControlPoint(first + 3),
+                   place - float(curve));
 }
 
 Vector3 BezierSpline::GetPoint(float t) const { return GetNode().ToWorld(OnCurve(Bezier::GetPoint, t)); }

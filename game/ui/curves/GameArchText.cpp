@@ -15,7 +15,8 @@ void GameArchText::Turn(TextCharacter& character, size_t index, Vector2 pivot, f
     for (Vector3& corner : character.corners)
     {
         const Vector2 turned = RotatePoint(corner, pivot, angle);
-        Q7NLogger::Log("[{0}] Rotate: {1} ---({2})---> {3}", index, std::tuple(corner.x, corner.y, corner.z), std::pair(pivot.x, pivot.y), std::pair(turned.x, turned.y));
+        Q7NLogger::Log("[{0}] Rotate: {1} ---({2})---> {3}", index, std::tuple(corner.x, corner.y, corner.z), std::pair(pivot.x, pivot.y),
+                       std::pair(turned.x, turned.y));
         corner = turned;
     }
 }

@@ -22,7 +22,8 @@ private:
 /// Sweeps from one offset to another, perhaps turning, and rests; for the material "Stream".
 class UVStreamController02 : public Engine::Component
 {
-    DESCRIBE(UVStreamController02, Component, xoffsetStart, xoffsetEnd, yoffsetStart, yoffsetEnd, xSpeedDefault, ySpeedDefault, RotationSpeed, delayTime, TextureName, refStrength)
+    DESCRIBE(UVStreamController02, Component, xoffsetStart, xoffsetEnd, yoffsetStart, yoffsetEnd, xSpeedDefault, ySpeedDefault,
+             RotationSpeed, delayTime, TextureName, refStrength)
 
 protected:
     void OnCreated() override { image = GetNode().Get<Engine::Image>(); }

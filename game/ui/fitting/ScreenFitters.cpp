@@ -45,9 +45,12 @@ void CameraLetterboxSetter::OnStarted()
         const Vector2 pixels = Screen::Size() * before.Size();
         const float aspect = pixels.x / pixels.y, narrowest = minScreenSize.x / maxScreenSize.y, widest = maxScreenSize.x / minScreenSize.y;
         const float height = aspect / narrowest, width = widest / aspect;
-        cameraArea = aspect < narrowest ? Rect{0, (1 - height) * 0.5f, 1, height} : aspect > widest ? Rect{(1 - width) * 0.5f, 0, width, 1} : before;
+        cameraArea = aspect < narrowest ? Rect{0, (1 - height) * 0.5f, 1, height}
+                     : aspect > widest  ? Rect{(1 - width) * 0.5f, 0, width, 1}
+                                        : before;
 
-        const auto text = [](const Rect& r) { return fmt::format("(x:{:.2f}, y:{:.2f}, width:{:.2f}, height:{:.2f})", r.x, r.y, r.width, r.height); };
+        const auto text = [](const Rect& r)
+        { return fmt::format("(x:{:.2f}, y:{:.2f}, width:{:.2f}, height:{:.2f})", r.x, r.y, r.width, r.height); };
         if (Define::IsTesting() && *cameraArea != before)
             Q7NLogger::Log("Camera Aspect Reset: {0} -> {1}", text(before), text(*cameraArea));
     }

@@ -34,7 +34,8 @@ struct AutoTabSwipeManager::Turning final : Object
     }
 };
 
-AutoTabSwipeManager::AutoTabSwipeManager(Q7NModule::TabSwiper& swiper, float interval, float delay, bool loop, std::function<bool()> cancelCondition)
+AutoTabSwipeManager::AutoTabSwipeManager(Q7NModule::TabSwiper& swiper, float interval, float delay, bool loop,
+                                         std::function<bool()> cancelCondition)
     : turning(New<Turning>())
 {
     turning->swiper = &swiper;

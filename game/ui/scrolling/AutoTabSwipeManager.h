@@ -6,7 +6,8 @@
 class AutoTabSwipeManager
 {
 public:
-    AutoTabSwipeManager(Q7NModule::TabSwiper& swiper, float interval, float delay = 0, bool loop = true, std::function<bool()> cancelCondition = {});
+    AutoTabSwipeManager(Q7NModule::TabSwiper& swiper, float interval, float delay = 0, bool loop = true,
+                        std::function<bool()> cancelCondition = {});
     AutoTabSwipeManager(const AutoTabSwipeManager&) = delete;
     AutoTabSwipeManager& operator=(const AutoTabSwipeManager&) = delete;
     ~AutoTabSwipeManager();

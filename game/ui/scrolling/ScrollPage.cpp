@@ -12,7 +12,8 @@ static constexpr float hairline = 0.01f; // in units: no eye sees less
 static Rect GetWorldRect(const Node& node)
 {
     const Rect rect = node.LocalRect();
-    const Vector3 bottomLeft = node.ToWorld({rect.x, rect.y}), topLeft = node.ToWorld({rect.x, rect.Top()}), topRight = node.ToWorld({rect.Right(), rect.Top()});
+    const Vector3 bottomLeft = node.ToWorld({rect.x, rect.y}), topLeft = node.ToWorld({rect.x, rect.Top()}),
+                  topRight = node.ToWorld({rect.Right(), rect.Top()});
     return {topLeft.x, topLeft.y, Distance(topLeft, topRight), Distance(bottomLeft, topLeft)};
 }
 
@@ -70,7 +71,8 @@ Vector3 ScrollPage::PlaceFor(const Node& page) const { return page.LocalPosition
 
 int ScrollPage::GetClosestIndex() const
 {
-    const auto closest = std::ranges::min_element(pages, {}, [this](const Weak<Node>& page) { return Distance(content->LocalPosition(), PlaceFor(*page)); });
+    const auto closest =
+        std::ranges::min_element(pages, {}, [this](const Weak<Node>& page) { return Distance(content->LocalPosition(), PlaceFor(*page)); });
     return closest == pages.end() ? -1 : int(closest - pages.begin());
 }
 

@@ -71,7 +71,8 @@ TEST_F(KitWidgetsTest, StoredJsonKeepsDeclaredKindsAndMakesNoOthers)
     chest->inner.object = chest;
     const KitOffer offer{DateTime(2026, 3, 5, 7, 8, 0, DateTime::Kind::Utc), {}, {chest}};
     Helper::SaveJson("offer", offer);
-    EXPECT_EQ(WriteJson(ParseJson(*Helper::Serialize(offer))), R"({"until":"2026-03-05T07:08:00Z","prize":{"$type":"KitChest","count":3}})");
+    EXPECT_EQ(WriteJson(ParseJson(*Helper::Serialize(offer))),
+              R"({"until":"2026-03-05T07:08:00Z","prize":{"$type":"KitChest","count":3}})");
     chest->inner = {};
 
     const auto read = Helper::LoadJson<KitOffer>("offer");
@@ -88,8 +89,10 @@ TEST_F(KitWidgetsTest, ClipsAreAwaitedForTheirWrittenLength)
 {
     Animation& animation = Make("<node/>").Add<Animation>();
     animation.SetFile(AnimatorFile::Read(R"(<animator><state name="hit" length="0.49" speed="2" next="idle"/>
-        <state name="idle" length="1" loop="true"/></animator>)", "test"));
-    const Task<> clip = ::Utility::AnimatorExtension::WaitForCurrentClip(animation), idle = ::Utility::AnimatorExtension::WaitUntilIdleClip(animation);
+        <state name="idle" length="1" loop="true"/></animator>)",
+                                         "test"));
+    const Task<> clip = ::Utility::AnimatorExtension::WaitForCurrentClip(animation),
+                 idle = ::Utility::AnimatorExtension::WaitUntilIdleClip(animation);
     Step(29);
     EXPECT_FALSE(clip.IsDone());
     Step(3);
@@ -129,7 +132,8 @@ TEST_F(KitWidgetsTest, SelfAnimationsKeepTheirTimes)
 
 TEST_F(KitWidgetsTest, APanelSlidesInAndOutAndTheCurtainFades)
 {
-    Node& popup = Make(R"(<node><CustomSlideAnimation curtain="Curtain" root="Panel" topSlideRoot="Top" inDirection="LEFT" outDirection="DOWN"/>
+    Node& popup =
+        Make(R"(<node><CustomSlideAnimation curtain="Curtain" root="Panel" topSlideRoot="Top" inDirection="LEFT" outDirection="DOWN"/>
         <node name="Curtain"><Image/></node><node name="Panel"/><node name="Top" size="720 200"/></node>)");
     const Task<> in = popup.Get<CustomSlideAnimation>()->AnimationIn();
     EXPECT_NEAR(popup.Find("Panel")->AnchoredPosition().x, -864, 0.01);
@@ -215,7 +219,8 @@ TEST_F(KitWidgetsTest, AnimationEventsReachEveryEntryOfTheirKey)
 
 TEST_F(KitWidgetsTest, HiddenPartsComeBackFromWhereTheyAre)
 {
-    Node& bar = Make(R"(<node pos="0 50"><UIHideComponent/><TweenAnimation to="0 600" isRelative="true" duration="1" ease="Linear"/></node>)");
+    Node& bar =
+        Make(R"(<node pos="0 50"><UIHideComponent/><TweenAnimation to="0 600" isRelative="true" duration="1" ease="Linear"/></node>)");
     UIHideController::RestoreUI();
     UIHideController::HideUI();
     Step(30);
@@ -247,7 +252,8 @@ TEST_F(KitWidgetsTest, EffectsMoveTheirOwnMaterialsAndFallOverTheScreen)
     EXPECT_EQ(all.Find("Snow")->GetBelow<Particles>()->SortingOrder(), 7);
 
     for (const char* name : {"Cup", "Sweep", "Scroll"}) all.Find(name)->SetActive(true);
-    const auto offset = [&](const char* name, const char* property) { return all.Find(name)->Get<Image>()->GetMaterial()->GetColor(property).r; };
+    const auto offset = [&](const char* name, const char* property)
+    { return all.Find(name)->Get<Image>()->GetMaterial()->GetColor(property).r; };
     Step(30);
     Shoot("KitEffects");
     EXPECT_NEAR(offset("Cup", "_MainTex2"), 0, 0.1);
@@ -289,13 +295,14 @@ TEST_F(KitWidgetsTest, SplinesKeepTheirHandlesAndSpaceCopiesByLength)
 TEST_F(KitWidgetsTest, SafeAreasMoveTheEdgesThatTheyName)
 {
     Screen::SetSafeArea({0, 20, 720, 1280 - 20 - 44});
-    const std::tuple<const char*, float, float> cases[] = {{R"(type="Move")", -35.2f, -35.2f},
-                                                           {R"(type="Move" move="DownNotch")", 16, 16},
-                                                           {R"(type="Expand")", -8.8f, 26.4f},
-                                                           {R"(type="Expand" targetValue="Offset")", -35.2f, 0},
-                                                           {R"(type="Expand" targetValue="Offset" move="DownNotch")", 0, 16},
-                                                           {R"(type="Shrink" targetValue="Offset")", 0, -35.2f},
-                                                           {R"(type="Shrink" targetValue="Offset" move="DownNotch" sensitivity="0.5")", 8, 0}};
+    const std::tuple<const char*, float, float> cases[] = {
+        {R"(type="Move")", -35.2f, -35.2f},
+        {R"(type="Move" move="DownNotch")", 16, 16},
+        {R"(type="Expand")", -8.8f, 26.4f},
+        {R"(type="Expand" targetValue="Offset")", -35.2f, 0},
+        {R"(type="Expand" targetValue="Offset" move="DownNotch")", 0, 16},
+        {R"(type="Shrink" targetValue="Offset")", 0, -35.2f},
+        {R"(type="Shrink" targetValue="Offset" move="DownNotch" sensitivity="0.5")", 8, 0}};
     for (const auto& [fields, bottom, top] : cases)
     {
         Node& node = Make(fmt::format(R"(<node size="100 100" pivot="0.5 0.25"><SimpleSafeArea {}/></node>)", fields));
@@ -337,7 +344,8 @@ TEST_F(KitWidgetsTest, PagesTurnByFlickAndByDragAlsoFromAListInside)
         pages += R"(<node size="600 800"><Image/><ScrollView content="List"/><SecondScrollRect otherScrollRect="../.."/>
             <node name="List" size="600 3000"/></node>)";
     Node& view = Make(R"(<node size="600 800"><ScrollView content="Pages" isHorizontal="true" isVertical="false"/><ScrollPage/>
-        <node name="Pages">)" + pages + "</node></node>");
+        <node name="Pages">)" +
+                      pages + "</node></node>");
     ScrollPage& book = *view.Get<ScrollPage>();
     Step();
     book.onAppearPage.Add([](int index, Node&) { Say(fmt::format("+{}", index)); });
@@ -375,7 +383,8 @@ REGISTER(KitSwiper)
 TEST_F(KitWidgetsTest, TabsTurnByThemselvesUntilTheyAreToStop)
 {
     const std::string tab = "<node><Canvas/><KitTab/></node>";
-    auto& swiper = *Make(R"(<node size="600 800"><KitSwiper tabParent="Tabs"/><node name="Tabs">)" + tab + tab + tab + "</node></node>").Get<KitSwiper>();
+    auto& swiper = *Make(R"(<node size="600 800"><KitSwiper tabParent="Tabs"/><node name="Tabs">)" + tab + tab + tab + "</node></node>")
+                        .Get<KitSwiper>();
     swiper.Initialize(Q7NModule::TabType(0));
     Step(30);
     swiper.onDidGoToTab.Add([](const Q7NModule::TabInfo& info) { Say(std::to_string(info.index)); });
@@ -396,7 +405,8 @@ TEST_F(KitWidgetsTest, TabsTurnByThemselvesUntilTheyAreToStop)
 
 TEST_F(KitWidgetsTest, GaugesMapTheirValuesAndArriveHoweverTheyEnd)
 {
-    Node& node = Make(R"(<node><Image mode="Filled" fill="0"/><Gauge gaugeMask="." minValue="0.1" maxValue="0.9" allowEmptyAndFull="true"/></node>)");
+    Node& node = Make(
+        R"(<node><Image mode="Filled" fill="0"/><Gauge gaugeMask="." minValue="0.1" maxValue="0.9" allowEmptyAndFull="true"/></node>)");
     const Image& mask = *node.Get<Image>();
     node.Get<Gauge>()->UpdateGauge(3, 2);
     Step(29);
@@ -406,7 +416,8 @@ TEST_F(KitWidgetsTest, GaugesMapTheirValuesAndArriveHoweverTheyEnd)
     node.SetActive(false);
     EXPECT_FLOAT_EQ(mask.Fill(), 0.3f);
 
-    Node& bar = Make(R"(<node size="400 40"><Image mode="Filled"/><GaugeHandler gaugeForeground="." gaugeIndicator="Mark"/><node name="Mark"/></node>)");
+    Node& bar = Make(
+        R"(<node size="400 40"><Image mode="Filled"/><GaugeHandler gaugeForeground="." gaugeIndicator="Mark"/><node name="Mark"/></node>)");
     GaugeHandler& handler = *bar.Get<GaugeHandler>();
     handler.UpdateGauge(0.02f);
     EXPECT_FLOAT_EQ(bar.Child(0).AnchoredPosition().x, 8);
