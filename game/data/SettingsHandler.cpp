@@ -3,6 +3,8 @@
 #include "foundation/utility/Define.h"
 #include "game/data/VibrationHelper.h"
 #include "platform/sound/VQSoundHelper.h"
+#include "game/app/Define.h"
+#include "game/ui/MessageBoxAnim.h"
 
 void SettingsHandler::InitializeInGameSettings()
 {
@@ -28,6 +30,7 @@ bool SettingsHandler::ToggleSfxSetting()
 bool SettingsHandler::ToggleHapticSetting()
 {
     VQSoundHelper::SetEnableHaptic(isHapticOn = !isHapticOn);
+    if (isHapticOn && Define::IsTesting() && !Vibration::IsHapticSupported()) MessageBoxAnim::Show("Your Device is not supported Vibration.", 1000, 1);
     return isHapticOn;
 }
 

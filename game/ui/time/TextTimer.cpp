@@ -6,6 +6,7 @@
 #include "foundation/utility/Define.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "game/ui/time/TimerManager.h"
+#include "game/Prelude.h"
 
 using namespace Engine;
 using RegularEventInvoker::Worker;
@@ -49,10 +50,23 @@ std::string TextTimer::GetTimerText()
     if (std::exchange(prevRemainTime, TimeSpan()) != TimeSpan())
     {
         const Ref<TextTimer> kept(this);
-        onFinished.Invoke(GetNode()).Start();
+        TellFinished().Start();
         OnFinished();
     }
     return Localized("Finished");
+}
+
+Task<> TextTimer::TellFinished()
+{
+    try
+    {
+        if (Component* const listener = onFinished.IsEmpty() ? nullptr : onFinished.FindListener(GetNode()))
+            co_await CallByName(*listener, onFinished.Call()).OrThrow();
+    }
+    catch (const std::exception& error)
+    {
+        Assertion::Check(false, fmt::format("({}.OnFinished) {} on Invoke OnFinished!", ShortName(typeid(*this)), ShortName(typeid(error))));
+    }
 }
 
 void CountdownText::CountDownTo(DateTime localEnd)
