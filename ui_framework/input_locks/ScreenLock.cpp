@@ -3,8 +3,8 @@
 #include "engine/drawing/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
-#include "foundation/logging/Debugger.h"
 #include "foundation/localization/LocalizationHelper.h"
+#include "foundation/logging/Debugger.h"
 
 namespace Q7NModule::Core
 {

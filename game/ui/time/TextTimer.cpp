@@ -4,9 +4,9 @@
 #include "foundation/config/Configuration.h"
 #include "foundation/localization/LocalizationHelper.h"
 #include "foundation/utility/Define.h"
+#include "game/Prelude.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "game/ui/time/TimerManager.h"
-#include "game/Prelude.h"
 
 using namespace Engine;
 using RegularEventInvoker::Worker;
@@ -65,7 +65,8 @@ Task<> TextTimer::TellFinished()
     }
     catch (const std::exception& error)
     {
-        Assertion::Check(false, fmt::format("({}.OnFinished) {} on Invoke OnFinished!", ShortName(typeid(*this)), ShortName(typeid(error))));
+        Assertion::Check(false,
+                         fmt::format("({}.OnFinished) {} on Invoke OnFinished!", ShortName(typeid(*this)), ShortName(typeid(error))));
     }
 }
 
