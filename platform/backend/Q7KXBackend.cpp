@@ -108,7 +108,7 @@ bool Q7KXBackend::RejectsCredentials(std::string_view reply)
     try
     {
         const Engine::Json json = Engine::ParseJson(reply);
-        if (Engine::Member(json, "result") == SuccessResult) return false;
+        if (Engine::Member(json, "result") == Engine::Json(SuccessResult)) return false;
         return std::ranges::any_of(std::array{"message", "reason", "error", "result"},
                                    [&](const char* name) { return hasPhrase(Engine::WriteJson(Engine::Member(json, name))); });
     }
