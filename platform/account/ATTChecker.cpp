@@ -14,7 +14,8 @@ ATTrackingAuthorizationStatus ATTChecker::GetAuthorizationStatus()
 std::optional<std::string> ATTChecker::GetIdentifierForAdvertising()
 {
     const std::optional<std::string> identifier = Engine::AppTracking::Get().IdentifierForAdvertising();
-    if (!identifier) Diagnostics::Q7NLogger::Log("TalvorFacebook :: Platform '{}' not supported", Engine::NameOf(Engine::Phone::Get().Runtime()));
+    if (!identifier)
+        Diagnostics::Q7NLogger::Log("TalvorFacebook :: Platform '{}' not supported", Engine::NameOf(Engine::Phone::Get().Runtime()));
     return identifier;
 }
 

@@ -41,7 +41,8 @@ void AddFriendLines(std::vector<std::string>& lines, const Engine::Json& data)
         for (const auto& member : entry.get_object())
         {
             const std::string key(member.key());
-            const std::string text = member.value().is_string() ? std::string(member.value().get_string()) : Engine::WriteJson(member.value());
+            const std::string text =
+                member.value().is_string() ? std::string(member.value().get_string()) : Engine::WriteJson(member.value());
             Q7NLogger::Log("{} : {}", key, Secrets::Mask(text));
             lines.push_back(key + " : " + text);
         }
@@ -85,7 +86,8 @@ Task<bool> FacebookLoginBridge::SignIn()
     authorizingStatus = ATTChecker::GetAuthorizationStatus();
     const bool mayTrack = authorizingStatus == ATTrackingAuthorizationStatus::AUTHORIZED;
     const std::vector<std::string> permissions{"public_profile", "email"};
-    const auto login = mayTrack ? FacebookSdk::Get().LogInWithReadPermissions(permissions) : FacebookSdk::Get().LogInWithLimitedTracking(permissions);
+    const auto login =
+        mayTrack ? FacebookSdk::Get().LogInWithReadPermissions(permissions) : FacebookSdk::Get().LogInWithLimitedTracking(permissions);
     Q7NLogger::Log("TalvorFacebook :: Users AdvertisingID :: {}", Secrets::Mask(ATTChecker::GetIdentifierForAdvertising().value_or("")));
 
     const std::optional<FacebookSdk::LoginResult> result = co_await login;
@@ -97,7 +99,8 @@ Task<bool> FacebookLoginBridge::FacebookLoginCallbackWithATT(std::optional<Faceb
 {
     Q7NLogger::Log("TalvorFacebook :: call FacebookLoginCallbackWithATT !!");
     const auto token = result ? result->accessToken : std::nullopt;
-    if (IsLoginResultError(bool(result), "AccessToken", token ? std::optional(token->expirationTime.ToString()) : std::nullopt)) co_return false;
+    if (IsLoginResultError(bool(result), "AccessToken", token ? std::optional(token->expirationTime.ToString()) : std::nullopt))
+        co_return false;
 
     const FacebookSdk::GraphResult answer = co_await FacebookSdk::Get().GraphGet(pictureQuery).OrThrow();
     if (!answer.error.empty())
@@ -106,7 +109,8 @@ Task<bool> FacebookLoginBridge::FacebookLoginCallbackWithATT(std::optional<Faceb
         co_return false;
     }
     const Engine::Json url = Member(DataOf(answer), "url");
-    co_return StoreLoginInfo(token->tokenString, token->userId, url.is_string() ? std::optional(std::string(url.get_string())) : std::nullopt);
+    co_return StoreLoginInfo(token->tokenString, token->userId,
+                             url.is_string() ? std::optional(std::string(url.get_string())) : std::nullopt);
 }
 
 Task<bool> FacebookLoginBridge::FacebookLoginCallbackWithoutATT(std::optional<FacebookSdk::LoginResult> result)

@@ -20,8 +20,8 @@ public:
     virtual bool IsReadyToResolve() const = 0;
 
     /// Both accounts are logged in.
-    virtual Engine::Task<ResolveDuplicateLoginResult> Execute(std::string clientUserId, std::string clientSessionKey, std::string serverUserId,
-                                                              std::string serverSessionKey) = 0;
+    virtual Engine::Task<ResolveDuplicateLoginResult> Execute(std::string clientUserId, std::string clientSessionKey,
+                                                              std::string serverUserId, std::string serverSessionKey) = 0;
 
     /// Once the decision is carried out, or at once for Error. Its answer is the outcome of the whole.
     virtual Engine::Task<bool> ProcessAfterResolve(ResolveDuplicateLoginResult result) = 0;

@@ -130,7 +130,8 @@ Task<SessionStart::Outcome> SessionStart::MeetOtherAccount(LoginBridge& bridge, 
     Q7NLogger::Log("get server userId's info. try resolve conflict");
     const auto resolution = co_await SocialSignIn::ResolveDuplicateLogin(bridge, linked, login.data->session);
     if (resolution == SocialSignIn::Resolution::Failed) co_return co_await FinishInitWithSocialLogout(&bridge);
-    co_return Connected(resolution == SocialSignIn::Resolution::Resolved ? LoginResult::SuccessWithResolveDuplicateLogin : LoginResult::Success);
+    co_return Connected(resolution == SocialSignIn::Resolution::Resolved ? LoginResult::SuccessWithResolveDuplicateLogin
+                                                                         : LoginResult::Success);
 }
 
 Task<SessionStart::Outcome> SessionStart::FinishInitWithSocialLogout(Ptr<LoginBridge> bridge)
@@ -146,10 +147,11 @@ Task<SessionStart::Outcome> SessionStart::FinishInitWithSocialLogout(Ptr<LoginBr
 Task<> SessionStart::ShowAccountDeletedAlert()
 {
     const auto isAnswered = std::make_shared<bool>(false);
-    Vorteq::Platform::SystemAlert("Account Deleted",
-                                  "Your account has been deleted.\nThis game will be automatically closed after tapping the 'Quit Game' button.\n\n"
-                                  "When you open the app again, it will be started from to the tutorial.",
-                                  "Quit Game", "", [isAnswered](bool) { *isAnswered = true; });
+    Vorteq::Platform::SystemAlert(
+        "Account Deleted",
+        "Your account has been deleted.\nThis game will be automatically closed after tapping the 'Quit Game' button.\n\n"
+        "When you open the app again, it will be started from to the tutorial.",
+        "Quit Game", "", [isAnswered](bool) { *isAnswered = true; });
     co_await Engine::Frame.Until([isAnswered] { return *isAnswered; });
 }
 

@@ -64,8 +64,8 @@ Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
 Task<SocialSignIn::Outcome> SocialSignIn::LinkNewIdentity(GetSocialIdParam identity)
 {
     Q7NLogger::Log("TalvorHelper :: SocialLogin : result is not found");
-    Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId param : socialType : {} / socialId : {} / previousId : ", identity.socialType,
-                   MaskedId(identity));
+    Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId param : socialType : {} / socialId : {} / previousId : ",
+                   identity.socialType, MaskedId(identity));
     const auto link = co_await Backend::LinkSocialId(TalvorHelper::SessionKey(), {identity.socialType, identity.socialId, ""});
     if (link.data) Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId Response : {} / {}", link.data->result, link.data->reason);
     if (!link.HasError()) co_return Outcome{LoginResult::Success, ""};
@@ -103,7 +103,8 @@ Task<SocialSignIn::Resolution> SocialSignIn::ResolveDuplicateLogin(LoginBridge& 
         co_return Conclude(false, Choice::Error, "ResolveDuplicateLogin duplicateLoginResolver is null");
     if (!co_await WaitUntilReadyToResolveDuplicateLogin()) co_return Conclude(false, Choice::Error, "ResolveDuplicateLogin is not ready");
 
-    const Choice choice = co_await resolver->Execute(TalvorHelper::UserId(), TalvorHelper::SessionKey(), serverInfo.userId, serverSessionKey).OrThrow();
+    const Choice choice =
+        co_await resolver->Execute(TalvorHelper::UserId(), TalvorHelper::SessionKey(), serverInfo.userId, serverSessionKey).OrThrow();
     if (choice == Choice::SelectClient) co_return co_await MoveIdentityHere(bridge, serverInfo.userId);
     if (choice == Choice::SelectServer)
     {
@@ -121,9 +122,11 @@ Task<SocialSignIn::Resolution> SocialSignIn::MoveIdentityHere(LoginBridge& bridg
 {
     Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : select client");
     const GetSocialIdParam identity = IdentityOf(bridge);
-    Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : linkSocialParam : {} / {} / {}", identity.socialType, MaskedId(identity), previousId);
+    Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : linkSocialParam : {} / {} / {}", identity.socialType, MaskedId(identity),
+                   previousId);
     const auto link = co_await Backend::LinkSocialId(TalvorHelper::SessionKey(), {identity.socialType, identity.socialId, previousId});
-    if (link.data) Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : linkSocialResponse : {} / {}", link.data->result, link.data->reason);
+    if (link.data)
+        Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : linkSocialResponse : {} / {}", link.data->result, link.data->reason);
     if (link.HasError())
     {
         Conclude(false, Choice::Error, "ResolveDuplicateLogin LinkSocialId fail. " + link.ToString());

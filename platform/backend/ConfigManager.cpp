@@ -59,7 +59,10 @@ std::string NoBlockMessage(Environment env) { return fmt::format("------- envCon
 
 }
 
-std::string_view EnvironmentsString::From(Environment env) { return size_t(env) < environmentNames.size() ? environmentNames[size_t(env)] : ""; }
+std::string_view EnvironmentsString::From(Environment env)
+{
+    return size_t(env) < environmentNames.size() ? environmentNames[size_t(env)] : "";
+}
 
 Environment EnvironmentsString::ToEnv(std::string_view name)
 {

@@ -51,7 +51,9 @@ template <class T> struct Result
     std::optional<T> data;
 
     Result() = default;
-    Result(ErrorCode error, std::string message, std::optional<T> data = {}) : error(error), message(std::move(message)), data(std::move(data)) {}
+    Result(ErrorCode error, std::string message, std::optional<T> data = {})
+        : error(error), message(std::move(message)), data(std::move(data))
+    {}
     explicit Result(T data) : error(ErrorCode::None), data(std::move(data)) {}
     explicit Result(const Result<>& result) : Result(result.error, result.message) {}
     operator Result<>() const { return {error, message}; }

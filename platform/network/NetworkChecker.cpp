@@ -20,12 +20,14 @@ int AddRoutine(Ref<CheckRoutine> routine, CheckRoutine::Schedule schedule, Check
 
 }
 
-int NetworkChecker::AddCheckerWithPing(std::string targetDomain, uint8_t maxTryCount, float tryInterval, float reachableInterval, Callback callback)
+int NetworkChecker::AddCheckerWithPing(std::string targetDomain, uint8_t maxTryCount, float tryInterval, float reachableInterval,
+                                       Callback callback)
 {
     return AddRoutine(New<PingCheckRoutine>(std::move(targetDomain)), {maxTryCount, tryInterval, reachableInterval}, std::move(callback));
 }
 
-int NetworkChecker::AddCheckerWithHttpHead(std::string targetUrl, uint8_t maxTryCount, float tryInterval, float reachableInterval, Callback callback)
+int NetworkChecker::AddCheckerWithHttpHead(std::string targetUrl, uint8_t maxTryCount, float tryInterval, float reachableInterval,
+                                           Callback callback)
 {
     return AddRoutine(New<HeadCheckRoutine>(std::move(targetUrl)), {maxTryCount, tryInterval, reachableInterval}, std::move(callback));
 }

@@ -11,8 +11,10 @@ struct NetworkChecker
 {
     using Callback = CheckRoutine::Callback;
 
-    static int AddCheckerWithPing(std::string targetDomain, uint8_t maxTryCount, float tryInterval, float reachableInterval, Callback callback);
-    static int AddCheckerWithHttpHead(std::string targetUrl, uint8_t maxTryCount, float tryInterval, float reachableInterval, Callback callback);
+    static int AddCheckerWithPing(std::string targetDomain, uint8_t maxTryCount, float tryInterval, float reachableInterval,
+                                  Callback callback);
+    static int AddCheckerWithHttpHead(std::string targetUrl, uint8_t maxTryCount, float tryInterval, float reachableInterval,
+                                      Callback callback);
     static int AddCheckerWithEngineDefault(uint8_t maxTryCount, float tryInterval, float reachableInterval, Callback callback);
     static void RemoveChecker(int key);
 };

@@ -215,7 +215,8 @@ int WebRequestHelper::Post(std::string url, std::string data, float timeout, IWe
     return Post(std::move(url), std::move(data), timeout, ResponseTo(receiver), ProgressTo(receiver));
 }
 
-int WebRequestHelper::Post(std::string url, const RawData& data, float timeout, PostBinaryCallback callback, ProgressCallback progressCallback)
+int WebRequestHelper::Post(std::string url, const RawData& data, float timeout, PostBinaryCallback callback,
+                           ProgressCallback progressCallback)
 {
     return StartRequest(MakePost(std::move(url), AsText(data), timeout, TypeOnly(APP_OCTET_STREAM), std::move(progressCallback)),
                         std::move(callback));

@@ -77,7 +77,8 @@ bool InternalServer::MayFetch(TimeSpan cacheExpiration)
 
     const DateTime now = DateTime::UtcNow();
     const TimeSpan remaining = cacheExpiration - (now - info.FetchTime), throttled = info.ThrottledEndTime - now;
-    if (remaining > TimeSpan()) return refuse(fmt::format("cacheTime, cache time not expired, remaining:{}s", int64_t(remaining.TotalSeconds())));
+    if (remaining > TimeSpan())
+        return refuse(fmt::format("cacheTime, cache time not expired, remaining:{}s", int64_t(remaining.TotalSeconds())));
     if (throttled <= TimeSpan()) return true;
     UpdateConfigInfo(std::nullopt, FetchFailureReason::Throttled);
     return refuse(fmt::format("throttledTime, throttled time not expired, remaining:{}s", int64_t(throttled.TotalSeconds())));
@@ -94,7 +95,8 @@ Task<FetchResponse> InternalServer::CallRestApi(std::string platform)
 
     const Result<FetchResponse> read = backend->Read<FetchResponse>(reply);
     if (read.data) InternalLog::Verbose(call + ", deserialize success");
-    else if (reply.HasError()) InternalLog::Error(call + (reply.message == "result is empty" ? ", resultString is empty" : ", error:" + reply.message));
+    else if (reply.HasError())
+        InternalLog::Error(call + (reply.message == "result is empty" ? ", resultString is empty" : ", error:" + reply.message));
     else if (Json::JsonValidator::Validate(*reply.data)) InternalLog::Error(call + ", deserialize fail:" + read.message);
     co_return read.data.value_or(FetchResponse());
 }

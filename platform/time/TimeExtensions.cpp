@@ -16,7 +16,8 @@ DateTime DateTimeExtension::ToDateTime(int64_t timestamp)
 
 int64_t DateTimeExtension::ToTimestamp(DateTime time) { return (time.Ticks() - DateTime::UnixEpochTicks) / TimeSpan::TicksPerMillisecond; }
 
-std::string TimeSpanExtension::ToRemainTimeText(TimeSpan remainTime, std::string_view localizedDayFormat, std::string_view localizedEndTimeText)
+std::string TimeSpanExtension::ToRemainTimeText(TimeSpan remainTime, std::string_view localizedDayFormat,
+                                                std::string_view localizedEndTimeText)
 {
     if (remainTime.Days() > 0) return Format(localizedDayFormat, remainTime.Days() + 1);
     const bool hasEndText = localizedEndTimeText.find_first_not_of(" \t\r\n") != std::string_view::npos;

@@ -15,7 +15,8 @@ struct DateTimeExtension
 struct TimeSpanExtension
 {
     /// From one day on the days that have begun, in the given format; below it "23:59:59"; at the end the given text, if there is one.
-    static std::string ToRemainTimeText(Engine::TimeSpan remainTime, std::string_view localizedDayFormat, std::string_view localizedEndTimeText);
+    static std::string ToRemainTimeText(Engine::TimeSpan remainTime, std::string_view localizedDayFormat,
+                                        std::string_view localizedEndTimeText);
 };
 
 }

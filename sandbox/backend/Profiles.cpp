@@ -23,9 +23,11 @@ Reply TellProfile(const Request& request)
     return Reply::Text(Vorteq::Encryptor::Encrypt(Engine::WriteJson(profile)).value());
 }
 
-const WebService profileService({.name = "profile", .routes = {{"/api/v1/profile", TellProfile}}, .prepare = [] { Vorteq::Encryptor::Key(); }});
+const WebService
+    profileService({.name = "profile", .routes = {{"/api/v1/profile", TellProfile}}, .prepare = [] { Vorteq::Encryptor::Key(); }});
 
-const Command userLevelCommand("user-level", "NUMBER", "sets the level that the profile service gives; 1024 is a player's", [](const Words& words)
+const Command userLevelCommand("user-level", "NUMBER", "sets the level that the profile service gives; 1024 is a player's",
+                               [](const Words& words)
 {
     const std::string level = std::to_string(Command::Number(words[0]));
     Settings::Set("user-level", level);

@@ -78,7 +78,8 @@ public:
     {
         co_await Frame.DelayRealTime(providerDelay);
         if (std::string error = Refusal(); !error.empty()) co_return GraphResult{error};
-        if (query.starts_with("me/picture")) co_return GraphResult{"", WriteJson(JsonObject{{"data", JsonObject{{"url", person->Picture()}}}})};
+        if (query.starts_with("me/picture"))
+            co_return GraphResult{"", WriteJson(JsonObject{{"data", JsonObject{{"url", person->Picture()}}}})};
         co_return query.starts_with("/me/friends") ? GraphResult{"", Friends()} : GraphResult{"Unknown path"};
     }
 
