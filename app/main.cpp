@@ -1,12 +1,9 @@
-#include "engine/core/Program.h"
+#include "app/Startup.h"
 #include "engine/drawing/Window.h"
-#include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
-#include "engine/store/Store.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
-#include "sandbox/Sandbox.h"
 
 using namespace Engine;
 
@@ -51,20 +48,13 @@ int main(int argc, char** argv)
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
     }
-    Sandbox::Install();
-    for (const StartStage stage : {StartStage::Earliest, StartStage::BeforeSplash, StartStage::CodeLoaded}) AtStart::Run(stage);
     if (!Window::Open({.title = "Marzipan Meadow", .isOffscreen = arguments->frames > 0})) return 1;
     if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
-    AtStart::Run(StartStage::BeforeFirstScene);
-    Scenes::Load("Start");
-    AtStart::Run(StartStage::AfterFirstScene);
+    Startup::Begin();
 
     Window::Run(arguments->frames);
     if (!arguments->picture.empty()) Guard([&] { Window::Save(arguments->picture); });
-    Scenes::Quit();
-    Store::Main().Save();
-    Program::Finish();
-    Sandbox::Remove();
+    Startup::End();
     AudioSource::CloseDevice();
     Window::Close();
     return 0;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/net/Http.h"
+#include "tests/Ground.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -9,6 +10,7 @@
 
 int main(int argc, char** argv)
 {
+    Ground::Install({argv, argv + argc});
     testing::InitGoogleTest(&argc, argv);
     Engine::Http::WaitsForAnswers = true;
     Engine::AtStart::Run(Engine::StartStage::Earliest);

@@ -493,13 +493,15 @@ void Animation::SetFile(Ref<AnimatorFile> value)
     if (IsActive()) OnEnabled();
 }
 
+const std::string& Animation::StartOf(const AnimatorFile::Part& part) const { return part.FindState(start) >= 0 ? start : part.start; }
+
 void Animation::OnEnabled()
 {
     if (std::ranges::find(Animations::All(), this) == Animations::All().end()) Animations::All().push_back(this);
     if (!file) return;
     Bind();
     for (const Ref<Player>& player : std::vector(players))
-        if (!player->HasState()) player->Play(player->part.start);
+        if (!player->HasState()) player->Play(StartOf(player->part));
 }
 
 void Animation::OnDestroyed()
@@ -565,7 +567,7 @@ void Animation::Restart()
     for (const Ref<Player>& player : std::vector(players))
     {
         player->triggers.clear();
-        player->Play(player->part.start);
+        player->Play(StartOf(player->part));
     }
 }
 

@@ -85,7 +85,7 @@ public:
 /// Plays an animator file on its node and those below.
 class Animation : public Component
 {
-    DESCRIBE(Animation, Component, file, speed, isUnscaled)
+    DESCRIBE(Animation, Component, file, start, speed, isUnscaled)
 
 public:
     Animation();
@@ -126,9 +126,11 @@ private:
     class Player;
 
     void Bind();
+    const std::string& StartOf(const AnimatorFile::Part& part) const;
     Player* PlayerOf(int part) const; // null while that part shows no state
 
     Ref<AnimatorFile> file;
+    std::string start; // another start state than the file's
     float speed = 1;
     bool isUnscaled = false;
 

@@ -12,7 +12,7 @@ namespace
 
 std::vector<std::function<void()>>& PartsOf(FrameStage stage)
 {
-    static std::array<std::vector<std::function<void()>>, 6> parts;
+    static std::array<std::vector<std::function<void()>>, int(FrameStage::Finish) + 1> parts;
     return parts[int(stage)];
 }
 
@@ -28,6 +28,7 @@ void Program::Run(FrameStage stage)
 void Program::Step(float seconds)
 {
     Calendar::OnStep(seconds);
+    isInFrame = true;
     Run(FrameStage::Input);
     Threads::RunPosted();
     Frame.Step(seconds);
@@ -36,12 +37,20 @@ void Program::Step(float seconds)
     Run(FrameStage::Tweens);
     Run(FrameStage::LateUpdates);
     Frame.Run(FramePhase::Late);
+    isInFrame = false;
+    EndTransaction();
 }
 
 void Program::Draw()
 {
     Run(FrameStage::Drawing);
     Frame.Run(FramePhase::End);
+    EndTransaction();
+}
+
+void Program::EndTransaction()
+{
+    if (!isInFrame) Run(FrameStage::End);
 }
 
 void Program::Finish()
@@ -51,6 +60,7 @@ void Program::Finish()
     Run(FrameStage::Finish);
     Frame.CancelAll();
     Threads::Finish();
+    EndTransaction();
 }
 
 }

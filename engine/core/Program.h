@@ -16,15 +16,20 @@ public:
     AtStart(StartStage stage, void (*action)(), int place = 0, std::source_location where = std::source_location::current())
         : Entry(stages[int(stage)], place, action, where)
     {}
-    static void Run(StartStage stage) { stages[int(stage)].Run(); }
+    /// A stage runs once.
+    static void Run(StartStage stage)
+    {
+        if (!std::exchange(hasRun[int(stage)], true)) stages[int(stage)].Run();
+    }
 
 private:
     static inline OrderedList<void()> stages[5];
+    static inline bool hasRun[5] = {};
 };
 
 /// The places in a frame where a room of the engine does its part.
-/// Finish is no part of a frame, but what a room does when the program ends.
-enum class FrameStage { Input, Updates, Tweens, LateUpdates, Drawing, Finish };
+/// End closes what a step, a drawing or a pause has changed. Finish is no part of a frame, but what a room does when the program ends.
+enum class FrameStage { Input, Updates, Tweens, LateUpdates, Drawing, End, Finish };
 
 /// One frame: input, posted actions, waits, components' updates, tweens and animators, late updates; drawing is asked for apart.
 class Program
@@ -42,6 +47,9 @@ public:
     }
     static void Draw();
 
+    /// For what happens between frames, such as a pause: it gets an End of its own. Within a frame the frame's will do.
+    static void EndTransaction();
+
     /// Ends everything that still waits.
     static void Finish();
 
@@ -50,7 +58,7 @@ public:
 
 private:
     static void Run(FrameStage stage);
-    static inline bool quitting = false;
+    static inline bool quitting = false, isInFrame = false;
 };
 
 }

@@ -103,9 +103,11 @@ void Threads::RunPosted()
 
 bool Threads::IsMain() { return std::this_thread::get_id() == mainThread; }
 
+void Threads::WaitUntilIdle() { TheWorkers().WaitUntilIdle(); }
+
 void Threads::Finish()
 {
-    TheWorkers().WaitUntilIdle();
+    WaitUntilIdle();
     RunPosted();
 }
 

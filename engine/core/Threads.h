@@ -19,7 +19,10 @@ public:
 
     static bool IsMain();
 
-    /// Waits for the work that is running and lets those who wait for it go on.
+    /// Waits for the work that is running.
+    static void WaitUntilIdle();
+
+    /// The same, and lets those who wait for it go on.
     static void Finish();
 
     /// Work on another thread: values go in by copy, and a value comes back, on the main thread. It may not touch objects.

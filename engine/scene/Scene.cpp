@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Program.h"
 #include "engine/scene/Template.h"
 
 namespace Engine
@@ -120,6 +121,7 @@ void Scenes::Pause(bool isPaused)
 {
     ForEachComponent([&](Component& component) { component.OnPause(isPaused); });
     Paused(isPaused);
+    Program::EndTransaction();
 }
 void Scenes::Focus(bool hasFocus)
 {
@@ -128,6 +130,7 @@ void Scenes::Focus(bool hasFocus)
 void Scenes::Quit()
 {
     ForEachComponent([](Component& component) { component.OnQuit(); });
+    Program::EndTransaction();
 }
 
 }

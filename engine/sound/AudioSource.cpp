@@ -197,6 +197,24 @@ static const AtStart install(StartStage::Earliest, [] { Scenes::Paused.Add(Audio
 
 // ---- clips
 
+static std::vector<AudioClip::Frame> FramesOf(std::string_view samples, int channels)
+{
+    std::vector<AudioClip::Frame> frames(samples.size() / (size_t(channels) * sizeof(int16_t)));
+    if (frames.empty()) return frames;
+    if (channels == 2)
+    {
+        std::memcpy(frames.data(), samples.data(), frames.size() * sizeof frames[0]);
+        return frames;
+    }
+    const char* sample = samples.data();
+    for (AudioClip::Frame& frame : frames)
+    {
+        frame.left = frame.right = int16_t(uint8_t(sample[0]) | uint8_t(sample[1]) << 8);
+        sample += sizeof(int16_t);
+    }
+    return frames;
+}
+
 Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
 {
     const auto number = [&](size_t at, int bytes)
@@ -218,12 +236,7 @@ Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
             if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || number(at + 12, 4) != Rate || channels < 1 || channels > 2)
                 throw std::runtime_error("it is not of 16 bits at 44100 Hz");
         }
-        else if (name == "data" && channels > 0)
-            for (size_t i = 0; i + size_t(channels) * 2 <= length; i += size_t(channels) * 2)
-            {
-                const auto left = int16_t(number(at + 8 + i, 2));
-                frames.push_back({left, channels == 2 ? int16_t(number(at + 10 + i, 2)) : left});
-            }
+        else if (name == "data" && channels > 0) frames = FramesOf(std::string_view(wav).substr(at + 8, length), channels);
         at += 8 + length + length % 2;
     }
     if (frames.empty()) throw std::runtime_error("it holds no sound");

@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <cstdlib>
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace Engine
@@ -94,6 +95,7 @@ std::string ReadFile(const std::filesystem::path& path)
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) Fail(path);
     std::string bytes;
+    if (struct stat facts{}; fstat(file, &facts) == 0 && S_ISREG(facts.st_mode)) bytes.reserve(size_t(facts.st_size));
     char block[65536];
     ssize_t count = 0;
     while ((count = read(file, block, sizeof block)) > 0 || (count < 0 && errno == EINTR))

@@ -41,7 +41,7 @@ struct TextCharacter
 class Text : public Renderer
 {
     DESCRIBE(Text, Renderer, text, key, style, font, size, align, vertical, wraps, fewestSize, lineSpacing, letterSpacing, outline,
-             outlineColor, shadow, shadowColor, mostLines)
+             outlineColor, shadow, shadowColor, mostLines, weight)
 
 public:
     Text();
@@ -167,6 +167,7 @@ private:
     TextVertical vertical = TextVertical::Middle;
     bool wraps = true;
     float fewestSize = 0, lineSpacing = 1, letterSpacing = 0;
+    float weight = 0; // what each stroke grows by on either side, as a share of the size
     float outline = 0; // in units, up to a sixth of the size
     Color outlineColor{0, 0, 0, 1};
     Vector2 shadow;

@@ -22,11 +22,7 @@ void TimerManager::SetTimer(const std::string& key, DateTime endTime)
     SaveTimer(key, *timer);
 }
 
-void TimerManager::SaveTimer(const std::string& key, const Timer& timer)
-{
-    Store::Main().SetString(key, timer.DestTimeString());
-    Store::Main().Save();
-}
+void TimerManager::SaveTimer(const std::string& key, const Timer& timer) { Store::Main().SetString(key, timer.DestTimeString()); }
 
 Ref<Timer> TimerManager::GetTimer(const std::string& key)
 {

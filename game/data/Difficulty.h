@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Describe.h"
+#include "game/ui/themes/DynamicThemeHelper.h"
 
 namespace Custom
 {
@@ -8,5 +8,11 @@ namespace Custom
 /// How a level is announced. The tables of the levels have it as this number.
 enum class Difficulty : int { NORMAL, HARD, SUPER_HARD };
 DESCRIBE_ENUM(Difficulty, NORMAL, HARD, SUPER_HARD)
+
+inline DynamicThemeHelper::Theme ConvertToTheme(Difficulty difficulty)
+{
+    using Theme = DynamicThemeHelper::Theme;
+    return difficulty == Difficulty::SUPER_HARD ? Theme::SuperHardLevel : difficulty == Difficulty::HARD ? Theme::HardLevel : Theme::Normal;
+}
 
 }

@@ -49,6 +49,9 @@ Difficulty LevelDifficultyHelper::GetLevelDifficulty(int realLevelIndex) const
     return Difficulty::NORMAL;
 }
 
-void LevelDifficultyHelper::SetThemeByDifficulty(int levelIndex) const { LevelServices::SetTheme(GetLevelDifficulty(levelIndex)); }
+void LevelDifficultyHelper::SetThemeByDifficulty(int levelIndex) const
+{
+    DynamicThemeHelper::SetTheme(ConvertToTheme(GetLevelDifficulty(levelIndex)));
+}
 
 }

@@ -19,7 +19,6 @@ struct LevelServices
 
     // ---- the player and the lobby
     static inline std::function<void(int)> SetMaxLevel = [](int) {}; // the last level of the map
-    static inline std::function<void(Difficulty)> SetTheme = [](Difficulty) {}; // of the screens
 
     // ---- interrupted levels
     static inline std::function<bool()> NeedToRecoverGameData = [] { return false; };

@@ -96,24 +96,29 @@ void PlayPage::OnUpdate()
 
 // ---- the start
 
-static const char* GetTopUiSpriteByTheme(LevelPlayMode mode, Difficulty difficulty)
+static const char* GetTopUiSpriteByTheme(DynamicThemeHelper::Theme theme)
 {
-    if (mode == LevelPlayMode::Challenge) return "ui_bg_top_challenge";
-    if (mode != LevelPlayMode::Normal) return "ui_bg_top";
-    switch (difficulty)
+    using Theme = DynamicThemeHelper::Theme;
+    switch (theme)
     {
-    case Difficulty::HARD: return "ui_bg_top_hard";
-    case Difficulty::SUPER_HARD: return "ui_bg_top_superhard";
+    case Theme::HardLevel: return "ui_bg_top_hard";
+    case Theme::SuperHardLevel: return "ui_bg_top_superhard";
+    case Theme::ChallengeLevel: return "ui_bg_top_challenge";
+    case Theme::MarshmallowCup: return "ui_bg_top_champions";
     default: return "ui_bg_top";
     }
 }
 
 void PlayPage::SetupUI()
 {
-    const Difficulty difficulty = LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex());
-    LevelServices::SetTheme(Param()->LevelPlayMode == LevelPlayMode::Normal ? difficulty : Difficulty::NORMAL);
-    if (const char* sprite = GetTopUiSpriteByTheme(Param()->LevelPlayMode, difficulty); bgTopUi && Sprite::Exists(sprite))
-        bgTopUi->SetSprite(sprite);
+    using Theme = DynamicThemeHelper::Theme;
+    const LevelPlayMode mode = Param()->LevelPlayMode;
+    const Theme theme = mode == LevelPlayMode::DailyEvent ? Theme::DailyEvent
+                        : mode == LevelPlayMode::Challenge
+                            ? Theme::ChallengeLevel
+                            : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
+    DynamicThemeHelper::SetTheme(theme);
+    if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
 }
 
 void PlayPage::ApplyParam()

@@ -7,6 +7,7 @@
 #include "foundation/utility/PriorityQueue.h"
 #include "foundation/utility/SerializableDictionary.h"
 #include "foundation/utility/SimplePool.h"
+#include "tests/Ground.h"
 
 using namespace Q7NModule::Utility;
 using Q7NModule::Core::CircularQuene;
@@ -28,6 +29,7 @@ template <class Queue> std::string Drain(Queue& queue)
 
 TEST_F(Containers, PriorityQueueHandsEqualsOutInAFixedOrder)
 {
+    const ExpectedFailure expected("the queue is empty");
     using Item = std::pair<int, char>;
     const auto byNumber = [](const Item& a, const Item& b) { return Compare(a.first, b.first); };
     for (const auto& [names, order] : {std::pair("AB", "BA"), std::pair("ABC", "CBA"), std::pair("ABCD", "DABC")})
@@ -55,6 +57,7 @@ TEST_F(Containers, PriorityQueueHandsEqualsOutInAFixedOrder)
 
 TEST_F(Containers, BoundedOnesKeepTheLatest)
 {
+    const ExpectedFailure expected[]{"is empty", "without room"};
     FixedSizeStack<int> stack(3);
     CircularQuene<int> circle(3);
     for (const int number : {1, 2, 3, 4})
@@ -148,6 +151,7 @@ struct Pooled : IPoolable
 
 TEST_F(Containers, PoolUsesObjectsAgain)
 {
+    const ExpectedFailure expected[]{"no more", "nothing was given back"};
     SimplePool<Pooled> pool;
     auto taken = pool.Get();
     const Pooled* first = taken.get();
@@ -173,6 +177,7 @@ TEST_F(Containers, PoolUsesObjectsAgain)
 
 TEST_F(Containers, DictionariesAreStoredAsTwoLists)
 {
+    const ExpectedFailure expected[]{"out_of_range", "is there twice"};
     const auto rebuild = [](auto dictionary, Numbers keys, Numbers values)
     {
         dictionary.keys = std::move(keys);

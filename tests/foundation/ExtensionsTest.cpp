@@ -6,6 +6,7 @@
 #include "foundation/utility/EnumExtension.h"
 #include "foundation/utility/ListExtension.h"
 #include "foundation/utility/StringExtension.h"
+#include "tests/Ground.h"
 
 using namespace Q7NModule::Utility;
 using Engine::DateTime, Engine::TimeSpan;
@@ -67,6 +68,7 @@ TEST_F(Extensions, ReorderCollections)
 
 TEST_F(Extensions, StepThroughListsAndEnumerations)
 {
+    const ExpectedFailure expected[]{"invalid_argument", "has no value 9"};
     const Numbers list{5, 6, 5, 7};
     EXPECT_EQ(NextOf(list, 5), 6);
     EXPECT_EQ(NextOrFirst(list, 7), 5);
@@ -90,6 +92,7 @@ TEST_F(Extensions, StepThroughListsAndEnumerations)
 
 TEST_F(Extensions, ChooseFromSequences)
 {
+    const ExpectedFailure expected[]{"no three", "invalid_argument"};
     Numbers seen;
     ForEach(Numbers{1, 2, 3, 4}, [&](int number)
     {
@@ -167,6 +170,7 @@ TEST_F(Extensions, ReadQueriesOfIndices)
 
 TEST_F(Extensions, HashAndWrapTexts)
 {
+    const ExpectedFailure expected("out_of_range");
     EXPECT_EQ(Hash(""), 5381);
     EXPECT_EQ(Hash("abc"), 193485963);
     EXPECT_EQ(Hash("가"), 5381 * 33 + 0xAC00);

@@ -6,16 +6,14 @@
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
+#include "tests/Ground.h"
 
-/// Hears what is logged, and has an empty store and a folder of assets for itself.
+/// Hears what is logged, and has a folder of assets for itself.
 class FoundationTest : public testing::Test
 {
 protected:
-    FoundationTest() : folder(std::filesystem::temp_directory_path() / fmt::format("foundation-{}", getpid()))
+    FoundationTest() : folder(Engine::Folders::Data())
     {
-        std::filesystem::create_directories(folder);
-        Engine::Folders::SetData(folder);
-        Engine::Store::Main().DeleteAll();
         Engine::Log::Sink = [this](Engine::LogLevel, std::string_view text) { said += std::string(text) + '\n'; };
         Engine::Resources::UnloadUnused();
         Engine::Resources::Add(assets, Engine::Resources::Priority::Downloaded);
@@ -24,7 +22,6 @@ protected:
     {
         Engine::Log::Sink = Engine::Log::ToStandardError;
         Engine::Resources::Remove(*assets);
-        std::filesystem::remove_all(folder);
     }
 
     void WriteAsset(const std::string& path, std::string_view text)

@@ -12,6 +12,7 @@
 #include "foundation/logging/Q7NTime.h"
 #include "foundation/logging/SkiverlogLight.h"
 #include "tests/engine/net/LoopbackServer.h"
+#include "tests/Ground.h"
 
 #include <mutex>
 
@@ -201,6 +202,7 @@ struct Board : Object
 
 TEST_F(Logging, AFailingOperationIsOneLineThatNamesIt)
 {
+    const ExpectedFailure expected[]{"no pieces", "late", "NullReference"};
     New<Board>()->Fill().Start();
     Frame.Step(1);
     EXPECT_EQ(Said().find("[WARNING]_std::runtime_error: no pieces in Board::Fill (tests/foundation/LoggingTest.cpp:"), Main().size());
@@ -214,6 +216,7 @@ TEST_F(Logging, AFailingOperationIsOneLineThatNamesIt)
 
 TEST_F(Logging, EachRoomReportsInItsOwnWay)
 {
+    const ExpectedFailure expected("runtime_error");
     FailInFramework();
     EXPECT_EQ(Said(), Main() + "std::runtime_error: f in FailInFramework (match3/play/Board.cpp:9)\n" + Main() +
                           "[Profiler] FailInFramework took 12.5s (exceeded Q7NConstants.ExecThresholds)\n");

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/utility/SubjectManager.h"
+#include "tests/Ground.h"
 
 using namespace Engine;
 using namespace Q7NModule::Vessimer;
@@ -84,6 +85,7 @@ TEST_F(SubjectManagerTest, ANewListenerTakesThePlaceThatCameFree)
 
 TEST_F(SubjectManagerTest, ListenersMayComeAndGoAndFailDuringAnEvent)
 {
+    const ExpectedFailure expected("on purpose");
     for (Listener* listener : {a.Get(), b.Get(), c.Get()}) hub.SubscribeSubjects(*listener);
     a->reaction = [&]
     {

@@ -3,6 +3,7 @@
 #include "engine/core/Program.h"
 #include "foundation/utility/PrivateInvoker.h"
 #include "foundation/utility/Watchdog.h"
+#include "tests/Ground.h"
 
 #include <thread>
 
@@ -29,6 +30,7 @@ REGISTER(Safe, {"UnitTestable", "Open", "unlock"}, {"UnitTestable", "Sum"}, {"Un
 
 TEST_F(Tools, CallMarkedPrivateOperations)
 {
+    const ExpectedFailure expected[]{"invalid_argument", "jammed", "NullReference"};
     const auto safe = New<Safe>();
     EXPECT_EQ(PrivateInvoker::Invoke(safe, "unlock", {"42"}), Json(true));
     EXPECT_EQ(PrivateInvoker::InvokeStatic<Safe>("Sum", {"2", "3"}), Json(5));

@@ -1,5 +1,6 @@
 #include "tests/ui_framework/ScreenTest.h"
 
+#include "tests/Ground.h"
 #include "ui_framework/pages/EngineSceneManager.h"
 #include "ui_framework/pages/OverlayManager.h"
 #include "ui_framework/pages/PageTransitions.h"
@@ -132,6 +133,7 @@ TEST_F(PagesTest, AChangeTakesItsStepsInOrderAndOthersAreDropped)
 
 TEST_F(PagesTest, AFailureInAnyStepLeavesAPageThatWorks)
 {
+    const ExpectedFailure expected[]{"it was to fail", "there is no page"};
     const std::pair<const char*, const char*> steps[] = {{"AWillLeave", "APage"}, {"Out", "APage"},    {"ADidLeave", "APage"},
                                                          {"BWillEnter", "BPage"}, {"BAsync", "BPage"}, {"In", "BPage"},
                                                          {"BDidEnter", "BPage"}};

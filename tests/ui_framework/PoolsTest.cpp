@@ -119,7 +119,6 @@ TEST_F(PoolsTest, AListIsWarmedUpWithItsProgress)
 
 TEST_F(PoolsTest, RecordersCountWhatIsUsed)
 {
-    Folders::SetData("build/test-pools");
     std::filesystem::remove_all("build/test-pools");
     std::filesystem::create_directories("build/test-pools");
     const Ref<PoolRecorder> deep = New<PoolRecorder>();

@@ -1,6 +1,7 @@
 #include "tests/ui_framework/ScreenTest.h"
 
 #include "engine/drawing/Opacity.h"
+#include "tests/Ground.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupAnimations.h"
 #include "ui_framework/SceneEvents.h"
@@ -213,6 +214,7 @@ TEST_F(PopupsTest, WhatCannotBeOpenedAnswersNothingAndHoldsNothing)
 /// Whichever step fails: the popup is gone, its caller knows, and the next one opens and closes.
 TEST_F(PopupsTest, AFailureInAnyStepLeavesNothingBehind)
 {
+    const ExpectedFailure expected("it was to fail");
     for (const char* step : {"WillEnter", "Async", "In", "DidEnter", "WillLeave", "Out", "DidLeave"})
     {
         SCOPED_TRACE(step);

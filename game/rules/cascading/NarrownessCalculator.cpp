@@ -4,6 +4,7 @@
 #include "game/data/CurrentGameData.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
+#include "game/ui/themes/DynamicThemeHelper.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/MissionKinds.h"
 
@@ -36,7 +37,7 @@ const EntityScoreSetting& NarrownessCalculateSetting::GetSetting(EntityIndex ent
 
 const CustomNarrownessSetting* NarrownessCalculateSetting::FindCustomSetting(std::string_view dataset, int levelIndex) const
 {
-    if (CurrentGameData::PlayMode == LevelPlayMode::DailyEvent) return nullptr;
+    if (DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent) return nullptr;
     const auto isSame = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
     for (const CustomNarrownessSetting& setting : customNarrownessSettings)
         if (setting.levelIndex == levelIndex && std::ranges::equal(std::string_view(NameOf(setting.dataSet)), dataset, isSame))

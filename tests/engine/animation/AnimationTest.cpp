@@ -5,6 +5,7 @@
 #include "engine/core/Program.h"
 #include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
+#include "tests/Ground.h"
 
 using namespace Engine;
 
@@ -51,10 +52,9 @@ protected:
     {
         Log::Sink = Log::ToStandardError;
         Resources::Remove(*source);
-        std::filesystem::remove_all(folder);
     }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("animations-{}", getpid());
+    std::filesystem::path folder = Ground::Folder() / "animations";
     Ref<ResourceSource> source = New<FolderSource>(folder);
     std::string said;
 };

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Program.h"
@@ -50,6 +51,7 @@ TEST(DateTime, LocalTimeFollowsTheClockChange)
 {
     setenv("TZ", "Europe/Berlin", 1);
     tzset();
+    Calendar::SetZone(std::nullopt);
     const DateTime summer(2026, 7, 1, 12, 0, 0, DateTime::Kind::Utc), winter(2026, 1, 1, 12, 0, 0, DateTime::Kind::Utc);
     EXPECT_EQ(summer.ToLocalTime().Hour(), 14);
     EXPECT_EQ(winter.ToLocalTime().Hour(), 13);

@@ -5,6 +5,7 @@
 #include "engine/core/Threads.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
+#include "tests/Ground.h"
 
 using namespace Engine;
 
@@ -14,15 +15,11 @@ namespace
 class ResourcesTest : public testing::Test
 {
 protected:
-    ResourcesTest() : folder(std::filesystem::temp_directory_path() / fmt::format("resources-{}", getpid()))
+    ResourcesTest() : folder(Ground::Folder() / "resources")
     {
         Log::Sink = [this](LogLevel, std::string_view text) { said += text; };
     }
-    ~ResourcesTest() override
-    {
-        Log::Sink = Log::ToStandardError;
-        std::filesystem::remove_all(folder);
-    }
+    ~ResourcesTest() override { Log::Sink = Log::ToStandardError; }
 
     std::filesystem::path folder;
     std::string said;

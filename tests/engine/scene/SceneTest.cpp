@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
+#include "tests/Ground.h"
 
 using namespace Engine;
 
@@ -127,10 +128,9 @@ protected:
     {
         Log::Sink = Log::ToStandardError;
         Resources::Remove(*source);
-        std::filesystem::remove_all(folder);
     }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("templates-{}", getpid());
+    std::filesystem::path folder = Ground::Folder() / "templates";
     Ref<ResourceSource> source = New<FolderSource>(folder);
 };
 

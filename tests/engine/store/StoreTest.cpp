@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
+#include "tests/Ground.h"
 
 #include <csignal>
 #include <sys/resource.h>
@@ -16,16 +17,12 @@ namespace
 class StoreTest : public testing::Test
 {
 protected:
-    StoreTest() : folder(std::filesystem::temp_directory_path() / fmt::format("store-{}", getpid())), file(folder / "store.db")
+    StoreTest() : folder(Ground::Folder() / "store"), file(folder / "store.db")
     {
         std::filesystem::create_directories(folder);
         Log::Sink = [this](LogLevel, std::string_view text) { said.emplace_back(text); };
     }
-    ~StoreTest() override
-    {
-        Log::Sink = Log::ToStandardError;
-        std::filesystem::remove_all(folder);
-    }
+    ~StoreTest() override { Log::Sink = Log::ToStandardError; }
 
     std::filesystem::path folder, file;
     std::vector<std::string> said;
@@ -105,7 +102,8 @@ TEST_F(StoreTest, ADamagedFileIsSetAside)
 TEST_F(StoreTest, AFullDiskIsSaidOnceAndNothingStoredIsLost)
 {
     Store(file).SetInt("a", 1);
-    Store store(file);
+    auto kept = std::make_unique<Store>(file);
+    Store& store = *kept;
     rlimit limit{}, small{};
     getrlimit(RLIMIT_FSIZE, &limit);
     small = limit;
@@ -116,15 +114,17 @@ TEST_F(StoreTest, AFullDiskIsSaidOnceAndNothingStoredIsLost)
     EXPECT_FALSE(store.Save());
     EXPECT_FALSE(store.Save());
     EXPECT_EQ(said.size(), 1u);
-    EXPECT_EQ(Store(file).GetInt("a"), 1);
     setrlimit(RLIMIT_FSIZE, &limit);
     EXPECT_TRUE(store.Save());
+    kept.reset();
+    EXPECT_EQ(Store(file).GetInt("a"), 1);
     EXPECT_EQ(Store(file).GetString("big").size(), 100'000u);
 }
 
 TEST_F(StoreTest, AFolderThatCannotBeWrittenLeavesAWorkingStore)
 {
-    Store store(folder / "missing" / "store.db");
+    WriteFile(folder / "file", "");
+    Store store(folder / "file" / "store.db");
     store.SetInt("a", 3);
     EXPECT_FALSE(store.Save());
     EXPECT_EQ(store.GetInt("a"), 3);

@@ -10,6 +10,7 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/PlayGameController.h"
 #include "tests/foundation/FoundationTest.h"
+#include "tests/Ground.h"
 #include "tests/match3/formats/AllKinds.h"
 #include "tests/match3/formats/RecordBytesText.h"
 #include "tests/match3/InstantView.h"
@@ -50,6 +51,7 @@ TEST_F(LevelDataTest, ALevelComesFromItsDataSetOrTheMasterSet)
 
 TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)
 {
+    const ExpectedFailure expected("JsonError");
     LevelDifficultyHelper& table = LevelDifficultyHelper::Instance();
     WriteLevel("MASTER/LevelsDifficulty.txt", "damaged");
     table.LoadAllLevelsDifficulty();
@@ -75,6 +77,7 @@ TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)
 
 TEST_F(LevelDataTest, FailuresAreCountedAndStored)
 {
+    const ExpectedFailure expected("JsonError");
     EXPECT_EQ(FailCount::Get(7), 0);
     EXPECT_FALSE(Store::Main().HasKey("USER_LEVEL_DATA_CONTEXT_KEY_7"));
     for (int i = 0; i < 3; ++i) FailCount::Add(7);
@@ -90,6 +93,7 @@ TEST_F(LevelDataTest, FailuresAreCountedAndStored)
 
 TEST_F(LevelDataTest, TheThemeTableIsReadOnce)
 {
+    const ExpectedFailure expected("JsonError");
     int maxLevel = 0;
     LevelServices::SetMaxLevel = [&](int level) { maxLevel += level; };
     WriteLevel("MASTER/ThemeInfo.asset", "damaged");

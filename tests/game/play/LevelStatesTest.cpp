@@ -36,19 +36,13 @@ class LevelStates : public testing::Test
 protected:
     LevelStates()
     {
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         EntityScoreManager::Load();
         MissionScoreManager::Load();
         ScoreVariableManager::Load();
         Random::SetSeed(4);
     }
-    ~LevelStates() override
-    {
-        Reports::Failed = nullptr;
-        PlayServices::Boosters = New<LevelBoosters>();
-    }
+    ~LevelStates() override { PlayServices::Boosters = New<LevelBoosters>(); }
 
     Ref<CountedLevel> Begin(const std::string& sketch, Ptr<IPlayGameView> view = {})
     {

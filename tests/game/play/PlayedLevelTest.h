@@ -35,9 +35,6 @@ class PlayedLevelTest : public ScreenTest
 protected:
     PlayedLevelTest() : ScreenTest(MissingTemplates())
     {
-        Folders::SetData(std::filesystem::temp_directory_path() / fmt::format("play-{}", getpid()));
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         EntityScoreManager::Load();
@@ -45,7 +42,6 @@ protected:
         ScoreVariableManager::Load();
         PageManager::SetController(New<CustomPageController>());
         PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
-        Store::Main().SetInt("", 0); // from now on it saves itself
         Step(3);
         waits = Frame.WaitCount();
     }
@@ -54,7 +50,6 @@ protected:
         PopupUtility::CloseAll();
         PageManager::Clear();
         Step(3);
-        Reports::Failed = nullptr;
         CurrentGameData::PlayParam = nullptr;
     }
 

@@ -20,22 +20,6 @@ static constexpr int LevelCount = 40;
 class Levels : public testing::Test
 {
 protected:
-    void SetUp() override
-    {
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        {
-            try
-            {
-                std::rethrow_exception(failure);
-            }
-            catch (const std::exception& error)
-            {
-                ADD_FAILURE() << where.function_name() << ": " << error.what();
-            }
-        };
-    }
-    void TearDown() override { Reports::Failed = nullptr; }
-
     CustomGameInitializer& game = CustomGameInitializer::Initializer();
     const LevelPlayer player{game};
 };

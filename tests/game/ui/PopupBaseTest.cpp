@@ -19,7 +19,6 @@ class PopupBaseTest : public testing::Test
 protected:
     PopupBaseTest()
     {
-        Folders::SetData(std::filesystem::temp_directory_path() / fmt::format("popups-{}", getpid()));
         camera->Add<Camera>().SetBackground({0.8f, 0.9f, 0.8f});
         Q7NModule::Thimbrel::PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
     }

@@ -30,8 +30,6 @@ protected:
         : ScreenTest(
               {{"0/SampleBoard", View::SampleTemplates().at("0/SampleBoard")}, {"0/Mission", View::SampleTemplates().at("0/Mission")}})
     {
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        { ADD_FAILURE() << Describe(failure, where); };
         EntityScoreManager::Load();
         built = Template::Named("SampleBoard")->Make(world);
         board = built->Get<View::SampleBoardView>();
@@ -41,7 +39,6 @@ protected:
         CurrentGameData::Reset();
         if (level) level->DestroySelf();
         built->DestroyNow();
-        Reports::Failed = nullptr;
     }
 
     void Draw(const std::vector<std::string>& rows, bool isPlayed = false, Ref<Entity> goal = New<CustomRainbowPiece>(0))

@@ -1,3 +1,4 @@
+#include "tests/Ground.h"
 #include "tests/match3/abilities/SpecialLevel.h"
 #include "tests/match3/InstantView.h"
 
@@ -47,6 +48,7 @@ private:
 
 TEST(AbilityView, HoweverItReportsEveryTileIsHitOnceAndTheBoardSettles)
 {
+    const ExpectedFailure expected("no animation");
     for (Habit habit : {Habit::Early, Habit::Late, Habit::Backwards, Habit::Twice, Habit::Forgetful, Habit::Failing, Habit::Gone})
         for (char piece : {'B', 'V', 'X', 'F'})
         {

@@ -59,8 +59,6 @@ TEST(BlockerLevels, RandomPlayersFinishEveryLevel)
     game->states[GameStateIndex::AFTER_PLAY] = New<AfterPlayGameState>(std::vector<Ref<AfterMatchStep>>{
         New<CheckChameleonStep>(), New<CheckGrowStep>(), New<CheckTimeCountStep>(), New<CheckTurnChangeStep>(), New<CheckShuffleStep>()});
     auto view = New<InstantView>();
-    Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-    { ADD_FAILURE() << where.function_name() << ": " << Engine::Describe(failure); };
     std::map<GameStateIndex, int> ends;
     for (int seed = 0; seed < 150; ++seed)
     {
@@ -77,7 +75,6 @@ TEST(BlockerLevels, RandomPlayersFinishEveryLevel)
         ++ends[level->GetCurrentStateIndex()];
         level->DestroySelf();
     }
-    Reports::Failed = nullptr;
     EXPECT_GT(ends[GameStateIndex::SUCCESS], 15);
     EXPECT_GT(ends[GameStateIndex::FAIL], 15);
 }

@@ -16,29 +16,10 @@ static int LevelCount()
     return wanted ? std::atoi(wanted) : 200;
 }
 
-/// Whole levels, with every failure that is reported on the way.
+/// Whole levels.
 class LevelPlay : public testing::Test
 {
 protected:
-    static inline int failures;
-    void SetUp() override
-    {
-        failures = 0;
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        {
-            ++failures;
-            try
-            {
-                std::rethrow_exception(failure);
-            }
-            catch (const std::exception& error)
-            {
-                ADD_FAILURE() << where.function_name() << ": " << error.what();
-            }
-        };
-    }
-    void TearDown() override { Reports::Failed = nullptr; }
-
     void PlayLevels(SampleGame& game, int count)
     {
         auto view = New<InstantView>();
@@ -48,7 +29,7 @@ protected:
             auto level = New<SampleLevel>(game, *view, seed);
             level->LoadField(6 + seed % 4, 7, 8, 50 + seed % 40);
             ASSERT_TRUE(level->PlayAtRandom(unsigned(seed))) << "seed " << seed << "\n" << level->Picture();
-            ASSERT_EQ(failures, 0) << "seed " << seed << "\n" << level->Picture();
+            ASSERT_FALSE(HasFailure()) << "seed " << seed << "\n" << level->Picture();
             (level->GetCurrentStateIndex() == GameStateIndex::SUCCESS ? won : lost)++;
         }
         EXPECT_GT(won, count / 20);

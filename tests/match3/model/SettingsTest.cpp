@@ -11,6 +11,7 @@
 #include "match3/model/SerializeHelper.h"
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/play/MissionKinds.h"
+#include "tests/Ground.h"
 #include "tests/match3/model/TestController.h"
 
 #include <gmock/gmock.h>
@@ -211,6 +212,7 @@ TEST_F(SettingsTest, TheBossTellsItsColour)
 
 TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
 {
+    const ExpectedFailure expected[]{"JsonError", "is no difficulty"};
     Configuration read;
     ASSERT_TRUE(SerializeHelper::Deserialize(
         read, R"({"maximumFailCount": 5, "unknown": 1, "initializerName": null, "normalPieceHighRatio": {"2": 150},
@@ -232,7 +234,7 @@ TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
 
 TEST(ConfigurationTest, IsReadOnceByItsName)
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("configuration{}", getpid());
+    const std::filesystem::path folder = Ground::Folder() / "configuration";
     std::filesystem::create_directories(folder / "Gildrake/Configuration");
     std::ofstream(folder / "Gildrake/Configuration/short.txt") << R"({"maximumFailCount": 2})";
     const Ref<FolderSource> source = New<FolderSource>(folder);

@@ -28,8 +28,6 @@ class BoardViewTest : public ScreenTest
 protected:
     BoardViewTest() : ScreenTest(SampleTemplates())
     {
-        Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
-        { ADD_FAILURE() << Describe(failure, where); };
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Build();
     }
@@ -37,7 +35,6 @@ protected:
     {
         if (level) level->DestroySelf();
         built->DestroyNow();
-        Reports::Failed = nullptr;
     }
 
     void Build()

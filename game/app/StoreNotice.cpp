@@ -1,0 +1,62 @@
+#include "game/app/StoreNotice.h"
+
+#include "engine/core/Program.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/store/Store.h"
+#include "game/app/LocalizationMediator.h"
+
+using namespace Engine;
+
+REGISTER(StoreNotice)
+
+static const char* KeyOf(StoreTrouble trouble)
+{
+    switch (trouble)
+    {
+    case StoreTrouble::InUse: return "STORE_IN_USE";
+    case StoreTrouble::Unwritable: return "STORE_UNWRITABLE";
+    default: return "STORE_UNREADABLE";
+    }
+}
+
+Ref<StoreNotice> StoreNotice::Show(const char* key)
+{
+    const Ref<Node> node = Template::Named("StoreNotice")->Make();
+    Scenes::Keep(*node);
+    const Ref<StoreNotice> notice(node->Get<StoreNotice>());
+    notice->descText->SetKey(key);
+    return notice;
+}
+
+Task<> StoreNotice::UntilRead()
+{
+    if (Store::Main().WasRead()) co_return;
+    Guard(LocalizationMediator::Initialize);
+    const Ref<StoreNotice> notice = Show(KeyOf(Store::Main().Trouble()));
+    notice->backdrop->SetActive(true);
+    notice->buttonText->SetKey("STORE_QUIT");
+    do {
+        notice->descText->SetKey(KeyOf(Store::Main().Trouble()));
+        co_await Frame.DelayRealTime(1);
+    } while (!Store::Main().TryToRead());
+    notice->GetNode().DestroyNow();
+}
+
+Task<> StoreNotice::Watch()
+{
+    if (Store::Main().WasDamaged()) Show("STORE_DAMAGED");
+    while (true)
+    {
+        co_await Frame.Until([] { return Store::Main().Trouble() != StoreTrouble::None; });
+        const Ref<StoreNotice> notice = Show(KeyOf(Store::Main().Trouble()));
+        co_await Frame.Until([] { return Store::Main().Trouble() == StoreTrouble::None; });
+        if (notice) notice->GetNode().Destroy();
+    }
+}
+
+void StoreNotice::OnClickButton()
+{
+    if (Store::Main().WasRead()) GetNode().Destroy();
+    else Program::Quit();
+}

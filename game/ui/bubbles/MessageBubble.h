@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/drawing/Opacity.h"
+#include "engine/text/Text.h"
+
+namespace MessageBubble
+{
+
+enum class Location : int { Middle, Left, Right };
+enum class TailLocation : int { Below, Above, HideTail };
+enum class BubbleLength : int { Tiny, Short, Long, Full };
+
+/// A box with a short text and a tail, which pops in and out. MessageBubbleHelper shows it.
+class MessageBubble : public Engine::Component
+{
+    DESCRIBE(MessageBubble, Engine::Component, messageBoxTfm, messageText, bubbleTailTop, bubbleTailBottom)
+
+public:
+    static constexpr float ShowDur = 0.25f, HideDur = 0.1f;
+    static constexpr float TinyBoxWidth = 360, ShortBoxWidth = 420, LongBoxWidth = 520, FullBoxWidth = 650;
+
+    virtual Engine::Task<> ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation,
+                                     BubbleLength bubbleLength, float height, float fontSize);
+    virtual Engine::Task<> ShowAsyncWithoutSetting() { return PopTo(1, ShowDur); }
+    virtual Engine::Task<> HideAsync() { return PopTo(0, HideDur); }
+
+    void SetDefault(); // out of sight
+    void SetMessage(std::string message) { messageText->SetText(std::move(message)); }
+
+protected:
+    void OnCreated() override;
+
+private:
+    static float WidthOf(BubbleLength bubbleLength);
+    Engine::Task<> PopTo(float share, float duration);
+
+    Engine::Weak<Engine::Node> messageBoxTfm, bubbleTailTop, bubbleTailBottom;
+    Engine::Weak<Engine::Text> messageText;
+    Engine::Weak<Engine::Opacity> canvasGroup;
+    Engine::AnimationSlot scaling, fading;
+};
+
+}

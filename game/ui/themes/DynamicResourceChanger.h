@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "engine/text/Text.h"
+
+/// A field of a list's row that makes the player's own entry look different from the others'.
+struct DynamicResourceChanger
+{
+    DESCRIBE_RECORD(DynamicResourceChanger, changeSpriteInfos, changeMaterialInfos)
+
+    struct ChangeSpriteData
+    {
+        DESCRIBE_RECORD(ChangeSpriteData, targetImage, spriteOnNormal, spriteOnMyInfo)
+        Engine::Weak<Engine::Image> targetImage;
+        Engine::Ref<Engine::Sprite> spriteOnNormal, spriteOnMyInfo;
+    };
+    struct ChangeMaterialData
+    {
+        DESCRIBE_RECORD(ChangeMaterialData, targetText, materialOnNormal, materialOnMyInfo)
+        Engine::Weak<Engine::Text> targetText;
+        std::string materialOnNormal, materialOnMyInfo; // text styles
+    };
+
+    void SetDynamicResources(bool isMyInfo) const
+    {
+        for (const ChangeSpriteData& info : changeSpriteInfos)
+            if (info.targetImage) info.targetImage->SetSprite(isMyInfo ? info.spriteOnMyInfo : info.spriteOnNormal);
+        for (const ChangeMaterialData& info : changeMaterialInfos)
+            if (info.targetText) info.targetText->SetStyle(isMyInfo ? info.materialOnMyInfo : info.materialOnNormal);
+    }
+
+    std::vector<ChangeSpriteData> changeSpriteInfos;
+    std::vector<ChangeMaterialData> changeMaterialInfos;
+};

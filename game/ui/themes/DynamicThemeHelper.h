@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+
+class IDynamicThemeChanger;
+
+/// The look of the lobby and the play screen, which follows the kind of level. It outlasts pages and is never stored.
+class DynamicThemeHelper
+{
+public:
+    enum class Theme : int { Normal, HardLevel, DailyEvent, SuperHardLevel, ChallengeLevel, MiniGame, MarshmallowCup };
+
+    static Theme CurrentTheme() { return currentTheme; }
+    /// Tells every changer, the inactive ones too. After one that fails, the rest keep their look until they next become active.
+    static void SetTheme(Theme theme);
+
+    static void AddElement(IDynamicThemeChanger& themeChanger);
+    static void RemoveElement(IDynamicThemeChanger& themeChanger);
+
+private:
+    static inline Theme currentTheme = Theme::Normal;
+    static std::vector<Engine::Weak<IDynamicThemeChanger>> themeChangers;
+};
+DESCRIBE_ENUM(DynamicThemeHelper::Theme, Normal, HardLevel, DailyEvent, SuperHardLevel, ChallengeLevel, MiniGame, MarshmallowCup)
+
+class IDynamicThemeChanger
+{
+public:
+    virtual ~IDynamicThemeChanger() = default;
+    virtual void SetUp(DynamicThemeHelper::Theme theme) = 0;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "game/ui/themes/DynamicThemeHelper.h"
+
+/// Keeps the current theme's template below its root. The normal theme has none, nor has one whose name is left empty.
+class DynamicThemeInstantiater : public Engine::Component, public IDynamicThemeChanger
+{
+    DESCRIBE(DynamicThemeInstantiater, Engine::Component, root, hardLevelTemplateName, dailyEventTemplateName, superHardLevelTemplateName,
+             challengeLevelTemplateName, miniGameTemplateName, marshmallowCupTemplateName)
+
+public:
+    using Theme = DynamicThemeHelper::Theme;
+
+    void SetUp(Theme theme) override;
+    Engine::Ref<Engine::Template> TryGetTemplate(Theme theme) const;
+    Theme CurrentTheme() const { return currentTheme; }
+    Engine::Ptr<Engine::Node> CurrentObject() const { return currentObject; }
+
+protected:
+    void OnCreated() override { DynamicThemeHelper::AddElement(*this); }
+    void OnEnabled() override { SetUp(DynamicThemeHelper::CurrentTheme()); }
+    void OnDestroyed() override { DynamicThemeHelper::RemoveElement(*this); }
+
+private:
+    std::string_view TemplateName(Theme theme) const;
+
+    Engine::Weak<Engine::Node> root;
+    std::string hardLevelTemplateName, dailyEventTemplateName, superHardLevelTemplateName, challengeLevelTemplateName, miniGameTemplateName,
+        marshmallowCupTemplateName;
+    Theme currentTheme = Theme::Normal;
+    Engine::Weak<Engine::Node> currentObject;
+};

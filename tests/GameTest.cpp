@@ -1,0 +1,357 @@
+#include "tests/GameTest.h"
+
+#include "app/Startup.h"
+#include "engine/core/Program.h"
+#include "engine/core/Random.h"
+#include "engine/core/Threads.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/Window.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Button.h"
+#include "engine/scene/Scene.h"
+#include "engine/store/Folders.h"
+#include "engine/store/Store.h"
+#include "engine/text/Text.h"
+#include "game/play/PlayPage.h"
+#include "game/ui/PopupUtility.h"
+#include "match3/play/IInteraction.h"
+#include "match3/view/PlayGameView.h"
+#include "match3/view/TileView.h"
+#include "sandbox/Sandbox.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pages/PageManager.h"
+
+#if __has_feature(address_sanitizer)
+#include <sanitizer/lsan_interface.h>
+#endif
+
+using namespace Engine;
+namespace fs = std::filesystem;
+
+namespace
+{
+
+constexpr int Patience = 60 * 60; // frames
+
+int launchCount = 0;
+std::function<void()> afterEachFrame;
+std::mutex consoleMutex;
+std::string console;
+
+/// Keeps all lines, and shows only what went wrong.
+void ListenToConsole()
+{
+    Log::Sink = [](LogLevel level, std::string_view text)
+    {
+        const std::lock_guard lock(consoleMutex);
+        console.append(text).push_back('\n');
+        if (level >= LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
+    };
+}
+
+void QuitGame()
+{
+    Startup::End();
+#if __has_feature(address_sanitizer)
+    EXPECT_EQ(__lsan_do_recoverable_leak_check(), 0) << "the game leaks";
+#endif
+}
+
+void CollectNamed(const Node& node, std::string_view path, std::vector<Node*>& found)
+{
+    const size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    for (const Ref<Node>& owned : node.Children())
+    {
+        Node* const child = owned.Get();
+        if (!child->IsActive()) continue;
+        if (child->Name() != first) CollectNamed(*child, path, found);
+        else if (slash != path.npos) CollectNamed(*child, path.substr(slash + 1), found);
+        else
+        {
+            found.push_back(child);
+            CollectNamed(*child, path, found);
+        }
+    }
+}
+
+std::vector<Node*> AllNamed(std::string_view path)
+{
+    std::vector<Node*> found;
+    CollectNamed(Scenes::Kept().Root(), path, found);
+    for (const Ref<Scene>& scene : Scenes::All())
+        if (scene.Get() != &Scenes::Kept()) CollectNamed(scene->Root(), path, found);
+    return found;
+}
+
+bool IsWithinReach(const Node& node)
+{
+    const Control* const control = node.GetAbove<Control>();
+    if (!Pointers::IsEnabled() || !Camera::Main() || (control && !control->IsInteractable())) return false;
+    for (const Node* touched = Pointers::Top(GameTest::OnScreen(node)); touched; touched = touched->Parent())
+        if (touched == &node || (control && touched == &control->GetNode())) return true;
+    return false;
+}
+
+Node* Reachable(std::string_view name)
+{
+    const std::vector<Node*> named = AllNamed(name);
+    const auto found = std::ranges::find_if(named, [](const Node* node) { return IsWithinReach(*node); });
+    return found == named.end() ? nullptr : *found;
+}
+
+std::string WhatCanBeTapped()
+{
+    std::string paths;
+    std::vector<Ref<Scene>> scenes = Scenes::All();
+    if (std::ranges::find(scenes, &Scenes::Kept(), &Ref<Scene>::Get) == scenes.end()) scenes.emplace_back(&Scenes::Kept());
+    for (const Ref<Scene>& scene : scenes)
+        for (const Control* control : scene->Root().GetAllBelow<Control>())
+            if (IsWithinReach(control->GetNode())) paths += "\n    " + control->GetNode().Path();
+    return paths.empty() ? " nothing" : paths;
+}
+
+void Await(const std::function<bool()>& condition, std::string_view what, const std::source_location& where)
+{
+    for (int frame = 0; frame < Patience; ++frame)
+    {
+        if (condition()) return;
+        GameTest::Step();
+    }
+    const std::string picture = fmt::format("failed_{}", testing::UnitTest::GetInstance()->current_test_info()->name());
+    GameTest::Shoot(picture);
+    throw std::runtime_error(fmt::format("{}:{}: waited in vain for {}; see build/pictures/{}.png. Within reach:{}", where.file_name(),
+                                         where.line(), what, picture, WhatCanBeTapped()));
+}
+
+Ptr<Custom::PlayPage> ThePlayPage() { return Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>(); }
+
+bool IsThePlayersTurn()
+{
+    const Ptr<Custom::CustomPlayGameController> level = ThePlayPage() ? ThePlayPage()->Controller() : nullptr;
+    return level && level->IsStarted() && level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
+           !Q7NModule::Core::ScreenLock::IsLock() && !Q7NModule::Core::ScreenMultiLock::IsLock() && PopupUtility::IsNoPopup();
+}
+
+/// What SQLite makes anew from its other files.
+bool IsScratchFile(const fs::path& file) { return file.string().ends_with("-shm"); }
+
+/// Differs when something was written.
+std::string StateOfTheDisk()
+{
+    std::string state = std::to_string(Store::Main().SaveCount());
+    std::error_code gone;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(Ground::World()))
+        if (entry.is_regular_file(gone) && !IsScratchFile(entry))
+            state += fmt::format("{} {} {}", entry.path().native(), entry.file_size(gone),
+                                 entry.last_write_time(gone).time_since_epoch().count());
+    return state;
+}
+
+void CopyWorld(const fs::path& to)
+{
+    fs::create_directories(to);
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(Ground::World()))
+    {
+        const fs::path copy = to / entry.path().lexically_relative(Ground::World());
+        if (entry.is_directory()) fs::create_directory(copy);
+        else if (!IsScratchFile(entry)) fs::copy_file(entry, copy);
+    }
+}
+
+void TurnCalendarTo(DateTime moment)
+{
+    const TimeSpan shift = Calendar::Shift(), zone = Calendar::ZoneAt(moment);
+    Calendar::FollowFrames(moment);
+    Calendar::SetShift(shift);
+    Calendar::SetZone(zone);
+}
+
+}
+
+// ---- in the test
+
+GameProcess GameTest::Start(Kind kind, const std::function<std::string()>& script)
+{
+    ++launchCount;
+    return GameProcess([&]
+    {
+        Random::SetSeed(Ground::Seed + uint64_t(launchCount));
+        Screen::SetSize({720, 1280});
+        ListenToConsole();
+        if (kind == Kind::Prepare) Sandbox::Install();
+        else Startup::Begin();
+        const std::string answer = script();
+        if (kind == Kind::Prepare) Startup::End();
+        if (kind == Kind::Play && !HasFatalFailure()) QuitGame();
+        return answer;
+    });
+}
+
+std::string GameTest::RunToItsEnd(Kind kind, const std::function<std::string()>& script)
+{
+    GameProcess game = Start(kind, script);
+    while (!game.HasEnded()) game.GoOn();
+    return game.Answer();
+}
+
+GameProcess GameTest::PlayMeanwhile(const Script& script)
+{
+    return Start(Kind::Play, [&] { return script(), std::string(); });
+}
+
+int GameTest::KillAtAnyFrame(const Script& script, const Script& check)
+{
+    GameProcess game = Start(Kind::PlayAndKill, [&]
+    {
+        afterEachFrame = [last = std::string()]() mutable
+        {
+            if (const std::string state = StateOfTheDisk(); state != std::exchange(last, state)) Yield();
+        };
+        afterEachFrame();
+        script();
+        return std::string();
+    });
+    std::vector<DateTime> moments;
+    const auto copyOf = [](size_t moment) { return Ground::Folder() / fmt::format("moment{}", moment); };
+    for (; !game.HasEnded(); game.GoOn())
+    {
+        CopyWorld(copyOf(moments.size()));
+        moments.push_back(Calendar::TrueUtcNow());
+    }
+    for (size_t i = 0; i < moments.size(); ++i)
+    {
+        SCOPED_TRACE(fmt::format("killed in frame {:.0f}", (moments[i] - moments[0]).TotalSeconds() / Program::StepLength));
+        fs::remove_all(Ground::World());
+        fs::rename(copyOf(i), Ground::World());
+        TurnCalendarTo(moments[i]);
+        PlayAndKill(check);
+    }
+    return int(moments.size());
+}
+
+void GameTest::UsePhone(std::string_view name) { Folders::SetData(Ground::World() / name); }
+
+void GameTest::Pass(TimeSpan span)
+{
+    if (!GameProcess::IsInside()) return Calendar::Pass(span);
+    Scenes::Pause(true);
+    Calendar::Pass(span);
+    Scenes::Pause(false);
+    Step();
+}
+
+// ---- in a script
+
+void GameTest::Step(int frames)
+{
+    if (!GameProcess::IsInside()) throw std::logic_error("frames pass only in a script");
+    while (frames-- > 0)
+    {
+        Threads::WaitUntilIdle();
+        Program::Step();
+        if (afterEachFrame) afterEachFrame();
+    }
+}
+
+void GameTest::WaitUntil(const std::function<bool()>& condition, Place where) { Await(condition, "a condition", where); }
+
+Ptr<Node> GameTest::Find(std::string_view name)
+{
+    const std::vector<Node*> named = AllNamed(name);
+    return named.empty() ? nullptr : named.front();
+}
+
+Node& GameTest::WaitFor(std::string_view name, Place where)
+{
+    Await([&] { return IsShown(name); }, name, where);
+    return *Find(name);
+}
+
+void GameTest::WaitUntilGone(std::string_view name, Place where)
+{
+    Await([&] { return !IsShown(name); }, fmt::format("{} to go", name), where);
+}
+
+std::string GameTest::TextOf(std::string_view name, Place where)
+{
+    std::vector<std::string> texts;
+    for (const Text* text : WaitFor(name, where).GetAllBelow<Text>()) texts.push_back(text->GetText());
+    return fmt::format("{}", fmt::join(texts, "|"));
+}
+
+Vector2 GameTest::OnScreen(const Node& node)
+{
+    const Canvas* const canvas = node.GetAbove<Canvas>();
+    return (canvas ? canvas->GetCamera() : Camera::Main())->WorldToScreen(node.ToWorld(node.LocalRect().Center()));
+}
+
+bool GameTest::CanTap(std::string_view name) { return Reachable(name); }
+
+void GameTest::Tap(std::string_view name, Place where)
+{
+    Await([&] { return CanTap(name); }, fmt::format("{} to be within reach", name), where);
+    const Weak<Node> node = Reachable(name);
+    const Vector2 pressed = OnScreen(*node);
+    Input::Press(pressed);
+    Step();
+    Input::Release(node ? OnScreen(*node) : pressed);
+    Step(2);
+}
+
+void GameTest::Drag(Vector2 from, Vector2 to, int frames)
+{
+    Input::Press(from);
+    Step();
+    for (int i = 1; i <= frames; ++i)
+    {
+        Input::Move(from + (to - from) * (float(i) / float(frames)));
+        Step();
+    }
+    Input::Release(to);
+    Step();
+}
+
+void GameTest::PressBack()
+{
+    Input::PressKey(Key::Escape);
+    Step();
+    Input::ReleaseKey(Key::Escape);
+    Step(2);
+}
+
+void GameTest::WaitForTurn(Place where) { Await(IsThePlayersTurn, "the player's turn", where); }
+
+void GameTest::MakeMove(Place where)
+{
+    WaitForTurn(where);
+    const Ref<Gildrake::IInteraction> best = ThePlayPage()->Controller()->GetBestInteraction();
+    const auto placeOf = [](const Gildrake::Tile* tile)
+    { return Camera::Main()->WorldToScreen(ThePlayPage()->GameView().GetTileView(*tile)->GetNode().Position()); };
+    Drag(placeOf(best->InputTiles().front()), placeOf(best->InputTiles().back()), 1);
+}
+
+void GameTest::WinLevel(Place where)
+{
+    WaitForTurn(where);
+    ThePlayPage()->ClearGame();
+}
+
+void GameTest::LoseLevel(Place where)
+{
+    WaitForTurn(where);
+    ThePlayPage()->FailGame();
+}
+
+bool GameTest::WasLogged(std::string_view text)
+{
+    const std::lock_guard lock(consoleMutex);
+    return console.find(text) != console.npos;
+}
+
+void GameTest::Shoot(const std::string& name)
+{
+    const Vector2 size = Screen::Size();
+    if (!Window::IsOpen()) ASSERT_TRUE(Window::Open({.width = int(size.x), .height = int(size.y), .isOffscreen = true}));
+    Window::Save(fs::absolute("build/pictures") / (name + ".png"));
+}
