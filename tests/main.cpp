@@ -3,6 +3,7 @@
 #include "engine/core/Program.h"
 #include "engine/net/Http.h"
 #include "tests/Ground.h"
+#include "tests/screens/ScreensTest.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -14,6 +15,7 @@ int main(int argc, char** argv)
     testing::InitGoogleTest(&argc, argv);
     Engine::Http::WaitsForAnswers = true;
     Engine::AtStart::Run(Engine::StartStage::Earliest);
+    RegisterScreenTests();
     const int result = RUN_ALL_TESTS();
     Engine::Program::Finish();
 #if __has_feature(address_sanitizer)

@@ -499,6 +499,7 @@ void Animation::OnEnabled()
 {
     if (std::ranges::find(Animations::All(), this) == Animations::All().end()) Animations::All().push_back(this);
     if (!file) return;
+    if (!start.empty() && !file->HasState(start)) Log::Warning(fmt::format("{} has no state {}", file->Path(), start));
     Bind();
     for (const Ref<Player>& player : std::vector(players))
         if (!player->HasState()) player->Play(StartOf(player->part));

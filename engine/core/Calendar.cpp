@@ -49,7 +49,7 @@ double Monotonic::Seconds()
     return deviceTimes.Uptime().TotalSeconds();
 }
 
-double Monotonic::MachineSeconds() { return MachineUptime().TotalSeconds(); }
+double Monotonic::MachineSeconds() { return ReadSystemClock(CLOCK_MONOTONIC).TotalSeconds(); }
 
 DateTime Calendar::UtcNow() { return TrueUtcNow() + Shift(); }
 

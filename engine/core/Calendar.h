@@ -12,7 +12,8 @@ class Monotonic
 public:
     static double Seconds();
 
-    /// The same, untouched by what a test does to time: for pacing the window and the sound, and for the watch over the main thread.
+    /// Seconds in which the machine was awake, from any beginning, untouched by what a test does to time: for pacing the window and
+    /// the sound, and for the watch over the main thread.
     static double MachineSeconds();
 };
 

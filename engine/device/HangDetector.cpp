@@ -1,5 +1,6 @@
 #include "engine/device/HangDetector.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
 
@@ -18,7 +19,7 @@ std::array<void*, 64> frames;
 std::atomic<int> frameCount;
 std::atomic<int64_t> lastFrame;
 
-int64_t Now() { return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+int64_t Now() { return int64_t(Monotonic::MachineSeconds() * 1000); }
 
 /// Runs on the main thread, in the middle of whatever it does.
 void Capture(int)

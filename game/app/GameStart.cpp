@@ -4,8 +4,13 @@
 #include "game/app/CustomPageController.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/data/LevelDifficultyHelper.h"
+#include "game/data/LevelDownloadHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SettingsHandler.h"
 #include "game/play/LevelRoad.h"
 #include "game/play/PlayPage.h"
+#include "game/ui/time/RegularEventInvoker.h"
+#include "platform/datasets/DataSetManager.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/popups/PopupManager.h"
 
@@ -17,7 +22,12 @@ static void EnterGame()
 {
     PageManager::SetController(New<CustomPageController>());
     PopupManager::SetPopupController(New<PopupInstantiateController>());
+    DataSetManager::InitDataSet();
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
+    Custom::LevelDownloadHelper::LoadThemeInfo();
+    Custom::PlayerInfo::CheckQuitApplicationOnPlaying();
+    Guard(SettingsHandler::InitializeInGameSettings);
+    RegularEventInvoker::Worker::Begin();
     const Ref<Custom::PlayPageParam> level = Custom::LevelRoad::NextLevel();
     if (!level.Get()) throw std::runtime_error("there are no levels");
     PageManager::Change<Custom::PlayPage>(level);

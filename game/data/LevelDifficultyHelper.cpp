@@ -1,6 +1,7 @@
 #include "game/data/LevelDifficultyHelper.h"
 
 #include "foundation/utility/TimeTracker.h"
+#include "game/app/ABTest.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
 
@@ -16,7 +17,7 @@ LevelDifficultyHelper& LevelDifficultyHelper::Instance()
 void LevelDifficultyHelper::LoadAllLevelsDifficulty()
 {
     Q7NLogger::Log("Called {}:LoadAllLevelsDifficulty()", FullName(typeid(*this)));
-    const std::string master = LevelServices::MasterSetName, own = LevelServices::CurrentLevelSetName();
+    const std::string master = DataSetManager::MasterSetName, own = ABTest::CurrentLevelSetName();
     LoadLevelsDifficulty(master);
     if (own != master) LoadLevelsDifficulty(own);
 }
@@ -27,20 +28,23 @@ void LevelDifficultyHelper::LoadLevelsDifficulty(const std::string& dataSetName)
     {
         const Q7NModule::Utility::AutoTimeTracker tracker("LevelDownloadHelper.LoadLevelsDifficulty");
         file = LevelDownloadHelper::LoadLevelsDifficulty(dataSetName);
-        if (!file.Get()) file = LevelDownloadHelper::LoadLevelsDifficulty(LevelServices::MasterSetName);
+        if (!file.Get()) file = LevelDownloadHelper::LoadLevelsDifficulty(DataSetManager::MasterSetName);
     }
     if (!Assertion::Check(file.Get(), "(LevelDifficultyHelper) LevelDifficulty.txt 파일 로드에 실패했습니다.")) return;
     Guard([&]
     {
+        Q7NModule::Utility::AutoTimeTracker tracker("LevelDifficultyHelper.ParseLevelsDifficulty");
         std::vector<Difficulty> levels;
         FromJson(levels, ParseJson(file->text));
+        tracker.CheckPoint("Deserialize to int array");
         allLevelsDifficulty[dataSetName] = std::move(levels);
+        tracker.CheckPoint("Serialize to Dictionary");
     });
 }
 
 Difficulty LevelDifficultyHelper::GetLevelDifficulty(int realLevelIndex) const
 {
-    for (const std::string& name : {LevelDownloadHelper::GetCurrentLevelPostfix(), std::string(LevelServices::MasterSetName)})
+    for (const std::string& name : {LevelDownloadHelper::GetCurrentLevelPostfix(), std::string(DataSetManager::MasterSetName)})
     {
         const auto table = allLevelsDifficulty.find(name);
         if (table != allLevelsDifficulty.end() && realLevelIndex >= 1 && size_t(realLevelIndex) <= table->second.size())

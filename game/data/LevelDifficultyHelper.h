@@ -15,6 +15,7 @@ public:
 
     /// Reads the tables of the master set and of the player's own.
     void LoadAllLevelsDifficulty();
+    void LoadLevelsDifficulty(const std::string& dataSetName); // the master set's when it has none
 
     /// From the data set of the last level, or else the master set. NORMAL for a level that neither knows.
     Difficulty GetLevelDifficulty(int realLevelIndex) const;
@@ -23,7 +24,6 @@ public:
     void SetThemeByDifficulty(int levelIndex) const;
 
 private:
-    void LoadLevelsDifficulty(const std::string& dataSetName);
     std::map<std::string, std::vector<Difficulty>> allLevelsDifficulty;
 };
 

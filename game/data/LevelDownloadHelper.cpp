@@ -2,12 +2,15 @@
 
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Threads.h"
+#include "engine/scene/Template.h"
 #include "foundation/logging/AppFacts.h"
-#include "foundation/utility/Define.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/app/ABTest.h"
+#include "game/app/Define.h"
 #include "game/data/LevelServices.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
+#include "ui_framework/pools/Pool.h"
 
 namespace Custom
 {
@@ -28,11 +31,11 @@ std::string& LevelDownloadHelper::CurrentPostfix()
     return postfix;
 }
 
-std::string LevelDownloadHelper::OriginLevelPostfix() { return LevelServices::CurrentLevelSetName(); }
+std::string LevelDownloadHelper::OriginLevelPostfix() { return ABTest::CurrentLevelSetName(); }
 
 void LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(const std::string& postfix)
 {
-    if (Q7NModule::Utility::Define::IS_DEVELOP) CurrentPostfix() = postfix;
+    if (Define::IsTesting()) CurrentPostfix() = postfix;
 }
 
 std::string LevelDownloadHelper::GetDatasetBundleName(const std::string& dataSetPostfix)
@@ -68,8 +71,8 @@ Ref<TextAsset> LevelDownloadHelper::LoadCustomPathLevelTextAsset(const std::stri
         const auto tracker = ANRLoggingTimeTracker::Get("AssetBundleHelper.LoadAsset");
         level = LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(dataSetPostfix), lastLevelFile);
     }
-    if (level.Get() || dataSetPostfix == LevelServices::MasterSetName) return level;
-    return LoadDefaultLevelTextAsset(LevelServices::MasterSetName, oneBasedLevelIndex);
+    if (level.Get() || dataSetPostfix == DataSetManager::MasterSetName) return level;
+    return LoadDefaultLevelTextAsset(DataSetManager::MasterSetName, oneBasedLevelIndex);
 }
 
 Ref<Texture> LevelDownloadHelper::LoadDefaultLevelMask(const std::string& dataSetPostfix, int oneBasedLevelIndex)
@@ -106,7 +109,7 @@ const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
     if (!cachedThemeInfo)
     {
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD NEW...");
-        const std::string master = LevelServices::MasterSetName;
+        const std::string master = DataSetManager::MasterSetName;
         const auto file =
             LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
         if (file.Get())
@@ -161,7 +164,7 @@ Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::
         for (const Entity* entity : tile->Entities()) ++counts[entity->ClassName()];
     for (const auto& [kind, count] : counts)
     {
-        co_await LevelServices::WarmUpViews(kind, count).OrThrow();
+        if (Template::Exists(kind)) co_await Q7NModule::VQPool::Pool::WarmUpItemAsync(kind, count, 60, 2).OrThrow();
         co_await Frame.Next();
     }
     co_await Frame.Next();

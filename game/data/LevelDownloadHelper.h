@@ -33,6 +33,12 @@ public:
     static Ref<TextAsset> LoadCustomPathLevelTextAsset(const std::string& dataSetPostfix, int oneBasedLevelIndex,
                                                        const std::string& eventName, const std::string& packageName);
 
+    static Ref<TextAsset> LoadLevelBinaryOrJson(const std::string& dataSetPostfix, int oneBasedLevelIndex, const std::string& eventName,
+                                                const std::string& packageName)
+    {
+        return LoadCustomPathLevelTextAsset(dataSetPostfix, oneBasedLevelIndex, eventName, packageName);
+    }
+
     static Ref<Texture> LoadDefaultLevelMask(const std::string& dataSetPostfix, int oneBasedLevelIndex);
     static Ref<Texture> LoadCustomLevelMask(const std::string& dataSetPostfix, int oneBasedLevelIndex, const std::string& eventName,
                                             const std::string& packageName);

@@ -3,6 +3,7 @@
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/PlayerPrefs.h"
 #include "game/data/TimeHelper.h"
+#include "game/data/UserLevelData.h"
 
 using namespace Engine;
 using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
@@ -41,7 +42,11 @@ void PlayerPrefsHelper::DeleteAll()
     ClearCache();
 }
 
-void PlayerPrefsHelper::ClearCache() { Q7NModule::Utility::PlayerPrefsCacher::Clear(); }
+void PlayerPrefsHelper::ClearCache()
+{
+    Q7NModule::Utility::PlayerPrefsCacher::Clear();
+    Custom::LevelInfoWrapper::ClearPool();
+}
 
 DateTime PlayerPrefsHelper::Now() { return ServerTimeManager::GetLocalTime(true); }
 

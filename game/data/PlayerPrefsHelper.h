@@ -37,7 +37,7 @@ struct PlayerPrefsHelper
     static bool HasKey(Key key) { return Engine::Store::Main().HasKey(key); }
     static void DeleteKey(Key key) { Engine::Store::Main().DeleteKey(key); }
     static void DeleteAll();
-    /// After the store's content was replaced: the modules below forget what they had read of it.
+    /// After the store's content was replaced: those who keep what they had read of it forget that.
     static void ClearCache();
 
     /// Local time on the trusted clock. A day begins at midnight, a week on Monday.

@@ -2,7 +2,8 @@
 
 #include "engine/sound/AudioSource.h"
 
-/// The game's effects and music, by the names of their recipes in assets/sounds:
+/// The game's effects and music, by the names of their recipes in assets/sounds; music is what has "bgm" in its name.
+/// The player's switches silence them. A name that is not there is said once.
 ///     SimpleSound::Play("button_click");
 class SimpleSound
 {
@@ -15,15 +16,14 @@ public:
     static void PlayBGM(std::string_view name, bool loop = true, float volume = 1);
     static void StopBGM(float fadeSec = 0);
 
-    static Engine::Ref<Engine::AudioClip> GetClip(std::string_view name); // empty, and logged, when there is none
-
-    // The player's switches.
-    static inline bool (*IsSfxEnabled)() = [] { return true; };
-    static inline bool (*IsBgmEnabled)() = [] { return true; };
+    static Engine::Ref<Engine::AudioClip> GetClip(std::string_view name); // of an effect; empty when there is none
 };
 
 struct BgmNameHelper
 {
     static constexpr std::string_view MainBgmName = "bgm_main", CarolBgmName = "bgm_ChristmasCarol", PlayBgmName = "bgm_play",
                                       MiniGameBgmName = "mini game_bgm", MiniGame2BgmName = "minigame_bgm2";
+
+    static std::string_view GetMainBgm() { return MainBgmName; }
+    static std::string_view GetPlayBgm(); // for the kind of level that is played
 };

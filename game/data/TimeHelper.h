@@ -31,5 +31,6 @@ struct TimeHelper
 
 struct ServerTimeManager
 {
+    static bool CanUseServerTime() { return false; }
     static Engine::DateTime GetLocalTime(bool useServerTime) { return Engine::DateTime::Now(); }
 };

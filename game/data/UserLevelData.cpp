@@ -1,26 +1,18 @@
 #include "game/data/UserLevelData.h"
 
-#include "foundation/utility/PlayerPrefs.h"
+#include "game/data/PlayerPrefsHelper.h"
 
 namespace Custom
 {
 
-using Q7NModule::Core::StringPlayerPrefs;
-
 UserLevelData UserLevelData::Load(int levelOneBasedIndex)
 {
-    const std::string stored = StringPlayerPrefs(GetKey(levelOneBasedIndex)).Get();
-    const UserLevelData fresh{.levelOneBasedIndex = levelOneBasedIndex};
-    if (stored.empty()) return fresh;
-    return Engine::GuardOr(fresh, [&]
-    {
-        UserLevelData level = fresh;
-        Engine::FromJson(level, Engine::ParseJson(stored));
-        return level;
-    });
+    UserLevelData level = PlayerPrefsHelper::Get<UserLevelData>(GetKey(levelOneBasedIndex));
+    level.levelOneBasedIndex = levelOneBasedIndex; // whatever a damaged record says, it is saved where it was found
+    return level;
 }
 
-void UserLevelData::Save() const { StringPlayerPrefs(GetKey(levelOneBasedIndex)).Set(Engine::WriteJson(Engine::ToJson(*this))); }
+void UserLevelData::Save() const { PlayerPrefsHelper::Set(GetKey(levelOneBasedIndex), *this); }
 
 UserLevelData& LevelInfoWrapper::Get(int levelOneBasedIndex)
 {

@@ -8,15 +8,19 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/play/ContinueManager.h"
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
 #include "game/play/LevelRoad.h"
 #include "game/play/PlayServices.h"
+#include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/abilities/BoosterCreator.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
+#include "platform/datasets/DataSetManager.h"
+#include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -87,11 +91,22 @@ void PlayPage::OnUpdate()
     if (!played->CanPlay()) return;
     played->GetClock().TimeScale = Frame.TimeScale;
     played->Update();
-    if (ScreenLock::IsLock() || ScreenMultiLock::IsLock() || PlayServices::IsMenuOpen() || controller != played || !touchHandler.Get())
+    if (ScreenLock::IsLock() || ScreenMultiLock::IsLock() || settingPlayScene->IsSettingOn() || controller != played || !touchHandler.Get())
         return;
     const GameStateIndex state = played->GetCurrentStateIndex();
     if (state == GameStateIndex::READY || state == GameStateIndex::PLAY)
         touchHandler->Update(*played, *gameView, PlayServices::Boosters->SelectedAbility());
+}
+
+void PlayPage::OnEscape()
+{
+    if (!isGameEnd || settingPlayScene->IsSettingOn()) settingPlayScene->OnClickSettingButton();
+}
+
+void PlayPage::OnPause(bool isPaused)
+{
+    if (!isPaused) PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(false);
+    else if (isPlayingLevel && Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(true);
 }
 
 // ---- the start
@@ -139,6 +154,7 @@ Task<> PlayPage::StartGameAsync()
     co_await Frame.Next(token);
 
     PlayServices::Boosters->Deselect(true);
+    ContinueManager::ResetOnLevelStart(LevelIndex());
     isGameEnd = skipBonusTime = false;
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
     co_await Frame.Next(token);
@@ -205,7 +221,7 @@ Task<> PlayPage::PlayBgmAsync(Cancellation::Token token)
 {
     co_await Frame.Until([] { return !PlayServices::IsSceneLoading(); }, token);
     SimpleSound::StopBGM();
-    SimpleSound::PlayBGM(BgmNameHelper::PlayBgmName);
+    SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
 }
 
 Ref<Sprite> PlayPage::GetMaskSprite()
@@ -287,7 +303,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         OnEndGame(result);
         co_return;
     }
-    if (SimpleSound::IsSfxEnabled()) SimpleSound::StopBGM();
+    if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM();
     if (Param()->fromEdit)
     {
         isPlayingLevel = false;
@@ -344,9 +360,10 @@ void PlayPage::EndGameSave()
 
 Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token token)
 {
+    if (settingPlayScene->IsSettingOn()) settingPlayScene->UpdateSettingsButtons(false, false);
     const bool isWin = result.endReason == GameEndReason::WIN;
     PlayServices::Boosters->Deselect(isWin);
-    if (SimpleSound::IsSfxEnabled()) SimpleSound::StopBGM(1);
+    if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(1);
     if (isWin)
     {
         EndGameSave();
@@ -369,7 +386,7 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
 
 void PlayPage::OnContinueGame(int addMoveCount)
 {
-    SimpleSound::PlayBGM(BgmNameHelper::PlayBgmName);
+    SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
     isGameEnd = false;
     LevelRecords::Continued.Run(addMoveCount);
 }
@@ -381,8 +398,7 @@ void PlayPage::ReplayGame()
     const Ref<PlayPageParam> param = CurrentGameData::PlayParam;
     if (param->isRecovery)
     {
-        const Ref<TextAsset> shipped =
-            LevelDownloadHelper::LoadDefaultLevelTextAsset(LevelDownloadHelper::GetCurrentLevelPostfix(), LevelIndex());
+        const Ref<TextAsset> shipped = LevelDownloadHelper::LoadDefaultLevelTextAsset(DataSetManager::GetPostfix(), LevelIndex());
         if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("PlayPage.ShowLevel: PlayPage levelBytes is null");
         param->levelBytes = shipped->text;
         param->isRecovery = false;

@@ -7,6 +7,8 @@
 #include "game/play/TouchHandler.h"
 #include "ui_framework/ScreenHandler.h"
 
+class SettingPlaySceneHandler;
+
 namespace Custom
 {
 
@@ -17,7 +19,8 @@ class PlayPage : public Page<Ref<PlayPageParam>>,
                  public IPlaySceneHandler,
                  public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
-    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, SkipBonusTime, OnClickQuitGame, ReplayGame)
+    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, settingPlayScene, SkipBonusTime,
+             OnClickQuitGame, ReplayGame)
 
 public:
     static inline int EnterCount = 0; // since the program started
@@ -46,6 +49,7 @@ public:
     Task<> UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles) override;
 
     // ---- what its buttons and popups ask
+    void OnEscape() override;
     void OnClickQuitGame() override { GoToLevelPageForce(); }
     void GoToLevelPageForce() override;
     void ReplayGame() override;
@@ -64,6 +68,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnPause(bool isPaused) override;
 
 private:
     static Ptr<PlayPageParam> Param() { return CurrentGameData::PlayParam; }
@@ -94,6 +99,7 @@ private:
     Weak<PlayGameView> gameView;
     Weak<Node> tapToSkipButton, tapToSkipText;
     Weak<Image> bgTopUi;
+    Weak<SettingPlaySceneHandler> settingPlayScene;
 
     Cancellation level; // what belongs to one start of a level ends with it
     Ref<CustomPlayGameController> controller;

@@ -117,8 +117,6 @@ struct PlayServices
     static inline void (*GoToLobby)() = [] { CurrentGameData::PlaySceneHandler->ReplayGame(); };
 
     static inline bool (*IsSceneLoading)() = [] { return false; };
-    static inline bool (*IsHintOn)() = [] { return true; }; // the player's switch
-    static inline bool (*IsMenuOpen)() = [] { return false; }; // the settings in the level
 };
 
 }

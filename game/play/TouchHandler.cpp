@@ -1,5 +1,6 @@
 #include "game/play/TouchHandler.h"
 
+#include "game/data/SettingsHandler.h"
 #include "game/play/HintTimers.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/tactics/CustomTileExtension.h"
@@ -50,7 +51,7 @@ bool TouchHandler::CanTouch()
 
 void TouchHandler::UpdateHintTimers(IPlayGameController& controller, PlayGameView& view)
 {
-    if (!PlayServices::IsHintOn()) return;
+    if (!SettingsHandler::IsHintOn()) return;
     for (const Ref<IHintTimer>& timer : hintTimers)
         Guard([&]
         {

@@ -3,6 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/drawing/SortingGroup.h"
+#include "engine/store/Store.h"
+#include "game/app/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
@@ -20,6 +22,13 @@ bool BasePopupHandler::HaveEverSeen(std::string_view popupName) { return PlayerP
 void BasePopupHandler::SetHaveEverSeen(std::string_view popupName, bool value)
 {
     PlayerPrefsHelper::SetBool(GetLifetimeShowCheckKey(popupName), value);
+}
+
+void BasePopupHandler::DeleteShowPopupHistory(std::string_view popupName)
+{
+    if (!Define::IsTesting()) return;
+    Store::Main().DeleteKey(GetShowCheckKey(popupName));
+    Store::Main().DeleteKey(GetLifetimeShowCheckKey(popupName));
 }
 
 Ptr<Canvas> BasePopupHandler::Canvas()

@@ -21,6 +21,7 @@ public:
     static bool DidShowThisWeek(std::string_view popupName);
     static bool HaveEverSeen(std::string_view popupName);
     static void SetHaveEverSeen(std::string_view popupName, bool value);
+    static void DeleteShowPopupHistory(std::string_view popupName); // only for testers
 
     // A popup's own steps, with OnWillLeave and OnDidLeave. What all share is done before each, so none needs to call this class's.
     // After a failure in one of these two, the back key and a tap outside close the popup, whatever it says below.

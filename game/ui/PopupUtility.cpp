@@ -1,7 +1,10 @@
 #include "game/ui/PopupUtility.h"
 
 #include "engine/core/Clock.h"
+#include "game/app/Define.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
+#include "game/ui/BasePopupHandler.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
@@ -69,4 +72,11 @@ void PopupUtility::OnSceneChange()
 {
     PopupManager::ClearAll();
     InitSortingOrder();
+}
+
+void PopupUtility::ResetPopupRecordsOnDebug()
+{
+    if (!Define::IsTesting()) return;
+    for (const char* name : {"DailySpinPopup", "BuyWinStreakProtectPopup", "CommunityPopup"})
+        PlayerPrefsHelper::DeleteKey(BasePopupHandler::GetLifetimeShowCheckKey(name));
 }

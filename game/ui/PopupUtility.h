@@ -70,6 +70,8 @@ public:
     static void OnSceneChange();
     static void OnAfterSceneChange() {}
 
+    static void ResetPopupRecordsOnDebug(); // only for testers
+
 private:
     using Manager = Q7NModule::Thimbrel::PopupManager;
 

@@ -36,7 +36,7 @@ public:
         }
         return RuntimePlatform::LinuxPlayer;
     }
-    std::string OperatingSystem() override { return "Android OS 14 / API-34"; }
+    std::string OperatingSystem() override { return Runtime() == RuntimePlatform::Android ? "Android OS 14 / API-34" : "Sandbox OS"; }
     std::string DeviceModel() override { return "Sandbox Phone"; }
     int SystemMemory() override { return int(Settings::GetNumber("memory", 6144)); }
     float ScreenDpi() override { return 280; }

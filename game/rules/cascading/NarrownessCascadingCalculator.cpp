@@ -2,6 +2,7 @@
 
 #include "foundation/utility/PlayerPrefs.h"
 #include "game/data/CurrentGameData.h"
+#include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
 #include "game/rules/RuleServices.h"
@@ -51,7 +52,7 @@ int NarrownessCascadingCalculator::CalculateCascadingRate(IPlayGameController& c
 {
     const CascadingByNarrownessData& data = Data();
     if (CurrentGameData::LevelIndex() < data.calculatorMinLevel || !narrownessCalculator) return data.defaultCascadingRate;
-    if (const int continueCount = RuleServices::Player::ContinueCount(); continueCount >= 1)
+    if (const int continueCount = ContinueManager::TryCount() - ContinueManager::ContinueCountWithVideo(); continueCount >= 1)
         return CascadingRateOnContinue(data.dataOnContinue, continueCount, data.defaultCascadingRate);
     if (cachedNarrowness > 0) return cachedNarrowness;
     if (controller.IsMissionCompleted() || controller.AllowedMove() > data.cascadingEnableTurn) return data.defaultCascadingRate;

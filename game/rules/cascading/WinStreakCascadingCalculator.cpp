@@ -3,6 +3,7 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
 #include "game/rules/RuleServices.h"
@@ -40,7 +41,7 @@ bool WinStreakCascadingCalculator::IsActivated(int allowedMove) const { return a
 int WinStreakCascadingCalculator::CalculateCascadingRate(IPlayGameController& controller)
 {
     const CascadingByWinStreakData& data = Data();
-    if (const int continueCount = RuleServices::Player::ContinueCount(); continueCount >= 1)
+    if (const int continueCount = ContinueManager::TryCount() - ContinueManager::ContinueCountWithVideo(); continueCount >= 1)
         return CascadingRateOnContinue(data.dataOnContinue, continueCount, data.defaultCascadingRate);
     if (cachedRate >= 0) return cachedRate;
     if (controller.IsMissionCompleted()) return data.defaultCascadingRate;

@@ -1,5 +1,6 @@
 #include "game/rules/tactics/CustomTileExtension.h"
 
+#include "game/data/Extensions.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/GameState.h"
@@ -13,7 +14,7 @@ int CustomTileExtension::GetDistance(const Tile& current, const Tile& other)
     return std::abs(current.X() - other.X()) + std::abs(current.Y() - other.Y());
 }
 
-static double WholeMilliseconds(float seconds) { return std::trunc(seconds * 1000) / 1000.0; }
+static double WholeMilliseconds(float seconds) { return Extensions::ToMilliseconds(seconds) / 1000.0; }
 
 Task<> CustomTileExtension::DelayFromDistance(IPlayGameController& controller, const Tile& tile, const Tile& originTile,
                                               float delayPerDistance, float maxDelay)

@@ -40,7 +40,7 @@ Task<> CustomHitAllPieceView::OnHit(PlayGameView&, Tile&, Entity&, HitType)
 Task<> CustomHitAllPieceView::OnDestroyEntity(IGameView&, bool)
 {
     SimpleSound::Play("cake_explosion");
-    VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium).Start();
+    VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium);
     co_await Frame.Delay(0.733, WhileInUse());
 }
 

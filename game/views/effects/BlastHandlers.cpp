@@ -26,7 +26,7 @@ Task<> RemoveSquareWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, A
 {
     Tile& origin = *targetTiles.at(0);
     EffectHandler::CreateEffect("CrashBombNormal", PlaceOf(view, origin));
-    VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium).Start();
+    VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium);
     const auto* bomb = dynamic_cast<RemoveRhombusBombWithSpreadAbility*>(&ability);
     if (auto* board = dynamic_cast<IBoardShaker*>(&view); board && bomb)
     {
@@ -51,7 +51,7 @@ Task<> RemoveWideCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view
 {
     Tile& origin = *targetTiles.at(0);
     const Weak<LineBombEffectHandler> beams(EffectHandler::CreateEffect("LineBomb", PlaceOf(view, origin)).As<LineBombEffectHandler>());
-    VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium).Start();
+    VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium);
     const auto beamTo = [](const LineBombEffectHandler& beams, const Tile& tile, const Tile& origin)
     {
         const int across = tile.X() - origin.X(), up = tile.Y() - origin.Y();

@@ -20,7 +20,7 @@ static Ptr<LinePieceEffectHandler> DrawLinePieceEffect(Vector3 position, float a
     return effect;
 }
 
-static void VibrateLine() { VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium).Start(); }
+static void VibrateLine() { VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium); }
 
 Task<> RemoveLineWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*> targetTiles,
                                                          std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
@@ -114,7 +114,7 @@ Task<> RemoveShortCrossAbilityHandler::HandleAbility(PlayGameView& view, Ability
 {
     if (targetTiles.empty()) co_return;
     EffectHandler::CreateEffect("CustomFlyAwayCross", PlaceOf(view, *targetTiles[0]));
-    VibrationHelper::VibrateRepeat(2, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium).Start();
+    VibrationHelper::VibrateRepeat(2, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium);
     co_await view.Controller()->GetClock().Delay(0.1);
     for (Tile* tile : affectedTiles) onTileComplete(*tile);
 }

@@ -37,7 +37,7 @@ Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, s
     if (const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("RainbowRainbow", from))
         MoveTo(effect->GetNode(), (from + to) / 2, 0.2f);
     SimpleSound::Play("combine_rainbow_rainbow");
-    VibrationHelper::VibrateRepeat(8, VibrationHelper::Interval::Long, VibrationHelper::Power::Light).Start();
+    VibrationHelper::VibrateRepeat(8, VibrationHelper::Interval::Long, VibrationHelper::Power::Light);
     co_await clock.Delay(0.9);
 
     VibrationHelper::VibrateLevel2();

@@ -138,7 +138,7 @@ Task<> CustomSquareExplosionPieceView::OnDestroyEntity(IGameView& view, bool ign
 {
     EffectHandler::CreateEffect("CrashSquareExplosion_02_01", GetNode().Position());
     if (auto* board = dynamic_cast<IBoardShaker*>(&view)) board->ShakeBoard(1);
-    VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium).Start();
+    VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium);
     return CustomEntityView::OnDestroyEntity(view, ignoreEffect);
 }
 
@@ -215,7 +215,7 @@ Task<> CustomFlyAwayPieceView::AnimateOnLaunching(Cancellation::Token cancellati
 void CustomFlyAwayPieceView::OnArriveTarget(Node& viewTransform)
 {
     EffectHandler::CreateEffect("CrashTwoTwo", viewTransform.Position());
-    VibrationHelper::VibrateRepeat(2, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium).Start();
+    VibrationHelper::VibrateRepeat(2, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium);
 }
 
 // ---- rainbow

@@ -172,6 +172,8 @@ void CustomPlayGameView::ShowWarning()
     });
 }
 
+Vector3 CustomPlayGameView::MoveLeftPosition() const { return moveLeftText->GetNode().Position(); }
+
 Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int additionalMove)
 {
     if (additionalMove <= 0) co_return;
@@ -186,7 +188,7 @@ Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int addition
     {
         if (level) level->AddAllowedMove(additionalMove);
     };
-    co_await badge->AnimateBadge({}, moveLeftText->GetNode().Position(), additionalMove, arrived);
+    co_await badge->AnimateBadge({}, MoveLeftPosition(), additionalMove, arrived);
 }
 
 // ---- for developers

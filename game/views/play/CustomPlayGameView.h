@@ -65,6 +65,7 @@ public:
 
     // ---- moves. Those that another animation still brings are not counted yet
     int CachedMoveForAnimate = 0;
+    Vector3 MoveLeftPosition() const;
     Task<> AddMoveAsync(PlayGameController& controller, int additionalMove) override;
 
     // ---- swaps, matches, merges

@@ -173,7 +173,7 @@ Task<> CustomPlayGameView::OnConvert(Tile& tile, Entity& entity, Ptr<Entity> pre
 Task<> CustomPlayGameView::LightParticleToTile(View::TileView& tileView)
 {
     SimpleSound::Play("bonus_move_change");
-    const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail", moveLeftText->GetNode().Position());
+    const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail", MoveLeftPosition());
     if (!trail) co_return;
     MoveTo(trail->GetNode(), tileView.GetNode().Position(), 0.5f);
     co_await LevelClock().Delay(0.4, LevelToken());

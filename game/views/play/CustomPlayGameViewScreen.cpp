@@ -308,7 +308,7 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
     gameListener->OnContinueGame(addMoveCount);
     co_await PopupUtility::WaitForPopupsToCloseAsync();
     co_await Frame.Next(WhileInUse());
-    if (CachedMoveForAnimate == 0) EffectHandler::CreateEffect("GainParticleBig", moveLeftText->GetNode().Position());
+    if (CachedMoveForAnimate == 0) EffectHandler::CreateEffect("GainParticleBig", MoveLeftPosition());
     const Ref<Node> airplane = Pool::GetItem("ContinueAirplane", *cheerStartPos);
     if (!airplane.Get())
     {

@@ -9,6 +9,8 @@
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/PlayGameController.h"
+#include "platform/core/Profile.h"
+#include "sandbox/Sandbox.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/Ground.h"
 #include "tests/match3/formats/AllKinds.h"
@@ -16,6 +18,7 @@
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 #include "tools/levels/LevelPacker.h"
+#include "ui_framework/pools/Pool.h"
 
 namespace Custom
 {
@@ -26,6 +29,8 @@ namespace
 class LevelDataTest : public FoundationTest
 {
 protected:
+    LevelDataTest() { Sandbox::Install(); }
+    ~LevelDataTest() override { Sandbox::Remove(); }
     void WriteLevel(const std::string& path, std::string_view text) { WriteAsset("Assets/Data/binary/" + path, text); }
     static std::string TextOf(const Ref<TextAsset>& file) { return file.Get() ? file->text : "nothing"; }
 };
@@ -59,25 +64,25 @@ TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)
 
     WriteLevel("MASTER/LevelsDifficulty.txt", "[0,1,2,1]");
     WriteLevel("SetB/LevelsDifficulty.txt", "[2]");
-    LevelServices::CurrentLevelSetName = [] { return "SetB"; };
     table.LoadAllLevelsDifficulty();
+    table.LoadLevelsDifficulty("SetB");
     LevelDownloadHelper::LoadDefaultLevelTextAsset("MASTER", 1);
     EXPECT_EQ(table.GetLevelDifficulty(1), Difficulty::NORMAL);
     EXPECT_EQ(table.GetLevelDifficulty(3), Difficulty::SUPER_HARD);
     for (int level : {-1, 0, 5}) EXPECT_EQ(table.GetLevelDifficulty(level), Difficulty::NORMAL);
 
+    Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
     LevelDownloadHelper::SetCurrentLevelPostfixOnEditor("SetB");
     EXPECT_EQ(table.GetLevelDifficulty(1), Difficulty::SUPER_HARD);
     EXPECT_EQ(table.GetLevelDifficulty(2), Difficulty::HARD); // only the master set knows it
 
     WriteLevel("SetB/LevelsDifficulty.txt", "no table");
-    table.LoadAllLevelsDifficulty();
+    table.LoadLevelsDifficulty("SetB");
     EXPECT_EQ(table.GetLevelDifficulty(1), Difficulty::SUPER_HARD);
 }
 
 TEST_F(LevelDataTest, FailuresAreCountedAndStored)
 {
-    const ExpectedFailure expected("JsonError");
     EXPECT_EQ(FailCount::Get(7), 0);
     EXPECT_FALSE(Store::Main().HasKey("USER_LEVEL_DATA_CONTEXT_KEY_7"));
     for (int i = 0; i < 3; ++i) FailCount::Add(7);
@@ -89,6 +94,7 @@ TEST_F(LevelDataTest, FailuresAreCountedAndStored)
 
     Store::Main().SetString("USER_LEVEL_DATA_CONTEXT_KEY_8", "broken");
     EXPECT_EQ(UserLevelData::Load(8).levelOneBasedIndex, 8);
+    EXPECT_TRUE(Said("USER_LEVEL_DATA_CONTEXT_KEY_8"));
 }
 
 TEST_F(LevelDataTest, TheThemeTableIsReadOnce)
@@ -121,24 +127,21 @@ TEST_F(LevelDataTest, ALevelIsLoadedOverSomeFramesAndItsViewsAreMade)
 {
     const Ref<AllKinds> game = New<AllKinds>();
     const std::string bytes = BytesOf("[2 1 2 [t t - 2 [1 0 <[3]>] [102 0 <[1]>]] [t t - 1 [1 0 <[3]>]] 20 0 0 'Jo']");
-    std::string warmedUp;
-    LevelServices::WarmUpViews = [&](std::string name, int count)
-    {
-        warmedUp += fmt::format("{} {}, ", name, count);
-        return Task<>::Done();
-    };
+    for (const std::string kind : {"NormalPiece", "NormalShade"}) WriteAsset("templates/" + kind + ".xml", "<node><Recycler/></node>");
     auto controller = New<EditGameController>(*game, nullptr);
     const Task<> loading = LevelDownloadHelper::LoadGameData(controller, bytes);
     EXPECT_FALSE(loading.IsDone());
     Finish(loading);
-    EXPECT_EQ(warmedUp, "NormalPiece 2, NormalShade 1, ");
+    EXPECT_EQ(Q7NModule::VQPool::Pool::GetPreparedItemCount("NormalPiece"), 2);
+    EXPECT_EQ(Q7NModule::VQPool::Pool::GetPreparedItemCount("NormalShade"), 1);
     EXPECT_EQ(controller->GetTile(0, 0)->Right(), controller->GetTile(1, 0));
 
     // what fails on the way is loaded at once
-    LevelServices::WarmUpViews = [](std::string, int) -> Task<> { throw std::runtime_error("no template"); };
+    LevelServices::NeedToRecoverGameData = [isFirst = true]() mutable { return std::exchange(isFirst, false); };
+    LevelServices::RecoverLevel = [](IGameController&, std::string_view) { throw std::runtime_error("no snapshot"); };
     controller = New<EditGameController>(*game, nullptr);
     Finish(LevelDownloadHelper::LoadGameData(controller, bytes));
-    EXPECT_TRUE(Said("Fail to Async Load: no template"));
+    EXPECT_TRUE(Said("Fail to Async Load: no snapshot"));
     EXPECT_EQ(controller->GetTile(0, 0)->Right(), controller->GetTile(1, 0));
 
     controller = New<EditGameController>(*game, nullptr);

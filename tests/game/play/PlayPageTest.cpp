@@ -77,10 +77,9 @@ TEST_F(PlayPageTest, ALostLevelIsTriedAgain)
 TEST_F(PlayPageTest, TheGameGoesOnWhereThePlayerWas)
 {
     const Ref<WrittenFiles> levels = New<WrittenFiles>(
-        std::map<std::string, std::string, std::less<>>{{"Assets/Data/binary/Test/LevelsDifficulty.txt", "[0,0,0]"},
-                                                        {"Assets/Data/binary/Test/000_NORMAL/000_NORMAL/1.bytes", BytesOf(Easy)},
-                                                        {"Assets/Data/binary/Test/000_NORMAL/000_NORMAL/2.bytes", BytesOf(Hopeless)}});
-    LevelServices::CurrentLevelSetName = [] { return "Test"; };
+        std::map<std::string, std::string, std::less<>>{{"Assets/Data/binary/MASTER/LevelsDifficulty.txt", "[0,0,0]"},
+                                                        {"Assets/Data/binary/MASTER/000_NORMAL/000_NORMAL/1.bytes", BytesOf(Easy)},
+                                                        {"Assets/Data/binary/MASTER/000_NORMAL/000_NORMAL/2.bytes", BytesOf(Hopeless)}});
     Resources::Add(levels, Resources::Priority::Pack);
     AtStart::Run(StartStage::BeforeFirstScene);
     const auto start = [this]
@@ -105,7 +104,6 @@ TEST_F(PlayPageTest, TheGameGoesOnWhereThePlayerWas)
     EXPECT_EQ(CurrentGameData::LevelIndex(), 2);
     PageManager::Clear();
     Resources::Remove(*levels);
-    LevelServices::CurrentLevelSetName = [] { return LevelServices::MasterSetName; };
 }
 
 TEST_F(PlayPageTest, NothingSticksWhateverHappensToTheWindow)

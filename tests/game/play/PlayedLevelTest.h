@@ -7,6 +7,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/CustomPageController.h"
+#include "game/app/LocalizationMediator.h"
 #include "game/data/PlayerInfo.h"
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRoad.h"
@@ -19,6 +20,7 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
+#include "sandbox/Sandbox.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "tools/levels/LevelSketch.h"
@@ -37,6 +39,8 @@ protected:
     {
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
+        Sandbox::Install();
+        LocalizationMediator::Initialize();
         EntityScoreManager::Load();
         MissionScoreManager::Load();
         ScoreVariableManager::Load();
@@ -51,6 +55,7 @@ protected:
         PageManager::Clear();
         Step(3);
         CurrentGameData::PlayParam = nullptr;
+        Sandbox::Remove();
     }
 
     static std::map<std::string, std::string, std::less<>> MissingTemplates()

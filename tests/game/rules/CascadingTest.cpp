@@ -1,5 +1,6 @@
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/cascading/GildrakeCascadingCalculator.h"
@@ -128,10 +129,11 @@ TEST_F(CascadingRates, FollowWhatIsLeftToDo)
     EXPECT_EQ(RateWith(*calculator, 15), 15);
     EXPECT_EQ(RateWith(*calculator, 4), 10);
     {
-        const Answer once(RuleServices::Player::ContinueCount, 1);
+        ContinueManager::OnOutOfMoveLevel();
         EXPECT_EQ(RateWith(*calculator, 4), 81);
-        const Answer often(RuleServices::Player::ContinueCount, 7);
+        for (int more = 0; more < 6; ++more) ContinueManager::OnOutOfMoveLevel();
         EXPECT_EQ(RateWith(*calculator, 4), 83);
+        ContinueManager::ResetOnLevelStart(1);
     }
     CurrentGameData::LevelIndex() = 50;
     EXPECT_EQ(RateWith(*calculator, 4), 40);

@@ -1,0 +1,42 @@
+#include "game/data/SettingsHandler.h"
+
+#include "foundation/utility/Define.h"
+#include "game/app/Define.h"
+#include "game/data/VibrationHelper.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "platform/sound/VQSoundHelper.h"
+
+void SettingsHandler::InitializeInGameSettings()
+{
+    const bool isNewOnAndroid = Q7NModule::Utility::Define::IS_ANDROID && !PlayerPrefsHelper::HasKey(VQSoundHelper::HapticKey);
+    if (!VibrationHelper::IsAvailable() || isNewOnAndroid) VQSoundHelper::SetEnableHaptic(false);
+    isBgmOn = VQSoundHelper::EnableBGM();
+    isSfxOn = VQSoundHelper::EnableSFX();
+    isHapticOn = VQSoundHelper::EnableHaptic();
+}
+
+bool SettingsHandler::ToggleBgmSetting()
+{
+    VQSoundHelper::SetEnableBGM(isBgmOn = !isBgmOn);
+    return isBgmOn;
+}
+
+bool SettingsHandler::ToggleSfxSetting()
+{
+    VQSoundHelper::SetEnableSFX(isSfxOn = !isSfxOn);
+    return isSfxOn;
+}
+
+bool SettingsHandler::ToggleHapticSetting()
+{
+    VQSoundHelper::SetEnableHaptic(isHapticOn = !isHapticOn);
+    if (isHapticOn && Define::IsTesting() && !Vibration::IsHapticSupported())
+        MessageBoxAnim::Show("Your Device is not supported Vibration.", 1000, 1);
+    return isHapticOn;
+}
+
+bool SettingsHandler::ToggleHintSetting()
+{
+    PlayerPrefsHelper::SetBool(HintKey, !IsHintOn());
+    return IsHintOn();
+}

@@ -1,0 +1,170 @@
+#include "game/play/ContinueManager.h"
+
+#include "game/app/Define.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/play/PlayServices.h"
+#include "game/ui/PopupUtility.h"
+#include "game/views/play/AddMoveEffect.h"
+#include "game/views/play/CustomPlayGameView.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/ads/ContinueVideoGuide.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace Custom
+{
+
+using Q7NPlatform::Promotion::Guidelines::ContinueVideoGuide;
+
+// ---- the offer
+
+ContinueInfo ContinueManager::GetContinueReward()
+{
+    constexpr auto line = BoosterIndex::START_WITH_LINE_PIECE, bomb = BoosterIndex::START_WITH_BOMB_PIECE,
+                   rainbow = BoosterIndex::START_WITH_RAINBOW_PIECE;
+    static const ContinueInfo ContinueRewards[] = {
+        {900, 0, {}}, {1900, 1, {line}}, {2900, 2, {line, bomb}}, {3900, 3, {line, bomb, rainbow}}, {4900, 4, {line, line, bomb, rainbow}}};
+    constexpr int mostRewardedFails = 22;
+
+    ContinueInfo offer = ContinueRewards[std::clamp(TryCount(), 1, int(std::size(ContinueRewards))) - 1];
+    const int fails = FailCount::Get(CurrentGameData::LevelIndex());
+    offer.AddMove = 5 + 10 * std::clamp(fails, 0, mostRewardedFails);
+    offer.IsMoveIncreasedPoint = fails >= 1 && fails <= mostRewardedFails;
+    return offer;
+}
+
+int ContinueManager::GetMoveCountByVideoOf(int oneBasedShowIndex)
+{
+    return oneBasedShowIndex == 1 || oneBasedShowIndex == 3 ? 2 : oneBasedShowIndex == 2 ? 1 : 0;
+}
+
+int ContinueManager::GetMoveCountByVideo()
+{
+    Assertion::Check(showVideoCountOnThisPlay >= 1 && showVideoCountOnThisPlay <= 3,
+                     fmt::format("(ContinueManager.GetMoveCountByVideo) Invalid ShowVideoCountOnThisLevel: {0}", showVideoCountOnThisPlay));
+    int moves = 0;
+    for (int video = 1; video <= showVideoCountOnThisPlay; ++video) moves += GetMoveCountByVideoOf(video);
+    return moves;
+}
+
+std::string ContinueManager::GetChanceInfoZone() { return ContinueVideoGuide::ChanceInfoZone(); }
+
+TimeSpan ContinueManager::RemainVideoCoolTime()
+{
+    return std::max(PlayerPrefsHelper::GetDateTime(RichUserContinueVideoCoolTimeKey) - PlayerPrefsHelper::Now(), TimeSpan());
+}
+
+// ---- going on
+
+namespace
+{
+
+struct ContinuePopups
+{
+    using ParameterType = ContinueManager::ContinueParameter;
+    using ResultType = ContinueManager::CloseParam;
+};
+
+/// Moves that the level has and its counter does not show yet.
+struct MovesInFlight
+{
+    MovesInFlight(CustomPlayGameView& view, int moves) : view(&view) { view.CachedMoveForAnimate += moves; }
+    ~MovesInFlight()
+    {
+        if (view) view->CachedMoveForAnimate = 0;
+    }
+    Weak<CustomPlayGameView> view;
+};
+
+}
+
+Task<bool> ContinueManager::TryContinue(GameEndResult result)
+{
+    const ContinueParameter parameter{std::move(result)};
+    PlayServices::Boosters->Deselect(false);
+    const CloseParam answer = co_await PopupUtility::ShowByNameAsync<ContinuePopups>("ContinuePopup", parameter);
+    if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
+    co_return answer == CloseParam::Continued;
+}
+
+Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
+{
+    co_await PopupUtility::ShowByNameAsync<ContinuePopups>("VideoContinuePopup", parameter);
+    const int moves = GetMoveCountByVideo();
+    if (moves < 1) co_return false;
+    ApplyContinueOnController(moves);
+    if (const auto view = CurrentGameData::View<CustomPlayGameView>()) co_await ShowVideoMoveAnimation(view);
+    OnContinueVideo();
+    co_return true;
+}
+
+void ContinueManager::ApplyContinueOnController(int moveToAddCount)
+{
+    const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
+    if (!Assertion::Check(bool(controller), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!")) return;
+    controller->ContinueGame(moveToAddCount);
+    PlayerInfo::SetWinStreakWithoutContinue(0);
+}
+
+Task<> ContinueManager::ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view)
+{
+    const int count = showVideoCountOnThisPlay;
+    if (!Assertion::Check(
+            count >= 1 && view,
+            Format("(ContinueManager.AddVideoMoveWithAnimation) Cannot Add Video Move!! | Move: {0} | View: {1}", count, bool(view))))
+        co_return;
+    const float spacing = 3 * CurrentGameData::Initializer()->TileWidth();
+    const Q7NModule::Core::ScreenMultiLock lock;
+    const MovesInFlight flying(*view, GetMoveCountByVideo());
+    std::vector<Task<>> badges;
+    for (int i = 0; i < count; ++i)
+    {
+        const int moves = GetMoveCountByVideoOf(i + 1);
+        const Vector3 start(spacing * (float(i) - float(count - 1) / 2), 0, 0);
+        badges.push_back(AddMoveEffect::Create(false)->AnimateBadge(start, view->MoveLeftPosition(), moves, [shown = flying.view, moves]
+        {
+            if (shown) shown->CachedMoveForAnimate = std::max(shown->CachedMoveForAnimate - moves, 0);
+            SimpleSound::Play("video_move");
+        }));
+        co_await Frame.Delay(0.3);
+    }
+    co_await All(std::move(badges));
+}
+
+// ---- the count of a play
+
+int ContinueManager::TryCount() { return ContinueVideoGuide::ContinuePopupEnterCountOnThisPlay(); }
+int ContinueManager::ContinueCountWithVideo() { return ContinueVideoGuide::ContinueCountWithVideoOnThisPlay(); }
+
+void ContinueManager::ResetOnLevelStart(int oneBasedLevelIndex)
+{
+    showVideoCountOnThisPlay = usedCoinOnThisPlay = 0;
+    ContinueVideoGuide::OnLevelStartWithoutContinue(oneBasedLevelIndex);
+}
+
+void ContinueManager::OnOutOfMoveLevel() { ContinueVideoGuide::OnEnterContinuePopup(); }
+
+void ContinueManager::OnContinueByCoin(int usedCoin)
+{
+    usedCoinOnThisPlay += usedCoin;
+    PlayerPrefsHelper::SetDidNow(ContinueCoinLastDateKey);
+    ContinueVideoGuide::OnContinueWithCoin();
+}
+
+void ContinueManager::OnContinueFree()
+{
+    constexpr std::string_view message = "무료 이어하기는 삭제되었습니다";
+    Assertion::Check(false, fmt::format("(ContinueManager.OnContinueFree) {}", message));
+    if (Define::IsTesting()) Q7NLogger::LogWarning(message);
+}
+
+void ContinueManager::OnShowVideo()
+{
+    ++showVideoCountOnThisPlay;
+    ContinueVideoGuide::OnShowVideo();
+}
+
+void ContinueManager::OnContinueVideo() { ContinueVideoGuide::OnContinueWithVideo(); }
+
+}

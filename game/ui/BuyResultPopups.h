@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/ui/Popup.h"
+
+/// A purchase went through.
+class BuySuccessPopup : public Popup<>
+{
+    DESCRIBE(BuySuccessPopup, BasePopupHandler)
+
+public:
+    bool HandleClickOutside() const override { return true; }
+};
+
+/// A purchase failed; it says so, or that the device is offline.
+class BuyFailPopup : public Popup<>
+{
+    DESCRIBE(BuyFailPopup, BasePopupHandler, networkRoot, buyFailRoot)
+
+public:
+    bool HandleClickOutside() const override { return true; }
+    void OnWillEnter() override;
+
+private:
+    Engine::Weak<Engine::Node> networkRoot, buyFailRoot;
+};

@@ -1,0 +1,51 @@
+#include "game/ui/MessageBoxAnim.h"
+
+#include "engine/core/Clock.h"
+#include "engine/drawing/Fades.h"
+#include "engine/input/Input.h"
+#include "game/Prelude.h"
+#include "ui_framework/pools/Pool.h"
+
+using namespace Engine;
+using Q7NModule::VQPool::Pool;
+
+REGISTER(MessageBoxAnim)
+
+Ptr<MessageBoxAnim> MessageBoxAnim::Show(std::string_view message, int durationMillisecond, int closeCount)
+{
+    const Ptr<MessageBoxAnim> box = Pool::GetItem<MessageBoxAnim>();
+    if (!Assertion::Check(bool(box), "(MessageBoxAnim) instance is null!")) return nullptr;
+    box->canCloseForce = false;
+    box->duration = durationMillisecond;
+    box->closeInputCount = closeCount;
+    box->canvasGroup->SetAlpha(0);
+    box->messageText->SetText(LocalizationHelper::GetString(message, message));
+    box->scaleRoot->SetScale(1);
+    box->Display().Start();
+    return box;
+}
+
+Task<> MessageBoxAnim::Display()
+{
+    co_await Pop(0.05f, 1).OrThrow();
+    canCloseForce = true;
+    co_await Frame.Delay(duration / 1000.0, WhileEnabled());
+    canCloseForce = false;
+    co_await Pop(0.1f, 0).OrThrow();
+    Pool::Abandon(GetNode());
+}
+
+Task<> MessageBoxAnim::Pop(float punch, float alpha)
+{
+    const Cancellation::Token showing = WhileEnabled();
+    Sequence& pop = Sequence::Make().Append(PunchScale(*scaleRoot, {punch, punch, punch}, 0.2f, 1, 1));
+    co_await pop.Join(FadeTo(*canvasGroup, alpha, 0.2f)).SetId(Id()).Ended();
+    if (showing.IsCancelled() || !IsActive()) throw Cancelled{};
+}
+
+void MessageBoxAnim::OnUpdate()
+{
+    if (canCloseForce && Input::IsAnyDown() && --closeInputCount <= 0) Pool::AbandonImmediate(GetNode());
+}
+
+void MessageBoxAnim::OnDisabled() { Tweens::Kill(Id()); }

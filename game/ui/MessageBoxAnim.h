@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/drawing/Opacity.h"
+#include "engine/text/Text.h"
+#include "ui_framework/pools/Recycler.h"
+
+/// A short notice in the middle of the screen, which stops nothing and goes by itself:
+///     MessageBoxAnim::Show("NETWORK_UNSTABLE", 1000, 1);
+class MessageBoxAnim : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(MessageBoxAnim, Q7NModule::VQPool::Recycler, canvasGroup, scaleRoot, messageText)
+
+public:
+    /// The message is a key of the string tables, or shows as it is. So many taps or keys send it away early.
+    static Engine::Ptr<MessageBoxAnim> Show(std::string_view message, int durationMillisecond, int closeCount);
+
+protected:
+    void OnUpdate() override;
+    void OnDisabled() override;
+
+private:
+    Engine::Task<> Display();
+    Engine::Task<> Pop(float punch, float alpha);
+
+    Engine::Weak<Engine::Opacity> canvasGroup;
+    Engine::Weak<Engine::Node> scaleRoot;
+    Engine::Weak<Engine::Text> messageText;
+    int duration = 0, closeInputCount = 0;
+    bool canCloseForce = false;
+};

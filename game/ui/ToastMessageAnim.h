@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "ui_framework/pools/Recycler.h"
+
+/// A few words that grow in, float upwards and fade. They show as they are given.
+///     ToastMessageAnim::ShowOnPopup(Localized("Locked"), GetNode(), ToastMessageAnim::TextColor::Purple, 1);
+class ToastMessageAnim : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(ToastMessageAnim, Q7NModule::VQPool::Recycler, canvasRectTransform, scaleRoot, messageText, purple, brown)
+
+public:
+    enum class TextColor { Purple, Brown };
+    using Parent = Engine::Ptr<Engine::Node>;
+
+    /// At a point of the world, or in the middle where that is zero. It takes the place of the toast that has its key; an empty key is
+    /// nobody's.
+    static Engine::Ptr<ToastMessageAnim> Show(std::string message, float fontSize, Parent parent, TextColor textColor, std::string key,
+                                              float dur, Engine::Vector3 position = {});
+    static void ShowOnPopup(std::string message, Parent parent, TextColor textColor, float dur)
+    {
+        Show(std::move(message), 40, parent, textColor, "", dur);
+    }
+    static void ShowOnGainItem(std::string message, Engine::Vector3 position)
+    {
+        Show(std::move(message), 50, nullptr, TextColor::Brown, "", 1, position);
+    }
+    static void Hide(const std::string& key);
+
+    void Abandon(); // ends it at once
+    Engine::Node& GetRootTransform() const { return *scaleRoot; }
+
+protected:
+    void OnDisabled() override;
+
+private:
+    void Display(float dur, Engine::Vector3 position);
+
+    Engine::Weak<Engine::Node> canvasRectTransform, scaleRoot;
+    Engine::Weak<Engine::Text> messageText;
+    std::string purple, brown; // styles
+    std::string key;
+};

@@ -1,0 +1,82 @@
+#include "game/ui/time/TextTimer.h"
+
+#include "engine/core/Clock.h"
+#include "foundation/config/Configuration.h"
+#include "foundation/localization/LocalizationHelper.h"
+#include "foundation/utility/Define.h"
+#include "game/Prelude.h"
+#include "game/ui/time/RegularEventInvoker.h"
+#include "game/ui/time/TimerManager.h"
+
+using namespace Engine;
+using RegularEventInvoker::Worker;
+
+REGISTER(TextTimer)
+REGISTER(CountdownText)
+
+void TextTimer::OnEnabled()
+{
+    Worker::DoEverySecond.Add(*this, &TextTimer::DoEverySecond);
+    if (!timerText) timerText = GetNode().GetBelow<Text>(true);
+    Refresh();
+    RefreshNextFrame().Start();
+}
+
+void TextTimer::OnDisabled() { Worker::RemoveEvent(*this); }
+
+/// By then whoever has shown it has told it its time.
+Task<> TextTimer::RefreshNextFrame()
+{
+    co_await Frame.Next(WhileEnabled());
+    Refresh();
+}
+
+void TextTimer::Refresh()
+{
+    if (Q7NModule::Utility::Define::IS_EDITOR && Q7NModule::ConfigurationSystem::Configuration::Get<bool>("disableTextTimer", false))
+        return;
+    std::string shown = Guard([&] { return GetTimerText(); });
+    if (timerText) timerText->SetText(std::move(shown)); // who heard of the end may have destroyed it
+}
+
+std::string TextTimer::GetTimerText()
+{
+    const TimeSpan remain = ExtraFinishedCondition() ? TimeSpan() : GetRemainTime();
+    if (remain > TimeSpan())
+    {
+        prevRemainTime = remain;
+        return Utility::TimerManager::ToStringByCommonFormat(remain, isShortFormat);
+    }
+    if (std::exchange(prevRemainTime, TimeSpan()) != TimeSpan())
+    {
+        const Ref<TextTimer> kept(this);
+        TellFinished().Start();
+        OnFinished();
+    }
+    return Localized("Finished");
+}
+
+Task<> TextTimer::TellFinished()
+{
+    try
+    {
+        if (Component* const listener = onFinished.IsEmpty() ? nullptr : onFinished.FindListener(GetNode()))
+            co_await CallByName(*listener, onFinished.Call()).OrThrow();
+    }
+    catch (const std::exception& error)
+    {
+        Assertion::Check(false,
+                         fmt::format("({}.OnFinished) {} on Invoke OnFinished!", ShortName(typeid(*this)), ShortName(typeid(error))));
+    }
+}
+
+void CountdownText::CountDownTo(DateTime localEnd)
+{
+    CountDown([localEnd] { return localEnd - Utility::TimerManager::Now(); });
+}
+
+void CountdownText::CountDown(std::function<TimeSpan()> remainTime)
+{
+    remain = std::move(remainTime);
+    if (IsActive()) Refresh();
+}

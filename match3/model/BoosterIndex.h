@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+
+namespace Gildrake
+{
+
+/// What a level can begin with, or go on with.
+enum class BoosterIndex : int {
+    START_WITH_LINE_PIECE = 1,
+    START_WITH_BOMB_PIECE,
+    START_WITH_RAINBOW_PIECE,
+    START_WITH_LINE_AND_BOMB_PIECE,
+    DOUBLE_FLYER
+};
+DESCRIBE_ENUM(BoosterIndex, START_WITH_LINE_PIECE, START_WITH_BOMB_PIECE, START_WITH_RAINBOW_PIECE, START_WITH_LINE_AND_BOMB_PIECE,
+              DOUBLE_FLYER)
+
+}

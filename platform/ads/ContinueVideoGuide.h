@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+
+namespace Q7NPlatform::Promotion::Guidelines
+{
+
+/// Keeps count of how a level was continued, in this play and in earlier ones: what the offer of a video is judged by.
+class ContinueVideoGuide
+{
+public:
+    static void OnLevelStartWithoutContinue(int levelIndex);
+    static void OnEnterContinuePopup();
+    static void OnShowVideo() { ++continueCountWithVideo; }
+    static void OnContinueWithCoin();
+    static void OnContinueWithVideo(); // counts only after a video was shown
+
+    static int ContinuePopupEnterCountOnThisPlay() { return continuePopupEnterCount; }
+    static int ContinueCountWithVideoOnThisPlay() { return continueCountWithVideo; }
+    static bool ContinuedWithVideoOnThisPlay() { return continuedWithVideo; }
+    static std::string ChanceInfoZone(); // the offer's name among the ads' zones
+
+    // These are stored. A level is -1 for none.
+    static int CurrentLevel();
+    static int CurrentLevelContinueTryCount(); // its plays that came to the offer
+    static int LastLevelContinueWithCoin();
+    static int LastLevelShownVideo();
+    static Engine::DateTime LastTimeShownVideo();
+
+    static bool IsPassTryCount(int tryCount) { return tryCount == 5 || tryCount == 9 || tryCount == 13 || tryCount == 17; }
+
+private:
+    static inline int continuePopupEnterCount = 0, continueCountWithVideo = 0;
+    static inline bool continuedWithVideo = false;
+};
+
+}

@@ -1,0 +1,199 @@
+#include "tests/screens/ScreensTest.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/store/Folders.h"
+#include "engine/text/Text.h"
+#include "game/app/LocalizationMediator.h"
+#include "game/ui/PopupUtility.h"
+#include "tests/GameTest.h"
+#include "tests/screens/ContactSheet.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pages/PageManager.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+using namespace Engine;
+using namespace Q7NModule::Thimbrel;
+namespace fs = std::filesystem;
+
+namespace
+{
+
+struct Shape
+{
+    int width, height;
+    std::string Name() const { return fmt::format("{}x{}", width, height); }
+};
+
+/// What the environment's SCREENS asks for: "ko es 1280x720", "languages", "shapes" or "all".
+struct Wishes
+{
+    Wishes()
+    {
+        const char* const given = std::getenv("SCREENS");
+        std::istringstream words(given ? given : "");
+        for (std::string word; words >> word;)
+        {
+            Shape shape{};
+            if (word == "all" || word == "languages") pictured = LocalizationMediator::SupportedLanguages();
+            if (word == "all" || word == "shapes") shapes = {{720, 1280}, {1080, 2400}, {1280, 720}};
+            if (std::sscanf(word.c_str(), "%dx%d", &shape.width, &shape.height) == 2) shapes.push_back(shape);
+            else if (LanguageOfTag(word) != DeviceLanguage::Unknown) pictured.push_back(LanguageOfTag(word));
+            else EXPECT_TRUE(word == "all" || word == "languages" || word == "shapes") << "SCREENS: what is " << word << '?';
+        }
+        if (pictured.empty()) pictured = {DeviceLanguage::English};
+        if (shapes.empty()) shapes = {{720, 1280}};
+    }
+
+    std::vector<DeviceLanguage> pictured;
+    std::vector<Shape> shapes;
+};
+
+/// The templates that are named after a popup's or page's class, or are called a popup or a page.
+std::vector<std::string> AllScreens()
+{
+    std::vector<std::string> names;
+    for (const auto& [name, path] : Template::All())
+    {
+        const Description* described = Description::Find(name);
+        if (described ? described->IsA(PopupHandler::RegisteredDescription()) || described->IsA(PageHandler::RegisteredDescription())
+                      : name != "Popup" && (name.ends_with("Popup") || name.ends_with("Page")))
+            names.push_back(name);
+    }
+    return names;
+}
+
+class Screens : public GameTest
+{
+public:
+    explicit Screens(std::string name) : name(std::move(name)) {}
+
+    void TestBody() override
+    {
+        fs::remove_all(folder / name);
+        fs::create_directories(folder / name);
+        std::vector<ContactSheet::Row> rows;
+        for (int sample = 0, sampleCount = 1; sample < sampleCount; ++sample)
+            for (const Shape shape : wishes.shapes)
+            {
+                UsePhone(fmt::format("phone{}_{}", sample, shape.Name()));
+                sampleCount = PlayAndKill([&] { return Visit(sample, shape); });
+                ContactSheet::Row row;
+                for (const DeviceLanguage language : wishes.pictured)
+                    if (const fs::path file = FileOf(sample, shape, language); fs::exists(file))
+                        row.push_back(ContactSheet::Shrunk(Picture::FromPng(ReadFile(file)), shape.height > shape.width ? 800 : 360));
+                if (!row.empty()) rows.push_back(std::move(row));
+            }
+        if (rows.empty()) return;
+        RenewSheetOfAll(ContactSheet::Shrunk(rows[0][0], rows[0][0].height / 2));
+        if (wishes.pictured.size() == 1) // a long strip is hard to look at
+            for (; rows.size() > 1; rows.erase(rows.begin() + 1)) rows[0].push_back(rows[1][0]);
+        ContactSheet::Save(rows, folder / (name + ".png"));
+    }
+
+private:
+    fs::path FileOf(int sample, Shape shape, DeviceLanguage language) const
+    {
+        return folder / name / fmt::format("{}_{}_{}.png", sample + 1, NameOf(language), shape.Name());
+    }
+
+    static bool IsAtRest()
+    {
+        using namespace Q7NModule::Core;
+        return PageManager::CurrentPage() && !PageManager::IsChanging() && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
+    }
+
+    std::vector<ScreenSample<std::any>> Samples() const
+    {
+        const auto* typed = Template::Named(name)->Prototype().Get<ITypedScreen>();
+        return typed ? typed->UntypedSamples() : std::vector<ScreenSample<std::any>>(1);
+    }
+
+    /// Opens one sample in each language. Tells how many samples there are.
+    int Visit(int index, Shape shape) const
+    {
+        Screen::SetSize({float(shape.width), float(shape.height)});
+        WaitUntil(IsAtRest);
+        size_t count = 0;
+        for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages())
+        {
+            SCOPED_TRACE(fmt::format("sample {} in {} at {}", index + 1, NameOf(language), shape.Name()));
+            PopupUtility::CloseAll();
+            WaitUntil([] { return IsAtRest() && PopupUtility::IsNoPopup(); });
+            LocalizationMediator::ChangeLanguage(language);
+            const auto samples = Samples();
+            count = samples.size();
+            const Weak<Node> screen = Open(samples.at(size_t(index)));
+            Wait(1);
+            if (!screen) throw std::runtime_error(name + " goes away at once: give it a sample with which it stays");
+            ExpectTextsToFit(*screen);
+            if (std::ranges::count(wishes.pictured, language) > 0)
+                Shoot(fs::relative(FileOf(index, shape, language), folder.parent_path()).replace_extension());
+        }
+        PopupUtility::CloseAll();
+        WaitUntil(IsAtRest);
+        return int(count);
+    }
+
+    Ptr<Node> Open(const ScreenSample<std::any>& sample) const
+    {
+        if (sample.prepare) sample.prepare();
+        if (Template::Named(name)->Prototype().Get<PageHandler>())
+        {
+            PageManager::Change(name, sample.param);
+            WaitUntil(IsAtRest);
+            return PageManager::CurrentPage()->GetNode();
+        }
+        PopupManager::Show(name, sample.param);
+        WaitUntil([] { return IsAtRest() && !PopupManager::IsChanging(); });
+        return Find(name);
+    }
+
+    static void ExpectTextsToFit(const Node& screen)
+    {
+        for (const Text* text : screen.GetAllBelow<Text>())
+        {
+            const Vector2 room = text->GetNode().Size();
+            if (text->IsActive() && text->Overflows())
+                ADD_FAILURE() << fmt::format("{}: \"{}\" does not fit into {} by {} at size {}", text->GetNode().Path(), text->GetText(),
+                                             room.x, room.y, text->ShownSize());
+        }
+    }
+
+    /// The sheet that this screen is on, with the latest picture of each of its neighbours.
+    void RenewSheetOfAll(const Picture& small) const
+    {
+        constexpr size_t across = 8, onSheet = 3 * across;
+        const std::vector<std::string> all = AllScreens();
+        const size_t sheet = size_t(std::ranges::find(all, name) - all.begin()) / onSheet;
+        const int lock = open(folder.c_str(), O_RDONLY); // their tests run side by side
+        flock(lock, LOCK_EX);
+        fs::create_directories(folder / "small");
+        WriteFile(folder / "small" / (name + ".png"), small.ToPng());
+        std::vector<ContactSheet::Row> rows;
+        for (size_t i = sheet * onSheet; i < std::min(all.size(), (sheet + 1) * onSheet); ++i)
+            if (const fs::path file = folder / "small" / (all[i] + ".png"); fs::exists(file))
+            {
+                if (rows.empty() || rows.back().size() == across) rows.emplace_back();
+                rows.back().push_back(Picture::FromPng(ReadFile(file)));
+            }
+        ContactSheet::Save(rows, folder.parent_path() / fmt::format("screens_{:02}.png", sheet + 1));
+        close(lock);
+    }
+
+    const std::string name;
+    const fs::path folder = fs::absolute("build/pictures/screens");
+    const Wishes wishes;
+};
+
+}
+
+void RegisterScreenTests()
+{
+    const std::string filter = GTEST_FLAG_GET(filter);
+    if (filter.find_first_of("*?-") == filter.npos && filter.find("Screens.") == filter.npos) return; // spares each other test the search
+    for (const std::string& name : AllScreens())
+        testing::RegisterTest("Screens", name.c_str(), nullptr, nullptr, __FILE__, __LINE__, [name] { return new Screens(name); });
+}
