@@ -64,6 +64,7 @@ TEST_F(GimmickSteps, ABossJumpsOverWhatIsInItsWayAndComesBackFromAnEdge)
 TEST_F(GimmickSteps, ALargeBossIsShownJumpingAndGivesBackWhatItHid)
 {
     Draw("set boss attackEntityIndex=0 moveTiles=1 health=1\nB = red, boss_piece direction=right size=2x2\nygby\nBbrg", view);
+    Frames(10);
     Run(*FrameworkGame::BossStep(New<SilentJumpView>()));
     EXPECT_TRUE(At(2).IsLocked());
     Frames(20);
