@@ -43,7 +43,8 @@ bool RiseRectEntityAbility::CanSwapWith(IPlayGameController& controller, const T
     if (!candidateTile || !candidateTile->Visible() || !controller.IsInsideCurrentCamera(*candidateTile)) return false;
     if (candidateTile->Entities().empty()) return true;
     if (!candidateTile->CanMove()) return false;
-    const auto holdsDown = [](const Entity* entity) { return entity->GetLayer() > Layer::PIECE && entity->GetLayer() != Layer::TREASURE_GOAL; };
+    const auto holdsDown = [](const Entity* entity)
+    { return entity->GetLayer() > Layer::PIECE && entity->GetLayer() != Layer::TREASURE_GOAL; };
     if (std::ranges::any_of(candidateTile->Entities(), holdsDown)) return false;
     const Entity* piece = candidateTile->Piece();
     if (!piece) return true;

@@ -33,7 +33,10 @@ void BossAttackStrategy::CalculateTotalThrowCount(IPlayGameController& controlle
     const BossGlobalSettingParameter& setting = BossPiece::SettingOf(controller).parameter;
     const Entity& pattern = Obstacle(controller);
     const int64_t onBoard = std::ranges::count_if(controller.Tiles(), [&](const Tile* tile)
-    { return tile->HasEntity(pattern.Index()) || std::ranges::count(tile->HiddenEntities(), pattern.Index(), [](const Ref<Entity>& hidden) { return hidden->Index(); }); });
+    {
+        return tile->HasEntity(pattern.Index()) ||
+               std::ranges::count(tile->HiddenEntities(), pattern.Index(), [](const Ref<Entity>& hidden) { return hidden->Index(); });
+    });
 
     int64_t budget = std::min(setting.abilityTargetTileCount * std::ssize(bosses), setting.maxAttackEntityOnScreen - onBoard);
     for (const Ref<Mission>& mission : controller.Missions())

@@ -63,7 +63,8 @@ Tile* BossMoveStrategy::SearchFromCurrentBossDirection(IPlayGameController& cont
 }
 
 /// As near to the edge behind it as it fits, in any lane.
-Tile* BossMoveStrategy::SearchFromNewDirection(IPlayGameController& controller, const BossPiece& bossPiece, Direction newBossDirection) const
+Tile* BossMoveStrategy::SearchFromNewDirection(IPlayGameController& controller, const BossPiece& bossPiece,
+                                               Direction newBossDirection) const
 {
     const int columns = controller.Width() - bossPiece.Width() + 1, rows = controller.Height() - bossPiece.Height() + 1;
     if (!IsStraight(newBossDirection) || columns < 1 || rows < 1) return nullptr;

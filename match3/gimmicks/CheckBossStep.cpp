@@ -19,7 +19,8 @@ CheckBossStep::CheckBossStep(const CheckBossStep& other)
 
 Task<StepResult> CheckBossStep::Activate(IPlayGameController& controller, bool timePaused)
 {
-    if (timePaused || controller.Initializer().BossAttackEntities().empty() || controller.IsMissionCompleted()) co_return StepResult::FINISHED;
+    if (timePaused || controller.Initializer().BossAttackEntities().empty() || controller.IsMissionCompleted())
+        co_return StepResult::FINISHED;
 
     FindBosses(controller);
     moveDatas.clear();
@@ -71,7 +72,8 @@ void CheckBossStep::Spawn(IPlayGameController& controller)
 
     const auto& templates = controller.Initializer().EntityTemplates();
     const auto prototype = templates.find(EntityIndex::BOSS_PIECE);
-    SpawnPieceGlobalSetting* bossSpawnSetting = prototype == templates.end() ? nullptr : controller.GetSpawnPieceGlobalSetting(*prototype->second);
+    SpawnPieceGlobalSetting* bossSpawnSetting =
+        prototype == templates.end() ? nullptr : controller.GetSpawnPieceGlobalSetting(*prototype->second);
     if (!bossSpawnSetting || !bossSpawnSetting->CanSpawn(controller)) return;
 
     const Ref<BossPiece> boss = CloneOf(*Ptr(bossSpawnSetting->parameter.creatorEntity->As<BossPiece>()));

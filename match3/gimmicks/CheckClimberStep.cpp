@@ -75,7 +75,8 @@ bool ClimberTopRandomNormalStrategy::IsEndReachedMoveableClimber(Tile& tile)
 
 bool ClimberTopRandomNormalStrategy::HasAdjacentMovableClimber(const Tile& tile)
 {
-    return std::ranges::any_of(tile.DropDirectionTilesInARow(), [&](const Tile* below) { return below != &tile && HasMoveableClimberEntity(*below); });
+    return std::ranges::any_of(tile.DropDirectionTilesInARow(),
+                               [&](const Tile* below) { return below != &tile && HasMoveableClimberEntity(*below); });
 }
 
 Ref<Entity> ClimberTopRandomNormalStrategy::CreateRandomNormalEntity(IPlayGameController& controller)

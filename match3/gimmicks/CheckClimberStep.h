@@ -86,8 +86,8 @@ public:
     using AfterMatchStep::IsValidForStep;
 
     /// Without the first, climbers stay at the top. The others have the framework's plain ones for defaults.
-    explicit CheckClimberStep(Ref<IClimberHandleTopStrategy> climberHandleTopStrategy = {}, Ref<IClimberRiseStrategy> climberRiseStrategy = {},
-                              Ref<IClimberChangeStrategy> climberChangeStrategy = {});
+    explicit CheckClimberStep(Ref<IClimberHandleTopStrategy> climberHandleTopStrategy = {},
+                              Ref<IClimberRiseStrategy> climberRiseStrategy = {}, Ref<IClimberChangeStrategy> climberChangeStrategy = {});
 
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override;
     bool IsValidForStep(Tile& tile) const override;

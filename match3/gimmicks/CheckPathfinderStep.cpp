@@ -26,8 +26,8 @@ Task<StepResult> CheckPathfinderStep::Activate(IPlayGameController& controller, 
 }
 
 /// A later one is taken only when it is cheaper, and not when it is barred and the other open.
-std::optional<PathfindingResult> CheckPathfinderStep::ChooseRoute(IPlayGameController& controller, IPathfinderEntity& pathfinder, Tile& from,
-                                                                  const std::vector<Tile*>& endTiles) const
+std::optional<PathfindingResult> CheckPathfinderStep::ChooseRoute(IPlayGameController& controller, IPathfinderEntity& pathfinder,
+                                                                  Tile& from, const std::vector<Tile*>& endTiles) const
 {
     std::optional<PathfindingResult> best;
     for (Tile* goal : endTiles)
@@ -60,7 +60,8 @@ Task<> CheckPathfinderStep::Walk(IPlayGameController& controller, Tile& start, s
     if (route->CanGoGoalNow) pathfinder->OnArrivedGoal(controller, *from);
 }
 
-Task<> CheckPathfinderStep::MovePathfinderAsync(IPlayGameController& controller, Entity& entity, Tile& fromTile, Tile& toTile, bool canGoGoal)
+Task<> CheckPathfinderStep::MovePathfinderAsync(IPlayGameController& controller, Entity& entity, Tile& fromTile, Tile& toTile,
+                                                bool canGoGoal)
 {
     if (&fromTile == &toTile || !fromTile.HasEntity(entity)) co_return;
     IRect* rect = entity.As<IRect>();

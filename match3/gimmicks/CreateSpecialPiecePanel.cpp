@@ -61,7 +61,8 @@ Task<StepResult> CheckSpecialPieceCreatorStep::Activate(IPlayGameController& con
     for (Tile* tile : tiles)
     {
         const auto* panel = tile->GetEntity<CreateSpecialPiecePanel>();
-        const bool hidesPiece = std::ranges::any_of(tile->HiddenEntities(), [](const Ref<Entity>& hidden) { return hidden->GetLayer() == Layer::PIECE; });
+        const bool hidesPiece =
+            std::ranges::any_of(tile->HiddenEntities(), [](const Ref<Entity>& hidden) { return hidden->GetLayer() == Layer::PIECE; });
         if (panel && !tile->Piece() && !hidesPiece) panel->CreatePiece(controller, *tile);
     }
     controller.Initializer().RandomColorCalculator().Calculate(controller);

@@ -33,7 +33,8 @@ Task<> JumpMoveAbility::Prepare(IPlayGameController& controller, std::vector<Til
     {
         if (const auto kept = watched.lock()) std::erase_if(*kept, [&](const Kept& each) { return each.tile == &tile; });
     };
-    co_await Show(controller, [&](IPlayGameView& view) { return View()->OnPrepareAbility(view, *this, targets, fromTiles, onTileComplete); });
+    co_await Show(controller,
+                  [&](IPlayGameView& view) { return View()->OnPrepareAbility(view, *this, targets, fromTiles, onTileComplete); });
 }
 
 Task<> JumpMoveAbility::Jump(IPlayGameController& controller, std::vector<Kept> landing)

@@ -16,7 +16,8 @@ public:
     bool IsValidForStep(Tile& tile) const override { return tile.HasEntity(EntityIndex::SWITCH_PANEL); }
 
 private:
-    static void SwitchTiles(IPlayGameController& controller, Tile& firstTile, const std::vector<Tile*>& switchTiles, std::vector<Task<>>& tasks);
+    static void SwitchTiles(IPlayGameController& controller, Tile& firstTile, const std::vector<Tile*>& switchTiles,
+                            std::vector<Task<>>& tasks);
 };
 
 /// After each move, the piece on it takes its colour: a drawn one when that is ALL.

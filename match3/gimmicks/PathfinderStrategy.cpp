@@ -17,7 +17,8 @@ static bool AllOfFootprint(const Tile& root, IPathfinderEntity& pathfinder, cons
     return std::ssize(tiles) == rect->Width() * rect->Height() && std::ranges::all_of(tiles, passes);
 }
 
-bool BasePathfinderStrategy::CanMovePathfinderNow(IPlayGameController& controller, const Tile& targetTile, IPathfinderEntity& pathfinder) const
+bool BasePathfinderStrategy::CanMovePathfinderNow(IPlayGameController& controller, const Tile& targetTile,
+                                                  IPathfinderEntity& pathfinder) const
 {
     return AllOfFootprint(targetTile, pathfinder, [&](const Tile* tile) { return CanMoveNow(*tile, pathfinder); });
 }
@@ -57,8 +58,8 @@ std::vector<Tile*> BasePathfinderStrategy::Traces::RouteTo(Tile& end) const
     return route;
 }
 
-std::optional<PathfindingResult> BasePathfinderStrategy::FindPath(IPlayGameController& controller, IPathfinderEntity& pathfinder, Tile& from,
-                                                                  Tile& to) const
+std::optional<PathfindingResult> BasePathfinderStrategy::FindPath(IPlayGameController& controller, IPathfinderEntity& pathfinder,
+                                                                  Tile& from, Tile& to) const
 {
     if (&from == &to) return {};
     const auto cheapestFirst = [](const TileNode& a, const TileNode& b) { return b.cost - a.cost; };
@@ -83,7 +84,8 @@ std::optional<PathfindingResult> BasePathfinderStrategy::FindPath(IPlayGameContr
     return FindPathFallback(controller, pathfinder, from, to, traces);
 }
 
-std::optional<PathfindingResult> BasePathfinderStrategy::Arrival(IPathfinderEntity& pathfinder, const TileNode& goal, const Traces& traces) const
+std::optional<PathfindingResult> BasePathfinderStrategy::Arrival(IPathfinderEntity& pathfinder, const TileNode& goal,
+                                                                 const Traces& traces) const
 {
     PathfindingResult result{.Path = traces.RouteTo(*goal.tile), .Cost = goal.cost};
     const std::vector<Tile*>& route = result.Path;
@@ -102,7 +104,8 @@ std::optional<PathfindingResult> BasePathfinderStrategy::FindPathFallback(IPlayG
     const auto nearest = std::ranges::min_element(traces.reached, {}, [&](const Tile* tile) { return GetDistance(*tile, to); });
     if (nearest == traces.reached.end() || GetDistance(**nearest, to) >= GetDistance(from, to)) return {};
 
-    PathfindingResult result{.Path = traces.RouteTo(**nearest), .CurrentDest = &from, .Cost = traces.parents[size_t((*nearest)->Index())].cost};
+    PathfindingResult result{
+        .Path = traces.RouteTo(**nearest), .CurrentDest = &from, .Cost = traces.parents[size_t((*nearest)->Index())].cost};
     for (Tile* tile : result.Path)
         if (CanMoveNow(*tile, pathfinder)) result.CurrentDest = tile;
     return result;

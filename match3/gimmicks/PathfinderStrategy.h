@@ -20,7 +20,8 @@ public:
     virtual bool CanMovePathfinderNow(IPlayGameController& controller, const Tile& targetTile, IPathfinderEntity& pathfinder) const = 0;
 
     /// Now, or when what is in the way was cleared.
-    virtual bool CanPathfinderPotentiallyMove(IPlayGameController& controller, const Tile& targetTile, IPathfinderEntity& pathfinder) const = 0;
+    virtual bool CanPathfinderPotentiallyMove(IPlayGameController& controller, const Tile& targetTile,
+                                              IPathfinderEntity& pathfinder) const = 0;
     virtual bool IsOnGoal(IPlayGameController& controller, IPathfinderEntity& pathfinder, const Tile& pathfinderTile,
                           const Tile& destination) const = 0;
 
@@ -34,8 +35,10 @@ class BasePathfinderStrategy : public IPathfinderStrategy
 {
 public:
     bool CanMovePathfinderNow(IPlayGameController& controller, const Tile& targetTile, IPathfinderEntity& pathfinder) const override;
-    bool CanPathfinderPotentiallyMove(IPlayGameController& controller, const Tile& targetTile, IPathfinderEntity& pathfinder) const override;
-    bool IsOnGoal(IPlayGameController& controller, IPathfinderEntity& pathfinder, const Tile& current, const Tile& destination) const override;
+    bool CanPathfinderPotentiallyMove(IPlayGameController& controller, const Tile& targetTile,
+                                      IPathfinderEntity& pathfinder) const override;
+    bool IsOnGoal(IPlayGameController& controller, IPathfinderEntity& pathfinder, const Tile& current,
+                  const Tile& destination) const override;
     std::optional<PathfindingResult> FindPath(IPlayGameController& controller, IPathfinderEntity& pathfinder, Tile& from,
                                               Tile& to) const override;
 

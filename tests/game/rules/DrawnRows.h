@@ -8,8 +8,8 @@ namespace Custom
 {
 
 /// Loads rows as a sketch in which every letter of the alphabet stands for what pieceOf makes of it.
-inline void DrawRows(IGameController& level, const std::vector<std::string>& rows, Ref<Entity> (*pieceOf)(char), int moves, const Entity& goal,
-                     int goalCount)
+inline void DrawRows(IGameController& level, const std::vector<std::string>& rows, Ref<Entity> (*pieceOf)(char), int moves,
+                     const Entity& goal, int goalCount)
 {
     const SketchWords words(level.Initializer());
     const std::string board = fmt::format("{}", fmt::join(rows, "\n"));

@@ -57,12 +57,16 @@ TEST_F(BlockerKinds, EachAnswersHitsByItsRules)
     for (const auto& [kind, expected] : kinds)
     {
         std::vector<std::string> answers;
-        for (const HitType type : {HitType::ABILITY, HitType::NONE, HitType::MATCH, HitType::RAINBOW, HitType::LINE})
+        for (const HitType type : {
+                 HitType::ABILITY
+                 , HitType::NONE, HitType::MATCH, HitType::RAINBOW, HitType::LINE
+             })
         {
             Draw(fmt::format("X = {}\n...\nrX.", kind));
             Entity& entity = *At(1).Entities().Sorted()[0];
             if (type == HitType::NONE) entity.SetMatchState(MatchState::HIT);
-            const bool isDirect = type == HitType::ABILITY || type == HitType::NONE;
+            const bool isDirect = type == HitType::ABILITY
+            || type == HitType::NONE;
             answers.push_back(Flags(isDirect ? entity.Hit(*level, At(1), HitType::ABILITY, nullptr)
                                              : entity.SplashHit(*level, At(0), type, At(0).Piece(), At(1), nullptr)));
         }
@@ -114,7 +118,8 @@ TEST_F(BlockerKinds, WhatAHitLeavesOfTheBoard)
 TEST_F(BlockerKinds, OneAbilityTakesOnePointOfARectangleAndStopsAtWhatResists)
 {
     Draw("X = fixed_resistance_piece\nY = line_resistance_piece\nZ = fixed_rect_blocker_piece\nrrYgb\nrg..b\nrgX.b\nrg..b\nrgZ.b", view);
-    for (const int y : {0, 2, 4}) New<RemoveLineWithSpreadAbility>(LineDirection::HORIZONTAL, ColorIndex::NO_COLOR, true)->Run(*level, {&At(0, y)}).Start();
+    for (const int y : {0, 2, 4})
+        New<RemoveLineWithSpreadAbility>(LineDirection::HORIZONTAL, ColorIndex::NO_COLOR, true)->Run(*level, {&At(0, y)}).Start();
     Frames(30);
     EXPECT_EQ(On<FixedRectBlockerPiece>(2)->Durability(), 1);
     EXPECT_EQ(On<FixedResistancePiece>(2, 2)->Durability(), 1);
@@ -209,9 +214,10 @@ TEST_F(BlockerKinds, AGaugeFillsFromItsBeginningAndFiresAgainAndAgain)
 
 TEST_F(BlockerKinds, ARingOfLinksEnds)
 {
-    Draw("A = permanent_connected_gauge_piece type=middle input=up output=right\nB = permanent_connected_gauge_piece type=middle input=left output=up\n"
-         "C = permanent_connected_gauge_piece type=middle input=down output=left\nD = permanent_connected_gauge_piece type=middle input=right output=down\n"
-         "DC\nAB");
+    Draw(
+        "A = permanent_connected_gauge_piece type=middle input=up output=right\nB = permanent_connected_gauge_piece type=middle input=left output=up\n"
+        "C = permanent_connected_gauge_piece type=middle input=down output=left\nD = permanent_connected_gauge_piece type=middle input=right output=down\n"
+        "DC\nAB");
     for (int hit = 0; hit < 4; ++hit) level->Hit(0, 0);
     EXPECT_FALSE(On<PermanentConnectedGaugePiece>(0)->GetCurrentHitPoint(*level));
 }
@@ -223,7 +229,8 @@ TEST_F(BlockerKinds, LocksOfOneColourFillByTheirOrderAndEachPieceCountsOnce)
     for (const char* locks : {"25", "52"})
     {
         Draw(fmt::format("2 = collect_color_lock order=2 durability=2\n5 = collect_color_lock order=5 durability=2\n"
-                         "E = collect_entity_lock entity=red durability=9\n{}EErrrg", locks));
+                         "E = collect_entity_lock entity=red durability=9\n{}EErrrg",
+                         locks));
         const Ref<CollectColorLock> later(On<CollectColorLock>(locks[0] == '5' ? 0 : 1));
         for (const int x : {7, 4, 5}) level->Hit(x, 0);
         EXPECT_EQ(later->Durability(), 2) << locks;

@@ -129,7 +129,8 @@ TEST_F(GimmickSteps, WhatOneTurnMakesOfThePieces)
          "c = normal_conveyor type=begin input=left targetIndex=2\nd = normal_conveyor type=end input=left targetIndex=1\nR = red\nU = blue\n"
          "Ry\ngU\nlayer\nab\ncd",
          "br yg"},
-        {belts, "a = normal_conveyor type=end input=right\nc = normal_conveyor type=middle input=left\nry\nlayer\nac", "ry"}, // no beginning
+        {belts, "a = normal_conveyor type=end input=right\nc = normal_conveyor type=middle input=left\nry\nlayer\nac",
+         "ry"}, // no beginning
         {climbers, "r\ny\nK\nK", "r C C y"},
         {climbers, "r\nW\nK", "r F C"},
         {climbers, "+\nK\nr", ". . r"},
@@ -190,7 +191,9 @@ TEST_F(GimmickSteps, APathfinderGoesRoundBlockersAsFarAsTheWayIsOpen)
     for (const auto& [board, after, remaining] : cases)
     {
         Draw(fmt::format("goal pathfinder 1\nP = pathfinder\nQ = pathfinder size=2x2\nG = pathfinder_goal\nW = fixed_blocker_piece\n"
-                         "B = pathfinder_blocker\n{}", board), view);
+                         "B = pathfinder_blocker\n{}",
+                         board),
+             view);
         if (const Ref<Entity> walker(At(0).Piece()); !walker->As<IRect>()->IsOneCell())
             for (Tile* tile : At(0).GetTilesInRect(2, 2)) tile->AddOrUpdateEntity(walker);
         Run(*New<CheckPathfinderStep>(New<OnlyPiecePathfinderStrategy>()));
@@ -211,8 +214,10 @@ TEST_F(GimmickSteps, ARouteThroughABlockerOnTheLaneSaysHowFarItIsOpen)
 
 TEST_F(GimmickSteps, AFollowerSpendsItsStepsOnBlockersAndOnTheRoad)
 {
-    Draw("goal follower_blocker_piece 1\nF = follower_blocker_piece\nW = fixed_blocker_piece\nG = follower_goal\nR = removable_road path=rrr\n"
-         "FWrG\nlayer\nR...", view);
+    Draw(
+        "goal follower_blocker_piece 1\nF = follower_blocker_piece\nW = fixed_blocker_piece\nG = follower_goal\nR = removable_road path=rrr\n"
+        "FWrG\nlayer\nR...",
+        view);
     const auto step = New<CheckFollowerStep>();
     On<FollowerPiece>(0)->HitCount = 2;
     Run(*step);
@@ -274,7 +279,8 @@ static std::string RandomSketch(const FrameworkGame& game, unsigned seed)
         const Entity& kind = *kinds[(seed * 6 + size_t(place) * 11 + random() % 2) % kinds.size()];
         std::string name = NameOf(kind.Index());
         for (char& letter : name) letter = char(std::tolower(letter));
-        sketch += fmt::format("{} = {}{}{}\n", place, kind.GetLayer() == Layer::PIECE ? "" : "piece, ", name, kind.As<IPath>() ? " path=ru" : "");
+        sketch +=
+            fmt::format("{} = {}{}{}\n", place, kind.GetLayer() == Layer::PIECE ? "" : "piece, ", name, kind.As<IPath>() ? " path=ru" : "");
         rows[size_t(place < 3 ? 7 : 3)][size_t(place % 3 == 2 ? 5 : place % 3 * 2)] = char('0' + place);
         if (const IRect* rect = kind.As<IRect>(); rect && rect->Width() > 2) sketch.insert(sketch.size() - 1, " size=2x2");
     }
