@@ -32,6 +32,7 @@ public:
     bool PreventMoveOnConveyor() const override { return true; }
     bool PreventGrow() const override { return true; }
     int CompareTo(const Entity* other) const override; // after kind and display type by colour
+    bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override { return CompareTo(&missionEntity) == 0; }
 
     /// Whatever its record says, it begins with the health of the level's boss setting.
     void OnCreateAfterLoad(IGameController& controller, Tile& tile) override;
