@@ -198,7 +198,8 @@ TEST_F(Account, SignsInAndOutWithoutLoggingWhoItIs)
 
         EXPECT_EQ(SignIn(Provider::GOOGLE), LoginResult::Success);
         EXPECT_EQ(Store::Main().GetInt("LH_LOGGEDIN_TYPE"), 3);
-        EXPECT_EQ(Stored("GO_LB_INFO"), R"({"email":"hazel@example.invalid","id":"g1001","idToken":null,"serverAuthCode":null,"displayName":null})");
+        EXPECT_EQ(Stored("GO_LB_INFO"),
+                  R"({"email":"hazel@example.invalid","id":"g1001","idToken":null,"serverAuthCode":null,"displayName":null})");
         EXPECT_EQ(Servers::Requests("/account/social/Link").at(0).body, R"({"socialType":"GOOGLE","socialId":"g1001","previousId":""})");
 
         Await(TalvorHelper::SocialLogout());
@@ -352,7 +353,8 @@ TEST_F(Account, AnExpiredSessionIsAnnouncedOnceAndLastsUntilTheNextStart)
         std::vector<LoginState> heard;
         TalvorHelper::OnSessionExpired.Add([&] { heard.push_back(TalvorHelper::CurrentState()); });
         Command::Run({"expire"});
-        for (int i = 0; i < 2; ++i) EXPECT_EQ(Await(Backend::GetSocialId(TalvorHelper::SessionKey(), {"GOOGLE", "x"})).error, ErrorCode::SessionExpired);
+        for (int i = 0; i < 2; ++i)
+            EXPECT_EQ(Await(Backend::GetSocialId(TalvorHelper::SessionKey(), {"GOOGLE", "x"})).error, ErrorCode::SessionExpired);
         EXPECT_THAT(heard, testing::ElementsAre(LoginState::Connected));
         Await(TalvorHelper::ManualInitAsync());
         EXPECT_FALSE(Await(TalvorHelper::WaitReady()));

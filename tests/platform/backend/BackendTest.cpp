@@ -95,7 +95,8 @@ TEST_F(BackendClient, KeepsItsKeyButNotAFormsHeaders)
     Await(client->CallRestApi<Q7KXResponse>("/entry"));
     const auto sent = Servers::Requests();
     EXPECT_EQ(sent.at(0).Header("content-encoding") + " " + sent.at(0).Text(), "gzip a=1");
-    EXPECT_EQ(sent.at(1).Header("content-encoding") + sent.at(1).Header("content-type") + " " + sent.at(1).Header("apikey"), "application/json key");
+    EXPECT_EQ(sent.at(1).Header("content-encoding") + sent.at(1).Header("content-type") + " " + sent.at(1).Header("apikey"),
+              "application/json key");
 }
 
 struct RemoteConfiguration : SandboxTest
@@ -139,8 +140,9 @@ TEST_F(RemoteConfiguration, IsNotFetchedWithinTheCachePeriodOrTheThrottle)
 
 TEST_F(RemoteConfiguration, ABadReplyChangesNoValue)
 {
-    for (const char* body : {"", "oops", "[]", R"({"result":"success"})", R"({"result":"success","data":[{"name":"a","value":"1"},{"value":"2"}]})",
-                             R"({"result":"success","data":[{"name":"a","value":"1"},{"name":"a"}]})", "Invalid authentication credentials"})
+    for (const char* body :
+         {"", "oops", "[]", R"({"result":"success"})", R"({"result":"success","data":[{"name":"a","value":"1"},{"value":"2"}]})",
+          R"({"result":"success","data":[{"name":"a","value":"1"},{"name":"a"}]})", "Invalid authentication credentials"})
     {
         Servers::Spoil("/remoteconfig", Reply{.body = body});
         Play(1.1);

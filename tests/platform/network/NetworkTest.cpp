@@ -141,7 +141,8 @@ TEST_F(OlderRequests, StagedHeadersGoWithTheNextOnly)
 TEST_F(OlderRequests, TheProfileServiceIsAskedInCipher)
 {
     using Vorteq::VorteqRequest;
-    const auto ask = [] { return Await(VorteqRequest::GetAsync(Url("/profile/api/v1/profile?data="), {{"vid", "A"}, {"protocolVer", "2"}})); };
+    const auto ask = []
+    { return Await(VorteqRequest::GetAsync(Url("/profile/api/v1/profile?data="), {{"vid", "A"}, {"protocolVer", "2"}})); };
     Command::Run({"user-level", "1026"});
     EXPECT_EQ(ask(), R"({"protocolVer":"2","userLv":1026,"message":[]})");
     EXPECT_EQ(Servers::Requests().at(0).query, "data=NOY7zmpxgKMZHvjtc4p0m0tz0LynmrVfy5BZWSrklNM%3d");

@@ -66,7 +66,8 @@ TEST_F(TrustedTime, JumpsCountOnlyInCheatMode)
     clock.SwitchToFirebaseAPI("https://db.invalid/?a&b", "x y");
     ClientTime::SetJumpSec(86400);
     Play(2);
-    EXPECT_THAT(Servers::Requests().at(0).query, testing::MatchesRegex("dbUrl=https%3A%2F%2Fdb.invalid%2F%3Fa%26b&bundleId=[^.]+&dbName=x%20y"));
+    EXPECT_THAT(Servers::Requests().at(0).query,
+                testing::MatchesRegex("dbUrl=https%3A%2F%2Fdb.invalid%2F%3Fa%26b&bundleId=[^.]+&dbName=x%20y"));
     EXPECT_EQ(Minute(clock.GetClientTime()), "2024-01-01 00:00");
     clock.IsCheater = true;
     EXPECT_EQ(Minute(clock.GetServerTime(true)), "2024-01-01 00:00");
