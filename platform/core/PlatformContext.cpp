@@ -13,6 +13,7 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/core/PlayerPrefsUtil.h"
+#include "platform/core/json/JsonValidator.h"
 #include "platform/core/Profile.h"
 
 namespace Vorteq
@@ -33,6 +34,7 @@ constexpr const char *lastPlayedKey = "lastPlayed", *installedKey = "installed",
 
 std::optional<Table> DeserializeConfigurationTable(const std::string& rawText)
 {
+    if (!Q7NPlatform::Json::JsonValidator::Validate(rawText)) return std::nullopt;
     return Guard([&]
     {
         Table table;
