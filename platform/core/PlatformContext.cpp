@@ -10,10 +10,10 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
+#include "platform/core/json/JsonValidator.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/core/PlayerPrefsUtil.h"
-#include "platform/core/json/JsonValidator.h"
 #include "platform/core/Profile.h"
 
 namespace Vorteq

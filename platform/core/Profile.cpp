@@ -6,11 +6,11 @@
 #include "engine/store/Store.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/logging/Debugger.h"
-#include "platform/core/DisposeGuard.h"
-#include "platform/network/VorteqRequest.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/core/DisposeGuard.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
+#include "platform/network/VorteqRequest.h"
 
 #include <boost/algorithm/string/replace.hpp>
 
