@@ -13,6 +13,7 @@
 #include "platform/datasets/DataSetManager.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/popups/PopupManager.h"
+#include "game/economy/lives/CustomHeartController.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;
@@ -25,6 +26,7 @@ static void EnterGame()
     DataSetManager::InitDataSet();
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
     Custom::LevelDownloadHelper::LoadThemeInfo();
+    HeartSystemHelper::Initialize(CustomHeartController::Create());
     Custom::PlayerInfo::CheckQuitApplicationOnPlaying();
     Guard(SettingsHandler::InitializeInGameSettings);
     RegularEventInvoker::Worker::Begin();

@@ -18,6 +18,7 @@
 #include "game/ui/PopupUtility.h"
 #include "match3/model/RectExtension.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/economy/rewards/RewardManager.h"
 
 namespace Custom
 {
@@ -341,7 +342,8 @@ void CustomPlayGameController::OnEndBonusTime()
     int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
     for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
     SetBonusCoin(bonusCoin + coins);
-    if (!IsCloned()) PlayServices::Rewards->GiveBonusCoins(bonusCoin, param.Get() ? param->LevelPlayMode : LevelPlayMode::Normal);
+    if (const RewardInfo reward = RewardInfo::Coin(bonusCoin); !IsCloned() && RewardManager::GiveReward(reward, false, "playscene_levelclear"))
+        GainAnimateHelper::CacheNeedAnimateReward(reward, GainWhere::BonusCoin);
     if (const auto view = CustomView()) view->OnEndBonusTime(bonusCoin);
 }
 

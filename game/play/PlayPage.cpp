@@ -22,6 +22,7 @@
 #include "platform/datasets/DataSetManager.h"
 #include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/economy/lives/CustomHeartController.h"
 
 namespace Custom
 {
@@ -190,7 +191,13 @@ Task<> PlayPage::StartGameAsync()
 void PlayPage::UseHeartOnStart()
 {
     if (LevelServices::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
-    PlayServices::Lives->Use(Param()->LevelPlayMode);
+    if (Param()->LevelPlayMode != LevelPlayMode::DailyEvent) Guard([] { HeartSystemHelper::UseHeart(1); });
+}
+
+/// A level that is cleared costs nothing.
+void PlayPage::GainHeart()
+{
+    if (Param()->LevelPlayMode != LevelPlayMode::DailyEvent) Guard([] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); });
 }
 
 void PlayPage::InitializeController()
@@ -313,7 +320,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     if (result.IsCleared())
     {
         isPlayingLevel = false;
-        PlayServices::Lives->Gain(Param()->LevelPlayMode);
+        GainHeart();
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
         if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
         co_await PlayServices::Character->OnLevelClear();

@@ -25,6 +25,7 @@
 #include "tests/ui_framework/ScreenTest.h"
 #include "tools/levels/LevelSketch.h"
 #include "ui_framework/pools/Pool.h"
+#include "tests/game/economy/Owning.h"
 
 namespace Custom
 {
@@ -41,6 +42,7 @@ protected:
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         Sandbox::Install();
         LocalizationMediator::Initialize();
+        OpenWalletAndLives();
         EntityScoreManager::Load();
         MissionScoreManager::Load();
         ScoreVariableManager::Load();
