@@ -1,6 +1,8 @@
 #include "app/Startup.h"
 #include "engine/drawing/Window.h"
+#include "engine/resources/Resources.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/store/Folders.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
@@ -10,31 +12,74 @@ using namespace Engine;
 namespace
 {
 
+constexpr const char* title = "Marzipan Meadow";
+constexpr std::string_view usage = R"(Marzipan Meadow, a match-3 puzzle game.
+
+usage: {} [options]
+  --frames NUMBER      plays so many frames without a display
+  --picture FILE.png   keeps the last of them
+  --verbose, --quiet   shows or hides the lines that are meant for developers
+  --help               shows this
+)";
+
 struct Arguments
 {
     long frames = 0;
     std::string picture;
+    bool isVerbose = Q7NModule::Utility::Define::IS_DEVELOP, wantsHelp = false;
 };
 
-/// play                                 the game
-/// play --frames 300 --picture a.png    plays without a display for so many frames and keeps the last one
 std::optional<Arguments> Read(std::span<char*> words)
 {
     Arguments arguments;
-    for (size_t i = 1; i < words.size(); i += 2)
+    for (size_t i = 1; i < words.size(); ++i)
     {
         const std::string_view name = words[i], value = i + 1 < words.size() ? words[i + 1] : "";
-        if (name == "--frames" && FromText(arguments.frames, value) && arguments.frames > 0) continue;
-        if (name == "--picture" && !value.empty())
-        {
-            arguments.picture = value;
-            continue;
-        }
-        fmt::print(stderr, "usage: play [--frames NUMBER] [--picture FILE.png]\n");
-        return std::nullopt;
+        if (name == "--help" || name == "-h") arguments.wantsHelp = true;
+        else if (name == "--verbose" || name == "--quiet") arguments.isVerbose = name == "--verbose";
+        else if (name == "--frames" && FromText(arguments.frames, value) && arguments.frames > 0) ++i;
+        else if (name == "--picture" && !value.empty()) arguments.picture = words[++i];
+        else return std::nullopt;
     }
     if (!arguments.picture.empty()) arguments.frames = std::max(arguments.frames, 1L);
     return arguments;
+}
+
+/// One file of each kind that the game cannot do without. Who started it from a menu has no console, and gets a box.
+bool HasAssets(bool isWatched)
+{
+    for (const char* path : {"templates/Start.xml", "Styles.xml", "atlas/index.txt", "sounds/rendered", "levels"})
+    {
+        if (Resources::Exists(path)) continue;
+        const std::string message =
+            fmt::format("The game's files are missing: there is no {} in\n{} or\n{}.\nPlease install the game again.", path,
+                        Folders::Assets().string(), Folders::BuiltAssets().string());
+        fmt::print(stderr, "{}\n", message);
+        if (isWatched) Window::ShowFailure(title, message);
+        return false;
+    }
+    return true;
+}
+
+void SilenceConsole()
+{
+    Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
+    Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
+    Log::Sink = nullptr; // those who collect failures still hear of them
+}
+
+bool SavePicture(const std::string& file)
+{
+    try
+    {
+        Window::Save(std::filesystem::absolute(file));
+        return true;
+    }
+    catch (const std::exception& error)
+    {
+        fmt::print(stderr, "The picture {} cannot be written: {}\n", file, error.what());
+        return false;
+    }
 }
 
 }
@@ -42,20 +87,21 @@ std::optional<Arguments> Read(std::span<char*> words)
 int main(int argc, char** argv)
 {
     const auto arguments = Read({argv, size_t(argc)});
-    if (!arguments) return 2;
-    if (Q7NModule::Utility::Define::IS_DEPLOY) // players hear only of what went wrong
+    if (!arguments || arguments->wantsHelp)
     {
-        Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
-        Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
+        fmt::print(arguments ? stdout : stderr, usage, std::filesystem::path(argv[0]).filename().string());
+        return arguments ? 0 : 2;
     }
-    if (!Window::Open({.title = "Marzipan Meadow", .isOffscreen = arguments->frames > 0})) return 1;
+    if (!HasAssets(arguments->frames == 0)) return 1;
+    if (!Window::Open({.title = title, .icon = "AppIcon", .isOffscreen = arguments->frames > 0})) return 1;
     if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
+    if (!arguments->isVerbose) SilenceConsole();
     Startup::Begin();
 
     Window::Run(arguments->frames);
-    if (!arguments->picture.empty()) Guard([&] { Window::Save(arguments->picture); });
+    const bool isFine = arguments->picture.empty() || SavePicture(arguments->picture);
     Startup::End();
     AudioSource::CloseDevice();
     Window::Close();
-    return 0;
+    return isFine ? 0 : 1;
 }

@@ -1,6 +1,7 @@
 #include "engine/core/DateTime.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/Describe.h"
 
 namespace Engine
 {
@@ -301,6 +302,20 @@ std::optional<DateTime> DateTime::Parse(std::string_view text)
     if (!clock) clock = ParseExact(time.substr(0, dot), "HH:mm");
     if (!date || !clock) return std::nullopt;
     return DateTime(Clamp(date->ticks + clock->TimeOfDay().Ticks() + std::stoll(fraction) - offset), kind);
+}
+
+Json WriteOwnJson(const DateTime& date)
+{
+    std::string fraction = fmt::format(".{:07}", date.Ticks() % TimeSpan::TicksPerSecond);
+    fraction.erase(fraction.find_last_not_of(".0") + 1);
+    return Json(date.ToString("yyyy-MM-dd'T'HH:mm:ss") + fraction + (date.GetKind() == DateTime::Kind::Utc ? "Z" : ""));
+}
+
+void ReadOwnJson(DateTime& date, const Json& json)
+{
+    const std::optional<DateTime> read = json.is_string() ? DateTime::Parse(json.get_string()) : std::nullopt;
+    if (!read) Detail::Unexpected("a date", json);
+    date = *read;
 }
 
 }

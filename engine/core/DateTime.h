@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Json.h"
+
 #include <compare>
 #include <cstdint>
 #include <optional>
@@ -122,5 +124,9 @@ private:
     int64_t ticks = 0;
     Kind kind = Kind::Unspecified;
 };
+
+/// In JSON it is an ISO text: "2026-12-26T05:36:38.5Z".
+Json WriteOwnJson(const DateTime& date);
+void ReadOwnJson(DateTime& date, const Json& json);
 
 }

@@ -1,5 +1,6 @@
 #include "engine/drawing/Window.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
@@ -141,6 +142,11 @@ bool Window::Open(const Options& options)
     return true;
 }
 
+void Window::ShowFailure(const std::string& title, const std::string& message)
+{
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), message.c_str(), window);
+}
+
 bool Window::IsOpen() { return window != nullptr; }
 
 void Window::Close()
@@ -162,21 +168,20 @@ void Window::Run(long frames)
     }
     if (frames > 0) return;
 
-    using Clock = std::chrono::steady_clock;
     constexpr double step = Program::StepLength, most = 0.1; // what a slow machine falls behind is let go
     double owed = 0;
     bool hasWaitedForDisplay = false;
-    auto last = Clock::now();
+    double last = Monotonic::MachineSeconds();
     while (!Program::IsQuitting())
     {
         if (!isShown)
         {
             SDL_WaitEventTimeout(nullptr, 250);
-            last = Clock::now();
+            last = Monotonic::MachineSeconds();
         }
         TakeEvents();
-        const auto now = Clock::now();
-        double passed = std::chrono::duration<double>(now - last).count();
+        const double now = Monotonic::MachineSeconds();
+        double passed = now - last;
         last = now;
         // a display of 60 Hz that trembles: one step a picture
         if (std::exchange(hasWaitedForDisplay, false) && std::abs(passed - step) < 0.002) passed = step;

@@ -145,7 +145,11 @@ void Pointers::Step()
         pointer.event.delta = touch.position - pointer.event.position;
         pointer.event.position = touch.position;
         pointer.event.heldFor = float(Frame.RealTime - pointer.since);
-        if (pointer.event.delta != Vector2()) Move(pointer);
+        if (pointer.event.delta != Vector2())
+        {
+            Hover(Top(touch.position));
+            Move(pointer);
+        }
         if (touch.phase < Touch::Phase::Ended) continue;
         // out of the list first: listeners may lock the screen
         if (std::erase(held, kept) > 0) End(pointer, touch.phase == Touch::Phase::Cancelled);

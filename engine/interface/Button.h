@@ -16,6 +16,7 @@ class Control : public Component, public IPointerDown, public IPointerUp, public
 public:
     /// False also while an Opacity above lets no touches through.
     bool IsInteractable() const;
+    bool IsInteractableSelf() const { return isInteractable; }
     void SetInteractable(bool value);
     bool IsPressed() const { return isPressed; }
     Ptr<Renderer> Graphic();

@@ -61,4 +61,11 @@ std::string CheckValue(const Binding& binding, const Object& owner)
     return arguments.size() > operation.parameters.size() ? fmt::format("{} takes {} arguments", name, operation.parameters.size()) : "";
 }
 
+std::string CheckValue(const std::vector<Binding>& bindings, const Object& owner)
+{
+    std::string problems;
+    for (const Binding& binding : bindings) problems += CheckValue(binding, owner);
+    return problems;
+}
+
 }

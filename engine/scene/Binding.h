@@ -37,5 +37,6 @@ bool FromText(Binding& binding, std::string_view text);
 
 /// Says what is wrong with it on this component, or nothing.
 std::string CheckValue(const Binding& binding, const Object& owner);
+std::string CheckValue(const std::vector<Binding>& bindings, const Object& owner);
 
 }

@@ -52,6 +52,8 @@ std::filesystem::path Folders::Program()
     static const std::filesystem::path found = []
     {
         std::error_code ignored;
+        const std::filesystem::path installed = ProgramFile().parent_path().parent_path() / "share/marzipan-meadow";
+        if (std::filesystem::is_directory(installed, ignored)) return installed;
         for (std::filesystem::path at = ProgramFile().parent_path(); at.has_relative_path(); at = at.parent_path())
             if (std::filesystem::is_directory(at / "assets", ignored) && at.filename() != "build") return at;
         return std::filesystem::current_path();
@@ -62,7 +64,9 @@ std::filesystem::path Folders::Program()
 std::filesystem::path Folders::Assets() { return FromEnvironment("MARZIPAN_ASSETS", Program() / "assets"); }
 std::filesystem::path Folders::BuiltAssets()
 {
-    return FromEnvironment("MARZIPAN_BUILT_ASSETS", ProgramFile().parent_path() / "built_assets");
+    std::error_code ignored;
+    const std::filesystem::path beside = ProgramFile().parent_path() / "built_assets";
+    return FromEnvironment("MARZIPAN_BUILT_ASSETS", std::filesystem::is_directory(beside, ignored) ? beside : Program() / "built_assets");
 }
 
 void WriteFile(const std::filesystem::path& path, std::string_view bytes)

@@ -11,7 +11,7 @@ struct Folders
     /// The player's own data: the store, saves, downloads. MARZIPAN_DATA moves it, for tests and for several players on one machine.
     static std::filesystem::path Data();
 
-    /// The nearest folder above the executable that holds assets/.
+    /// What holds assets/: share/marzipan-meadow of an installed game, else the nearest folder above the executable that does.
     static std::filesystem::path Program();
 
     /// What ships with the program: assets/ as written and what the build made of it.

@@ -81,6 +81,9 @@ public:
         fewestSize = value;
         Change();
     } // shrinks down to it to fit; 0 keeps its size
+    float Outline() const { return outline; }
+    Color OutlineColor() const { return outlineColor; }
+    Color ShadowColor() const { return shadowColor; }
     void SetOutline(float width, Color color)
     {
         outline = width;

@@ -1,7 +1,9 @@
 #include "game/data/SettingsHandler.h"
 
 #include "foundation/utility/Define.h"
+#include "game/app/Define.h"
 #include "game/data/VibrationHelper.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "platform/sound/VQSoundHelper.h"
 
 void SettingsHandler::InitializeInGameSettings()
@@ -28,6 +30,8 @@ bool SettingsHandler::ToggleSfxSetting()
 bool SettingsHandler::ToggleHapticSetting()
 {
     VQSoundHelper::SetEnableHaptic(isHapticOn = !isHapticOn);
+    if (isHapticOn && Define::IsTesting() && !Vibration::IsHapticSupported())
+        MessageBoxAnim::Show("Your Device is not supported Vibration.", 1000, 1);
     return isHapticOn;
 }
 

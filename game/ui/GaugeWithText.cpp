@@ -10,9 +10,9 @@ Task<> GaugeWithText::UpdateGauge(int value, int maxValue, bool instant, float d
     prevValue = value;
     prevMaxValue = maxValue;
     filling.Stop();
-    gaugeText->SetText(fmt::format("{0}/{1}", value, maxValue));
+    UpdateText(value, maxValue);
     const float share = maxValue > minValue ? float(value - minValue) / float(maxValue - minValue) : 1;
-    const float fill = Lerp(minFillAmount, maxFillAmount, share);
+    const float fill = ToFillAmountValue(share);
     Image* const bar = &*fillImage;
     if (instant || duration <= 0)
     {

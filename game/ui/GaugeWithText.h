@@ -12,6 +12,8 @@ class GaugeWithText : public Engine::Component
 public:
     /// Ends when the bar has got there. The same numbers again change nothing.
     virtual Engine::Task<> UpdateGauge(int value, int maxValue, bool instant = false, float duration = 0.5f, int minValue = 0);
+    void UpdateText(int curValue, int maxValue) { gaugeText->SetText(fmt::format("{0}/{1}", curValue, maxValue)); }
+    float ToFillAmountValue(float value) const { return Engine::Lerp(minFillAmount, maxFillAmount, value); }
     int PrevValue() const { return prevValue; } // -1 at first
     int PrevMaxValue() const { return prevMaxValue; }
 

@@ -1,5 +1,6 @@
 // Draws every SVG below assets/art into a sprite file of its own, and lists them in index.txt:
 //     pack_art assets/art build/test/built_assets/atlas CACHE
+//     pack_art --plain assets/art FILE.svg OUT.svg     writes one picture with its looks filled in, for other programs
 // A sprite has its file's name; a folder that begins with a capital is part of it ("MainBG/bg_001").
 // The root of an SVG says its size in units and, where it needs to: density (pixels per unit, 2), border ("left bottom right top", or
 // one number, for sliced sprites) and pivot ("0.5 0.5", from the lower left). Only what the cache lacks is drawn.
@@ -315,14 +316,18 @@ int Run(const fs::path& source, const fs::path& target, const AssetCache& cache)
 
 int main(int argc, char** argv)
 {
-    if (argc != 4)
+    const bool isPlain = argc == 5 && std::string_view(argv[1]) == "--plain";
+    if (argc != 4 && !isPlain)
     {
         fmt::print(stderr, "usage: pack_art SOURCE TARGET CACHE\n");
         return 2;
     }
     try
     {
-        return Run(argv[1], argv[2], AssetCache(argv[3]));
+        if (!isPlain) return Run(argv[1], argv[2], AssetCache(argv[3]));
+        Looks looks(fs::path(argv[2]) / "looks");
+        AssetCache::Write(argv[4], Read(argv[3], looks).text);
+        return 0;
     }
     catch (const std::exception& error)
     {

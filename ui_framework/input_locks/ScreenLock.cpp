@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "foundation/localization/LocalizationHelper.h"
 #include "foundation/logging/Debugger.h"
 
 namespace Q7NModule::Core
@@ -24,7 +25,7 @@ void IndicatorWithMessage::Show(const LockLook& look)
     GetNode().SetActive(true);
     if (const Camera* camera = Camera::Main()) boxCollider->SetPosition(camera->ViewportToWorld({0.5f, 0.5f, 1}));
     curtain->SetColor({0, 0, 0, look.enableCurtain ? 0.8f : 0});
-    message->SetText(look.enableCurtain ? look.message : "");
+    message->SetText(look.enableCurtain ? LocalizationHelper::TryGetString(look.message).value_or(look.message) : "");
     indicator->SetActive(look.enableCurtain || look.enableIndicator);
 }
 

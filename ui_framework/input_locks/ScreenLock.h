@@ -19,7 +19,7 @@ struct LockLook
     {}
 
     bool enableCurtain = false;
-    std::string message;
+    std::string message; // a key of the string tables, or shown as it is
     bool enableIndicator = false;
 };
 

@@ -67,15 +67,15 @@ void SlideAnimation::OnCreated()
     pixelSize = Screen::Size() * (camera ? camera->Viewport().Size() : Vector2(1, 1));
 }
 
-Vector2 SlideAnimation::GetTargetPosition(DIRECTION direction) const
+Vector2 SlideAnimation::Towards(DIRECTION direction)
 {
     if (direction == DIRECTION::RANDOM) direction = DIRECTION(Random::Range(1, 5));
     switch (direction)
     {
-    case DIRECTION::LEFT: return {-pixelSize.x, 0};
-    case DIRECTION::RIGHT: return {pixelSize.x, 0};
-    case DIRECTION::UP: return {0, pixelSize.y};
-    case DIRECTION::DOWN: return {0, -pixelSize.y};
+    case DIRECTION::LEFT: return {-1, 0};
+    case DIRECTION::RIGHT: return {1, 0};
+    case DIRECTION::UP: return {0, 1};
+    case DIRECTION::DOWN: return {0, -1};
     default: return {};
     }
 }

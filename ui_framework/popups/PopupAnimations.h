@@ -60,6 +60,8 @@ public:
     DESCRIBE(SlideAnimation, Component, root, inDirection, inDuration, inEaseType, outDirection, outDuration, outEaseType)
 
 public:
+    static Engine::Vector2 Towards(DIRECTION direction); // one long; RANDOM is drawn anew each time
+
     Engine::Task<> AnimationIn() override;
     Engine::Task<> AnimationOut() override;
 
@@ -67,7 +69,7 @@ protected:
     void OnCreated() override;
 
 private:
-    Engine::Vector2 GetTargetPosition(DIRECTION direction) const;
+    Engine::Vector2 GetTargetPosition(DIRECTION direction) const { return Towards(direction) * pixelSize; }
 
     Engine::Weak<Engine::Node> root;
     DIRECTION inDirection = DIRECTION::RANDOM;

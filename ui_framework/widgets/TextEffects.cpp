@@ -18,17 +18,33 @@ REGISTER(WaveText)
 void ArchText::ArrangeText()
 {
     if (!textComponent) textComponent = GetNode().Get<Text>();
-    if (textComponent) textComponent->SetBend([angle = maxAngle](std::vector<TextCharacter>& characters) { Bend(characters, angle); });
+    if (!textComponent) return;
+    textComponent->SetBend([self = Weak<ArchText>(this)](std::vector<TextCharacter>& characters)
+    {
+        if (self) self->Bend(characters);
+    });
 }
 
-void ArchText::Bend(std::vector<TextCharacter>& characters, float maxAngle)
+Vector2 ArchText::RotatePoint(Vector2 point, Vector2 center, float angle)
+{
+    const float sine = std::sin(angle * Pi / 180), cosine = std::cos(angle * Pi / 180);
+    const Vector2 way = point - center;
+    return center + Vector2(way.x * cosine - way.y * sine, way.x * sine + way.y * cosine);
+}
+
+Vector2 ArchText::GetRotatedPosition(Vector2 center, Vector2 edge, float angle)
+{
+    return (center + edge) / 2 + RotatePoint((edge - center).Normalized(), {}, angle);
+}
+
+void ArchText::Turn(TextCharacter& character, size_t, Vector2 pivot, float angle) const
+{
+    for (Vector3& corner : character.corners) corner = RotatePoint(corner, pivot, angle);
+}
+
+void ArchText::Bend(std::vector<TextCharacter>& characters) const
 {
     if (characters.size() < 2) return;
-    const auto turned = [](Vector2 way, float degrees)
-    {
-        const float angle = degrees * Pi / 180, sine = std::sin(angle), cosine = std::cos(angle);
-        return Vector2(way.x * cosine - way.y * sine, way.x * sine + way.y * cosine);
-    };
     const auto middleOf = [](const TextCharacter& first, const TextCharacter& last)
     { return (Vector2(first.corners[0]) + Vector2(last.corners[2])) / 2; };
     const float half = float(characters.size() - 1) / 2;
@@ -38,9 +54,7 @@ void ArchText::Bend(std::vector<TextCharacter>& characters, float maxAngle)
         TextCharacter& character = characters[i];
         if (!character.isVisible) continue;
         const float angle = maxAngle / half * (half - float(i));
-        const Vector2 middle = middleOf(character, character);
-        const Vector2 pivot = (center + middle) / 2 + turned((middle - center).Normalized(), angle);
-        for (Vector3& corner : character.corners) corner = pivot + turned(Vector2(corner) - pivot, angle);
+        Turn(character, i, GetRotatedPosition(center, middleOf(character, character), angle), angle);
     }
 }
 

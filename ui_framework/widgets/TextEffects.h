@@ -16,11 +16,15 @@ public:
 
     void ArrangeText(); // after a change of the angle; texts that change are bent by themselves
 
+    static Engine::Vector2 RotatePoint(Engine::Vector2 point, Engine::Vector2 center, float angle);
+    static Engine::Vector2 GetRotatedPosition(Engine::Vector2 center, Engine::Vector2 edge, float angle); // about which a letter turns
+
 protected:
     void OnStarted() override { ArrangeText(); }
+    virtual void Turn(Engine::TextCharacter& character, size_t index, Engine::Vector2 pivot, float angle) const;
 
 private:
-    static void Bend(std::vector<Engine::TextCharacter>& characters, float maxAngle);
+    void Bend(std::vector<Engine::TextCharacter>& characters) const;
 };
 
 /// Makes a row of one text for each letter, so that each can move for itself.

@@ -4,6 +4,7 @@
 #include "foundation/config/Configuration.h"
 #include "foundation/localization/LocalizationHelper.h"
 #include "foundation/utility/Define.h"
+#include "game/Prelude.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "game/ui/time/TimerManager.h"
 
@@ -49,10 +50,24 @@ std::string TextTimer::GetTimerText()
     if (std::exchange(prevRemainTime, TimeSpan()) != TimeSpan())
     {
         const Ref<TextTimer> kept(this);
-        onFinished.Invoke(GetNode()).Start();
+        TellFinished().Start();
         OnFinished();
     }
     return Localized("Finished");
+}
+
+Task<> TextTimer::TellFinished()
+{
+    try
+    {
+        if (Component* const listener = onFinished.IsEmpty() ? nullptr : onFinished.FindListener(GetNode()))
+            co_await CallByName(*listener, onFinished.Call()).OrThrow();
+    }
+    catch (const std::exception& error)
+    {
+        Assertion::Check(false,
+                         fmt::format("({}.OnFinished) {} on Invoke OnFinished!", ShortName(typeid(*this)), ShortName(typeid(error))));
+    }
 }
 
 void CountdownText::CountDownTo(DateTime localEnd)

@@ -29,6 +29,7 @@ protected:
 
 private:
     Engine::Task<> RefreshNextFrame();
+    Engine::Task<> TellFinished();
 
     bool isShortFormat = false;
     Engine::Weak<Engine::Text> timerText;

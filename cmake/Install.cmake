@@ -1,0 +1,17 @@
+# What `cmake --install` lays out. The game finds its files from where its program is, so the whole may be moved.
+set(icon ${CMAKE_BINARY_DIR}/marzipan-meadow.svg)
+file(GLOB looks CONFIGURE_DEPENDS assets/art/looks/*.xml)
+add_custom_command(OUTPUT ${icon}
+  COMMAND pack_art --plain ${CMAKE_SOURCE_DIR}/assets/art ${CMAKE_SOURCE_DIR}/assets/art/icons/AppIcon.svg ${icon}
+  DEPENDS pack_art assets/art/icons/AppIcon.svg ${looks} COMMENT "Writing the icon" VERBATIM)
+add_custom_target(icon DEPENDS ${icon})
+add_dependencies(play icon)
+
+install(PROGRAMS $<TARGET_FILE:play> DESTINATION bin RENAME marzipan-meadow)
+install(DIRECTORY assets ${BUILT_ASSETS} DESTINATION share/marzipan-meadow PATTERN *.svg EXCLUDE PATTERN *.sound EXCLUDE)
+install(FILES ${icon} DESTINATION share/icons/hicolor/scalable/apps)
+# the prefix is known only now, and need not be on the player's PATH
+install(CODE "
+  get_filename_component(prefix \"\${CMAKE_INSTALL_PREFIX}\" ABSOLUTE)
+  configure_file(\"${CMAKE_SOURCE_DIR}/app/marzipan-meadow.desktop.in\" \"${CMAKE_BINARY_DIR}/marzipan-meadow.desktop\" @ONLY)")
+install(FILES ${CMAKE_BINARY_DIR}/marzipan-meadow.desktop DESTINATION share/applications)

@@ -1,0 +1,65 @@
+#include "game/ui/buttons/ButtonScaleTransition.h"
+
+#include "game/data/VibrationHelper.h"
+#include "game/play/PlayServices.h"
+
+using namespace Engine;
+
+REGISTER(ButtonScaleTransition)
+
+void ButtonScaleTransition::OnCreated()
+{
+    targetTransform = overrideTargetTransform ? overrideTargetTransform.Get() : &GetNode();
+    onUpScale = targetTransform->Scale();
+    button = GetNode().Get<Button>();
+    if (Control* control = GetNode().Get<Control>()) control->SetPressedScale(1);
+}
+
+void ButtonScaleTransition::OnEnabled()
+{
+    if (lockScale) targetTransform->SetScale(onUpScale);
+}
+
+void ButtonScaleTransition::OnDisabled()
+{
+    scaleTweenRoutine.Stop();
+    isDown = false;
+}
+
+bool ButtonScaleTransition::IsAnimationBlocked() const
+{
+    if (button && !button->IsInteractableSelf()) return true;
+    return isBlockedByTutorial && Custom::PlayServices::Tutorial->IsShowing();
+}
+
+void ButtonScaleTransition::OnPointerDown(PointerEvent&)
+{
+    if (!IsAnimationBlocked()) ButtonDown();
+}
+
+void ButtonScaleTransition::OnPointerExit()
+{
+    if (isDown && !IsAnimationBlocked()) ButtonUp();
+}
+
+void ButtonScaleTransition::OnPointerClick(PointerEvent&) { VibrationHelper::VibrateLevel1(); }
+
+void ButtonScaleTransition::ButtonDown()
+{
+    const Vector3 now = targetTransform->Scale();
+    if (!lockScale && !isDown && !scaleTweenRoutine.IsRunning()) onUpScale = now;
+    isDown = true;
+    StartScaleTween(onUpScale, now * onDownScale);
+}
+
+void ButtonScaleTransition::ButtonUp()
+{
+    isDown = false;
+    StartScaleTween(targetTransform->Scale(), onUpScale);
+}
+
+void ButtonScaleTransition::StartScaleTween(Vector3 tweenStartingScale, Vector3 tweenTargetScale)
+{
+    targetTransform->SetScale(tweenDuration > 0 ? tweenStartingScale : tweenTargetScale);
+    if (tweenDuration > 0) scaleTweenRoutine = ScaleTo(*targetTransform, tweenTargetScale, tweenDuration).SetEase(EaseKind::Linear);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/input/Pointers.h"
+
+/// Beside a button, in place of its own change of size: it wobbles like jelly when it is pressed and let go, and the hand feels a click.
+class ButtonTweener : public Engine::Component, public Engine::IPointerDown, public Engine::IPointerUp, public Engine::IPointerClick
+{
+    DESCRIBE(ButtonTweener, Component, scaleDownRatio, tweenDuration, ignoreVibration)
+
+public:
+    void Kill() { tween.Stop(); } // before something else scales the button
+
+    void OnPointerDown(Engine::PointerEvent&) override;
+    void OnPointerUp(Engine::PointerEvent&) override { TweenButton(onUpScale); }
+    void OnPointerClick(Engine::PointerEvent&) override;
+
+protected:
+    void OnCreated() override;
+    void OnDisabled() override;
+
+private:
+    void TweenButton(Engine::Vector3 tweenTargetScale);
+
+    float scaleDownRatio = 0.94f, tweenDuration = 1.3f;
+    bool ignoreVibration = false;
+    Engine::Vector3 onDownScale, onUpScale;
+    Engine::AnimationSlot tween;
+};

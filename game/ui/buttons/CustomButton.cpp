@@ -1,0 +1,13 @@
+#include "game/ui/buttons/CustomButton.h"
+
+using namespace Engine;
+
+REGISTER(CustomButton)
+
+void CustomButton::OnStateChanged()
+{
+    Button::OnStateChanged();
+    if (!targetText || (IsInteractableSelf() && IsPressed())) return;
+    const std::string& style = IsInteractableSelf() ? normalFontMaterial : disabledFontMaterial;
+    if (!style.empty() && style != targetText->Style()) targetText->SetStyle(style);
+}

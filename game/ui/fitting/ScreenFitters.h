@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+
+/// Enlarges a picture by as much as the screen's shape differs from the one that it was drawn for.
+class ScaleGrowerByAspectRatio : public Engine::Component
+{
+    DESCRIBE(ScaleGrowerByAspectRatio, Component, originImageSize)
+
+public:
+    static float AspectRatio(); // the screen's, measured once
+    static float CalculateAspectRatio();
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    Engine::Vector2 originImageSize;
+    Engine::Vector3 originScale;
+    float originAspectRatio = 1;
+};
+
+/// Gives the camera on its node black bars on a screen that is too tall or too wide. The first one decides for all.
+class CameraLetterboxSetter : public Engine::Component
+{
+    DESCRIBE(CameraLetterboxSetter, Component, minScreenSize, maxScreenSize)
+
+public:
+    static std::optional<Engine::Rect> CameraArea() { return cameraArea; }
+
+protected:
+    void OnStarted() override;
+
+private:
+    Engine::Vector2 minScreenSize{720, 1280}, maxScreenSize{960, 1560};
+    static inline std::optional<Engine::Rect> cameraArea;
+};
+
+/// Stretches a sprite mask over its parent's rectangle: <SpriteMask sprite="MaskPixel"/><SpriteMaskScaler/>
+class SpriteMaskScaler : public Engine::Component
+{
+    DESCRIBE(SpriteMaskScaler, Component, maskSize)
+
+protected:
+    void OnCreated() override;
+
+private:
+    float maskSize = 100; // how many of its sprite make a unit
+};

@@ -1,0 +1,35 @@
+#include "game/ui/sorting/CanvasOrder.h"
+
+#include "engine/drawing/SortingGroup.h"
+
+using namespace Engine;
+
+REGISTER(SortingOrderAutoUpdate)
+REGISTER(CanvasLayerSetter)
+REGISTER(CanvasUpdateChildrenOrder)
+
+void SortingOrderAutoUpdate::OnEnabled()
+{
+    const Node* const parent = GetNode().Parent();
+    const Canvas* const around = parent ? parent->GetAbove<Canvas>() : nullptr;
+    if (!around) return;
+    const int order = around->SortingOrder() + AddSortingOrder;
+    if (Canvas* canvas = GetNode().Get<Canvas>()) canvas->SetSorting(around->GetSortingLayer(), order);
+    if (SortingGroup* group = GetNode().Get<SortingGroup>()) group->SetSorting(around->GetSortingLayer(), order + 1);
+}
+
+void CanvasLayerSetter::OnCreated() { Ptr<Canvas>(GetNode().Get<Canvas>())->SetSortingLayer(layerName); }
+
+void CanvasUpdateChildrenOrder::UpdateChildrenOrder()
+{
+    Canvas* const canvas = GetNode().Get<Canvas>();
+    if (!canvas) return;
+    if (!canvas->HasOwnCamera()) canvas->SetCamera(Camera::Main());
+    int order = canvas->SortingOrder();
+    for (const Weak<Node>& child : orderedChildren)
+    {
+        order += orderStep;
+        if (Canvas* own = child->Get<Canvas>()) own->SetSorting(canvas->GetSortingLayer(), order);
+        if (Renderer* renderer = child->Get<Renderer>()) renderer->SetSorting(canvas->GetSortingLayer(), order);
+    }
+}

@@ -1,0 +1,10 @@
+#include "game/ui/sorting/TransformTracer.h"
+
+using namespace Engine;
+
+REGISTER(TransformTracer)
+
+void TransformTracer::OnLateUpdate()
+{
+    if (target) GetNode().SetPosition(target->Position());
+}
