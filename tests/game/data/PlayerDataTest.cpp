@@ -3,6 +3,7 @@
 #include "foundation/caches/CacheHelpers.h"
 #include "game/data/Extensions.h"
 #include "game/data/GlobalDrawSpriteData.h"
+#include "game/economy/rewards/Items.h"
 #include "game/data/OnlyOnce.h"
 #include "game/data/PlayerPrefsCacheRecorder.h"
 #include "game/data/RateHandler.h"
@@ -131,6 +132,7 @@ TEST_F(PlayerDataTest, TheGameAsksToBeRatedEveryTwentyLevels)
 TEST_F(PlayerDataTest, EveryItemAndBoosterHasItsArt)
 {
     Q7NModule::ResourceCacheSystem::ResourcesCacheHelper::InitializeAsync().Start();
+    for (const ItemKind& item : ItemKind::All()) EXPECT_TRUE(item.sprite.empty() || GlobalDrawSpriteData::Get(item.id)) << item.id;
     for (const auto& [id, name] : GlobalDrawSpriteData::CommonSpriteNames) EXPECT_TRUE(GlobalDrawSpriteData::Get(id)) << id;
     for (const BoosterType type : AllOf<BoosterType>()) EXPECT_EQ(bool(GlobalDrawSpriteData::Get(type)), type != BoosterType::NONE);
     EXPECT_EQ(GlobalDrawSpriteData::Get("liner")->Name(), "icon_booster_lineblock");
