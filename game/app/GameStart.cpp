@@ -7,13 +7,13 @@
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SettingsHandler.h"
+#include "game/economy/lives/CustomHeartController.h"
 #include "game/play/LevelRoad.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "platform/datasets/DataSetManager.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/popups/PopupManager.h"
-#include "game/economy/lives/CustomHeartController.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;

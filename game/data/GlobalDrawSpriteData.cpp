@@ -1,8 +1,8 @@
 #include "game/data/GlobalDrawSpriteData.h"
 
 #include "foundation/caches/CacheHelpers.h"
-#include "game/Prelude.h"
 #include "game/economy/rewards/Items.h"
+#include "game/Prelude.h"
 
 using namespace Engine;
 using Q7NModule::ResourceCacheSystem::SpriteCacheHelper;
@@ -15,13 +15,11 @@ const std::map<BoosterType, std::string_view> GlobalDrawSpriteData::BoosterSprit
 };
 
 const std::map<std::string_view, std::string_view> GlobalDrawSpriteData::CommonSpriteNames{
-    {"sugarbundle", "coin_image_01"},
-    {"honeybundle", "coin_image_01"},       {"jellybundle", "coin_image_02"},
-    {"candybundle", "coin_image_02"},       {"zafflebundle", "coin_image_03"},
-    {"marshmallowbundle", "coin_image_03"}, {"coin1000", "coin_image_01"},
-    {"coin5000", "coin_image_01"},          {"coin10000", "coin_image_01"},
-    {"coin25000", "coin_image_01"},         {"coin50000", "coin_image_01"},
-    {"coin100000", "coin_image_01"},        };
+    {"sugarbundle", "coin_image_01"}, {"honeybundle", "coin_image_01"},  {"jellybundle", "coin_image_02"},
+    {"candybundle", "coin_image_02"}, {"zafflebundle", "coin_image_03"}, {"marshmallowbundle", "coin_image_03"},
+    {"coin1000", "coin_image_01"},    {"coin5000", "coin_image_01"},     {"coin10000", "coin_image_01"},
+    {"coin25000", "coin_image_01"},   {"coin50000", "coin_image_01"},    {"coin100000", "coin_image_01"},
+};
 
 Ref<Sprite> GlobalDrawSpriteData::Get(std::string_view id)
 {

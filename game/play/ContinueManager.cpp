@@ -4,15 +4,15 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/rewards/Items.h"
 #include "game/play/PlayServices.h"
 #include "game/ui/PopupUtility.h"
 #include "game/views/play/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/ads/ContinueVideoGuide.h"
-#include "ui_framework/input_locks/ScreenLock.h"
-#include "game/economy/rewards/Items.h"
 #include "platform/store/Wallet.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {

@@ -5,6 +5,7 @@
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelDifficultyHelper.h"
+#include "game/economy/rewards/RewardManager.h"
 #include "game/play/CustomBonusTimeGameState.h"
 #include "game/play/CustomPlayGameState.h"
 #include "game/play/CustomReadyGameState.h"
@@ -18,7 +19,6 @@
 #include "game/ui/PopupUtility.h"
 #include "match3/model/RectExtension.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/economy/rewards/RewardManager.h"
 
 namespace Custom
 {
@@ -342,7 +342,8 @@ void CustomPlayGameController::OnEndBonusTime()
     int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
     for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
     SetBonusCoin(bonusCoin + coins);
-    if (const RewardInfo reward = RewardInfo::Coin(bonusCoin); !IsCloned() && RewardManager::GiveReward(reward, false, "playscene_levelclear"))
+    if (const RewardInfo reward = RewardInfo::Coin(bonusCoin);
+        !IsCloned() && RewardManager::GiveReward(reward, false, "playscene_levelclear"))
         GainAnimateHelper::CacheNeedAnimateReward(reward, GainWhere::BonusCoin);
     if (const auto view = CustomView()) view->OnEndBonusTime(bonusCoin);
 }

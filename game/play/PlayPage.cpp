@@ -8,6 +8,7 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/lives/CustomHeartController.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
@@ -22,7 +23,6 @@
 #include "platform/datasets/DataSetManager.h"
 #include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/economy/lives/CustomHeartController.h"
 
 namespace Custom
 {

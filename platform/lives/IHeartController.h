@@ -24,7 +24,8 @@ class IHeartController : public Engine::Object
 public:
     using DateTime = Engine::DateTime;
     using TimeSpan = Engine::TimeSpan;
-    static constexpr std::string_view ShortestGainDateKey = "HEART_SYSTEM_SHORTEST_GAIN_DATE", InfinityTimeKey = "HEART_SYSTEM_INFINITY_TIME";
+    static constexpr std::string_view ShortestGainDateKey = "HEART_SYSTEM_SHORTEST_GAIN_DATE",
+                                      InfinityTimeKey = "HEART_SYSTEM_INFINITY_TIME";
 
     Engine::Event<int, GainFrom> OnGainHeart; // the count that was asked for; negative when spent
     Engine::Event<int, GainFrom> OnGainInfinityHeart; // seconds

@@ -208,7 +208,8 @@ void WalletInstance::MigrationFromBalanceToInventory(std::string_view inventoryI
     CheckLoaded();
     InventoryItem* item = Find(inventoryItemId);
     if (!item)
-        return Q7NLogger::LogError("MigrationFromBalanceToInventory : you must prepare Inventory Item at Context _ Id : {}", inventoryItemId);
+        return Q7NLogger::LogError("MigrationFromBalanceToInventory : you must prepare Inventory Item at Context _ Id : {}",
+                                   inventoryItemId);
     if (item->count != 0)
         return Q7NLogger::Log("MigrationFromBalanceToInventory : inventoryItemId Already exist _ now count is : {}", item->count);
     Assertion::Check(item->consumable, "MigrationFromBalaceToInventory : plz set GameMoney's consumable to true ");

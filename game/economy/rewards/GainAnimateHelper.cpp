@@ -21,7 +21,8 @@ void GainAnimateHelper::CacheNeedAnimateReward(const RewardInfo& reward, GainWhe
 {
     if (!CanAnimate(reward.itemId)) return;
     RewardInfos& pending = cachedRewardInfo[where];
-    const auto same = std::ranges::find_if(pending, [&](const RewardInfo& one) { return one.itemId == reward.itemId && one.type == reward.type; });
+    const auto same =
+        std::ranges::find_if(pending, [&](const RewardInfo& one) { return one.itemId == reward.itemId && one.type == reward.type; });
     if (same == pending.end()) pending.push_back(reward);
     else same->count = SumOfCounts(same->count, reward.count);
 }

@@ -5,8 +5,26 @@
 
 /// Whose gains they are. Only a key in memory.
 enum class GainWhere {
-    Common, Store, BonusCoin, EpisodeClear, Kasbrin, DailyEvent, ZurIvore, ChallengeLevel, Survey, WelcomeBack, WinStreak, MilestoneReward,
-    MarshmallowCup, UpdateGuide, Apologize, TeamCandyJar, Community, Match3D, DailyReward, DailyDiceQuest
+    Common,
+    Store,
+    BonusCoin,
+    EpisodeClear,
+    Kasbrin,
+    DailyEvent,
+    ZurIvore,
+    ChallengeLevel,
+    Survey,
+    WelcomeBack,
+    WinStreak,
+    MilestoneReward,
+    MarshmallowCup,
+    UpdateGuide,
+    Apologize,
+    TeamCandyJar,
+    Community,
+    Match3D,
+    DailyReward,
+    DailyDiceQuest
 };
 DESCRIBE_ENUM(GainWhere, Common, Store, BonusCoin, EpisodeClear, Kasbrin, DailyEvent, ZurIvore, ChallengeLevel, Survey, WelcomeBack,
               WinStreak, MilestoneReward, MarshmallowCup, UpdateGuide, Apologize, TeamCandyJar, Community, Match3D, DailyReward,

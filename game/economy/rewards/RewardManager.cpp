@@ -17,7 +17,10 @@ static const ListEntry keepsUnlimitedLives(RewardManager::TimeHandlers, ItemId::
     HeartSystemHelper::AddInfinityTime(std::clamp(minute, -most, most) * 60, GainFrom::Unknown);
 });
 
-static bool IsTimed(RewardInfoType type, std::string_view itemId) { return type == RewardInfoType::TIME || RewardInfo::IsTimeRewardId(itemId); }
+static bool IsTimed(RewardInfoType type, std::string_view itemId)
+{
+    return type == RewardInfoType::TIME || RewardInfo::IsTimeRewardId(itemId);
+}
 
 static std::string_view UnlimitedItemOf(std::string_view itemId)
 {

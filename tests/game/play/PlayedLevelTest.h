@@ -21,11 +21,11 @@
 #include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
 #include "sandbox/Sandbox.h"
+#include "tests/game/economy/Owning.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "tools/levels/LevelSketch.h"
 #include "ui_framework/pools/Pool.h"
-#include "tests/game/economy/Owning.h"
 
 namespace Custom
 {

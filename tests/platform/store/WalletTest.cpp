@@ -18,7 +18,8 @@ struct WalletTest : testing::Test
     WalletTest()
     {
         catalogue->inventoryItems() = {{"coin", "", 3, true}, {"air", "", -1, true}, {"no_ads", "", 0, false}};
-        Wallet::itemChangedCallback.Add(*catalogue, [this](const InventoryItem& item, int amount) { heard.push_back(fmt::format("{} {}", item.id, amount)); });
+        Wallet::itemChangedCallback.Add(*catalogue, [this](const InventoryItem& item, int amount)
+        { heard.push_back(fmt::format("{} {}", item.id, amount)); });
         Wallet::loadingDoneCallback.Add(*catalogue, [this] { heard.push_back("loaded"); });
     }
     void Open(std::string_view stored = "")
