@@ -75,6 +75,16 @@ TEST_F(PlayerDataTest, MarksAndCountsEndWithTheirDayAndWeek)
         EXPECT_EQ(span.ToString(TimeHelper::GetEventTimerFormat(span)), text);
 }
 
+TEST_F(PlayerDataTest, PuttingTheDevicesClockOnBringsNoNewDay)
+{
+    Prefs::SetDidToday("gift");
+    Calendar::SetShift(TimeSpan::FromDays(1));
+    EXPECT_TRUE(Prefs::GetDidToday("gift"));
+    EXPECT_EQ(TimeHelper::GetCurrentTime(true).Date(), Prefs::Today().AddDays(1)) << "no server has answered";
+    PlayerInfo::UpdateLastOnlineLoginDate();
+    EXPECT_FALSE(Prefs::HasKey("LAST_ONLINE_LOGIN_DATE"));
+}
+
 TEST_F(PlayerDataTest, OnlyOnceSpendsItsKeyFirst)
 {
     int runs = 0;
