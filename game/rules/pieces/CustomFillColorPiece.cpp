@@ -4,6 +4,7 @@
 #include "game/rules/abilities/CustomChangeColorAbility.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/matching/ColorCalculator.h"
+#include "match3/play/IPlayGameView.h"
 
 namespace Custom
 {

@@ -7,6 +7,7 @@
 #include "match3/abilities/FlyAwayAttackData.h"
 #include "match3/abilities/IFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IGameInitializer.h"
+#include "match3/play/IPlayGameView.h"
 
 namespace Custom
 {
