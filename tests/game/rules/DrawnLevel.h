@@ -35,7 +35,7 @@ public:
         case 'C': return New<CustomMovableBlockerPiece>(1, CustomMovableBlockerPiece::TYPE::Cookie);
         case 'O': return New<CustomFixedBlockerPiece>(1);
         case 'S': return New<CustomFixedSpecialBlockerPiece>(1);
-        case 'D': return New<CustomDirectionClearBlockerPiece>(1, CustomColorIndex::RED, Direction::UP);
+        case 'D': return New<CustomDirectionClearBlockerPiece>(1, CustomColorIndex::RED, Direction::UP_LEFT); // one tile
         case 'T': return New<CustomTreasurePiece>(CustomTreasurePiece::TYPE::R1X1);
         case 'L': return New<CustomTurnOnPiece>(CustomTurnOnPiece::Type::Normal, 1);
         case 'l': return New<CustomTurnOnPiece>(CustomTurnOnPiece::Type::Normal, 0);

@@ -160,7 +160,7 @@ TEST_F(LocksAndLayers, BigFlossIsOneLockThatAnAbilityHitsOnce)
     const auto floss = Get<CustomCaptureLock>(0);
     EXPECT_EQ(Get<CustomCaptureLock>(1, 1), floss);
     EXPECT_FALSE(floss->CanSerialize(At(1)));
-    const auto line = New<HitOneTileAbility>(false, HitType::LINE);
+    const auto line = New<CustomHitAllAbility>();
     for (int x : {0, 1}) Hit(x, 1, HitType::LINE, line);
     EXPECT_EQ(floss->Durability(), 1);
 
@@ -244,7 +244,7 @@ TEST_F(LocksAndLayers, AShadeTakesHitsOnlyThroughTheLockOfAnotherHit)
 
 TEST_F(LocksAndLayers, AGroupGoesWithItsLastSwitch)
 {
-    Load("L = switch group=1\nM = switch group=2\nD = duck group=1\nLLMDr");
+    Load("L = switch group=1\nM = switch group=2\nD = duck group=1 durability=1\nLLMDr");
     Hit(0, 0);
     Hit(1, 0);
     EXPECT_EQ(Get<CustomTurnOnPiece>(0)->Hit(*level, At(0), HitType::LINE, nullptr), HitResult::PREVENT);
@@ -280,7 +280,7 @@ TEST_F(LocksAndLayers, SlushTakesAColourAndGoesWithIt)
 {
     Load("U = slush\n#b##y\nrUr#U");
     const auto slush = Get<CustomAbsorbPiece>(1);
-    const auto match = New<HitOneTileAbility>(false, HitType::MATCH);
+    const auto match = New<CustomHitAllAbility>();
     const int score = level->Score();
     At(1).SplashHit(*level, At(0), HitType::MATCH, At(0).Piece(), match).Start();
     At(1).SplashHit(*level, At(2), HitType::MATCH, At(2).Piece(), match).Start();
