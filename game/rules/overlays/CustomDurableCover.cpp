@@ -25,7 +25,10 @@ bool CustomDurableCover::CanCreateOn(const Tile& tile) const
     return !rect || rect->IsOneCell();
 }
 
-HitResult CustomDurableCover::HitOnFixed(HitType hitType) { return {true, true, hitType != HitType::MATCH && !IsTapOrSwapOfSpecial(hitType)}; }
+HitResult CustomDurableCover::HitOnFixed(HitType hitType)
+{
+    return {true, true, hitType != HitType::MATCH && !IsTapOrSwapOfSpecial(hitType)};
+}
 
 HitResult CustomDurableCover::HitOnMovable(const Tile& parentTile, HitType hitType)
 {

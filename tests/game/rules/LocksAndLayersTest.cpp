@@ -327,8 +327,10 @@ TEST_F(LocksAndLayers, JamChoosesItsColour)
         const char* row;
         CustomFillColorPiece::ColorFindType type;
         ColorIndex target;
-    } table[] = {{"rrbbbbbgggg", LeastColor, CustomColorIndex::GREEN}, {"rrbyyy", LeastColor, CustomColorIndex::BLUE},
-                 {"rrrbbbbb", LeastColor, CustomColorIndex::RED},      {"brrbyyy", MostColor, CustomColorIndex::BLUE},
+    } table[] = {{"rrbbbbbgggg", LeastColor, CustomColorIndex::GREEN},
+                 {"rrbyyy", LeastColor, CustomColorIndex::BLUE},
+                 {"rrrbbbbb", LeastColor, CustomColorIndex::RED},
+                 {"brrbyyy", MostColor, CustomColorIndex::BLUE},
                  {"yy*", MostColor, CustomColorIndex::YELLOW}};
     for (const auto& [row, type, target] : table)
     {
