@@ -1,5 +1,7 @@
 #include "game/app/SplashHandler.h"
 
+#include "foundation/config/Configuration.h"
+#include "platform/network/NetworkChecker.h"
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 #include "foundation/utility/TimeTracker.h"
@@ -18,6 +20,8 @@ REGISTER(SplashHandler)
 void SplashHandler::OnCreated()
 {
     Q7NLogger::Log("Called SplashHandler.Awake :: Session start");
+    const auto entryUrl = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("NetworkChecker_EntryUrl", "");
+    Q7NModule::Network::GlobalNetworkChecker::SetCheckerWithHttpHead(entryUrl, 5, 2, 600);
     Q7NLogger::Log("SplashHandler.Awake :: End");
 }
 
@@ -56,7 +60,7 @@ Task<> SplashHandler::StartGameAsync()
     co_await ShowLogoAnimationAndWaitDummySeconds();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 8 - End Waiting");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 9 - Start Platform Init");
-    if (Define::IsIOS()) Vorteq::TaskManager::ExecuteOnMainThread([self = Ref(this)] { self->StartPlatformAndLoadScene().Start(); });
+    if (Define::IsIOS()) Vorteq::TaskManager::ExecuteOnMainThread([self = Ref<SplashHandler>(this)] { self->StartPlatformAndLoadScene().Start(); });
     else co_await StartPlatformAndLoadScene();
 }
 
@@ -68,7 +72,7 @@ Task<> SplashHandler::ShowLogoAnimationAndWaitDummySeconds()
 
 Task<> SplashHandler::StartPlatformAndLoadScene()
 {
-    co_await Director::InitializeWithPlatform([self = Weak(this)](const std::string& key, float value)
+    co_await Director::InitializeWithPlatform([self = Weak<SplashHandler>(this)](const std::string& key, float value)
     {
         if (self) self->UpdateProgressBar(key, value);
     });
