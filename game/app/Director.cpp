@@ -1,5 +1,7 @@
 #include "game/app/Director.h"
 
+#include "platform/time/ServerTime.h"
+#include "game/data/TimeHelper.h"
 #include "engine/core/Clock.h"
 #include "engine/device/Phone.h"
 #include "foundation/caches/CacheHelpers.h"
@@ -21,6 +23,7 @@
 #include "ui_framework/popups/PopupManager.h"
 
 using namespace Engine;
+using Q7NModule::TimeUtility::ServerTime;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 
 namespace
@@ -71,7 +74,16 @@ const EarlyStep pauses[] = {
     {early, Early::Modules - 1, LetAFramePass},
 };
 
+const ListEntry asksForTheTime(Director::Modules, Director::Module::ServerTime, []
+{
+    ServerTime::Instance(); // it begins to fetch when it is first used
+    Director::OnNetworkStatusChanged.Add(ServerTimeManager::OnNetworkStatusChange);
+});
 const ListEntry appliesSettings(Director::Modules, Director::Module::Settings, SettingsHandler::InitializeInGameSettings);
+const ListEntry letsTestersSetTheClock(Director::UserLevelChanged, Director::DebugMode::Clock, []
+{
+ if (Define::IsTesting()) ServerTime::Instance().IsCheater = true;
+});
 const ListEntry beginsTicks(Director::WithPlatform, Director::Late::Ticks, RegularEventInvoker::Worker::Begin);
 
 }

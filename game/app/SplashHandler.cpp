@@ -41,7 +41,7 @@ void SplashHandler::OnStarted()
 Task<> SplashHandler::StartGameAsync()
 {
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 1 - Wait 1 Frame");
-    co_await Frame.Next(FramePhase::End);
+    co_await Frame.Next(FramePhase::Late);
     Vorteq::TaskManager::DoNextFrame([] {});
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 2 - Start");
     if (Define::IsStandAlone())
