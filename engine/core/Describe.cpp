@@ -1,5 +1,7 @@
 #include "engine/core/Describe.h"
 
+#include "engine/core/JsonNames.h"
+
 #include <typeindex>
 
 namespace Engine
@@ -158,13 +160,22 @@ Json Detail::RecordToJson(const Description& description, const void* record)
     return object;
 }
 
+static const Json* FindMember(const JsonObject& object, std::string_view name)
+{
+    if (const Json* exact = object.if_contains(name); exact || !IgnoreCaseOfJsonNames::IsOn()) return exact;
+    const auto small = [](unsigned char c) { return std::tolower(c); };
+    for (const auto& member : object)
+        if (std::ranges::equal(member.key(), name, {}, small, small)) return &member.value();
+    return nullptr;
+}
+
 void Detail::RecordFromJson(const Description& description, void* record, const Json& json)
 {
     if (json.is_null()) return;
     if (!json.is_object()) Unexpected("an object", json);
     description.ForEachField(record, [&](const Field& field, void* value)
     {
-        const Json* member = json.get_object().if_contains(field.name);
+        const Json* member = FindMember(json.get_object(), field.name);
         if (!member || !field.type().fromJson) return;
         try
         {

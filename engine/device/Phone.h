@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Describe.h"
 #include "engine/device/Service.h"
 
 #include <string>
@@ -8,6 +9,8 @@ namespace Engine
 {
 
 enum class RuntimePlatform { Android, IPhonePlayer, OSXPlayer, LinuxPlayer, WindowsPlayer, WSAPlayerX86, WSAPlayerX64, WSAPlayerARM };
+DESCRIBE_ENUM(RuntimePlatform, Android, IPhonePlayer, OSXPlayer, LinuxPlayer, WindowsPlayer, WSAPlayerX86, WSAPlayerX64, WSAPlayerARM)
+
 enum class NetworkReachability { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork };
 
 /// What every system tells an app of itself and of the device.

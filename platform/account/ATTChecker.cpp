@@ -1,0 +1,22 @@
+#include "platform/account/ATTChecker.h"
+
+#include "engine/device/Phone.h"
+#include "foundation/logging/Q7NLogger.h"
+
+namespace Q7NPlatform::Talvor
+{
+
+ATTrackingAuthorizationStatus ATTChecker::GetAuthorizationStatus()
+{
+    return Engine::AppTracking::Get().AuthorizationStatus().value_or(ATTrackingAuthorizationStatus::AUTHORIZED);
+}
+
+std::optional<std::string> ATTChecker::GetIdentifierForAdvertising()
+{
+    const std::optional<std::string> identifier = Engine::AppTracking::Get().IdentifierForAdvertising();
+    if (!identifier)
+        Diagnostics::Q7NLogger::Log("TalvorFacebook :: Platform '{}' not supported", Engine::NameOf(Engine::Phone::Get().Runtime()));
+    return identifier;
+}
+
+}

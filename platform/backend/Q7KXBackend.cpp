@@ -1,0 +1,139 @@
+#include "platform/backend/Q7KXBackend.h"
+
+#include "platform/account/TalvorHelper.h"
+#include "platform/network/WebRequestHelper.h"
+
+#include <boost/algorithm/string/predicate.hpp>
+
+namespace Q7NPlatform::Talvor::Q7KXCommon
+{
+
+using Engine::Task, Q7NModule::Network::WebRequestHelper;
+using Expiry = BackendOptions::Expiry;
+using Trace = BackendOptions::Trace;
+
+namespace
+{
+
+constexpr size_t longestLoggedReply = 500;
+
+void PutHeader(Engine::HttpHeaders& headers, std::string name, std::string value)
+{
+    const auto found = std::ranges::find_if(headers, [&](const auto& header) { return boost::iequals(header.first, name); });
+    if (found != headers.end()) found->second = std::move(value);
+    else headers.emplace_back(std::move(name), std::move(value));
+}
+
+auto PostBody(const std::string& url, const RequestBody& body, float timeout, Engine::HttpHeaders headers)
+{
+    if (!body.isGzipForm) return WebRequestHelper::Post(url, body.text, timeout, std::move(headers));
+    PutHeader(headers, "Content-Type", "application/x-www-form-urlencoded");
+    PutHeader(headers, "Content-Encoding", "gzip");
+    return WebRequestHelper::PostForGzip(url, body.text, timeout, std::move(headers));
+}
+
+}
+
+RequestBody RequestBody::OfJson(const Engine::Json& json)
+{
+    RequestBody body;
+    body.text = Engine::WriteJson(json);
+    return body;
+}
+
+RequestBody RequestBody::GzipForm(std::string form)
+{
+    RequestBody body;
+    body.text = std::move(form);
+    body.isGzipForm = true;
+    return body;
+}
+
+Q7KXBackend::Q7KXBackend(BackendOptions given) : options(std::move(given)), logger{options.name, options.trace != Trace::Envelope}
+{
+    logger.Log(fmt::format("Q7KXBackend::Initialized/timeoutSec:{}", options.timeoutSec));
+}
+
+void Q7KXBackend::SetHeader(std::string name, std::string value)
+{
+    if (!name.empty()) PutHeader(Headers, std::move(name), std::move(value));
+}
+
+Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody request, std::optional<std::string> apikey)
+{
+    const std::string apiUrl = options.rootUrl + path;
+    logger.Log("CallRestApi::Called/url:" + apiUrl);
+    if (apikey || !TalvorHelper::SessionKey().empty()) SetHeader("apiKey", apikey.value_or(TalvorHelper::SessionKey()));
+    try
+    {
+        auto [error, reply] = co_await PostBody(apiUrl, request, options.timeoutSec, Headers).OrThrow();
+        logger.Log("CallRestApi::Respond/url:" + apiUrl);
+        if (options.trace == Trace::Service) Diagnostics::Q7NLogger::Log("{} :: Backend :: apiUrl : {}", options.name, apiUrl);
+        co_return Classify(error.text, std::move(reply));
+    }
+    catch (const std::exception& failure)
+    {
+        logger.LogError(fmt::format("CallRestApi::Exception/error:{}", failure.what()), false);
+        co_return Result<std::string>(ErrorCode::InternalError, failure.what());
+    }
+}
+
+Result<std::string> Q7KXBackend::Classify(const std::string& failure, std::string reply) const
+{
+    const bool mayExpire = options.expiry == Expiry::WithAnyStatus || (options.expiry == Expiry::WithoutErrorStatus && failure.empty());
+    if (mayExpire && RejectsCredentials(reply))
+    {
+        Report("SessionExpired/error:session expired", "Session Expired !!");
+        TalvorHelper::SetSessionExpire();
+        return {ErrorCode::SessionExpired, "session expired"};
+    }
+    if (!failure.empty())
+    {
+        Report(fmt::format("NetworkError/error:{}/resultStr:{}", failure, reply.substr(0, longestLoggedReply)), "error.text : " + failure);
+        return {ErrorCode::NetworkError, failure, std::move(reply)};
+    }
+    if (reply.find_first_not_of(" \t\r\n") == reply.npos)
+    {
+        Report("NetworkError/error:result is empty", "resultStr is null or white space");
+        return {ErrorCode::NetworkError, "result is empty"};
+    }
+    return Result<std::string>(std::move(reply));
+}
+
+bool Q7KXBackend::RejectsCredentials(std::string_view reply)
+{
+    const auto hasPhrase = [](std::string_view text) { return text.find(ResponseMessages::SessionExpired) != text.npos; };
+    if (!hasPhrase(reply)) return false;
+    if (const char first = reply[reply.find_first_not_of(" \t\r\n")]; first != '{' && first != '[') return true;
+    try
+    {
+        const Engine::Json json = Engine::ParseJson(reply);
+        if (Engine::Member(json, "result") == Engine::Json(SuccessResult)) return false;
+        return std::ranges::any_of(std::array{"message", "reason", "error", "result"},
+                                   [&](const char* name) { return hasPhrase(Engine::WriteJson(Engine::Member(json, name))); });
+    }
+    catch (const Engine::JsonError&)
+    {
+        return false;
+    }
+}
+
+bool Q7KXBackend::IsSuccess(const Q7KXResponse& response) const
+{
+    if (options.success == BackendOptions::Success::Only) return response.result == SuccessResult;
+    return options.success == BackendOptions::Success::Any || response.result != "failure";
+}
+
+Result<> Q7KXBackend::Unreadable(std::string why) const
+{
+    Report("DeserializeFailed/error:" + why, "fail deserialize : " + why, true);
+    return {ErrorCode::DeserializeFailed, std::move(why)};
+}
+
+void Q7KXBackend::Report(std::string_view envelopeLine, std::string_view serviceLine, bool alert) const
+{
+    if (options.trace == Trace::Envelope) logger.LogError(fmt::format("CallRestApi::{}", envelopeLine), alert);
+    else if (options.trace == Trace::Service) Diagnostics::Q7NLogger::Log("{} :: Backend :: {}", options.name, serviceLine);
+}
+
+}

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/net/Http.h"
+#include "platform/backend/InternalLogger.h"
+#include "platform/backend/Result.h"
+#include "platform/backend/ServiceConfig.h"
+
+namespace Q7NPlatform::Talvor::Q7KXCommon
+{
+
+struct ResponseMessages
+{
+    static constexpr std::string_view SessionExpired = "Invalid authentication credentials";
+};
+
+/// What is posted: nothing, a described record as JSON, or a form.
+struct RequestBody
+{
+    RequestBody() = default;
+    template <Engine::Detail::IsDescribed T> RequestBody(const T& record) : text(Q7KXConfig::JsonConverter::Serialize(record)) {}
+    static RequestBody OfJson(const Engine::Json& json);
+    static RequestBody GzipForm(std::string form);
+
+    std::string text;
+    bool isGzipForm = false;
+};
+
+/// In what the services differ. The defaults are those of most.
+struct BackendOptions
+{
+    /// Where a reply that rejects the credentials ends the account's session.
+    enum class Expiry { WithAnyStatus, WithoutErrorStatus, Never };
+    /// Which `result` of a Q7KXResponse is no ServerError.
+    enum class Success { Only, AllButFailure, Any };
+    /// The lines that each call logs. None of them holds the key or a request.
+    enum class Trace {
+        Service, // "Name :: Backend :: apiUrl : …"
+        Envelope, // "Name::CallRestApi::Called/url:…"
+        None
+    };
+
+    std::string name;
+    std::string rootUrl; // what the paths are appended to
+    float timeoutSec = 15;
+    Expiry expiry = Expiry::WithAnyStatus;
+    Success success = Success::Only;
+    Trace trace = Trace::Service;
+};
+
+/// The client of every backend service: it posts to a path with the account's key, and tells what came of it. It never throws, and
+/// never tries again.
+///
+///     static const auto client = New<Q7KXBackend>("Kasbrin", KasbrinConfig);
+///     const Result<LoadItemsResult> loaded = co_await client->CallRestApi<LoadItemsResult>("/LoadItems", param);
+class Q7KXBackend : public Engine::Object
+{
+public:
+    static constexpr std::string_view SuccessResult = "success";
+
+    explicit Q7KXBackend(BackendOptions options);
+    Q7KXBackend(std::string name, const Q7KXConfig::ServiceConfig& config)
+        : Q7KXBackend({.name = std::move(name), .rootUrl = config.Url(), .timeoutSec = float(config.TimeOutSec())})
+    {}
+
+    /// For all later calls. Names count in any letter case.
+    void SetHeader(std::string name, std::string value);
+
+    /// Without a key the session's is sent; without a session, that of the call before.
+    template <class T>
+    Engine::Task<Result<T>> CallRestApi(std::string path, RequestBody request = {}, std::optional<std::string> apikey = std::nullopt)
+    {
+        co_return Read<T>(co_await Post(std::move(path), std::move(request), std::move(apikey)));
+    }
+
+    // Its two halves, for a client that has to see the reply's text.
+    Engine::Task<Result<std::string>> Post(std::string path, RequestBody request, std::optional<std::string> apikey);
+    template <class T> Result<T> Read(const Result<std::string>& reply) const;
+
+    /// Whether this is a server's word that the key is no longer valid. A player's words inside a reply are not.
+    static bool RejectsCredentials(std::string_view reply);
+
+private:
+    Result<std::string> Classify(const std::string& failure, std::string reply) const;
+    bool IsSuccess(const Q7KXResponse& response) const;
+    Result<> Unreadable(std::string why) const;
+    void Report(std::string_view envelopeLine, std::string_view serviceLine, bool alert = false) const;
+
+    BackendOptions options;
+    InternalLogger logger;
+    Engine::HttpHeaders Headers{{"Content-Type", "application/json"}, {"apikey", ""}};
+};
+
+template <class T> Result<T> Q7KXBackend::Read(const Result<std::string>& reply) const
+{
+    if (reply.HasError()) return {reply.error, reply.message};
+    if (!Json::JsonValidator::Validate(*reply.data)) return {ErrorCode::DeserializeFailed, "json is invalid"};
+    try
+    {
+        const T record = Q7KXConfig::JsonConverter::Read<T>(*reply.data);
+        if constexpr (std::derived_from<T, Q7KXResponse>)
+            if (!IsSuccess(record)) return {ErrorCode::ServerError, record.reason, record};
+        return Result<T>(record);
+    }
+    catch (const std::exception& failure)
+    {
+        return Result<T>(Unreadable(failure.what()));
+    }
+}
+
+}
