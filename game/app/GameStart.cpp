@@ -7,6 +7,7 @@
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SettingsHandler.h"
+#include "game/economy/lives/CustomHeartController.h"
 #include "game/play/LevelRoad.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/time/RegularEventInvoker.h"
@@ -25,6 +26,7 @@ static void EnterGame()
     DataSetManager::InitDataSet();
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
     Custom::LevelDownloadHelper::LoadThemeInfo();
+    HeartSystemHelper::Initialize(CustomHeartController::Create());
     Custom::PlayerInfo::CheckQuitApplicationOnPlaying();
     Guard(SettingsHandler::InitializeInGameSettings);
     RegularEventInvoker::Worker::Begin();

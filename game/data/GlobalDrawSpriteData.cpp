@@ -1,6 +1,7 @@
 #include "game/data/GlobalDrawSpriteData.h"
 
 #include "foundation/caches/CacheHelpers.h"
+#include "game/economy/rewards/Items.h"
 #include "game/Prelude.h"
 
 using namespace Engine;
@@ -14,24 +15,15 @@ const std::map<BoosterType, std::string_view> GlobalDrawSpriteData::BoosterSprit
 };
 
 const std::map<std::string_view, std::string_view> GlobalDrawSpriteData::CommonSpriteNames{
-    {"coin", "coin_icon_stacked"},          {"heart", "UI_icon_heart"},
-    {"heart_in_box", "UI_icon_heart"},      {"heart_infinity", "heart_infinity"},
-    {"liner", "icon_booster_lineblock"},    {"bomb", "icon_booster_bomb"},
-    {"rainbow", "icon_booster_rainbow"},    {"line_infinity", "icon_booster_lineblock"},
-    {"bomb_infinity", "icon_booster_bomb"}, {"rainbow_infinity", "icon_booster_rainbow"},
-    {"hammer", "booster_hammer"},           {"honey_brush", "booster_remove_h"},
-    {"honey_stick", "booster_remove_v"},    {"minibomb", "booster_minibomb"},
-    {"magic_glove", "booster_glove"},       {"sugarbundle", "coin_image_01"},
-    {"honeybundle", "coin_image_01"},       {"jellybundle", "coin_image_02"},
-    {"candybundle", "coin_image_02"},       {"zafflebundle", "coin_image_03"},
-    {"marshmallowbundle", "coin_image_03"}, {"coin1000", "coin_image_01"},
-    {"coin5000", "coin_image_01"},          {"coin10000", "coin_image_01"},
-    {"coin25000", "coin_image_01"},         {"coin50000", "coin_image_01"},
-    {"coin100000", "coin_image_01"},        {"continue_ticket", "icon_ticket_continue"},
+    {"sugarbundle", "coin_image_01"}, {"honeybundle", "coin_image_01"},  {"jellybundle", "coin_image_02"},
+    {"candybundle", "coin_image_02"}, {"zafflebundle", "coin_image_03"}, {"marshmallowbundle", "coin_image_03"},
+    {"coin1000", "coin_image_01"},    {"coin5000", "coin_image_01"},     {"coin10000", "coin_image_01"},
+    {"coin25000", "coin_image_01"},   {"coin50000", "coin_image_01"},    {"coin100000", "coin_image_01"},
 };
 
 Ref<Sprite> GlobalDrawSpriteData::Get(std::string_view id)
 {
+    if (const std::string_view sprite = ItemKind::Of(id).sprite; !sprite.empty()) return SpriteCacheHelper::Get(sprite);
     const auto found = CommonSpriteNames.find(id);
     return SpriteCacheHelper::Get(found == CommonSpriteNames.end() ? id : found->second);
 }

@@ -1,10 +1,17 @@
 #include "game/data/TimeHelper.h"
 
+#include "platform/time/ServerTime.h"
+
 using namespace Engine;
+using Q7NModule::TimeUtility::ClientTime, Q7NModule::TimeUtility::ServerTime;
 
 static DateTime MondayOf(DateTime date) { return date.Date().AddDays(-TimeHelper::DayOfWeekIndex(TimeHelper::DayOf(date))); }
 
-DateTime TimeHelper::GetCurrentTime(bool useServerTime) { return DateTime::Now(); }
+DateTime TimeHelper::GetCurrentTime(bool useServerTime)
+{
+    DateTime trusted;
+    return useServerTime && ServerTime::Instance().TryGetServerTime(trusted) ? trusted.ToLocalTime() : DateTime::Now();
+}
 
 DateTime TimeHelper::GetNextDateTo(DayOfWeek dayOfWeek, bool useServerTime)
 {
@@ -26,4 +33,16 @@ TimeSpan TimeHelper::GetSpanUntilTomorrow()
 {
     const DateTime now = DateTime::Now();
     return now.Date().AddDays(1) - now;
+}
+
+bool ServerTimeManager::CanUseServerTime() { return ServerTime::Instance().IsValidServerTime(); }
+
+DateTime ServerTimeManager::GetLocalTime(bool useServerTime)
+{
+    return useServerTime ? ClientTime::GetClientTime().ToLocalTime() : DateTime::Now();
+}
+
+void ServerTimeManager::OnNetworkStatusChange(bool networkOk)
+{
+    if (networkOk && !CanUseServerTime()) ServerTime::Instance().SwitchToVorteq();
 }

@@ -29,8 +29,13 @@ struct TimeHelper
     static std::string GetEventTimerFormat(Engine::TimeSpan span) { return span.Days() == 0 ? "hh':'mm':'ss" : "%d' days'"; }
 };
 
+/// The game's way to the trusted clock.
 struct ServerTimeManager
 {
-    static bool CanUseServerTime() { return false; }
-    static Engine::DateTime GetLocalTime(bool useServerTime) { return Engine::DateTime::Now(); }
+    static bool CanUseServerTime();
+    /// The trusted clock has an estimate of its own while it does not know the server's time.
+    static Engine::DateTime GetLocalTime(bool useServerTime);
+
+    /// When the network is back and the time is still unknown, our own service is asked for it.
+    static void OnNetworkStatusChange(bool networkOk);
 };

@@ -4,12 +4,14 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/rewards/Items.h"
 #include "game/play/PlayServices.h"
 #include "game/ui/PopupUtility.h"
 #include "game/views/play/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/ads/ContinueVideoGuide.h"
+#include "platform/store/Wallet.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -32,6 +34,11 @@ ContinueInfo ContinueManager::GetContinueReward()
     offer.AddMove = 5 + 10 * std::clamp(fails, 0, mostRewardedFails);
     offer.IsMoveIncreasedPoint = fails >= 1 && fails <= mostRewardedFails;
     return offer;
+}
+
+bool ContinueManager::CanContinueByTicket()
+{
+    return GetContinueReward().Cost >= 1 && Q7NPlatform::Store::Wallet::GetItemCount(ItemId::ContinueTicket) >= 1;
 }
 
 int ContinueManager::GetMoveCountByVideoOf(int oneBasedShowIndex)

@@ -35,6 +35,7 @@ public:
 
     /// Dearer with each time that it is offered in one play.
     static ContinueInfo GetContinueReward();
+    static bool CanContinueByTicket();
     static int GetMoveCountByVideoOf(int oneBasedShowIndex);
     static std::string GetChanceInfoZone();
     static TimeSpan RemainVideoCoolTime();

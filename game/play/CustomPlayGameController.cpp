@@ -5,6 +5,7 @@
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/LevelDifficultyHelper.h"
+#include "game/economy/rewards/RewardManager.h"
 #include "game/play/CustomBonusTimeGameState.h"
 #include "game/play/CustomPlayGameState.h"
 #include "game/play/CustomReadyGameState.h"
@@ -341,7 +342,9 @@ void CustomPlayGameController::OnEndBonusTime()
     int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
     for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
     SetBonusCoin(bonusCoin + coins);
-    if (!IsCloned()) PlayServices::Rewards->GiveBonusCoins(bonusCoin, param.Get() ? param->LevelPlayMode : LevelPlayMode::Normal);
+    if (const RewardInfo reward = RewardInfo::Coin(bonusCoin);
+        !IsCloned() && RewardManager::GiveReward(reward, false, "playscene_levelclear"))
+        GainAnimateHelper::CacheNeedAnimateReward(reward, GainWhere::BonusCoin);
     if (const auto view = CustomView()) view->OnEndBonusTime(bonusCoin);
 }
 

@@ -8,6 +8,7 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/lives/CustomHeartController.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
@@ -190,7 +191,13 @@ Task<> PlayPage::StartGameAsync()
 void PlayPage::UseHeartOnStart()
 {
     if (LevelServices::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
-    PlayServices::Lives->Use(Param()->LevelPlayMode);
+    if (Param()->LevelPlayMode != LevelPlayMode::DailyEvent) Guard([] { HeartSystemHelper::UseHeart(1); });
+}
+
+/// A level that is cleared costs nothing.
+void PlayPage::GainHeart()
+{
+    if (Param()->LevelPlayMode != LevelPlayMode::DailyEvent) Guard([] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); });
 }
 
 void PlayPage::InitializeController()
@@ -313,7 +320,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     if (result.IsCleared())
     {
         isPlayingLevel = false;
-        PlayServices::Lives->Gain(Param()->LevelPlayMode);
+        GainHeart();
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
         if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
         co_await PlayServices::Character->OnLevelClear();

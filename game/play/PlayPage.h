@@ -80,6 +80,7 @@ private:
     void ApplyParam();
     Task<> StartGameAsync();
     void UseHeartOnStart();
+    void GainHeart();
     void InitializeController();
     Task<> LoadGameData();
     Task<> PlayBgmAsync(Cancellation::Token token);

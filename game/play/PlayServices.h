@@ -19,14 +19,6 @@ class CustomPlayGameController;
 // What a level asks of rooms that stand on top of it. Each of them derives from its class here and installs itself in PlayServices at
 // start-up; as they stand, a level is played without it.
 
-/// Hearts, and the lives of the daily event.
-class LevelLives : public Object
-{
-public:
-    virtual void Use(LevelPlayMode mode) {}
-    virtual void Gain(LevelPlayMode mode) {} // a level that is cleared costs nothing
-};
-
 /// Lessons within a level. While one runs it says what the player may touch.
 class LevelTutorial : public Object
 {
@@ -92,19 +84,16 @@ public:
     virtual void OnEndGame() = 0;
 };
 
-/// What the player has earned, and what he may pay to go on.
+/// What the player may pay to go on.
 class LevelRewards : public Object
 {
 public:
-    virtual void GiveBonusCoins(int count, LevelPlayMode mode) {}
-
     /// After a loss: whether the player goes on. The controller has his moves then.
     virtual Task<bool> TryContinue(GameEndResult result) { return Task<bool>::Done(false); }
 };
 
 struct PlayServices
 {
-    [[clang::no_destroy]] static inline Ref<LevelLives> Lives = New<LevelLives>();
     [[clang::no_destroy]] static inline Ref<LevelTutorial> Tutorial = New<LevelTutorial>();
     [[clang::no_destroy]] static inline Ref<LevelBoosters> Boosters = New<LevelBoosters>();
     [[clang::no_destroy]] static inline Ref<LevelCharacter> Character = New<LevelCharacter>();

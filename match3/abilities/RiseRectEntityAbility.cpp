@@ -43,8 +43,9 @@ bool RiseRectEntityAbility::CanSwapWith(IPlayGameController& controller, const T
     if (!candidateTile || !candidateTile->Visible() || !controller.IsInsideCurrentCamera(*candidateTile)) return false;
     if (candidateTile->Entities().empty()) return true;
     if (!candidateTile->CanMove()) return false;
-    if (std::ranges::any_of(candidateTile->Entities(), [](const Entity* entity) { return entity->GetLayer() > Layer::PIECE; }))
-        return false;
+    const auto holdsDown = [](const Entity* entity)
+    { return entity->GetLayer() > Layer::PIECE && entity->GetLayer() != Layer::TREASURE_GOAL; };
+    if (std::ranges::any_of(candidateTile->Entities(), holdsDown)) return false;
     const Entity* piece = candidateTile->Piece();
     if (!piece) return true;
     const IRect* rect = piece->As<IRect>();

@@ -88,7 +88,7 @@ void BossGlobalSetting::AfterInitialize(IGameController& controller)
 {
     if (!IsStraight(parameter.spawnDirection)) parameter.spawnDirection = Direction::LEFT;
     for (const Tile* tile : controller.Tiles())
-        if (const Entity* boss = tile->GetEntity(EntityIndex::BOSS_PIECE)) spawnColor = boss->GetColor();
+        if (const Entity* boss = tile->GetEntity(EntityIndex::BOSS_PIECE)) spawnColor = Ptr(boss->As<IColor>())->Color();
 }
 
 // ---- the camera

@@ -37,6 +37,14 @@ public:
 
     /// The step for a copy of the level. One that remembers anything between its runs returns a copy of itself.
     virtual Ref<AfterMatchStep> Clone() { return Ref<AfterMatchStep>(this); }
+
+protected:
+    /// Those of the tiles on which the step works.
+    std::vector<Tile*> ValidTiles(std::vector<Tile*> tiles) const
+    {
+        std::erase_if(tiles, [this](Tile* tile) { return !IsValidForStep(*tile); });
+        return tiles;
+    }
 };
 
 }

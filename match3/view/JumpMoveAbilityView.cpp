@@ -39,7 +39,6 @@ Task<> JumpMoveAbilityView::OnPrepareAbility(IPlayGameView& boardView, Ability& 
 {
     InitializeIfNotInitialized();
     view = &dynamic_cast<PlayGameView&>(boardView);
-    jumpAbility = &ability;
     const JumpMoveData data = dynamic_cast<IJumpMove&>(ability).MoveData();
     if (data.IsNewSpawn()) co_return;
 
@@ -49,9 +48,9 @@ Task<> JumpMoveAbilityView::OnPrepareAbility(IPlayGameView& boardView, Ability& 
     for (Tile* tile : affected) onTileComplete(*tile);
 }
 
-Task<> JumpMoveAbilityView::OnRun(IPlayGameView&, Ability&, std::vector<Tile*>, std::vector<Tile*>)
+Task<> JumpMoveAbilityView::OnRun(IPlayGameView&, Ability& ability, std::vector<Tile*>, std::vector<Tile*>)
 {
-    const JumpMoveData data = dynamic_cast<IJumpMove&>(*jumpAbility).MoveData();
+    const JumpMoveData data = dynamic_cast<IJumpMove&>(ability).MoveData();
     const Ref<PlayGameView> board(view.Get());
     const IPlayGameController& controller = *board->Controller();
     const std::vector<Tile*> toTiles = data.CalculateToTiles(controller);

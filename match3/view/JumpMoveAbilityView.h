@@ -39,7 +39,6 @@ private:
     Engine::Vector3 BeyondEdge(Engine::Vector3 point, Direction edge) const; // in the point's column or row
 
     Engine::Vector2 bottomLeftWorldPosition, topRightWorldPosition;
-    Weak<Ability> jumpAbility;
     Weak<PlayGameView> view;
 };
 

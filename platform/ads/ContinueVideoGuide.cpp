@@ -1,6 +1,7 @@
 #include "platform/ads/ContinueVideoGuide.h"
 
 #include "foundation/records/PlayerPrefsRecorder.h"
+#include "platform/time/ServerTime.h"
 
 namespace Q7NPlatform::Promotion::Guidelines
 {
@@ -43,7 +44,7 @@ void ContinueVideoGuide::OnContinueWithVideo()
 {
     if (continueCountWithVideo < 1) return;
     continuedWithVideo = true;
-    New<PlayerPrefsRecorder>()->Set(GuideKey("LastTimeShownVideo"), DateTime::Now());
+    New<PlayerPrefsRecorder>()->Set(GuideKey("LastTimeShownVideo"), Q7NModule::TimeUtility::ClientTime::GetClientTime().ToLocalTime());
     Store::Main().SetInt(GuideKey("LastLevelShownVideo"), CurrentLevel());
 }
 

@@ -10,6 +10,7 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
+#include "platform/core/json/JsonValidator.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/core/PlayerPrefsUtil.h"
@@ -33,6 +34,7 @@ constexpr const char *lastPlayedKey = "lastPlayed", *installedKey = "installed",
 
 std::optional<Table> DeserializeConfigurationTable(const std::string& rawText)
 {
+    if (!Q7NPlatform::Json::JsonValidator::Validate(rawText)) return std::nullopt;
     return Guard([&]
     {
         Table table;

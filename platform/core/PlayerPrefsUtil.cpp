@@ -69,18 +69,18 @@ bool PlayerPrefsUtil::GetBool(std::string_view key, bool defaultValue)
     return Store::Main().HasKey(key) ? Store::Main().GetInt(key) != 0 : defaultValue;
 }
 
-void PlayerPrefsUtil::SetJson(std::string_view key, const Json& json)
+void PlayerPrefsUtil::SetJson(std::string_view key, const Engine::Json& json)
 {
     Assertion::Check(!key.empty(), "PlayerPrefsUtil.SetObject key instance is null or empty");
     Assertion::Check(!json.is_null(), "PlayerPrefsUtil.SetObject obj instance is null");
     Store::Main().SetString(key, WriteJson(json));
 }
 
-std::optional<Json> PlayerPrefsUtil::GetJson(std::string_view key)
+std::optional<Engine::Json> PlayerPrefsUtil::GetJson(std::string_view key)
 {
     if (!Store::Main().HasKey(key)) return std::nullopt;
     const std::string text = Store::Main().GetString(key);
-    return text.empty() ? Json() : ParseJson(text);
+    return text.empty() ? Engine::Json() : ParseJson(text);
 }
 
 }

@@ -4,10 +4,13 @@
 #include "engine/core/Encoding.h"
 #include "engine/device/Phone.h"
 #include "engine/store/Store.h"
+#include "foundation/config/Configuration.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/core/DisposeGuard.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
+#include "platform/network/VorteqRequest.h"
 
 #include <boost/algorithm/string/replace.hpp>
 
@@ -29,6 +32,22 @@ bool TurnToToday(std::string_view dateKey)
     if (Store::Main().GetString(dateKey) == today) return true;
     Store::Main().SetString(dateKey, today);
     return false;
+}
+
+/// Nothing for a reply that names none; one of another shape is reported too.
+std::optional<std::string> CountryOf(const std::string& reply)
+{
+    try
+    {
+        const Json json = ParseJson(reply);
+        const Json* country = json.as_object().if_contains("country");
+        if (country) return country->is_null() ? "" : std::string(country->as_string());
+    }
+    catch (const std::exception&)
+    {
+        Q7NLogger::LogError(std::current_exception());
+    }
+    return std::nullopt;
 }
 
 }
@@ -157,7 +176,20 @@ void Profile::SetUserCountry(std::string userCountry)
     Q7NLogger::Log("Profile.SetUserCountry: {}", userCountry);
 }
 
-Task<> Profile::GetUserCountry() { co_return; }
+Task<> Profile::GetUserCountry()
+{
+    if (Phone::Get().InternetReachability() == NetworkReachability::NotReachable) co_return;
+    if (isCountryDataDownloading) co_return Q7NLogger::Log("Core :: Profile :: GetUserCountry :: a lookup is already running");
+    const Q7NPlatform::Core::DisposeGuard downloading([] { isCountryDataDownloading = true; }, [] { isCountryDataDownloading = false; });
+    const std::string url = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("Profile_CountryUrl", "");
+    const std::string reply = (co_await VorteqRequest::GetAsyncWithoutEncrypt(url)).value_or("");
+    if (reply.empty()) co_return;
+    if (const std::optional<std::string> country = CountryOf(reply))
+    {
+        Q7NLogger::Log("Core :: Profile :: GetUserCountry :: User Country: {}", *country);
+        SetUserCountry(*country);
+    }
+}
 
 void Profile::UpdateSessionStartTime() { sessionStartTime = float(Frame.Time); }
 void Profile::UpdateExtraDailySessionTime() { extraDailySessionTime = float(Frame.Time); }

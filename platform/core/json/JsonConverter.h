@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/JsonNames.h"
+#include "engine/core/OrderedMap.h"
 #include "platform/core/json/JsonValidator.h"
 
 namespace Q7NPlatform::Q7KXConfig
@@ -31,6 +32,12 @@ struct JsonConverter
 
 struct JsonExtensions
 {
+    /// Nothing unless the text is an array, of whatever values.
+    static std::optional<std::vector<Engine::Json>> arrayListFromJson(std::string_view json) { return listFromJson<Engine::Json>(json); }
+
+    /// One compact object, in the map's order.
+    static std::string toJson(const Engine::OrderedMap<std::string, std::string>& obj) { return JsonConverter::Serialize(obj); }
+
     /// Nothing unless the text is an array of T.
     template <class T> static std::optional<std::vector<T>> listFromJson(std::string_view json)
     {

@@ -8,6 +8,7 @@
 #include "game/data/RateHandler.h"
 #include "game/data/TimeHelper.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/rewards/Items.h"
 #include "game/play/LevelRoad.h"
 #include "sandbox/Sandbox.h"
 #include "tests/foundation/FoundationTest.h"
@@ -74,6 +75,16 @@ TEST_F(PlayerDataTest, MarksAndCountsEndWithTheirDayAndWeek)
         EXPECT_EQ(span.ToString(TimeHelper::GetEventTimerFormat(span)), text);
 }
 
+TEST_F(PlayerDataTest, PuttingTheDevicesClockOnBringsNoNewDay)
+{
+    Prefs::SetDidToday("gift");
+    Calendar::SetShift(TimeSpan::FromDays(1));
+    EXPECT_TRUE(Prefs::GetDidToday("gift"));
+    EXPECT_EQ(TimeHelper::GetCurrentTime(true).Date(), Prefs::Today().AddDays(1)) << "no server has answered";
+    PlayerInfo::UpdateLastOnlineLoginDate();
+    EXPECT_FALSE(Prefs::HasKey("LAST_ONLINE_LOGIN_DATE"));
+}
+
 TEST_F(PlayerDataTest, OnlyOnceSpendsItsKeyFirst)
 {
     int runs = 0;
@@ -131,6 +142,7 @@ TEST_F(PlayerDataTest, TheGameAsksToBeRatedEveryTwentyLevels)
 TEST_F(PlayerDataTest, EveryItemAndBoosterHasItsArt)
 {
     Q7NModule::ResourceCacheSystem::ResourcesCacheHelper::InitializeAsync().Start();
+    for (const ItemKind& item : ItemKind::All()) EXPECT_TRUE(item.sprite.empty() || GlobalDrawSpriteData::Get(item.id)) << item.id;
     for (const auto& [id, name] : GlobalDrawSpriteData::CommonSpriteNames) EXPECT_TRUE(GlobalDrawSpriteData::Get(id)) << id;
     for (const BoosterType type : AllOf<BoosterType>()) EXPECT_EQ(bool(GlobalDrawSpriteData::Get(type)), type != BoosterType::NONE);
     EXPECT_EQ(GlobalDrawSpriteData::Get("liner")->Name(), "icon_booster_lineblock");

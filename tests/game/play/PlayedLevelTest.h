@@ -21,6 +21,7 @@
 #include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
 #include "sandbox/Sandbox.h"
+#include "tests/game/economy/Owning.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "tools/levels/LevelSketch.h"
@@ -41,6 +42,7 @@ protected:
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         Sandbox::Install();
         LocalizationMediator::Initialize();
+        OpenWalletAndLives();
         EntityScoreManager::Load();
         MissionScoreManager::Load();
         ScoreVariableManager::Load();

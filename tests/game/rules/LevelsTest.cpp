@@ -6,6 +6,7 @@
 #include "match3/play/ScoreTables.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSketch.h"
+#include "tools/levels/SketchWords.h"
 
 #include <gtest/gtest.h>
 
@@ -56,6 +57,19 @@ TEST_F(Levels, ASketchIsWhatItsLevelLooksLike)
 
     for (const char* wrong : {"moves\n", "colors pink\n", "goal red 5\n??\n???\n", "goal red 5\n", "moves 9\n???\n", "goal red 5\n?%?\n"})
         EXPECT_THROW(LevelSketch::ToJson(wrong), std::exception) << wrong;
+}
+
+TEST_F(Levels, ASketchHasWordsForAllThatTheEditorOffers)
+{
+    const SketchWords words(game);
+    for (const Ref<Entity>& offered : game.ForPlacementEntities())
+    {
+        if (offered->Index() >= EntityIndex::TILE_MODIFIER) continue;
+        const std::string word = words.WriteWord(*offered);
+        const Ref<Entity> read = words.ReadWord(word);
+        EXPECT_EQ(read->CompareTo(offered.Get()), 0) << word;
+        EXPECT_EQ(words.WriteFields(*read->GetParameter(), *offered->GetParameter()), "") << word;
+    }
 }
 
 TEST_F(Levels, ADamagedLevelAsksForNoMoreThanTheHighestScore)

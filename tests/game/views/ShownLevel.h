@@ -4,6 +4,7 @@
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/matching/Creator.h"
+#include "tests/game/rules/DrawnRows.h"
 #include "tests/match3/SampleGame.h"
 
 namespace Custom
@@ -35,31 +36,7 @@ public:
 
     void Draw(const std::vector<std::string>& rows, Ref<Entity> goal = New<CustomNormalPiece>(ColorIndex::ALL))
     {
-        InitializeBeforeLoad();
-        SetWidth(int(rows[0].size()));
-        SetHeight(int(rows.size()));
-        for (int y = 0; y < Height(); ++y)
-            for (int x = 0; x < Width(); ++x) GetBoard().Add(DrawTile(x, y, rows[size_t(Height() - 1 - y)][size_t(x)]));
-        auto mission = New<DestroyEntityMission>(std::move(goal));
-        mission->parameter.Goal = 999;
-        SetMissions({mission});
-        SetInitialAllowedMove(30);
-        SetAllowedMove(30);
-        InitializeAfterLoad();
-    }
-
-private:
-    Ref<Tile> DrawTile(int x, int y, char letter)
-    {
-        Ref<Tile> tile = CreateTile(x, y);
-        tile->SetVisible(letter != '+' && letter != '#');
-        tile->SetCanPassThroughPiece(tile->Visible());
-        if (letter == '+') tile->AddOrUpdateEntity(CreateEntity(EntityIndex::DEFAULT_CREATOR));
-        if (!std::isalpha(letter)) return tile;
-        const Ref<Entity> piece = PieceOf(letter);
-        if (IRect* rect = piece->As<IRect>()) rect->SetPivot(*tile);
-        tile->AddOrUpdateEntity(piece);
-        return tile;
+        DrawRows(*this, rows, PieceOf, 30, *goal, 999);
     }
 };
 

@@ -2,6 +2,8 @@
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/DebuggerInitializer.h"
 #include "platform/core/PublisherTransfer.h"
+#include "sandbox/backend/Servers.h"
+#include "tests/Await.h"
 #include "tests/platform/core/PhoneTest.h"
 
 using namespace Engine;
@@ -213,6 +215,32 @@ TEST_F(PlatformCore, SessionsAreCountedByTheUniversalDay)
     EXPECT_EQ(Profile::DailySessionCount(), 0);
     for (int i = 1; i <= 125; ++i) Profile::UpdateFPSHistory(float(i));
     EXPECT_EQ(Profile::FPS(), 65.5f);
+}
+
+TEST_F(PlatformCore, TheCountryChangesOnlyByAGoodAnswer)
+{
+    using Sandbox::Reply, Sandbox::Servers, Sandbox::Trouble;
+    Sandbox::Settings::Set("country", "KR");
+    const Task<> lookup = Profile::GetUserCountry();
+    EXPECT_TRUE(Profile::GetUserCountry().IsDone());
+    EXPECT_EQ(Profile::UserCountry(), "ZZ");
+    Await(lookup);
+    EXPECT_EQ(Profile::UserCountry(), "KR");
+    EXPECT_EQ(Servers::Requests("/country").size(), 1u);
+
+    Sandbox::Settings::Set("country", "JP");
+    for (const Trouble trouble : {Trouble::Fail, Trouble::CutOff, Trouble::Garbage, Trouble::Stall}) Servers::Spoil("/country", trouble);
+    for (const char* body : {"{}", "[\"DE\"]", "{\"country\":7}"}) Servers::Spoil("/country", Reply::Text(body));
+    for (int spoiled = 0; spoiled < 7; ++spoiled)
+    {
+        Await(Profile::GetUserCountry());
+        EXPECT_EQ(Profile::UserCountry(), "KR") << spoiled;
+    }
+    Await(Profile::GetUserCountry());
+    EXPECT_EQ(Profile::UserCountry(), "JP");
+
+    Sandbox::Settings::Set("offline", "1");
+    EXPECT_TRUE(Profile::GetUserCountry().IsDone());
 }
 
 TEST_F(PlatformCore, StoresAreFoundByLabelAndAbbreviation)

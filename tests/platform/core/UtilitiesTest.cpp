@@ -1,4 +1,5 @@
 #include "engine/store/Store.h"
+#include "platform/core/json/JsonConverter.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "platform/core/utility/BaseInterfaceList.h"
 #include "platform/core/utility/DateTimeHelper.h"
@@ -50,6 +51,19 @@ TEST(PlatformUtilities, PreferencesKeepTheirStoredForms)
         store.SetString("list", text);
         EXPECT_FALSE(PlayerPrefsUtil::GetObject<Numbers>("list", Numbers{9})) << text;
     }
+}
+
+TEST(PlatformUtilities, PlainListsAndMapsAsJson)
+{
+    using Q7NPlatform::Q7KXConfig::JsonExtensions;
+    EXPECT_EQ(JsonExtensions::arrayListFromJson(R"([1,"a",true])"), (std::vector<Json>{1, "a", true}));
+    const ExpectedFailure expected("JsonError");
+    for (const char* text : {"", "{}", "[1"}) EXPECT_FALSE(JsonExtensions::arrayListFromJson(text)) << text;
+
+    OrderedMap<std::string, std::string> values;
+    values["b"] = "x";
+    values["a"] = "1";
+    EXPECT_EQ(JsonExtensions::toJson(values), R"({"b":"x","a":"1"})");
 }
 
 TEST(PlatformUtilities, TimesAsPhrases)

@@ -1,0 +1,84 @@
+#include "game/economy/rewards/RewardManager.h"
+
+#include "game/Prelude.h"
+#include "platform/lives/HeartSystemHelper.h"
+#include "platform/store/Wallet.h"
+
+using namespace Engine;
+using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NPlatform::Store::ShopItem, Q7NPlatform::Store::Wallet;
+
+static const ListEntry keepsLives(RewardManager::CountHandlers, ItemId::Heart,
+                                  [](int count, std::string_view) { HeartSystemHelper::GainHeart(count, GainFrom::Unknown); });
+
+static const ListEntry keepsUnlimitedLives(RewardManager::TimeHandlers, ItemId::Heart, [](int minute)
+{
+    constexpr int most = std::numeric_limits<int>::max() / 60;
+    HeartSystemHelper::AddInfinityTime(std::clamp(minute, -most, most) * 60, GainFrom::Unknown);
+});
+
+static bool IsTimed(RewardInfoType type, std::string_view itemId)
+{
+    return type == RewardInfoType::TIME || RewardInfo::IsTimeRewardId(itemId);
+}
+
+static std::string_view UnlimitedItemOf(std::string_view itemId)
+{
+    return RewardInfo::IsTimeRewardId(itemId) ? ItemKind::Of(itemId).unlimited : itemId;
+}
+
+bool RewardManager::CanGive(const RewardInfo& info)
+{
+    if (!Wallet::IsValid() || info.itemId.empty() || (info.IsHeart() && !HeartSystemHelper::IsInitialized())) return false;
+    if (IsTimed(info.type, info.itemId)) return TimeHandlers.Has(UnlimitedItemOf(info.itemId));
+    return ItemKind::Of(info.itemId).keeping == ItemKind::InWallet || CountHandlers.Has(info.itemId);
+}
+
+bool RewardManager::Claim(const RewardClaim& claim, const std::function<void()>& markTaken)
+{
+    if (const auto refused = std::ranges::find_if_not(claim.rewards, CanGive); refused != claim.rewards.end())
+    {
+        Q7NLogger::LogError("RewardManager :: Claim :: {} of {} cannot be given", refused->itemId, claim.where);
+        return false;
+    }
+    if (markTaken && !Guard([&] { return markTaken(), true; })) return false;
+    GiveRewards(claim.rewards, claim.status, claim.where);
+    GainAnimateHelper::CacheNeedAnimateRewards(claim.rewards, claim.origin);
+    return true;
+}
+
+bool RewardManager::GiveReward(const RewardInfo& info, bool isAd, std::string_view where)
+{
+    if (!Assertion::Check(!info.itemId.empty(), "RewardManager :: GiveReward :: info is null")) return false;
+    return GiveRewardInternal(info.type, info.itemId, info.count, "");
+}
+
+bool RewardManager::GiveRewards(const RewardInfos& infos, MarrowbyStatus status, std::string_view where)
+{
+    bool areAllGiven = true;
+    for (const RewardInfo& info : infos) areAllGiven &= GiveRewardInternal(info.type, info.itemId, info.count, "");
+    return areAllGiven;
+}
+
+bool RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere)
+{
+    bool areAllGiven = true;
+    for (const RewardInfo& info : RewardInfo::FromPackages(shopItem.rewards))
+        areAllGiven &= GiveRewardInternal(info.type, info.itemId, info.count, "iap");
+    return areAllGiven;
+}
+
+bool RewardManager::GiveRewardInternal(RewardInfoType type, std::string_view itemId, int count, std::string_view zone)
+{
+    const bool isGiven = CanGive({type, itemId, count}) &&
+                         (IsTimed(type, itemId) ? GiveRewardTimeType(itemId, count) : GiveRewardToInventory(itemId, count, zone));
+    if (!isGiven) Q7NLogger::LogWarning("RewardManager :: {} of {} could not be given", count, itemId);
+    return isGiven;
+}
+
+bool RewardManager::GiveRewardToInventory(std::string_view itemId, int count, std::string_view zone)
+{
+    return CountHandlers.Has(itemId) ? CountHandlers.Call(itemId, count, zone) : Wallet::Gain(itemId, count, zone);
+}
+
+bool RewardManager::GiveRewardTimeType(std::string_view itemId, int minute) { return TimeHandlers.Call(UnlimitedItemOf(itemId), minute); }
