@@ -9,7 +9,8 @@ using namespace Custom;
 
 REGISTER(LevelPage)
 
-static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, [] { return PageRoute{.pageName = "LevelPage", .needsPools = false}; });
+static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level,
+                                  [] { return PageRoute{.pageName = "LevelPage", .needsPools = false}; });
 
 void LevelPage::OnClickPlay()
 {

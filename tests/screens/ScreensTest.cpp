@@ -103,7 +103,8 @@ private:
     static bool IsAtRest()
     {
         using namespace Q7NModule::Core;
-        return PageManager::CurrentPage() && !SwitchSceneManager::OnLoading && !PageManager::IsChanging() && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
+        return PageManager::CurrentPage() && !SwitchSceneManager::OnLoading && !PageManager::IsChanging() && !ScreenLock::IsLock() &&
+               !ScreenMultiLock::IsLock();
     }
 
     std::vector<ScreenSample<std::any>> Samples() const

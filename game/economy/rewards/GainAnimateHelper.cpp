@@ -48,4 +48,5 @@ void GainAnimateHelper::ReduceCachedReward(std::string_view itemId, int reduceCo
 void GainAnimateHelper::ClearCachedRewardInfos(GainWhere where) { cachedRewardInfo[where].clear(); }
 
 void GainAnimateHelper::ClearAllCachedRewardInfos() { cachedRewardInfo.clear(); }
-static const Engine::ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations, GainAnimateHelper::ClearAllCachedRewardInfos);
+static const Engine::ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations,
+                                                         GainAnimateHelper::ClearAllCachedRewardInfos);
