@@ -5,6 +5,7 @@
 #include "game/economy/lives/HeartStatusBarHandler.h"
 #include "game/economy/rewards/CoinStatusBarHandler.h"
 #include "game/Prelude.h"
+#include "game/app/CurtainHelper.h"
 
 using namespace Engine;
 
@@ -30,6 +31,7 @@ void EventStartRewardPopup::OnClickClaim()
     SimpleSound::Play("button_click");
     FadeTo(*titleCanvasGroup, 0, 0.3f);
     FadeTo(*customCurtain, 0, 0.3f);
+    if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(0.3f).Start();
     ShowAnimateGainAndClose().Start();
 }
 
