@@ -33,8 +33,7 @@ Task<> RemainTimeText::CoTimer(Cancellation::Token token)
 {
     if (!IsInitialized()) co_await Frame.Until([this] { return IsInitialized(); }, token);
     const Weak<Text> timerText = GetNode().Get<Text>();
-    do
-    {
+    do {
         timerText->SetText(GetTimerText(GetRemainTime()));
         co_await Frame.Delay(0.5, token);
     } while (GetRemainTime() >= TimeSpan());

@@ -12,7 +12,8 @@ REGISTER(HeartStatusBarHandler)
 
 static TimeSpan ShownInfinityTime()
 {
-    return HeartSystemHelper::GetInfinityTimeSpan() - TimeSpan::FromMinutes(GainAnimateHelper::GetTotalCachedItemCount(ItemId::HeartInfinite));
+    return HeartSystemHelper::GetInfinityTimeSpan() -
+           TimeSpan::FromMinutes(GainAnimateHelper::GetTotalCachedItemCount(ItemId::HeartInfinite));
 }
 
 TimeSpan CustomHeartTimer::GetRemainTime()

@@ -1,11 +1,11 @@
 #include "game/economy/rewards/EventStartRewardPopup.h"
 
 #include "engine/drawing/Fades.h"
+#include "game/app/CurtainHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/HeartStatusBarHandler.h"
 #include "game/economy/rewards/CoinStatusBarHandler.h"
 #include "game/Prelude.h"
-#include "game/app/CurtainHelper.h"
 
 using namespace Engine;
 
@@ -38,7 +38,8 @@ void EventStartRewardPopup::OnClickClaim()
 auto EventStartRewardPopup::Samples() const -> std::vector<Sample>
 {
     return {EventStartReward{"Reward", {RewardInfo::HeartInfinite(60)}},
-            EventStartReward{"Rewards", {RewardInfo::Coin(2500), RewardInfo::HeartInfinite(90), RewardInfo::InfiniteBomb(30), RewardInfo::Hammer(2)}}};
+            EventStartReward{"Rewards",
+                             {RewardInfo::Coin(2500), RewardInfo::HeartInfinite(90), RewardInfo::InfiniteBomb(30), RewardInfo::Hammer(2)}}};
 }
 
 void EventStartRewardButton::SetText(std::string btnText, int minute)

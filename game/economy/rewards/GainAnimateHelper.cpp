@@ -56,13 +56,13 @@ void GainAnimateHelper::ReduceCachedReward(std::string_view itemId, int reduceCo
     RefreshBars();
 }
 
-void GainAnimateHelper::ClearCachedRewardInfos(GainWhere where) 
+void GainAnimateHelper::ClearCachedRewardInfos(GainWhere where)
 {
     cachedRewardInfo.erase(where);
     RefreshBars();
 }
 
-void GainAnimateHelper::ClearAllCachedRewardInfos() 
+void GainAnimateHelper::ClearAllCachedRewardInfos()
 {
     cachedRewardInfo.clear();
     RefreshBars();

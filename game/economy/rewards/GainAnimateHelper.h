@@ -79,11 +79,12 @@ public:
     static Engine::Task<> FlyReward(const RewardInfo& reward, Engine::Node& mold, GainWhere where,
                                     const GainDestinations& destinations = GainDestinations::OnScreen());
     /// The node flies to the target, or without one to the world's origin, and shrinks away.
-    static Engine::Task<> AnimateGainItem(Engine::Weak<IGainAnimatable> animatable, Engine::Node& mold, std::function<void()> onArrived = {});
+    static Engine::Task<> AnimateGainItem(Engine::Weak<IGainAnimatable> animatable, Engine::Node& mold,
+                                          std::function<void()> onArrived = {});
     /// The mold shrinks into as many as ten coins, which share the amount; each tells its share when it lands.
-    static Engine::Task<> AnimateGainCoin(Engine::Weak<IGainAnimatable> coinHandler, int gainCount, std::function<void(int)> onArriveEach = {},
-                                          Engine::Weak<Engine::Node> mold = {}, std::function<void()> onArriveFirst = {},
-                                          std::function<void()> callbackAfter = {});
+    static Engine::Task<> AnimateGainCoin(Engine::Weak<IGainAnimatable> coinHandler, int gainCount,
+                                          std::function<void(int)> onArriveEach = {}, Engine::Weak<Engine::Node> mold = {},
+                                          std::function<void()> onArriveFirst = {}, std::function<void()> callbackAfter = {});
 
 private:
     [[clang::no_destroy]] static inline std::map<GainWhere, RewardInfos> cachedRewardInfo;

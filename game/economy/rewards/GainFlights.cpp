@@ -32,7 +32,8 @@ Task<> GainAnimateHelper::ShowWithoutGainOverlayPopup(RewardInfos rewards, GainW
 
 Task<> GainAnimateHelper::ShowWithoutGain(RewardInfos rewards, GainWhere gainWhere, GainPopupFlag popupFlag, GainDestinations destinations)
 {
-    const GainItemParam param{.rewardInfos = std::move(rewards), .destinations = destinations, .popupFlag = popupFlag, .gainWhere = gainWhere};
+    const GainItemParam param{
+        .rewardInfos = std::move(rewards), .destinations = destinations, .popupFlag = popupFlag, .gainWhere = gainWhere};
     co_await PopupUtility::ShowAsync<GainItemAnimatePopup>(param);
     ClearCachedRewardInfos(gainWhere);
 }

@@ -25,7 +25,8 @@ void LuckyStarIcon::OnGainStar()
     SimpleSound::Play("sfx_reward_chest_get_item");
     EffectHandler::CreateEffect("GainParticleBig", GetNode());
     VibrationHelper::VibrateLevel2();
-    pulse = Sequence::Make().Append(ScaleTo(GetNode(), 0.88f, 0.1f)).Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 3)));
+    pulse =
+        Sequence::Make().Append(ScaleTo(GetNode(), 0.88f, 0.1f)).Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 3)));
 }
 
 void LuckyStarIcon::OnClick() { PopupUtility::Show<LuckyStarPopup>({gaugeWithText->PrevValue(), gaugeWithText->PrevMaxValue()}); }

@@ -76,7 +76,8 @@ class RewardBubbleHelper
 {
 public:
     /// Opens one in front of everything, pointing down, unless any is open. It ends a second later.
-    static Engine::Task<> ShowAsync(RewardInfos rewardInfos, Engine::Vector3 localPosition, Engine::Node& parent, RewardBubbleLook look = {});
+    static Engine::Task<> ShowAsync(RewardInfos rewardInfos, Engine::Vector3 localPosition, Engine::Node& parent,
+                                    RewardBubbleLook look = {});
     static Engine::Ptr<RewardBubble> Current() { return current; } // during that second
 
 private:

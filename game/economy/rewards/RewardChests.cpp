@@ -47,7 +47,10 @@ void EpisodeChest::PlayOpenSound() { SimpleSound::Play("Chest_Open"); }
 
 // ---- the overlay
 
-void BoxRewardAnimator::OnCreated() { Assertion::Check(bool(chestAnimatorObject), "(BoxRewardAnimator.Awake) ChestAnimatorObject is null!"); }
+void BoxRewardAnimator::OnCreated()
+{
+    Assertion::Check(bool(chestAnimatorObject), "(BoxRewardAnimator.Awake) ChestAnimatorObject is null!");
+}
 
 void BoxRewardAnimator::OnClickClaim()
 {
@@ -58,7 +61,8 @@ void BoxRewardAnimator::OnClickClaim()
 bool BoxRewardAnimator::Initialize()
 {
     chestAnimator = chestAnimatorObject ? chestAnimatorObject->Get<IChestAnimator>() : nullptr;
-    if (!Assertion::Check(bool(chestAnimator), "(BoxRewardAnimator.Initialize) ChestAnimatorObject does not have IChestAnimator component!"))
+    if (!Assertion::Check(bool(chestAnimator),
+                          "(BoxRewardAnimator.Initialize) ChestAnimatorObject does not have IChestAnimator component!"))
         return false;
     GetNode().SetActive(true);
     claimButton->SetActive(false);
@@ -108,8 +112,8 @@ Task<> BoxRewardAnimator::FlyAndFade(RewardInfos rewardInfos)
 {
     const ScreenMultiLock lock;
     if (drawerTransforms.size() < rewardInfos.size())
-        Q7NLogger::LogError("(BoxRewardAnimator.GainRewardAsync) Reward Drawer is less then RewardInfos ({0} < {1})", drawerTransforms.size(),
-                            rewardInfos.size());
+        Q7NLogger::LogError("(BoxRewardAnimator.GainRewardAsync) Reward Drawer is less then RewardInfos ({0} < {1})",
+                            drawerTransforms.size(), rewardInfos.size());
     GainDestinations destinations = GainDestinations::OnScreen();
     destinations.heart = heartStatusBar.Get();
     std::vector<Task<>> flights;

@@ -125,6 +125,7 @@ void RewardDrawerHolder::SetDrawers(const RewardInfos& infos, float scaleRatio, 
         RewardDrawer& drawer = *rewardDrawers[i];
         drawer.GetNode().SetActive(true);
         drawer.GetNode().SetScale(scaleRatio);
-        drawer.DrawReward(infos[i], infos[i].IsInfiniteReadyBooster() ? drawFlag | RewardDrawer::DrawFlag::UsePresetInfiniteBooster : drawFlag);
+        drawer.DrawReward(infos[i],
+                          infos[i].IsInfiniteReadyBooster() ? drawFlag | RewardDrawer::DrawFlag::UsePresetInfiniteBooster : drawFlag);
     }
 }

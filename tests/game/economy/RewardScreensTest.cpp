@@ -65,7 +65,8 @@ TEST_F(RewardScreensTest, AGainThatIsCutShortLeavesNothingPendingOrLocked)
 
 TEST_F(RewardScreensTest, AMilestoneIsGivenOnceWhereverTheGameDies)
 {
-    KillAtAnyFrame([]
+    KillAtAnyFrame(
+        []
     {
         ShowSheet();
         PopupUtility::Show<MilestoneRewardPopup>(
@@ -142,8 +143,10 @@ TEST_F(RewardScreensTest, AParentHasOneBubbleUntilTheNextPress)
                                   RewardInfo::ContinueTicket(1)};
         RewardBubble::Show({RewardInfo::Coin(1)}, {}, *first);
         RewardBubble::Show(rewards, {0, 180}, *first);
-        const RewardBubbleLook column{.constraint = RewardBubbleLook::Constraint::FixedColumnCount, .fixedRowOrColumn = 2,
-                                      .bubbleColor = BubbleColor::Pink, .isPointUp = true};
+        const RewardBubbleLook column{.constraint = RewardBubbleLook::Constraint::FixedColumnCount,
+                                      .fixedRowOrColumn = 2,
+                                      .bubbleColor = BubbleColor::Pink,
+                                      .isPointUp = true};
         RewardBubble::Show({rewards[0], rewards[3], rewards[4]}, {0, -300}, *second, column)->SetPivotRight(50);
         RewardBubbleHelper::ShowAsync(rewards, {}, *third).Start();
         Template::Named("LuckyStarIcon")->Make(sheet)->SetLocalPosition({-260, -100});
