@@ -2,11 +2,11 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Digest.h"
+#include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
-#include "platform/core/Profile.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/purchasing/IapUtils.h"
 #include "platform/store/purchasing/OwnedProducts.h"
@@ -26,9 +26,12 @@ using Engine::Purchasing::AppStore, Engine::Purchasing::Product, Engine::Purchas
 static std::string IdOf(const std::optional<Product>& product) { return product ? product->definition.id : ""; }
 
 /// Some stores use the purchase token as the transaction's id, and that is not to be kept.
-static std::string GrantedKeyOf(const Product& product) { return "Q7N_GRANTED_" + DIGEST(product.transactionID); }
+static std::string GrantedKeyOf(const Product& product) {
+    const auto digest = Engine::Md5(product.transactionID);
+    return "Q7N_GRANTED_" + Engine::ToHex(std::string(digest.begin(), digest.end()));
+}
 
-bool IAPHelper::IsDummyIAP() { return Q7NModule::Utility::Define::IS_EDITOR || ApplicationUtil::HasNotStore() || Vorteq::Profile::IsDummyIAP(); }
+bool IAPHelper::IsDummyIAP() { return Q7NModule::Utility::Define::IS_EDITOR || ApplicationUtil::HasNotStore(); }
 
 // ---- the connection
 
