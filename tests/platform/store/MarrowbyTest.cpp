@@ -1,5 +1,6 @@
 #include "platform/store/Marrowby.h"
 
+#include "foundation/logging/Q7NLogger.h"
 #include "platform/core/PlatformContext.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/purchasing/IapUtils.h"

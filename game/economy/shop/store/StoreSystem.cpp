@@ -3,6 +3,7 @@
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/economy/lives/HeartStatusBarHandler.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/play/PlayPage.h"
 #include "game/Prelude.h"
@@ -118,7 +119,10 @@ bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, boo
 Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos animateTargets, bool showSuccessPopup)
 {
     if (showSuccessPopup) co_await PopupUtility::ShowAsync<BuySuccessPopup>();
-    for (const RewardInfo& reward : animateTargets) GainAnimateHelper::ReduceCachedReward(reward, GainWhere::Store);
+    if (!animateTargets.empty() && PopupUtility::CurrentPopupCount() > 0)
+        GainAnimateHelper::ShowWithoutGainOverlayPopup(animateTargets, GainWhere::Store, GainPopupFlag::HasCurtain).Start();
+    else if (!animateTargets.empty()) GainAnimateHelper::ShowWithoutGain(animateTargets, GainWhere::Store, GainPopupFlag::HasCurtain).Start();
+    HeartStatusBarHandler::RefreshAll();
 }
 
 void StoreSystem::SetLastBuyTimeNow(std::string_view itemId)

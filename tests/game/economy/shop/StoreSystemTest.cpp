@@ -41,7 +41,7 @@ TEST_F(Buying, APurchaseIsGivenAnnouncedRecordedAndConfirmed)
         WaitFor("BuySuccessPopup");
         Step(3);
         EXPECT_EQ(Coins(), 1000);
-        EXPECT_TRUE(HeartSystemHelper::IsInfinity());
+        EXPECT_TRUE(HeartSystemHelper::IsInfinityTime());
         EXPECT_EQ(announced, "heartbundle1");
         EXPECT_TRUE(StoreData::IsRich() && StoreSystem::DidBuyToday("heartbundle1"));
         EXPECT_EQ(Command::Run({"orders"}), "meadow.heartbundle1 confirmed");
@@ -58,9 +58,7 @@ TEST_F(Buying, NothingIsGivenWhenItIsCancelledDeclinedOrOffline)
         for (const char* button : {PaySheet::Cancel, PaySheet::Decline})
         {
             EXPECT_FALSE(Buy("coin1000", button));
-            WaitFor("BuyFailPopup");
-            Wait(1);
-            PressBack();
+            Tap("BuyFailPopup/Ok");
             WaitUntilGone("BuyFailPopup");
         }
         Command::Run({"offline"});
@@ -103,7 +101,7 @@ TEST_F(Buying, KilledAtAnyFrameWhatWasPaidIsGivenOnceWithItsTimeAndItsHandler)
         const bool wasPaid = orders != "nothing was bought";
         EXPECT_TRUE(!wasPaid || orders == "meadow.heartbundle1 confirmed") << orders;
         EXPECT_EQ(Coins(), wasPaid ? 1000 : 100);
-        EXPECT_EQ(HeartSystemHelper::IsInfinity(), wasPaid);
+        EXPECT_EQ(HeartSystemHelper::IsInfinityTime(), wasPaid);
         EXPECT_EQ(PlayerPrefsHelper::GetInt("bought"), wasPaid);
         EXPECT_EQ(Vorteq::Platform::TotalPurchaseCount(), wasPaid);
     });
