@@ -9,7 +9,6 @@
 #include "game/rules/RuleServices.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/rules/DrawnLevel.h"
-#include "tests/Ground.h"
 
 #include <gtest/gtest.h>
 
@@ -29,7 +28,6 @@ TEST(BoosterRules, TheCatalogueFindsItsOwn)
     EXPECT_TRUE(BoosterData::GetReadyBoosterEntities(BoosterIndex::DOUBLE_FLYER).empty());
     for (const auto& [share, type] : {std::pair(0.49f, BoosterType::LINE), {0.5f, BoosterType::BOMB}, {1.f, BoosterType::RAINBOW}})
         EXPECT_EQ(BoosterData::FreeBoosterAt(share), type);
-    const ExpectedFailure expected("Cannot Find Booster Name!! NONE");
     EXPECT_EQ(BoosterData::GetBoosterName(BoosterType::NONE), "");
 }
 
@@ -93,7 +91,6 @@ TEST(CharacterRules, EachComesAfterHisLevel)
 
 TEST(CharacterRules, ABadEntryCostsOnlyItself)
 {
-    const ExpectedFailure unreadable("형식 변환에"), twice("중복된 레벨이");
     EXPECT_EQ(CharacterBoosterChecker::ParseLevels("5,, +7\n,5,8x"), (std::set{5, 7}));
 }
 
