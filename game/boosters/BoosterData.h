@@ -50,7 +50,8 @@ public:
     static constexpr std::array ReadyBoosterTypes{BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW};
     static constexpr std::array PlayBoosterTypes{BoosterType::HAMMER, BoosterType::HORIZONTAL, BoosterType::VERTICAL, BoosterType::MINIBOMB,
                                                  BoosterType::MAGICGLOVE};
-    static constexpr FreeBoosterInfo FreeBoosters[] = {{BoosterType::LINE, 0.49f}, {BoosterType::BOMB, 0.49f}, {BoosterType::RAINBOW, 0.02f}};
+    static constexpr FreeBoosterInfo FreeBoosters[] = {
+        {BoosterType::LINE, 0.49f}, {BoosterType::BOMB, 0.49f}, {BoosterType::RAINBOW, 0.02f}};
 
     BoosterData();
     const std::vector<Engine::Ref<BoosterInfo>>& BoosterInfos() const { return boosterInfos; }

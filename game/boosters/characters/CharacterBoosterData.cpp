@@ -7,7 +7,8 @@
 
 using namespace Custom;
 
-static const ListEntry loadsRecommendations(Director::BeforePlatform, Director::Early::CharacterBoosters, CharacterBoosterData::PreLoadAsync);
+static const ListEntry loadsRecommendations(Director::BeforePlatform, Director::Early::CharacterBoosters,
+                                            CharacterBoosterData::PreLoadAsync);
 
 // ---- names and colours
 
@@ -92,7 +93,8 @@ Task<> CharacterBoosterData::PreLoadAsync()
 const CharacterBoosterRecommendData& CharacterBoosterData::RecommendData()
 {
     if (!recommendData)
-        recommendData = Guard([] { return ReadCharacterAsset<CharacterBoosterRecommendData>(Resources::Load<TextAsset>(RecommendAssetName)); });
+        recommendData =
+            Guard([] { return ReadCharacterAsset<CharacterBoosterRecommendData>(Resources::Load<TextAsset>(RecommendAssetName)); });
     return *recommendData;
 }
 

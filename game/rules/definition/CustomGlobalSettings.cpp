@@ -16,7 +16,10 @@ namespace Custom
 
 // ---- character boosters
 
-BoosterGlobalSettingIndex CustomCharacterBoosterIndex::GetRandomIndex() { return BoosterGlobalSettingIndex(Engine::Random::Range(0, MaxIndex + 1)); }
+BoosterGlobalSettingIndex CustomCharacterBoosterIndex::GetRandomIndex()
+{
+    return BoosterGlobalSettingIndex(Engine::Random::Range(0, MaxIndex + 1));
+}
 
 CustomBoosterGlobalSetting::CustomBoosterGlobalSetting(IGameInitializer& initializer, BoosterGlobalSettingIndex index,
                                                        Ref<Entity> missionEntity, int basicGoalCount,

@@ -89,10 +89,7 @@ TEST(CharacterRules, EachComesAfterHisLevel)
     EXPECT_FALSE(CharacterBoosterHelper::IsPlayable(CustomCharacterBoosterIndex::Rainbow, 100));
 }
 
-TEST(CharacterRules, ABadEntryCostsOnlyItself)
-{
-    EXPECT_EQ(CharacterBoosterChecker::ParseLevels("5,, +7\n,5,8x"), (std::set{5, 7}));
-}
+TEST(CharacterRules, ABadEntryCostsOnlyItself) { EXPECT_EQ(CharacterBoosterChecker::ParseLevels("5,, +7\n,5,8x"), (std::set{5, 7})); }
 
 TEST(CharacterRules, TheBoardsMostFrequentColourIsRecommended)
 {
