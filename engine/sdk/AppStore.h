@@ -17,8 +17,18 @@ DESCRIBE_ENUM(ProductType, Consumable, NonConsumable, Subscription)
 enum class InitializationFailureReason { PurchasingUnavailable, NoProductsAvailable, AppNotKnown };
 DESCRIBE_ENUM(InitializationFailureReason, PurchasingUnavailable, NoProductsAvailable, AppNotKnown)
 
-enum class PurchaseFailureReason { PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown };
-DESCRIBE_ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
+enum class PurchaseFailureReason {
+    PurchasingUnavailable,
+    ExistingPurchasePending,
+    ProductUnavailable,
+    SignatureInvalid,
+    UserCancelled,
+    PaymentDeclined,
+    DuplicateTransaction,
+    Unknown
+};
+DESCRIBE_ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, SignatureInvalid, UserCancelled,
+              PaymentDeclined, DuplicateTransaction, Unknown)
 
 /// A pending purchase is delivered again at each start, until it has been confirmed.
 enum class PurchaseProcessingResult { Complete, Pending };

@@ -48,7 +48,8 @@ static Halves SplitInTwo(const std::string& text, char mark)
 
 static std::string MalformedAction(const ShopItem& item)
 {
-    Q7NLogger::LogError("Action ShopItem \"{}\" PriceID is mal formrmed \n Valid Format : [ButtonName]@[GameObjectName].[MessageToSend]", item.id);
+    Q7NLogger::LogError("Action ShopItem \"{}\" PriceID is mal formrmed \n Valid Format : [ButtonName]@[GameObjectName].[MessageToSend]",
+                        item.id);
     return "";
 }
 

@@ -21,9 +21,10 @@ Reply RecordPurchase(const Request& request)
     return Reply::Success();
 }
 
-const WebService purchaseRecordService({.name = "purchase-record",
-                                        .tables = "CREATE TABLE IF NOT EXISTS purchase_records (token TEXT UNIQUE, user TEXT, platform TEXT, product TEXT)",
-                                        .routes = {{"/v1/receipts", RecordPurchase}}});
+const WebService purchaseRecordService(
+    {.name = "purchase-record",
+     .tables = "CREATE TABLE IF NOT EXISTS purchase_records (token TEXT UNIQUE, user TEXT, platform TEXT, product TEXT)",
+     .routes = {{"/v1/receipts", RecordPurchase}}});
 
 const Command purchasesCommand("purchases", "", "lists the purchases that games have reported", [](const Words&)
 {

@@ -44,7 +44,8 @@ const Currency& CurrencyOfThePhone()
                                                          {"KR", "KRW", "₩", 1400, -2},
                                                          {"JP", "JPY", "¥", 150, -1},
                                                          {"CH", "CHF", "Fr. ", 0.9, 2}}};
-    const auto found = std::ranges::find_if(currencies, [](const Currency& each) { return each.countries.find(Settings::Country()) != std::string_view::npos; });
+    const auto found = std::ranges::find_if(currencies, [](const Currency& each)
+    { return each.countries.find(Settings::Country()) != std::string_view::npos; });
     return found == currencies.end() ? currencies[0] : *found;
 }
 
@@ -83,14 +84,16 @@ public:
     {
         const DateTime bought(std::stoll(Database::Find("SELECT time FROM orders WHERE token = ?", {product.transactionID}).value()));
         const TimeSpan left = std::max(bought.AddDays(subscriptionDays) - WorldTime(), TimeSpan());
-        return {product.definition.storeSpecificId, left == TimeSpan() ? SubscriptionInfo::Answer::True : SubscriptionInfo::Answer::False, left};
+        return {product.definition.storeSpecificId, left == TimeSpan() ? SubscriptionInfo::Answer::True : SubscriptionInfo::Answer::False,
+                left};
     }
 
     void ReportTransaction(const Product&) override {}
     std::optional<std::string> AmazonUserId() override { return "sandbox-customer"; }
     std::optional<AppleAppReceipt> AppReceipt() override
     {
-        return AppleAppReceipt{.bundleID = Phone::Get().AppIdentifier(), .appVersion = Phone::Get().AppVersion(), .originalApplicationVersion = "1.0"};
+        return AppleAppReceipt{
+            .bundleID = Phone::Get().AppIdentifier(), .appVersion = Phone::Get().AppVersion(), .originalApplicationVersion = "1.0"};
     }
     std::map<std::string, std::string> IntroductoryPrices() override { return {}; }
 
@@ -103,15 +106,18 @@ private:
     {
         const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(definition.id);
         const Currency& currency = CurrencyOfThePhone();
-        const double unit = std::pow(10, currency.decimals), price = std::round((item ? std::atof(item->price.c_str()) : 0) * currency.perDollar * unit) / unit;
-        return {definition, fmt::format("{}{:.{}f}", currency.sign, price, std::max(currency.decimals, 0)), std::string(currency.code), price};
+        const double unit = std::pow(10, currency.decimals),
+                     price = std::round((item ? std::atof(item->price.c_str()) : 0) * currency.perDollar * unit) / unit;
+        return {definition, fmt::format("{}{:.{}f}", currency.sign, price, std::max(currency.decimals, 0)), std::string(currency.code),
+                price};
     }
 
     Task<> Connect(std::vector<ProductDefinition> definitions)
     {
         co_await Frame.DelayRealTime(storeDelay);
         if (IsClosed()) co_return listener->OnInitializeFailed(InitializationFailureReason::PurchasingUnavailable, "The store is closed");
-        if (definitions.empty()) co_return listener->OnInitializeFailed(InitializationFailureReason::NoProductsAvailable, "Nothing is listed");
+        if (definitions.empty())
+            co_return listener->OnInitializeFailed(InitializationFailureReason::NoProductsAvailable, "Nothing is listed");
         products.clear();
         for (const ProductDefinition& definition : definitions) products.push_back(Listed(definition));
         listener->OnInitialized();
@@ -135,19 +141,22 @@ private:
 
         enum { Decline, Defer };
         const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(product.definition.id);
-        const Sheet::Answer answer = co_await Sheet::Show({.style = Sheet::Style::Bottom,
-                                                           .caption = "App store (stand-in)",
-                                                           .title = item ? item->name : id,
-                                                           .message = "This is a test purchase. No money moves.",
-                                                           .choices = {{"Decline", "as a card that is refused"}, {"Defer", "until \"sandbox approve\""}},
-                                                           .positive = "Buy for " + product.localizedPriceString,
-                                                           .negative = "Cancel"});
-        if (answer.kind != Sheet::Answer::Positive && answer.kind != Sheet::Answer::Chosen) co_return Refuse(product, PurchaseFailureReason::UserCancelled);
+        const Sheet::Answer answer =
+            co_await Sheet::Show({.style = Sheet::Style::Bottom,
+                                  .caption = "App store (stand-in)",
+                                  .title = item ? item->name : id,
+                                  .message = "This is a test purchase. No money moves.",
+                                  .choices = {{"Decline", "as a card that is refused"}, {"Defer", "until \"sandbox approve\""}},
+                                  .positive = "Buy for " + product.localizedPriceString,
+                                  .negative = "Cancel"});
+        if (answer.kind != Sheet::Answer::Positive && answer.kind != Sheet::Answer::Chosen)
+            co_return Refuse(product, PurchaseFailureReason::UserCancelled);
         if (IsClosed()) co_return Refuse(product, PurchaseFailureReason::PurchasingUnavailable);
         if (answer.choice == Decline) co_return Refuse(product, PurchaseFailureReason::PaymentDeclined);
 
         const std::string token = NewGuid();
-        Database::Run("INSERT INTO orders VALUES (NULL, ?, ?, ?, ?, ?, ?)", {token, id, ThisPhone(), int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
+        Database::Run("INSERT INTO orders VALUES (NULL, ?, ?, ?, ?, ?, ?)",
+                      {token, id, ThisPhone(), int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
         co_await Frame.DelayRealTime(storeDelay);
         if (answer.choice == Defer) listener->OnDeferred(product);
         else Deliver(id, token);
@@ -159,7 +168,9 @@ private:
         const bool isOpen = !IsClosed();
         if (isOpen)
         {
-            for (const Row& order : Database::Run("SELECT product, token FROM orders WHERE isOwned AND state <> 'deferred' ORDER BY number")) Deliver(order[0], order[1]);
+            for (const Row& order :
+                 Database::Run("SELECT product, token FROM orders WHERE isOwned AND state <> 'deferred' ORDER BY number"))
+                Deliver(order[0], order[1]);
             DeliverPaid();
         }
         if (callback) callback(isOpen, isOpen ? "" : "The store is closed");
@@ -173,7 +184,9 @@ private:
 
     void DeliverPaid()
     {
-        for (const Row& order : Database::Run("SELECT product, token FROM orders WHERE phone = ? AND state = 'paid' ORDER BY number", {ThisPhone()})) Deliver(order[0], order[1]);
+        for (const Row& order :
+             Database::Run("SELECT product, token FROM orders WHERE phone = ? AND state = 'paid' ORDER BY number", {ThisPhone()}))
+            Deliver(order[0], order[1]);
     }
 
     void Deliver(const std::string& id, const std::string& token)
@@ -182,7 +195,8 @@ private:
         if (listed == products.end()) return;
         Product product = *listed;
         product.transactionID = token;
-        const JsonObject payload{{"json", WriteJson(JsonObject{{"productId", id}, {"purchaseToken", token}})}, {"signature", Base64::Encode("signed " + token)}};
+        const JsonObject payload{{"json", WriteJson(JsonObject{{"productId", id}, {"purchaseToken", token}})},
+                                 {"signature", Base64::Encode("signed " + token)}};
         product.receipt = WriteJson(JsonObject{{"Store", storeName}, {"TransactionID", token}, {"Payload", WriteJson(payload)}});
         if (product.definition.type != ProductType::Consumable) *listed = product;
         if (listener->ProcessPurchase(product) == PurchaseProcessingResult::Complete) ConfirmPendingPurchase(product);
@@ -213,7 +227,8 @@ const Command approveCommand("approve", "", "approves the purchases that were de
 const Command ordersCommand("orders", "", "lists what was bought in the app store", [](const Words&)
 {
     std::string lines;
-    for (const Row& order : Database::Run("SELECT product, state FROM orders ORDER BY number")) lines += fmt::format("{}{} {}", lines.empty() ? "" : "\n", order[0], order[1]);
+    for (const Row& order : Database::Run("SELECT product, state FROM orders ORDER BY number"))
+        lines += fmt::format("{}{} {}", lines.empty() ? "" : "\n", order[0], order[1]);
     return lines.empty() ? "nothing was bought" : lines;
 });
 

@@ -1,5 +1,5 @@
-#include "game/economy/shop/store/StoreSystem.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
+#include "game/economy/shop/store/StoreSystem.h"
 
 #include "foundation/utility/PlayerPrefs.h"
 #include "game/data/CurrentGameData.h"

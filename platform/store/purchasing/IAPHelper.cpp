@@ -26,7 +26,8 @@ using Engine::Purchasing::AppStore, Engine::Purchasing::Product, Engine::Purchas
 static std::string IdOf(const std::optional<Product>& product) { return product ? product->definition.id : ""; }
 
 /// Some stores use the purchase token as the transaction's id, and that is not to be kept.
-static std::string GrantedKeyOf(const Product& product) {
+static std::string GrantedKeyOf(const Product& product)
+{
     const auto digest = Engine::Md5(product.transactionID);
     return "Q7N_GRANTED_" + Engine::ToHex(std::string(digest.begin(), digest.end()));
 }
@@ -61,8 +62,10 @@ Task<InitializationOutput> IAPHelper::Connect()
     initState = InitStateType::Initializing;
     try
     {
-        AppStore::Configuration configuration{.storeName = IapUtils::GetIapStoreName(), .interceptsPromotionalPurchases = ApplicationUtil::IsAppleStore()};
-        for (const ShopItem& item : MarrowbyInstance::Instance()->shopItems()) configuration.products.push_back({item.id, item.productId, item.productType});
+        AppStore::Configuration configuration{.storeName = IapUtils::GetIapStoreName(),
+                                              .interceptsPromotionalPurchases = ApplicationUtil::IsAppleStore()};
+        for (const ShopItem& item : MarrowbyInstance::Instance()->shopItems())
+            configuration.products.push_back({item.id, item.productId, item.productType});
         AppStore::Get().Initialize(*this, std::move(configuration));
     }
     catch (...)
@@ -154,21 +157,27 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
 
     const auto purchase = running = std::make_shared<RunningPurchase>(RunningPurchase{shopItem->id});
     if (!Guard([&] { return AppStore::Get().InitiatePurchase(product), true; }) && !purchase->output) Answer({{false, Reason::Unknown}});
-    co_await IapUtils::WaitUntil([purchase] { return purchase->output.has_value(); }, IapUtils::PollMilliseconds, LongestPurchaseMilliseconds).OrThrow();
+    co_await IapUtils::WaitUntil([purchase] { return purchase->output.has_value(); }, IapUtils::PollMilliseconds,
+                                 LongestPurchaseMilliseconds)
+        .OrThrow();
     if (!purchase->output) Answer({{false, Reason::ExistingPurchasePending}, "", "the store has not answered", true});
     if (purchase->output->ok) CountPurchase(*shopItem);
     co_return *purchase->output;
 }
 
-bool IAPHelper::IsAwaited(const std::optional<Product>& product) const { return running && (!product || product->definition.id == running->id); }
+bool IAPHelper::IsAwaited(const std::optional<Product>& product) const
+{
+    return running && (!product || product->definition.id == running->id);
+}
 
 void IAPHelper::Answer(PurchaseOutput output) { std::exchange(running, nullptr)->output = std::move(output); }
 
 void IAPHelper::OnPurchaseFailed(const std::optional<Product>& product, Engine::Purchasing::PurchaseFailureReason reason)
 {
     const AppStore::Failure last = Guard([] { return AppStore::Get().LastPurchaseFailure(); });
-    Q7NLogger::Log("IAPHelper.OnPurchaseFailed::product.definition.id: {0}, reason: {1}, LastStoreSpecificPurchaseErrorCode: {2}, LastPurchaseFailureDescription: {3}",
-                   IdOf(product), NameOf(reason), last.storeSpecificErrorCode, last.description);
+    Q7NLogger::Log(
+        "IAPHelper.OnPurchaseFailed::product.definition.id: {0}, reason: {1}, LastStoreSpecificPurchaseErrorCode: {2}, LastPurchaseFailureDescription: {3}",
+        IdOf(product), NameOf(reason), last.storeSpecificErrorCode, last.description);
     Assertion::Check(product.has_value(), "IAPHelper.OnPurchaseFailed product instance is null");
     if (IsAwaited(product)) Answer({{false, IapUtils::Str2Reason(NameOf(reason))}, product ? product->transactionID : ""});
 }
@@ -226,7 +235,9 @@ PurchaseOutput IAPHelper::RecordDelivery(const Product& product)
         if (!receipt->OrderID().empty()) output.transactionId = receipt->OrderID();
         const auto amazonUserId = ApplicationUtil::IsRuntimeAmazonStore() ? AppStore::Get().AmazonUserId() : std::nullopt;
         using Network::ReceiptAPI;
-        ReceiptAPI::SendTransactionToServer(ReceiptAPI::FetchRequestData(receipt->GetPurchaseToken(), product.definition.storeSpecificId, amazonUserId)).Start();
+        ReceiptAPI::SendTransactionToServer(
+            ReceiptAPI::FetchRequestData(receipt->GetPurchaseToken(), product.definition.storeSpecificId, amazonUserId))
+            .Start();
     });
     Guard([&] { AppStore::Get().ReportTransaction(product); });
     Q7NLogger::Log("IAPHelper.ProcessPurchaseAsync Done");

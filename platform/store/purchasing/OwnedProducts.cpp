@@ -42,13 +42,15 @@ Task<RestoreOutput> OwnedProducts::RestoreTransactions()
     Vorteq::Platform::SetRecoverPoint(IAPHelper::RecoverPoint);
     Q7NLogger::Log("IAPHelper.Restore ValidateRestore");
     IAPHelper::Instance().RequireConnection();
-    IapUtils::Require(ApplicationUtil::IsGoogleStore() || ApplicationUtil::IsAppleStore() || ApplicationUtil::IsWindowsStore(), Reason::UnsupportedStoreType);
+    IapUtils::Require(ApplicationUtil::IsGoogleStore() || ApplicationUtil::IsAppleStore() || ApplicationUtil::IsWindowsStore(),
+                      Reason::UnsupportedStoreType);
 
     const auto answer = std::make_shared<std::optional<bool>>();
     const bool callsBack = ApplicationUtil::IsRuntimeAppleStore() || ApplicationUtil::IsRuntimeGoogleStore();
     if (callsBack)
     {
-        Q7NLogger::Log(ApplicationUtil::IsRuntimeAppleStore() ? "IAPHelper.Restore IsRuntimeAppleStore" : "IAPHelper.Restore IsRuntimeGoogleStore");
+        Q7NLogger::Log(ApplicationUtil::IsRuntimeAppleStore() ? "IAPHelper.Restore IsRuntimeAppleStore"
+                                                              : "IAPHelper.Restore IsRuntimeGoogleStore");
         AppStore::Get().RestoreTransactions([answer](bool ok, const std::string& message)
         {
             Q7NLogger::Log("IAPHelper.Restore OnFinishRestoredWithMessage - message: {}", message);
@@ -97,7 +99,8 @@ void OwnedProducts::RestoreSubscriptionType(const Product& product)
 {
     const SubscriptionInfo info = InfoOf(product);
     constexpr std::array answers{"True", "False", "Unsupported"};
-    Q7NLogger::Log("IAPHelper.RestoreSubscriptionType:: info.isExpired : {}, info.getRemainingTime : {}", answers.at(size_t(info.isExpired)), info.remainingTime.ToString());
+    Q7NLogger::Log("IAPHelper.RestoreSubscriptionType:: info.isExpired : {}, info.getRemainingTime : {}",
+                   answers.at(size_t(info.isExpired)), info.remainingTime.ToString());
 
     const std::string& id = product.definition.id;
     const bool expired = info.isExpired == SubscriptionInfo::Answer::True || info.remainingTime <= Engine::TimeSpan();

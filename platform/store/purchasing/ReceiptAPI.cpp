@@ -20,7 +20,8 @@ std::string ReceiptAPI::Platform()
     return ApplicationUtil::IsRuntimeAmazonStore() ? "amazon" : ApplicationUtil::IsRuntimeAppleStore() ? "apple" : "google";
 }
 
-std::optional<ReceiptData> ReceiptAPI::FetchRequestData(std::optional<std::string> token, std::string storeSpecificId, std::optional<std::string> amazonUserId)
+std::optional<ReceiptData> ReceiptAPI::FetchRequestData(std::optional<std::string> token, std::string storeSpecificId,
+                                                        std::optional<std::string> amazonUserId)
 {
     return Engine::Guard([&]
     {
@@ -78,9 +79,11 @@ void ReceiptAPI::ParseAndLogError(const HttpResponse& response)
 {
     boost::system::error_code unreadable;
     const Engine::Json body = boost::json::parse(response.body, unreadable);
-    if (!body.is_object()) return Q7NLogger::LogWarning("HTTP 에러: {0} {1} 응답 본문: {2}", response.status, response.Failure(), response.body);
+    if (!body.is_object())
+        return Q7NLogger::LogWarning("HTTP 에러: {0} {1} 응답 본문: {2}", response.status, response.Failure(), response.body);
     const auto textOf = [&](std::string_view name) { return ReceiptBase::SafeGetStringFromDict(body, name); };
-    Q7NLogger::LogWarning("서버 에러 - HTTP: {}, 서버 statusCode: {}, 에러: {}, 메시지: {}", response.status, textOf("statusCode"), textOf("error"), textOf("message"));
+    Q7NLogger::LogWarning("서버 에러 - HTTP: {}, 서버 statusCode: {}, 에러: {}, 메시지: {}", response.status, textOf("statusCode"),
+                          textOf("error"), textOf("message"));
 }
 
 }

@@ -23,7 +23,8 @@ public:
     static std::string ReceiptsUrl() { return fmt::format("{}://{}{}", Schema, Domain(), ReceiptsPath); }
     static std::string Platform();
 
-    static std::optional<ReceiptData> FetchRequestData(std::optional<std::string> token, std::string storeSpecificId, std::optional<std::string> amazonUserId);
+    static std::optional<ReceiptData> FetchRequestData(std::optional<std::string> token, std::string storeSpecificId,
+                                                       std::optional<std::string> amazonUserId);
     static Engine::Task<> SendTransactionToServer(std::optional<ReceiptData> receipt);
 
 private:

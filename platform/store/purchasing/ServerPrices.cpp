@@ -22,7 +22,8 @@ static std::string PriceText(const Product& product, bool useSymbol)
 static std::string PriceTextWithoutSign(const Product& product)
 {
     std::string text = boost::trim_copy(product.localizedPriceString);
-    std::erase_if(text, [](unsigned char c) { return !std::isupper(c) && !std::isdigit(c) && !std::isspace(c) && c != '.' && c != ',' && c != '+'; });
+    std::erase_if(text, [](unsigned char c)
+    { return !std::isupper(c) && !std::isdigit(c) && !std::isspace(c) && c != '.' && c != ',' && c != '+'; });
     return fmt::format("{} {}", product.isoCurrencyCode, text);
 }
 
@@ -54,11 +55,13 @@ bool AmazonStoreSupport::UpdateServerPrice(ShopItem& parentProduct, bool useSymb
 {
     return Engine::Guard([&]
     {
-        const std::vector ids = childProductID.empty() ? MarrowbyInstance::Instance()->GetChildProductIDs(parentProduct.productId) : std::vector{childProductID};
+        const std::vector ids = childProductID.empty() ? MarrowbyInstance::Instance()->GetChildProductIDs(parentProduct.productId)
+                                                       : std::vector{childProductID};
         if (ids.size() != 1)
         {
-            Q7NLogger::LogWarning("There is not one child id corresponding to the parent id({0}), so it is not possible to specify which child price to use for UpdateServerPrice.\nThe parent id({0})'s server price will set to 0\nchildProductIDs: {1}",
-                                  parentProduct.productId, fmt::join(ids, ","));
+            Q7NLogger::LogWarning(
+                "There is not one child id corresponding to the parent id({0}), so it is not possible to specify which child price to use for UpdateServerPrice.\nThe parent id({0})'s server price will set to 0\nchildProductIDs: {1}",
+                parentProduct.productId, fmt::join(ids, ","));
             return false;
         }
         const std::vector<Product>& products = AppStore::Get().Products();
@@ -73,10 +76,12 @@ ShopItem* AmazonStoreSupport::GetChildShopItem(std::string_view parentProductID,
 {
     return Engine::Guard([&]() -> ShopItem*
     {
-        const std::vector ids = childProductID.empty() ? MarrowbyInstance::Instance()->GetChildProductIDs(parentProductID) : std::vector{childProductID};
+        const std::vector ids =
+            childProductID.empty() ? MarrowbyInstance::Instance()->GetChildProductIDs(parentProductID) : std::vector{childProductID};
         if (ids.size() == 1) return MarrowbyInstance::Instance()->GetShopItemByProductID(ids[0]);
-        Q7NLogger::LogError("There is not one child id corresponding to the parent id({}), so it is not possible to specify which child product to pay for.\nchildProductIDs: {}",
-                            parentProductID, fmt::join(ids, ","));
+        Q7NLogger::LogError(
+            "There is not one child id corresponding to the parent id({}), so it is not possible to specify which child product to pay for.\nchildProductIDs: {}",
+            parentProductID, fmt::join(ids, ","));
         return nullptr;
     });
 }

@@ -8,7 +8,8 @@ namespace Q7NPlatform::Store
 struct ServerPrices
 {
     /// The currencies whose signs our fonts have. The others are written with their codes.
-    static constexpr std::array<std::string_view, 16> symbolSupportIsoTable{"USD", "CAD", "AUD", "JPY", "EUR", "GBP", "KRW", "RUB", "BRL", "MXN", "CNY", "TWD", "HKD", "INR", "EGP", "TRY"};
+    static constexpr std::array<std::string_view, 16> symbolSupportIsoTable{"USD", "CAD", "AUD", "JPY", "EUR", "GBP", "KRW", "RUB",
+                                                                            "BRL", "MXN", "CNY", "TWD", "HKD", "INR", "EGP", "TRY"};
 
     /// Gives each item of the catalogue the app store's price. After a failure those that were set stay.
     static bool UpdateServerPrices();

@@ -16,10 +16,12 @@ static std::string LinkToPage(const std::optional<std::string>& storeParam, bool
 {
     const std::string bundle = Phone::Get().AppIdentifier(), &storekey = Vorteq::PlatformContext::ConfigurationTable().storekey;
     if (ApplicationUtil::IsRuntimeAppleStore())
-        return fmt::format("itms-apps://itunes.apple.com/app/id{}{}", EscapeUrl(storeParam.value_or(storekey)), reviewPage ? "?action=write-review" : "");
+        return fmt::format("itms-apps://itunes.apple.com/app/id{}{}", EscapeUrl(storeParam.value_or(storekey)),
+                           reviewPage ? "?action=write-review" : "");
     if (ApplicationUtil::IsRuntimeGoogleStore()) return "market://details?id=" + EscapeUrl(storeParam.value_or(bundle));
     if (ApplicationUtil::IsRuntimeAmazonStore()) return "amzn://apps/android?p=" + bundle;
-    if (ApplicationUtil::IsRuntimeWindowsStore()) return fmt::format("ms-windows-store://{}/?ProductId={}", reviewPage ? "review" : "pdp", storekey);
+    if (ApplicationUtil::IsRuntimeWindowsStore())
+        return fmt::format("ms-windows-store://{}/?ProductId={}", reviewPage ? "review" : "pdp", storekey);
     return "";
 }
 
@@ -41,7 +43,9 @@ bool StorePages::SearchStore(std::string_view keyword)
         Vorteq::Platform::SystemAlert("SearchStore", std::string(keyword), "OK");
         return false;
     }
-    if (ApplicationUtil::IsAppleStore()) Phone::Get().OpenURL("itms-apps://search.itunes.apple.com/WebObjects/MZSearch.woa/wa/search?media=software&term=" + EscapeUrl(keyword));
+    if (ApplicationUtil::IsAppleStore())
+        Phone::Get().OpenURL("itms-apps://search.itunes.apple.com/WebObjects/MZSearch.woa/wa/search?media=software&term=" +
+                             EscapeUrl(keyword));
     else if (ApplicationUtil::IsGoogleStore()) Phone::Get().OpenURL("market://search?c=apps&q=" + EscapeUrl(keyword));
     return true;
 }

@@ -1,6 +1,6 @@
-#include "game/economy/shop/store/StoreSystem.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/economy/shop/store/StoreSystem.h"
 #include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"

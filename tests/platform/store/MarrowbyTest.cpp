@@ -27,8 +27,13 @@ struct MarrowbyTest : PhoneTest
         catalogue->OpenWallet();
         catalogue->inventoryItems().push_back({.id = "no_ads"});
         catalogue->inventoryItems().push_back({.id = "club"});
-        catalogue->shopItems().push_back({.id = "no_ads", .productType = ProductType::NonConsumable, .rewards = {{"no_ads", 1}}, .price = "2.5", .productId = "p.no_ads"});
-        catalogue->shopItems().push_back({.id = "club", .productType = ProductType::Subscription, .rewards = {{"club", 1}}, .price = "3.5", .productId = "p.club"});
+        catalogue->shopItems().push_back({.id = "no_ads",
+                                          .productType = ProductType::NonConsumable,
+                                          .rewards = {{"no_ads", 1}},
+                                          .price = "2.5",
+                                          .productId = "p.no_ads"});
+        catalogue->shopItems().push_back(
+            {.id = "club", .productType = ProductType::Subscription, .rewards = {{"club", 1}}, .price = "3.5", .productId = "p.club"});
     }
 
     static void BuildFor(StoreType store) { const_cast<StoreType&>(Vorteq::PlatformContext::ConfigurationTable().storeType) = store; }

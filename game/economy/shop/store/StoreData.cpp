@@ -16,34 +16,39 @@ template <class... Infos> static const StoreData::Entries& NewEntries(Infos... i
 const StoreData::Entries& StoreData::AvailableCoinItems()
 {
     using Coins = StoreCoinInfo;
-    static const Entries& entries = NewEntries(Coins("coin1000"), Coins("coin5000"), Coins("coin10000"), Coins("coin25000"), Coins("coin50000"), Coins("coin100000"));
+    static const Entries& entries =
+        NewEntries(Coins("coin1000"), Coins("coin5000"), Coins("coin10000"), Coins("coin25000"), Coins("coin50000"), Coins("coin100000"));
     return entries;
 }
 
 const StoreData::Entries& StoreData::AvailableBundleItems()
 {
-    static const Entries& entries = NewEntries(StoreCustomBundleInfo("sugarbundle", "StoreBundleWithOnlyReadyBooster"), StoreCustomBundleInfo("honeybundle", "StoreBundleWithNoHeart"),
-        StoreBundleInfo("jellybundle"), StoreBundleInfo("candybundle", "Most Popular"), StoreBundleInfo("zafflebundle"), StoreBundleInfo("marshmallowbundle"));
+    static const Entries& entries =
+        NewEntries(StoreCustomBundleInfo("sugarbundle", "StoreBundleWithOnlyReadyBooster"),
+                   StoreCustomBundleInfo("honeybundle", "StoreBundleWithNoHeart"), StoreBundleInfo("jellybundle"),
+                   StoreBundleInfo("candybundle", "Most Popular"), StoreBundleInfo("zafflebundle"), StoreBundleInfo("marshmallowbundle"));
     return entries;
 }
 
 const StoreData::Entries& StoreData::AvailableSpecialBundleItems()
 {
     using Offer = StoreCustomBundleInfo;
-    static const Entries& entries = NewEntries(Offer("beginnerbundle", "BeginnerBundle"), Offer("dummy_halloween", "HalloweenBundle", "seasonbundle"),
-        Offer("dummy_christmas", "ChristmasBundle", "seasonbundle"), Offer("dummy_valentine", "ValentineBundle", "seasonbundle"),
-        Offer("weekendbundle", "WeekendBundle"), SeasonPassBundleInfo("newgoldenpass2"), Offer("luckybundle", "LuckyBundle"),
-        Offer("bombbundle", "BombBundle"), Offer("hammerbundle", "HammerBundle"), Offer("limitedbundle", "LimitedBundle"),
-        SeasonTicketBundleInfo("continueticketbundle1"), SeasonTicketBundleInfo("continueticketbundle2"),
-        Offer("santa'sgift", "SantaGiftBundle"), Offer("cupidsecret", "CupidSecretBundle"));
+    static const Entries& entries =
+        NewEntries(Offer("beginnerbundle", "BeginnerBundle"), Offer("dummy_halloween", "HalloweenBundle", "seasonbundle"),
+                   Offer("dummy_christmas", "ChristmasBundle", "seasonbundle"), Offer("dummy_valentine", "ValentineBundle", "seasonbundle"),
+                   Offer("weekendbundle", "WeekendBundle"), SeasonPassBundleInfo("newgoldenpass2"), Offer("luckybundle", "LuckyBundle"),
+                   Offer("bombbundle", "BombBundle"), Offer("hammerbundle", "HammerBundle"), Offer("limitedbundle", "LimitedBundle"),
+                   SeasonTicketBundleInfo("continueticketbundle1"), SeasonTicketBundleInfo("continueticketbundle2"),
+                   Offer("santa'sgift", "SantaGiftBundle"), Offer("cupidsecret", "CupidSecretBundle"));
     return entries;
 }
 
 const StoreData::Entries& StoreData::NotOnShopBundleItems()
 {
     using Bundle = StoreBundleInfo;
-    static const Entries& entries = NewEntries(Bundle("superhardlevelbundle"), Bundle("hardlevelbundle"), Bundle("rescuebundle1"), Bundle("rescuebundle2"),
-        Bundle("heartbundle1"), Bundle("heartbundle2"), Bundle("protectstreak"));
+    static const Entries& entries =
+        NewEntries(Bundle("superhardlevelbundle"), Bundle("hardlevelbundle"), Bundle("rescuebundle1"), Bundle("rescuebundle2"),
+                   Bundle("heartbundle1"), Bundle("heartbundle2"), Bundle("protectstreak"));
     return entries;
 }
 

@@ -38,7 +38,8 @@ static Task<bool> GiveWithoutSeller(ShopItem shopItem)
     co_return true;
 }
 
-static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene, [] { Marrowby::SetOnProcessPurchasePendingConsumables(GiveWithoutSeller); });
+static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene,
+                                         [] { Marrowby::SetOnProcessPurchasePendingConsumables(GiveWithoutSeller); });
 
 static Task<PurchaseOutput> PayBehindTheCurtain(std::string productId)
 {
@@ -96,7 +97,8 @@ static RewardInfos FlyingPartOf(const ShopItem& shopItem)
 {
     const bool isPlaying = dynamic_cast<Custom::PlayPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
     RewardInfos rewards = RewardInfo::FromPackages(shopItem.rewards);
-    std::erase_if(rewards, [&](const RewardInfo& reward) { return !GainAnimateHelper::CanAnimate(reward.itemId) || (isPlaying && !reward.IsCoin()); });
+    std::erase_if(rewards, [&](const RewardInfo& reward)
+    { return !GainAnimateHelper::CanAnimate(reward.itemId) || (isPlaying && !reward.IsCoin()); });
     return rewards;
 }
 
@@ -121,7 +123,8 @@ Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos animateTargets, bool showSucc
     if (showSuccessPopup) co_await PopupUtility::ShowAsync<BuySuccessPopup>();
     if (!animateTargets.empty() && PopupUtility::CurrentPopupCount() > 0)
         GainAnimateHelper::ShowWithoutGainOverlayPopup(animateTargets, GainWhere::Store, GainPopupFlag::HasCurtain).Start();
-    else if (!animateTargets.empty()) GainAnimateHelper::ShowWithoutGain(animateTargets, GainWhere::Store, GainPopupFlag::HasCurtain).Start();
+    else if (!animateTargets.empty())
+        GainAnimateHelper::ShowWithoutGain(animateTargets, GainWhere::Store, GainPopupFlag::HasCurtain).Start();
     HeartStatusBarHandler::RefreshAll();
 }
 

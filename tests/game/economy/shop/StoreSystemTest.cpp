@@ -13,7 +13,10 @@ using Q7NModule::Core::ScreenLock, Sandbox::Command;
 
 struct Buying : GameTest
 {
-    Buying() { Prepare([] { Own("coin", 100); }); }
+    Buying()
+    {
+        Prepare([] { Own("coin", 100); });
+    }
 
     static int Coins() { return Wallet::GetItemCount("coin"); }
     static bool Buy(const std::string& itemId, const char* button)
@@ -91,7 +94,8 @@ TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
 
 TEST_F(Buying, KilledAtAnyFrameWhatWasPaidIsGivenOnceWithItsTimeAndItsHandler)
 {
-    const Engine::ListEntry counts(StoreSystem::Bought, "heartbundle1", [] { PlayerPrefsHelper::SetInt("bought", PlayerPrefsHelper::GetInt("bought") + 1); });
+    const Engine::ListEntry counts(StoreSystem::Bought, "heartbundle1",
+                                   [] { PlayerPrefsHelper::SetInt("bought", PlayerPrefsHelper::GetInt("bought") + 1); });
     Play(WaitForTheStore);
     const int states = KillAtAnyFrame([] { Buy("heartbundle1", PaySheet::Buy), Step(5); }, []
     {
@@ -146,7 +150,8 @@ TEST_F(Buying, EveryEntryHasItsItem)
     Play([]
     {
         WaitForTheStore();
-        for (const auto& list : {StoreData::AvailableCoinItems(), StoreData::AvailableBundleItems(), StoreData::AvailableSpecialBundleItems(), StoreData::NotOnShopBundleItems()})
+        for (const auto& list : {StoreData::AvailableCoinItems(), StoreData::AvailableBundleItems(),
+                                 StoreData::AvailableSpecialBundleItems(), StoreData::NotOnShopBundleItems()})
             for (const StoreItemInfo* entry : list)
             {
                 EXPECT_EQ(StoreData::ShopItemInfos(entry->itemId), entry);
