@@ -111,8 +111,11 @@ TEST_F(LivesTest, TheModulesOwnControllerWorksWithoutAWallet)
 
 TEST_F(LivesTest, TheModulesBarWaitsForItsController)
 {
-    const Ref<Node> bar = Template::Read(R"(<node><HeartStatusBar timer="Timer" infinityHeart="Endless" maxText="Max" heartCountText="Count"/>
-        <node name="Timer"><Text/><HeartTimer/></node><node name="Count"><Text/></node><node name="Endless"/><node name="Max"/></node>)", "bar")->Make();
+    const Ref<Node> bar =
+        Template::Read(R"(<node><HeartStatusBar timer="Timer" infinityHeart="Endless" maxText="Max" heartCountText="Count"/>
+        <node name="Timer"><Text/><HeartTimer/></node><node name="Count"><Text/></node><node name="Endless"/><node name="Max"/></node>)",
+                       "bar")
+            ->Make();
     Program::Steps(3);
     HeartSystemHelper::Initialize(Q7NModule::HeartSystem::HeartController::Create({5, 1800}));
     Program::Steps(2);
