@@ -1,3 +1,4 @@
+#include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/rewards/CoinStatusBarHandler.h"
 
 #include "game/data/SimpleSound.h"
@@ -40,5 +41,5 @@ void CoinStatusBarHandler::OnClickCoinBar()
 {
     if (const auto popup = PopupUtility::CurrentPopup(); popup && popup->GetName() == "StorePopup") return;
     SimpleSound::Play("button_click");
-    PopupUtility::ShowByNameAsync("StorePopup").Start();
+    PopupUtility::Show<StorePopup>();
 }
