@@ -1,3 +1,7 @@
+#include "match3/blockers/PieceSpreaders.h"
+#include "match3/blockers/PlainBlockers.h"
+#include "match3/gimmicks/RectLocks.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
 #include "tests/match3/SampleGame.h"
 
 #include <benchmark/benchmark.h>
@@ -77,5 +81,29 @@ static void CopyLevel(benchmark::State& state)
     for (auto _ : state) benchmark::DoNotOptimize(level->Clone());
 }
 BENCHMARK(CopyLevel);
+
+/// Three rows of blockers on shade, a spreader and two locks of six tiles, and a record that the kinds share.
+static void CopyLevelWithBlockers(benchmark::State& state)
+{
+    auto game = New<SampleGame>();
+    auto level = New<SampleLevel>(*game, nullptr, 1);
+    level->LoadField(9, 9, 30, 100);
+    for (Tile* tile : level->GetRectAreaTiles(0, 0, 9, 3))
+    {
+        tile->SetEntity(New<FixedBlockerPiece>(2));
+        tile->SetEntity(New<NormalShade>());
+    }
+    level->GetTile(4, 4)->SetEntity(New<PermanentNormalPieceSpreader>(ColorIndex(0)));
+    for (const int x : {0, 6})
+    {
+        const auto lock = New<CollectColorLock>(20, ColorIndex(0));
+        lock->parameter.width = 3;
+        lock->parameter.height = 2;
+        level->GetTile(x, 4)->SetEntity(lock);
+    }
+    level->GetBoard().Shared<bool>() = true;
+    for (auto _ : state) benchmark::DoNotOptimize(level->Clone());
+}
+BENCHMARK(CopyLevelWithBlockers);
 
 }

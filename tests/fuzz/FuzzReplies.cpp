@@ -3,7 +3,7 @@
 #include "engine/core/Encoding.h"
 #include "platform/account/Backend.h"
 #include "platform/network/Encryptor.h"
-#include "platform/remote_config/Q7KXRemoteConfig.h"
+#include "platform/remote_config/InternalServer.h"
 #include "platform/time/TimeGetters.h"
 
 using namespace Q7NModule::TimeUtility;
@@ -28,9 +28,6 @@ void ReadAsEveryReply(const std::string& text)
     ReadReply<CreateIdResponse>(text);
     ReadReply<GetSocialIdResponse>(text);
     if (const auto fetched = ReadReply<FetchResponse>(text)) Engine::Guard([&] { fetched->Values(); });
-
-    const ConfigValue value{text};
-    value.LongValue(), value.DoubleValue(), value.BoolValue();
 
     for (const auto read : {VorteqTimeGetter::Read, CustomTimeGetter::Read, GoogleNTPTimeGetter::Read})
         if (const FetchedTime fetched = read(text); fetched.success) fetched.time.AddSeconds(fetched.jump).AddYears(10);

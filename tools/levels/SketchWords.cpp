@@ -67,7 +67,8 @@ constexpr KindName KindNames[] = {
     {"volcano", EntityIndex::FIXED_RESISTANCE_PIECE},
     {"carousel", EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE},
     {"sticks", EntityIndex::CHANGE_COLOR_BLOCKER_PIECE},
-    {"jam", EntityIndex::FILL_COLOR_PIECE},
+    {"jam", EntityIndex::FILL_COLOR_PIECE, 1}, // takes the rarest colour
+    {"greedy-jam", EntityIndex::FILL_COLOR_PIECE, 0}, // and this the most frequent
     {"cannon", EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE},
 
     // what lets something out

@@ -95,7 +95,7 @@ template <class Value> static int SumOfCollectors(const IPlayGameController& con
     for (const Tile* tile : controller.PlayingTiles())
     {
         const auto* lock = tile->GetEntity<CustomCollectEntityLock>();
-        if (lock && GildrakeCustomExtension::IsOnRoot(*lock, *tile) && entity.IsValidMission(tile, lock->TargetEntity()))
+        if (lock && lock->IsRootTile(*tile) && lock->TargetEntity() && entity.IsValidMission(tile, *lock->TargetEntity()))
             sum += value(*lock);
     }
     return sum;

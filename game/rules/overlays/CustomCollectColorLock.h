@@ -1,16 +1,18 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/rules/entities/PlainPieceCollector.h"
+#include "match3/gimmicks/RectLocks.h"
 
 namespace Custom
 {
 
-class CustomCollectColorLock : public KindToCome
+/// Sweet paper over some of the board, with a jar that wants pieces of its colour.
+class CustomCollectColorLock : public PlainPieceCollector<CollectColorLock>
 {
     ENTITY(CustomCollectColorLock)
 
 public:
-    CustomCollectColorLock(int durability, ColorIndex) : KindToCome(EntityIndex::COLLECT_COLOR_LOCK, durability, 0, Layer::LOCK) {}
+    CustomCollectColorLock(int durability, ColorIndex color) : PlainPieceCollector(durability, color) {}
 };
 
 }

@@ -1,16 +1,18 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/gimmicks/Covers.h"
 
 namespace Custom
 {
 
-class CustomEventBadge : public KindToCome
+/// What an event pins on pieces while a level is played.
+class CustomEventBadge : public Attachment
 {
     ENTITY(CustomEventBadge)
 
 public:
-    CustomEventBadge() : KindToCome(EntityIndex::ATTACHMENT, 0, 0, Layer::ATTACHMENT) {}
+    int EventId() const { return 0; }
 };
 
 }

@@ -1,17 +1,32 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "game/rules/entities/ICheckEliminated.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
 
 namespace Custom
 {
 
-class CustomNormalShade : public KindToCome
+/// Sugar, strawberry chocolate or blueberry jam under the pieces. Only special pieces clear the chocolate.
+class CustomNormalShade : public NormalShade, public ICheckEliminated
 {
     ENTITY(CustomNormalShade)
 
 public:
     enum class Type { Normal, Special, NormalBlue };
-    CustomNormalShade(int durability, Type type) : KindToCome(EntityIndex::NORMAL_SHADE, durability, int(type), Layer::SHADE) {}
+
+    CustomNormalShade(int durability, Type type) : NormalShade(durability, int(type)) {}
+    Type EntityType() const { return Type(DisplayType()); }
+
+    /// It is still seen flowing to its tile, and is not joined to those that lie there.
+    bool IsAnimating = false;
+
+    HitResult HitOnLock(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
+    bool IsEliminated(const IPlayGameController& controller) const override;
+
+protected:
+    /// Every hit counts, also two in one frame.
+    HitResult CheckHit(const IncomingHit& hit) override;
 };
 
 }

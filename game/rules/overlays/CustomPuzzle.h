@@ -1,16 +1,19 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/blockers/Puzzle.h"
 
 namespace Custom
 {
 
-class CustomPuzzle : public KindToCome
+/// A rainbow marshmallow that sleeps under the sugar.
+class CustomPuzzle : public Puzzle
 {
     ENTITY(CustomPuzzle)
 
 public:
-    CustomPuzzle(int /*width*/, int /*height*/) : KindToCome(EntityIndex::PUZZLE, 0, 0, Layer::PUZZLE) {}
+    CustomPuzzle(int width, int height) : Puzzle(width, height) {}
+    std::array<float, 4> GetScoreColor() const override { return {0, 1, 1, 1}; }
 };
 
 }

@@ -1,18 +1,15 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
-#include "match3/model/parameters/RectParameters.h"
+#include "game/Prelude.h"
+#include "match3/blockers/FixedRectTurnChangeHitAvailableTypePiece.h"
 
 namespace Custom
 {
 
-class CarouselRectEntity : public KindToCome
+/// A carousel that shows its other side after each turn: biscuit horses, which matches break, or glazed ones, which they don't.
+class CarouselRectEntity : public FixedRectTurnChangeHitAvailableTypePiece
 {
     ENTITY(CarouselRectEntity)
-
-public:
-    CarouselRectEntity() : KindToCome(EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE) {}
-    TurnChangeHitAvailableTypeRectParameter parameter;
 };
 
 }

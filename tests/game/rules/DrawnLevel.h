@@ -9,6 +9,7 @@
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
+#include "tests/game/rules/DrawnRows.h"
 #include "tests/match3/abilities/SpecialLevel.h"
 #include "tests/match3/InstantView.h"
 
@@ -34,7 +35,7 @@ public:
         case 'C': return New<CustomMovableBlockerPiece>(1, CustomMovableBlockerPiece::TYPE::Cookie);
         case 'O': return New<CustomFixedBlockerPiece>(1);
         case 'S': return New<CustomFixedSpecialBlockerPiece>(1);
-        case 'D': return New<CustomDirectionClearBlockerPiece>(1, CustomColorIndex::RED, Direction::UP);
+        case 'D': return New<CustomDirectionClearBlockerPiece>(1, CustomColorIndex::RED, Direction::UP_LEFT); // one tile
         case 'T': return New<CustomTreasurePiece>(CustomTreasurePiece::TYPE::R1X1);
         case 'L': return New<CustomTurnOnPiece>(CustomTurnOnPiece::Type::Normal, 1);
         case 'l': return New<CustomTurnOnPiece>(CustomTurnOnPiece::Type::Normal, 0);
@@ -47,17 +48,7 @@ public:
     void Draw(const std::vector<std::string>& rows, Ref<Entity> goal = New<CustomNormalPiece>(ColorIndex::ALL))
     {
         EntityScoreManager::Load();
-        std::vector<std::string> plain = rows;
-        for (std::string& row : plain)
-            for (char& letter : row)
-                if (std::isupper(letter) || letter == 'l') letter = '.';
-        auto mission = New<DestroyEntityMission>(std::move(goal));
-        mission->parameter.Goal = 99;
-        Load(plain, 20, {mission});
-        for (int y = 0; y < Height(); ++y)
-            for (int x = 0; x < Width(); ++x)
-                if (const char letter = rows[size_t(Height() - 1 - y)][size_t(x)]; std::isupper(letter) || letter == 'l')
-                    GetTile(x, y)->SetEntity(PieceOf(letter));
+        DrawRows(*this, rows, PieceOf, 20, *goal, 99);
     }
 };
 

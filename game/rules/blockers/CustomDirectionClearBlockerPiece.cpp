@@ -1,0 +1,20 @@
+#include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
+
+#include "game/rules/abilities/SpecialHits.h"
+
+namespace Custom
+{
+
+CustomDirectionClearBlockerPiece::CustomDirectionClearBlockerPiece(int durability, ColorIndex color, Gildrake::Direction direction)
+    : PlainPieceCollector(durability, color, direction)
+{
+    if (direction == Direction::DOWN || direction == Direction::UP) parameter.height = 2;
+    if (direction == Direction::LEFT || direction == Direction::RIGHT) parameter.width = 2;
+}
+
+void CustomDirectionClearBlockerPiece::OnBeforeDestroy(IPlayGameController& controller)
+{
+    SetAbility(New<CustomDirectionClearAbility>(Direction()));
+}
+
+}
