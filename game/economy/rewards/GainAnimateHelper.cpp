@@ -1,5 +1,7 @@
 #include "game/economy/rewards/GainAnimateHelper.h"
 
+#include "game/app/Director.h"
+
 static int SumOfCounts(int a, int b) { return int(std::clamp<int64_t>(int64_t(a) + b, 0, std::numeric_limits<int>::max())); }
 
 bool GainAnimateHelper::NeedAnimate(GainWhere where)
@@ -46,3 +48,5 @@ void GainAnimateHelper::ReduceCachedReward(std::string_view itemId, int reduceCo
 void GainAnimateHelper::ClearCachedRewardInfos(GainWhere where) { cachedRewardInfo[where].clear(); }
 
 void GainAnimateHelper::ClearAllCachedRewardInfos() { cachedRewardInfo.clear(); }
+static const Engine::ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations,
+                                                         GainAnimateHelper::ClearAllCachedRewardInfos);

@@ -54,11 +54,15 @@ float Difference(const Engine::Picture& a, const Engine::Picture& b)
     int different = 0;
     for (size_t i = 0; i < a.pixels.size(); ++i)
         different +=
-            std::abs(a.pixels[i].r - b.pixels[i].r) + std::abs(a.pixels[i].g - b.pixels[i].g) + std::abs(a.pixels[i].b - b.pixels[i].b) > 60;
+            std::abs(a.pixels[i].r - b.pixels[i].r) + std::abs(a.pixels[i].g - b.pixels[i].g) + std::abs(a.pixels[i].b - b.pixels[i].b) >
+            60;
     return float(different) / float(a.pixels.size());
 }
 
-void HitOnce(PlayGameController& level, Tile& tile) { tile.Hit(level, HitType::ABILITY, New<HitOneTileAbility>(false, HitType::ABILITY)).Start(); }
+void HitOnce(PlayGameController& level, Tile& tile)
+{
+    tile.Hit(level, HitType::ABILITY, New<HitOneTileAbility>(false, HitType::ABILITY)).Start();
+}
 
 /// One kind at a time on a bare board.
 class KindSheetTest : public ScreenTest
@@ -169,7 +173,8 @@ TEST_F(KindSheetTest, EveryKindIsDrawnInEveryMode)
         {
             SCOPED_TRACE(fmt::format("{} in mode {}", kind.words, int(mode)));
             const Ref<Entity> entity = kind.entity->Clone();
-            const View::PassingView view(View::ViewFactory::CreateEntityView(level, mode == DrawMode::EDITOR ? &Root() : nullptr, *entity, mode));
+            const View::PassingView view(
+                View::ViewFactory::CreateEntityView(level, mode == DrawMode::EDITOR ? &Root() : nullptr, *entity, mode));
             view->Transform().SetPosition(RootPosition());
             EXPECT_FALSE(view->GetDisplayText().empty());
             if (mode == DrawMode::EDITOR || mode == DrawMode::MISSION) continue;
