@@ -82,8 +82,7 @@ private:
     void Redraw()
     {
         const Ptr<CustomRollUp> strip = TypedEntity();
-        if (!strip || !GetNode().IsActiveSelf()) return;
-        sliding.Stop();
+        if (!strip || !GetNode().IsActiveSelf() || sliding.IsRunning()) return; // its hit draws it when it has slid
         center->SetLocalPosition({});
         controller->SetScale(1);
 
