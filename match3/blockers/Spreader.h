@@ -79,7 +79,8 @@ public:
 protected:
     NormalPieceSpreader(EntityIndex index, ColorIndex color) : NormalPieceSpreader::Spreader(index) { this->parameter.Color = color; }
 
-    virtual Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles) = 0;
+    virtual Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity,
+                                                             std::vector<Tile*> ignoreTiles) = 0;
 
     /// Throws what is lacking, but no more than so many. Ends when they have landed.
     Task<> Throw(IPlayGameController& controller, int most, std::vector<Tile*> ignoreTiles)

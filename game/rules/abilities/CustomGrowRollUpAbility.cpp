@@ -9,7 +9,8 @@ namespace Custom
 namespace
 {
 
-constexpr EntityIndex DestroyableEntities[] = {EntityIndex::NORMAL_PIECE, EntityIndex::LINE_PIECE, EntityIndex::BOMB_PIECE, EntityIndex::RAINBOW_PIECE, EntityIndex::FLY_AWAY_PIECE};
+constexpr EntityIndex DestroyableEntities[] = {EntityIndex::NORMAL_PIECE, EntityIndex::LINE_PIECE, EntityIndex::BOMB_PIECE,
+                                               EntityIndex::RAINBOW_PIECE, EntityIndex::FLY_AWAY_PIECE};
 
 bool StopsGrowth(const Tile& tile, const IPlayGameController& controller)
 {

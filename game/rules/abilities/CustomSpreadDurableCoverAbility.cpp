@@ -36,8 +36,10 @@ bool CustomSpreadDurableCoverAbility::IsOfType(const Tile& tile, CandidateType t
 std::vector<Tile*> CustomSpreadDurableCoverAbility::SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller)
 {
     const auto tracked = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomSpreadDurableCoverAbility.SetCandidateOrder");
-    std::vector<std::pair<int, CandidateType>> probabilities{
-        {5, CandidateType::MovableBlocker}, {3, CandidateType::FixedBlocker}, {1, CandidateType::NormalPiece}, {1, CandidateType::EmptyPiece}};
+    std::vector<std::pair<int, CandidateType>> probabilities{{5, CandidateType::MovableBlocker},
+                                                             {3, CandidateType::FixedBlocker},
+                                                             {1, CandidateType::NormalPiece},
+                                                             {1, CandidateType::EmptyPiece}};
     while (!probabilities.empty())
     {
         const CandidateType type = Q7NModule::Utility::ProbabilityCalculator::Calculate(probabilities);

@@ -11,7 +11,8 @@ class CustomSpreadDurableCoverAbility : public CustomAbstractSpreadEntityAbility
     ABILITY(CustomSpreadDurableCoverAbility)
 
 public:
-    CustomSpreadDurableCoverAbility(int pieceCount, Ref<Entity> createEntity, float spreadDelay, std::vector<Tile*> ignoreTiles, float timeOut)
+    CustomSpreadDurableCoverAbility(int pieceCount, Ref<Entity> createEntity, float spreadDelay, std::vector<Tile*> ignoreTiles,
+                                    float timeOut)
         : CustomAbstractSpreadEntityAbility(pieceCount, std::move(createEntity), std::move(ignoreTiles), timeOut), spreadDelay(spreadDelay)
     {}
 

@@ -16,7 +16,8 @@ bool CustomRollUp::HasResistance(HitType hitType, Ability* hitAbility) const
     return isChange && dynamic_cast<DynamicRainbowBombAbility*>(hitAbility);
 }
 
-HitResult CustomRollUp::SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile, Ability* hitAbility)
+HitResult CustomRollUp::SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
+                                  Ability* hitAbility)
 {
     return IsSpecialHit() ? HitResult::PREVENT : RollUp::SplashHit(controller, caller, hitType, hitEntity, parentTile, hitAbility);
 }

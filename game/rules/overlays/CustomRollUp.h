@@ -20,7 +20,8 @@ public:
 
     bool CanPassThrough() const override { return false; }
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override;
-    HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile, Ability* hitAbility) override;
+    HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
+                        Ability* hitAbility) override;
     bool OnChangeTurn(IPlayGameController& controller) override;
 
 protected:

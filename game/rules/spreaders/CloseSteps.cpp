@@ -8,8 +8,10 @@
 namespace Custom
 {
 
-static const ListEntry closesPuffs(AfterMoveSteps, AfterMove::CloseSpecialHitSpreaders, New<CustomSpecialHitAdjacentPieceSpreaderCloseStep>);
-static const ListEntry closesMachines(AfterMoveSteps, AfterMove::CloseNormalPieceSpreaders, New<CustomPermanentNormalPieceSpreaderCloseStep>);
+static const ListEntry closesPuffs(AfterMoveSteps, AfterMove::CloseSpecialHitSpreaders,
+                                   New<CustomSpecialHitAdjacentPieceSpreaderCloseStep>);
+static const ListEntry closesMachines(AfterMoveSteps, AfterMove::CloseNormalPieceSpreaders,
+                                      New<CustomPermanentNormalPieceSpreaderCloseStep>);
 
 void CustomPermanentNormalPieceSpreaderCloseStep::CloseAllSpreaders(IPlayGameController& controller)
 {

@@ -25,11 +25,14 @@ void CustomPermanentNormalPieceSpreader::Spread(IPlayGameController& controller,
 
 void CustomPermanentNormalPieceSpreader::SpreadAnyway(IPlayGameController& controller, Ability* hitAbility)
 {
-    const auto ability = New<CustomSpreadPieceAnywayAbility>(ThrowCount(), Spreading::CreateNormalPiece(controller, Color()), Spreading::TilesOfMatch(hitAbility), TimeOut);
+    const auto ability = New<CustomSpreadPieceAnywayAbility>(ThrowCount(), Spreading::CreateNormalPiece(controller, Color()),
+                                                             Spreading::TilesOfMatch(hitAbility), TimeOut);
     ability->Run(controller, {GetTile(controller)}).Start();
 }
 
-Ref<AbstractSpreadPieceAbility> CustomPermanentNormalPieceSpreader::GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles)
+Ref<AbstractSpreadPieceAbility> CustomPermanentNormalPieceSpreader::GetSpreadAbility(IPlayGameController& controller, int throwCount,
+                                                                                     Ref<Entity> createEntity,
+                                                                                     std::vector<Tile*> ignoreTiles)
 {
     const auto isCovered = [&controller, color = Color()] { return Spreading::LackingOfColor(controller, color) < 1; };
     return New<CustomSpreadPieceAnywayAbility>(throwCount, std::move(createEntity), std::move(ignoreTiles), TimeOut, isCovered);

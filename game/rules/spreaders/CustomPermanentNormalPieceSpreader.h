@@ -27,7 +27,8 @@ public:
 protected:
     HitResult CheckHit(const IncomingHit& hit) override;
     void Spread(IPlayGameController& controller, Ability* hitAbility) override;
-    Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles) override;
+    Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity,
+                                                     std::vector<Tile*> ignoreTiles) override;
 
 private:
     static constexpr float TimeOut = 30;

@@ -12,7 +12,8 @@ namespace Custom
 
 CustomPermanentPieceSpreader::TYPE CustomPermanentPieceSpreader::Type() const
 {
-    if (!IsCandy() && DisplayType() != int(TYPE::DurableCover)) throw std::out_of_range(fmt::format("there is no spreader of type {}", DisplayType()));
+    if (!IsCandy() && DisplayType() != int(TYPE::DurableCover))
+        throw std::out_of_range(fmt::format("there is no spreader of type {}", DisplayType()));
     return TYPE(DisplayType());
 }
 
@@ -24,7 +25,8 @@ Ref<Entity> CustomPermanentPieceSpreader::SpreadEntity() const
 
 bool CustomPermanentPieceSpreader::Throws(const Entity& entity) const
 {
-    if (IsCandy()) return entity.Index() == EntityIndex::MOVABLE_BLOCKER_PIECE && entity.DisplayType() == int(CustomMovableBlockerPiece::TYPE::Candy);
+    if (IsCandy())
+        return entity.Index() == EntityIndex::MOVABLE_BLOCKER_PIECE && entity.DisplayType() == int(CustomMovableBlockerPiece::TYPE::Candy);
     return entity.Index() == EntityIndex::DURABLE_COVER && entity.DisplayType() == int(CustomDurableCover::Type::Fixed);
 }
 
@@ -81,7 +83,8 @@ Task<> CustomPermanentPieceSpreader::WaitForView(IPlayGameController& controller
 Ref<Ability> CustomPermanentPieceSpreader::GetSpreadAbility(Ref<Entity> createEntity, int spreadCount) const
 {
     constexpr float spreadDelay = 0.3f, timeOut = 30;
-    if (Type() == TYPE::Candy) return New<CustomSpreadPieceAnywayAbility>(spreadCount, std::move(createEntity), std::vector<Tile*>(), timeOut);
+    if (Type() == TYPE::Candy)
+        return New<CustomSpreadPieceAnywayAbility>(spreadCount, std::move(createEntity), std::vector<Tile*>(), timeOut);
     return New<CustomSpreadDurableCoverAbility>(spreadCount, std::move(createEntity), spreadDelay, std::vector<Tile*>(), timeOut);
 }
 

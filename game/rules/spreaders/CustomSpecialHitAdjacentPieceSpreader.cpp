@@ -19,7 +19,9 @@ Task<> CustomSpecialHitAdjacentPieceSpreader::Spread(IPlayGameController& contro
     if (Tile* tile = GetTile(controller)) tile->OnEntityChanged();
 }
 
-Ref<AbstractSpreadPieceAbility> CustomSpecialHitAdjacentPieceSpreader::GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles)
+Ref<AbstractSpreadPieceAbility> CustomSpecialHitAdjacentPieceSpreader::GetSpreadAbility(IPlayGameController& controller, int throwCount,
+                                                                                        Ref<Entity> createEntity,
+                                                                                        std::vector<Tile*> ignoreTiles)
 {
     const auto ability = New<CustomSpreadPieceAdjacentAbility>(*this, throwCount, createEntity, std::move(ignoreTiles), Spreading::TimeOut);
     ability->SetView(New<CustomSpreadPieceAdjacentAbilityView>(createEntity));

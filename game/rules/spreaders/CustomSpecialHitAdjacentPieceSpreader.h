@@ -20,7 +20,8 @@ public:
 protected:
     bool DoCheckSpread(IPlayGameController& controller) override;
     Task<> Spread(IPlayGameController& controller) override;
-    Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles) override;
+    Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity,
+                                                     std::vector<Tile*> ignoreTiles) override;
 
 private:
     bool isInactive = false;

@@ -18,7 +18,8 @@ HitResult CustomTreasurePiece::Hit(IPlayGameController& controller, Tile& parent
     return {true, false, true};
 }
 
-HitResult CustomTreasurePiece::SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile, Ability* hitAbility)
+HitResult CustomTreasurePiece::SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity,
+                                         Tile& parentTile, Ability* hitAbility)
 {
     return IsClosed() && CanSplashHitByHitType(hitType) ? Hit(controller, parentTile, hitType, hitAbility) : HitResult::NONE;
 }

@@ -28,7 +28,8 @@ public:
     std::array<float, 4> GetScoreColor() const override { return {1, 250.f / 255, 223.f / 255, 1}; }
 
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
-    HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile, Ability* hitAbility) override;
+    HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
+                        Ability* hitAbility) override;
 
     Parameter* GetRecoveryParameter() override { return IsBig() ? &recoveryParameter : nullptr; }
     void OnSavePlay(IPlayGameController& controller) override { recoveryParameter.Durability = durability; }

@@ -66,7 +66,8 @@ Task<> RemoveWideCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view
     });
 }
 
-Task<> CustomWideCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*>, std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
+Task<> CustomWideCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*>,
+                                                              std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     Tile& origin = *Ptr(ability.TileOnActivated());
     if (!origin.HasEntity(EntityIndex::FIXED_RESISTANCE_PIECE) || !origin.UpRight()) co_return;

@@ -33,7 +33,8 @@ static Task<> ThrowFrom(PlayGameView& view, Tile& start, Tile& end, Node& node, 
     return flight(node).Ended(view.Controller()->CancellationToken(), WhenCancelled::Complete);
 }
 
-static Task<> ThrowPiece(PlayGameView& view, Tile& start, Tile& end, Entity& entity, IPlayGameView::TileCallback onTileComplete, GlobalSpreadAbilityHandler::Flight flight)
+static Task<> ThrowPiece(PlayGameView& view, Tile& start, Tile& end, Entity& entity, IPlayGameView::TileCallback onTileComplete,
+                         GlobalSpreadAbilityHandler::Flight flight)
 {
     {
         const View::PassingView thrown(View::ViewFactory::CreateEntityView(view.Controller(), nullptr, entity, DrawMode::MISSION));

@@ -8,10 +8,12 @@ namespace Custom
 /// Churros wind out of a paper cone, and break off at their end.
 class ChurrosView : public CustomEntitySubView<CustomRollUp>
 {
-    DESCRIBE(ChurrosView, CustomEntitySubViewBase, root, horizontal, vertical, downRight, downLeft, leftUp, rightUp, centerFill, centerEmpty, centerPivot, endPivot)
+    DESCRIBE(ChurrosView, CustomEntitySubViewBase, root, horizontal, vertical, downRight, downLeft, leftUp, rightUp, centerFill,
+             centerEmpty, centerPivot, endPivot)
 
 public:
-    void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ptr<IEntityMoveStrategy> moveStrategy) override
+    void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                  Ptr<IEntityMoveStrategy> moveStrategy) override
     {
         CustomEntitySubView::OnCreate(tile, entity, mode, visibleMaxLayer, moveStrategy);
         Redraw();

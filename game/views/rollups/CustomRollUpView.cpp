@@ -19,9 +19,11 @@ private:
     Theme GetTheme() const override
     {
         constexpr Theme jelly{"SubViewRainbowGum", "roll_up_mission"};
-        const Theme theme = ByDisplayType({jelly, {"SubViewChurros", "special_roll_up_curved_m"}, {"SubViewRainbowGum", "roll_up_mission_hard"}});
+        const Theme theme =
+            ByDisplayType({jelly, {"SubViewChurros", "special_roll_up_curved_m"}, {"SubViewRainbowGum", "roll_up_mission_hard"}});
         if (!theme.subView.empty()) return theme;
-        Q7NLogger::LogError("(CustomRollUpView.OnCreate) Cannot find value of {0}, return {1} instead.", GetEntity()->DisplayType(), IsMission() ? jelly.icon : jelly.subView);
+        Q7NLogger::LogError("(CustomRollUpView.OnCreate) Cannot find value of {0}, return {1} instead.", GetEntity()->DisplayType(),
+                            IsMission() ? jelly.icon : jelly.subView);
         return jelly;
     }
 };

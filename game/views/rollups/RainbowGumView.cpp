@@ -20,7 +20,8 @@ public:
         Ref<Sprite> spriteOnNormal, spriteOnHard;
     };
 
-    void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ptr<IEntityMoveStrategy> moveStrategy) override
+    void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                  Ptr<IEntityMoveStrategy> moveStrategy) override
     {
         CustomEntitySubView::OnCreate(tile, entity, mode, visibleMaxLayer, moveStrategy);
         for (const InitialDrawInfo& info : initialDrawInfos) info.renderer->SetSprite(IsHard() ? info.spriteOnHard : info.spriteOnNormal);
@@ -103,7 +104,8 @@ private:
         else if (input == Direction::RIGHT && output == Direction::LEFT) Turn(180, -1);
         else if (input == Direction::UP && output == Direction::DOWN) Turn(-90, 1);
         else if (input == Direction::DOWN && output == Direction::UP) Turn(90, 1);
-        else if (EditorLogger::EnableLogWarning()) EditorLogger::LogWarning(fmt::format("Direction Not Found: {0}, {1}", NameOf(input), NameOf(output)));
+        else if (EditorLogger::EnableLogWarning())
+            Q7NLogger::LogWarning("Direction Not Found: {0}, {1}", NameOf(input), NameOf(output));
     }
 
     void Turn(float angle, float scaleY)

@@ -22,7 +22,8 @@ void CustomPermanentNormalPieceSpreaderView::OnDisabled()
     RegularEventInvoker::Worker::RemoveEvent(*this);
 }
 
-void CustomPermanentNormalPieceSpreaderView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ref<IEntityMoveStrategy> entityMoveStrategy)
+void CustomPermanentNormalPieceSpreaderView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                                                      Ref<IEntityMoveStrategy> entityMoveStrategy)
 {
     CustomEntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
     isClose = isCloseThisMachine = false;

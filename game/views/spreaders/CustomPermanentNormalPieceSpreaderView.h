@@ -15,7 +15,8 @@ public:
     /// Once in a level, and never in the mini game. With isIdle it makes no sound.
     static void CloseAll(PlayGameView& view, bool isIdle);
 
-    void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ref<IEntityMoveStrategy> entityMoveStrategy) override;
+    void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                  Ref<IEntityMoveStrategy> entityMoveStrategy) override;
     Task<> OnHit(PlayGameView& view, Tile& tile, Entity& entity, HitType hitType) override;
     void OnRecoverPlay(IPlayGameController& controller) override;
     std::string GetDisplayText() const override;

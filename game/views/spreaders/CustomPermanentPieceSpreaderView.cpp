@@ -9,9 +9,13 @@ namespace Custom
 {
 
 /// A frog that blows bubbles, or a gumball jar with a lamp for each hit that it has taken.
-class CustomPermanentPieceSpreaderView : public BlockerViewOf<CustomPermanentPieceSpreader>, public IDisplayTypeRootView, public IHaveCustomThrowPosition, public IRecover
+class CustomPermanentPieceSpreaderView : public BlockerViewOf<CustomPermanentPieceSpreader>,
+                                         public IDisplayTypeRootView,
+                                         public IHaveCustomThrowPosition,
+                                         public IRecover
 {
-    DESCRIBE(CustomPermanentPieceSpreaderView, BlockerView, displayRoots, frogAnimator, throwFrom, bubble, candyAnimator, throwCandy, SpreadEntities, SpreadCandies)
+    DESCRIBE(CustomPermanentPieceSpreaderView, BlockerView, displayRoots, frogAnimator, throwFrom, bubble, candyAnimator, throwCandy,
+             SpreadEntities, SpreadCandies)
 
 public:
     const std::vector<Weak<Node>>& DisplayTypeRoots() const override { return displayRoots; }

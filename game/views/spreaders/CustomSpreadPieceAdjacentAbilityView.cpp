@@ -17,7 +17,8 @@ static Tween& SlideOut(Node& node)
         .SetTarget(node);
 }
 
-Task<> CustomSpreadPieceAdjacentAbilityView::OnRun(IPlayGameView& boardView, Ability&, std::vector<Tile*> targets, std::vector<Tile*> affected)
+Task<> CustomSpreadPieceAdjacentAbilityView::OnRun(IPlayGameView& boardView, Ability&, std::vector<Tile*> targets,
+                                                   std::vector<Tile*> affected)
 {
     auto* view = dynamic_cast<PlayGameView*>(&boardView);
     if (!view) co_return;

@@ -7,7 +7,8 @@ namespace Custom
 
 REGISTER(SpecialHitAdjacentPieceSpreaderView)
 
-void SpecialHitAdjacentPieceSpreaderView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ref<IEntityMoveStrategy> entityMoveStrategy)
+void SpecialHitAdjacentPieceSpreaderView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                                                   Ref<IEntityMoveStrategy> entityMoveStrategy)
 {
     CustomEntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
     isClose = willSpread = false;

@@ -13,7 +13,8 @@ class SpecialHitAdjacentPieceSpreaderView : public TypedEntityView<CustomSpecial
     DESCRIBE(SpecialHitAdjacentPieceSpreaderView, CustomEntityView, animator, playParticle)
 
 public:
-    void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ref<IEntityMoveStrategy> entityMoveStrategy) override;
+    void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                  Ref<IEntityMoveStrategy> entityMoveStrategy) override;
     Task<> OnHit(PlayGameView& view, Tile& tile, Entity& entity, HitType hitType) override;
     void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer) override;
     void OnRecoverPlay(IPlayGameController& controller) override;

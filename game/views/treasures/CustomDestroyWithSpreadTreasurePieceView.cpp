@@ -7,7 +7,9 @@ namespace Custom
 {
 
 /// A fridge with the puddings that are still to come out of it.
-class CustomDestroyWithSpreadTreasurePieceView : public BlockerViewOf<CustomDestroyWithSpreadTreasurePiece>, public IHaveCustomThrowPosition, public IRecover
+class CustomDestroyWithSpreadTreasurePieceView : public BlockerViewOf<CustomDestroyWithSpreadTreasurePiece>,
+                                                 public IHaveCustomThrowPosition,
+                                                 public IRecover
 {
     DESCRIBE(CustomDestroyWithSpreadTreasurePieceView, BlockerView, childs, animator)
 

@@ -10,7 +10,8 @@ class CustomTreasureGoalView : public TypedEntityView<CustomTreasureGoal>
     DESCRIBE(CustomTreasureGoalView, CustomEntityView, center, animator)
 
 public:
-    void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer, Ref<IEntityMoveStrategy> entityMoveStrategy) override
+    void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
+                  Ref<IEntityMoveStrategy> entityMoveStrategy) override
     {
         CustomEntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
         if (mode == Gildrake::DrawMode::GAME) ResetRenderers(SortingLayer::Game, "MaskSprite1");
