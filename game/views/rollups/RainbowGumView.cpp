@@ -104,8 +104,7 @@ private:
         else if (input == Direction::RIGHT && output == Direction::LEFT) Turn(180, -1);
         else if (input == Direction::UP && output == Direction::DOWN) Turn(-90, 1);
         else if (input == Direction::DOWN && output == Direction::UP) Turn(90, 1);
-        else if (EditorLogger::EnableLogWarning())
-            Q7NLogger::LogWarning("Direction Not Found: {0}, {1}", NameOf(input), NameOf(output));
+        else if (EditorLogger::EnableLogWarning()) Q7NLogger::LogWarning("Direction Not Found: {0}, {1}", NameOf(input), NameOf(output));
     }
 
     void Turn(float angle, float scaleY)
