@@ -34,7 +34,7 @@ Task<> OnCompleteInitialize(Progress progress)
     const double start = Engine::Monotonic::Seconds();
     ControlCenter::GetControlCenterInfo().Start();
     Q7NLogger::Log("ControlCenter.OnCompleteInitialize: END {0}", Engine::Monotonic::Seconds() - start);
-    if (progress) progress(1);
+    progress.Report(1);
     co_return;
 }
 

@@ -21,7 +21,7 @@ using Q7NPlatform::Store::Goods, Q7NPlatform::Store::MarrowbyInstance, Q7NPlatfo
 static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::GiftRewards, [] { KasbrinRewardHelper::CheckKasbrinReward().Start(); });
 
 static const ListEntry givesVideoRewards(KasbrinRewardHelper::Commands, "reward_video", [](int amount) { Wallet::Gain("reward_video", amount, "kasbrin"); });
-static const ListEntry clearsLevels(KasbrinRewardHelper::Commands, "level", [](int amount) { PlayerInfo::SetHighestClear(amount - 1); });
+static const ListEntry clearsLevels(KasbrinRewardHelper::Commands, "level", [](int amount) { Custom::PlayerInfo::SetHighestClear(amount - 1); });
 
 static bool BookForAService(const Goods::Packages& packages, std::string_view where)
 {

@@ -43,7 +43,7 @@ void StorePopup::OnWillEnter()
 
 auto StorePopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample({}), Sample({}, [] { StoreData::SetIsRich(true); })};
+    return {Nothing(), Sample({}, [] { StoreData::SetIsRich(true); })};
 }
 
 Task<> StorePopup::OnDayChangedAsync()
@@ -127,7 +127,7 @@ std::string StorePopup::GetStoreItemPrefabName(const StoreItemInfo& info)
 void StorePopup::ScrollTop()
 {
     scrollRect->Stop();
-    MoveAnchoredTo(scrollRect->Content(), Vector3(), 0.5f).SetEase(Ease::OutQuart);
+    MoveAnchoredTo(scrollRect->Content(), Vector3(), 0.5f).SetEase(EaseKind::OutQuart);
 }
 
 // ---- buttons

@@ -1,7 +1,7 @@
 #include "game/data/PlayerInfo.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
-#include "platform/account/TalvorHelper.h"
+#include "platform/core/Profile.h"
 #include "platform/gifts/ControlCenter.h"
 #include "platform/gifts/KasbrinHelper.h"
 #include "sandbox/backend/Servers.h"
@@ -101,7 +101,7 @@ TEST_F(Gifts, ShopItemsAreUnpackedCommandsCarriedOutAndTheUnknownKept)
         WaitForGifts();
         EXPECT_EQ(KasbrinRewardHelper::CachedRewardList(), (RewardInfos{RewardInfo::Coin(1800), RewardInfo::HeartInfinite(120)}));
         EXPECT_TRUE(StoreData::IsRich());
-        EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 6);
+        EXPECT_EQ(Custom::PlayerInfo::HighestClearedLevelIndex(), 6);
         EXPECT_EQ(Command::Run({"gifts"}), "no gift waits");
     });
 
