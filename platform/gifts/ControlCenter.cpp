@@ -189,12 +189,21 @@ void ControlCenter::OnFIRMessageReceived(const Values& pushData, const std::stri
     Q7NLogger::Log("ControlCenter::OnFIRMessageReceived - Message Received !!");
     if (pushData.empty())
     {
-        if (!notificationTitle.empty() && !notificationBody.empty()) InvokeMessageCallback({PushWithoutIdx, notificationTitle, notificationBody});
+        if (!notificationTitle.empty() && !notificationBody.empty())
+            InvokeMessageCallback({PushWithoutIdx, notificationTitle, notificationBody});
         return;
     }
     if (!pushData.contains("title") || !pushData.contains("desc")) return;
-    const auto valueOf = [&](const char* name, const char* otherwise = "") { return pushData.contains(name) ? pushData.at(name) : otherwise; };
-    const Msg msg{valueOf("idx", PushWithoutIdx), valueOf("title"), valueOf("desc"), valueOf("source"), valueOf("item"), valueOf("amount"), "", valueOf("url")};
+    const auto valueOf = [&](const char* name, const char* otherwise = "")
+    { return pushData.contains(name) ? pushData.at(name) : otherwise; };
+    const Msg msg{valueOf("idx", PushWithoutIdx),
+                  valueOf("title"),
+                  valueOf("desc"),
+                  valueOf("source"),
+                  valueOf("item"),
+                  valueOf("amount"),
+                  "",
+                  valueOf("url")};
     if (msg.item.empty() || !IsSpent(msg)) InvokeMessageCallback(msg);
 }
 

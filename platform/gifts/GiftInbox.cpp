@@ -22,7 +22,8 @@ struct StoredGift
 
 std::vector<StoredGift> StoredGifts()
 {
-    return JsonConverter::Deserialize<std::vector<StoredGift>>(Engine::Store::Main().GetString(GiftInbox::Key, "[]")).value_or(std::vector<StoredGift>());
+    return JsonConverter::Deserialize<std::vector<StoredGift>>(Engine::Store::Main().GetString(GiftInbox::Key, "[]"))
+        .value_or(std::vector<StoredGift>());
 }
 
 void StoreGifts(const std::vector<StoredGift>& gifts)

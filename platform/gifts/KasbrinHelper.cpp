@@ -38,7 +38,11 @@ struct ReceiveMultipleItemsParam
 
 Q7KXBackend& Backend()
 {
-    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>(BackendOptions{.name = "Kasbrin", .rootUrl = KasbrinConfig.Url(), .timeoutSec = float(KasbrinConfig.TimeOutSec()), .success = BackendOptions::Success::AllButFailure});
+    [[clang::no_destroy]] static const auto client =
+        Engine::New<Q7KXBackend>(BackendOptions{.name = "Kasbrin",
+                                                .rootUrl = KasbrinConfig.Url(),
+                                                .timeoutSec = float(KasbrinConfig.TimeOutSec()),
+                                                .success = BackendOptions::Success::AllButFailure});
     return *client;
 }
 

@@ -9,7 +9,8 @@ bool Goods::Give(const Packages& packages, std::string_view where)
 {
     ShopItem forTheWallet{.id = std::string(where)};
     Packages forTheGame;
-    for (const ShopItem::Package& package : packages) (Receiver && !package.IsInfinite() ? forTheGame : forTheWallet.rewards).push_back(package);
+    for (const ShopItem::Package& package : packages)
+        (Receiver && !package.IsInfinite() ? forTheGame : forTheWallet.rewards).push_back(package);
     if (!Wallet::IsValid() || (!forTheGame.empty() && !Receiver(forTheGame, where))) return false;
     return forTheWallet.rewards.empty() || Wallet::Gain(forTheWallet, where);
 }

@@ -20,7 +20,12 @@ Engine::JsonArray Messages()
 {
     Engine::JsonArray messages;
     for (const Row& row : Database::Run("SELECT id, text, item, amount, source FROM messages ORDER BY id"))
-        messages.push_back(Engine::JsonObject{{"idx", "message" + row[0]}, {"title", "From+the+meadow"}, {"desc", Engine::EscapeUrl(row[1], Engine::UrlStyle::Form)}, {"item", row[2]}, {"amount", row[3]}, {"source", row[4]}});
+        messages.push_back(Engine::JsonObject{{"idx", "message" + row[0]},
+                                              {"title", "From+the+meadow"},
+                                              {"desc", Engine::EscapeUrl(row[1], Engine::UrlStyle::Form)},
+                                              {"item", row[2]},
+                                              {"amount", row[3]},
+                                              {"source", row[4]}});
     return messages;
 }
 
@@ -34,10 +39,14 @@ Reply TellProfile(const Request& request)
     return Reply::Text(Vorteq::Encryptor::Encrypt(Engine::WriteJson(profile)).value());
 }
 
-const WebService
-    profileService({.name = "profile", .tables = "CREATE TABLE IF NOT EXISTS messages (id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT, item TEXT, amount TEXT, source TEXT)", .routes = {{"/api/v1/profile", TellProfile}}, .prepare = [] { Vorteq::Encryptor::Key(); }});
+const WebService profileService(
+    {.name = "profile",
+     .tables = "CREATE TABLE IF NOT EXISTS messages (id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT, item TEXT, amount TEXT, source TEXT)",
+     .routes = {{"/api/v1/profile", TellProfile}},
+     .prepare = [] { Vorteq::Encryptor::Key(); }});
 
-const Command messageCommand("message", "TEXT [ITEM] [COUNT] [shop]", "sends a message to every phone, with an item or a shop item", [](const Words& words)
+const Command messageCommand("message", "TEXT [ITEM] [COUNT] [shop]", "sends a message to every phone, with an item or a shop item",
+                             [](const Words& words)
 {
     const auto word = [&](size_t index, const char* otherwise) { return index < words.size() ? words[index] : otherwise; };
     Database::Run("INSERT INTO messages VALUES (NULL, ?, ?, ?, ?)", {words[0], word(1, ""), Command::Number(word(2, "1")), word(3, "")});

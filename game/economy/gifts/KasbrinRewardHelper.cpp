@@ -18,10 +18,13 @@ using namespace Engine;
 using Q7NPlatform::Kasbrin::GiftInbox, Q7NPlatform::Kasbrin::ItemInfo, Q7NPlatform::Kasbrin::ItemInfos, Q7NPlatform::Kasbrin::KasbrinHelper;
 using Q7NPlatform::Store::Goods, Q7NPlatform::Store::MarrowbyInstance, Q7NPlatform::Store::Wallet;
 
-static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::GiftRewards, [] { KasbrinRewardHelper::CheckKasbrinReward().Start(); });
+static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::GiftRewards,
+                                     [] { KasbrinRewardHelper::CheckKasbrinReward().Start(); });
 
-static const ListEntry givesVideoRewards(KasbrinRewardHelper::Commands, "reward_video", [](int amount) { Wallet::Gain("reward_video", amount, "kasbrin"); });
-static const ListEntry clearsLevels(KasbrinRewardHelper::Commands, "level", [](int amount) { Custom::PlayerInfo::SetHighestClear(amount - 1); });
+static const ListEntry givesVideoRewards(KasbrinRewardHelper::Commands, "reward_video",
+                                         [](int amount) { Wallet::Gain("reward_video", amount, "kasbrin"); });
+static const ListEntry clearsLevels(KasbrinRewardHelper::Commands, "level",
+                                    [](int amount) { Custom::PlayerInfo::SetHighestClear(amount - 1); });
 
 static bool BookForAService(const Goods::Packages& packages, std::string_view where)
 {
@@ -53,7 +56,8 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     if (co_await Q7NPlatform::Talvor::TalvorHelper::WaitReady()) co_await Collect();
 
     KasbrinRewardCache cache = KasbrinRewardCache::Load();
-    const ItemInfos given = GiftInbox::HandOut([&](const ItemInfo& gift) { return HandleGivenByKasbrin(cache, gift.itemId, gift.itemCount); });
+    const ItemInfos given =
+        GiftInbox::HandOut([&](const ItemInfo& gift) { return HandleGivenByKasbrin(cache, gift.itemId, gift.itemCount); });
     if (given.empty()) co_return;
     cache.title = KasbrinHelper::GetTitle(given);
     cache.description = KasbrinHelper::GetDescription(given);
@@ -80,7 +84,8 @@ bool KasbrinRewardHelper::HandleGivenByKasbrin(KasbrinRewardCache& cache, const 
     if (Commands.Has(itemId)) return Commands.Call(itemId, amount);
     if (const ShopItem* shopItem = TryConvertToShopItem(itemId))
     {
-        for (const ShopItem::Package& package : Goods::Times(shopItem->rewards, amount)) cache.HandleRewardItem(package.itemId, package.count);
+        for (const ShopItem::Package& package : Goods::Times(shopItem->rewards, amount))
+            cache.HandleRewardItem(package.itemId, package.count);
         StoreData::SetIsRich(true);
         return true;
     }

@@ -31,7 +31,8 @@ void PushGiftPopup::SetLayout(int count)
 
 auto PushGiftPopup::Samples() const -> std::vector<Sample>
 {
-    const RewardInfos many{RewardInfo::Coin(5000), RewardInfo::Hammer(2), RewardInfo::Line(1), RewardInfo::Bomb(1), RewardInfo::Rainbow(1), RewardInfo::HeartCount(3), RewardInfo::HeartInfinite(90)};
+    const RewardInfos many{RewardInfo::Coin(5000), RewardInfo::Hammer(2),     RewardInfo::Line(1),          RewardInfo::Bomb(1),
+                           RewardInfo::Rainbow(1), RewardInfo::HeartCount(3), RewardInfo::HeartInfinite(90)};
     return {PushGiftPopupParam{{RewardInfo::Coin(150)}, "Received Items", "- [inventory] Coin : 100\n- [inventory] Coin : 50\n"},
             PushGiftPopupParam{many, "Thank you!", "For your patience.\n- [shop] Jelly Bundle : 1\n"}};
 }

@@ -1,5 +1,5 @@
-#include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/rewards/CoinStatusBarHandler.h"
+#include "game/economy/shop/store/StorePopup.h"
 
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/GainAnimateHelper.h"

@@ -10,7 +10,10 @@ REGISTER(StoreItemCount)
 
 std::string_view StoreItemCount::ItemIdOf(StoreItemCountType type)
 {
-    static constexpr std::array ids{ItemId::Coin, ItemId::Hammer, ItemId::Rainbow, ItemId::Bomb, ItemId::Line, ItemId::MiniBomb, ItemId::HoneyStick, ItemId::HoneyBrush, ItemId::HeartInfinite, ItemId::MagicGlove, ItemId::InfiniteLine, ItemId::InfiniteBomb, ItemId::InfiniteRainbow, ItemId::ContinueTicket};
+    static constexpr std::array ids{
+        ItemId::Coin,         ItemId::Hammer,       ItemId::Rainbow,         ItemId::Bomb,          ItemId::Line,
+        ItemId::MiniBomb,     ItemId::HoneyStick,   ItemId::HoneyBrush,      ItemId::HeartInfinite, ItemId::MagicGlove,
+        ItemId::InfiniteLine, ItemId::InfiniteBomb, ItemId::InfiniteRainbow, ItemId::ContinueTicket};
     return size_t(type) < ids.size() ? ids[size_t(type)] : "";
 }
 
@@ -19,7 +22,8 @@ bool StoreItemCount::IsInfinite() const { return RewardInfo::IsTimeRewardId(Item
 std::string StoreItemCount::TextFor(StoreItemCountType type, int count)
 {
     if (RewardInfo::IsTimeRewardId(ItemIdOf(type)))
-        return (count > 59 ? std::to_string(count / 60) + Localized("hh") : "") + (count % 60 > 0 ? std::to_string(count % 60) + Localized("mm") : "");
+        return (count > 59 ? std::to_string(count / 60) + Localized("hh") : "") +
+               (count % 60 > 0 ? std::to_string(count % 60) + Localized("mm") : "");
     if (type != StoreItemCountType::COIN) return fmt::format("x{}", count);
 
     std::string digits = std::to_string(count);

@@ -8,7 +8,8 @@
 /// The shop: offers, bundles and coins, at first only a few of them. It is a popup, and also what the lobby's shop tab holds.
 class StorePopup final : public Popup<>, public IStoreItemListener
 {
-    DESCRIBE(StorePopup, BasePopupHandler, setAutoSorting, scrollRect, loadingIcon, moreOfferRoot, minItemBundleCount, minItemCoinCount, OnClickMoreOffers, OnClickQuit)
+    DESCRIBE(StorePopup, BasePopupHandler, setAutoSorting, scrollRect, loadingIcon, moreOfferRoot, minItemBundleCount, minItemCoinCount,
+             OnClickMoreOffers, OnClickQuit)
 
 public:
     static constexpr int MaxItemCount = 100;

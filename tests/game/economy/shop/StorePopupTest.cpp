@@ -97,7 +97,14 @@ TEST_F(Shop, AmountsAreWrittenByTheirKind)
     {
         using Type = StoreItemCountType;
         WaitForPage();
-        const std::tuple<Type, int, const char*> cases[]{{Type::HEART_INFINITE, 90, "1h30m"}, {Type::LINE_INFINITY, 60, "1h"}, {Type::BOMB_INFINITY, 45, "45m"}, {Type::RAINBOW_INFINITY, 0, ""}, {Type::COIN, 9999, "9999"}, {Type::COIN, 10000, "10\u00a0000"}, {Type::COIN, 1234567, "1\u00a0234\u00a0567"}, {Type::HAMMER, 3, "x3"}};
+        const std::tuple<Type, int, const char*> cases[]{{Type::HEART_INFINITE, 90, "1h30m"},
+                                                         {Type::LINE_INFINITY, 60, "1h"},
+                                                         {Type::BOMB_INFINITY, 45, "45m"},
+                                                         {Type::RAINBOW_INFINITY, 0, ""},
+                                                         {Type::COIN, 9999, "9999"},
+                                                         {Type::COIN, 10000, "10\u00a0000"},
+                                                         {Type::COIN, 1234567, "1\u00a0234\u00a0567"},
+                                                         {Type::HAMMER, 3, "x3"}};
         for (const auto& [type, count, text] : cases) EXPECT_EQ(StoreItemCount::TextFor(type, count), text);
     });
 }
