@@ -65,7 +65,7 @@ void BoosterPurchasePopup::TryToBuyBooster()
 {
     const int price = GetBoosterPrice(Param().boosterType);
     const RewardInfo pack(RewardInfoType::COUNT, BoosterHelper::GetBoosterItemId(Param().boosterType), PurchaseCount);
-    if (Wallet::GetItemCount(ItemId::Coin) < price) return;
+    if (Wallet::GetItemCount(ItemId::Coin) < price) return PopupUtility::ShowByNameAsync("StorePopup").Start();
     if (!RewardManager::CanGive(pack) || !Wallet::Use(ItemId::Coin, price, "BoosterPurchasePopup")) return;
     RewardManager::GiveReward(pack, false, "BoosterPurchasePopup_Coin");
     SetBuyable(false);
