@@ -67,7 +67,6 @@ protected:
     }
 };
 
-REGISTER(Figure)
 
 struct Moment
 {
