@@ -60,14 +60,14 @@ TEST_F(BoostersInPlay, EachIsAimedPaidAndCostsNoMove)
             Tap(fmt::format("Boosters/{}", button));
             EXPECT_TRUE(IsShown("Mask/Dark"));
             Film(fmt::format("{}_aimed", button), 1, 10);
-            const Ref<Entity> target(Game().GetTile(4, 3)->Piece());
-            TapTile(4, 3);
+            const Ref<Entity> target(Game().GetTile(1, 3)->Piece());
+            TapTile(1, 3);
             EXPECT_EQ(Wallet::GetItemCount(item), 1);
             EXPECT_FALSE(IsShown("Mask/Dark"));
-            EXPECT_TRUE(Game().GetTile(4, 3)->HasEntity(*target)) << "before the hit";
+            EXPECT_TRUE(Game().GetTile(1, 3)->HasEntity(*target)) << "before the hit";
             Film(button, 6, 9);
             WaitForTurn();
-            EXPECT_FALSE(Game().GetTile(4, 3)->HasEntity(*target));
+            EXPECT_FALSE(Game().GetTile(1, 3)->HasEntity(*target));
             EXPECT_EQ(TextOf(fmt::format("Boosters/{}/Count", button)), "1");
         }
         EXPECT_EQ(Game().AllowedMove(), moves);
@@ -108,7 +108,7 @@ TEST_F(BoostersInPlay, TheBarExplainsSellsAndLetsGo)
         Tap("Boosters/Hammer");
         TapAt({360, 1040}); // above the board
         Step(3);
-        EXPECT_FALSE(IsShown("Caption"));
+        EXPECT_FALSE(IsShown("Mask/Dark"));
         EXPECT_EQ(Wallet::GetItemCount("hammer"), 1);
     });
 }

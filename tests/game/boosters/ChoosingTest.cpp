@@ -61,7 +61,7 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
         Look("locked");
         TapAt({5, 5});
         TapAt({360, 820});
-        Look("waits");
+        EXPECT_EQ(TextOf("ToastMessageAnim"), "Your friend waits on level 3");
 
         PlayerInfo::SetHighestClearedLevelIndex(11);
         Own("bomb", 2);
