@@ -1,6 +1,7 @@
 #include "game/economy/lives/CustomHeartController.h"
 
 #include "game/app/Define.h"
+#include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/Prelude.h"
@@ -8,6 +9,9 @@
 
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
+
+static const ListEntry startsTheHearts(Director::WithPlatform, Director::Late::Hearts,
+                                       [] { HeartSystemHelper::Initialize(CustomHeartController::Create()); });
 
 Ref<CustomHeartController> CustomHeartController::Create()
 {
