@@ -1,3 +1,4 @@
+#include "engine/core/Random.h"
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/SortingGroup.h"
 #include "game/data/SimpleSound.h"

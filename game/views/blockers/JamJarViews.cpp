@@ -60,6 +60,7 @@ public:
         level = view.Controller();
         animator->SetTrigger(fmt::format("{:02}_hit", std::max(1, Stage())));
         SimpleSound::Play("fill_jam_jar");
+        dynamicParticle->Play();
         rising = TweenValue(jar->Rate(), Rate(), 0.3f, [this](float rate) { jar->Fill(rate); }).SetTarget(GetNode());
         co_await ::Utility::AnimatorExtension::WaitForCurrentClip(*animator);
         if (!isFull || inUse.IsCancelled()) co_return;

@@ -1,5 +1,6 @@
 #include "game/views/blockers/ShadeViews.h"
 
+#include "engine/core/Random.h"
 #include "game/data/SimpleSound.h"
 #include "game/views/pieces/CrashEffectHandler.h"
 
