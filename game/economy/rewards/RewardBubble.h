@@ -64,7 +64,7 @@ private:
     Engine::Weak<Engine::Node> contentTransform, arrowPoint;
     Engine::Weak<Engine::Image> bgImage, tailImage;
     Engine::Weak<Engine::Opacity> canvasGroup;
-    float flexibleWidth = 560; // at which a grid without a constraint breaks its rows
+    float flexibleWidth = 580; // at which a grid without a constraint breaks its rows
 
     int key = 0;
     float targetScale = 1;
