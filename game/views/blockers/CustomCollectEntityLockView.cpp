@@ -71,9 +71,10 @@ private:
     void SetMissionView()
     {
         AbandonMissionView();
-        Entity& target = *Ptr(TypedEntity()->TargetEntity());
-        missionView = Q7NModule::VQPool::Pool::GetItem<View::EntityView>(target.PrefabName(), missionViewRoot);
-        missionView->OnCreate(nullptr, target, Gildrake::DrawMode::MISSION_FOR_PLACEMENT, Layer::END,
+        Entity* target = TypedEntity()->TargetEntity();
+        if (target) missionView = Q7NModule::VQPool::Pool::GetItem<View::EntityView>(target->PrefabName(), missionViewRoot);
+        if (!missionView) return;
+        missionView->OnCreate(nullptr, *target, Gildrake::DrawMode::MISSION_FOR_PLACEMENT, Layer::END,
                               CustomGameInitializer::Initializer().CreateEntityMoveStrategy());
         missionView->ResetRenderers(SortingLayer::Front, "MaskSprite0");
         missionView->GetNode().SetLayerBelow(GetNode().Layer());
