@@ -4,7 +4,6 @@
 #include "game/rules/overlays/CustomCollectEntityLock.h"
 #include "game/ui/animations/AnimatorExtension.h"
 #include "game/views/blockers/StackedView.h"
-#include "platform/core/tasks/TaskManager.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
@@ -35,8 +34,8 @@ public:
     {
         if (ignoreEffect) co_return;
         sortingGroup->SetSorting(SortingLayer::GameEffect, -10);
-        Vorteq::TaskManager::DoSecondsAfter([] { SimpleSound::Play("dessert_case_sticker_remove"); }, 0.3f);
-        Vorteq::TaskManager::DoSecondsAfter([] { SimpleSound::Play("dessert_case_throw"); }, 0.7f);
+        DelayedCall(0.3f, [] { SimpleSound::Play("dessert_case_sticker_remove"); });
+        DelayedCall(0.7f, [] { SimpleSound::Play("dessert_case_throw"); });
         animator->SetTrigger("out");
         co_await ::Utility::AnimatorExtension::WaitForCurrentClip(*animator);
     }

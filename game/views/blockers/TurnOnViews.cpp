@@ -12,7 +12,6 @@
 #include "game/views/pieces/MatchableView.h"
 #include "game/views/pieces/SpecialPieceViews.h"
 #include "match3/view/PlayGameView.h"
-#include "platform/core/tasks/TaskManager.h"
 
 namespace Custom
 {
@@ -148,7 +147,7 @@ public:
         const int hits = std::clamp(2 - Durability(), 1, 2);
         animator->SetTrigger(fmt::format("{:02}hit", hits));
         SimpleSound::Play("soda_rocket_fill");
-        if (hits == 2) Vorteq::TaskManager::DoSecondsAfter([] { SimpleSound::Play("soda_rocket_switch"); }, 0.66f);
+        if (hits == 2) DelayedCall(0.66f, [] { SimpleSound::Play("soda_rocket_switch"); });
         return ::Utility::AnimatorExtension::WaitForCurrentClip(*animator);
     }
 

@@ -32,7 +32,14 @@ struct Kind
     /// What it cannot be without.
     std::string_view Companion() const
     {
-        return entity->Index() == EntityIndex::PUZZLE ? ", sugar" : entity->Index() == EntityIndex::CAPTURE_PIECE ? ", floss" : "";
+        switch (entity->Index())
+        {
+        case EntityIndex::PUZZLE: return ", sugar";
+        case EntityIndex::CAPTURE_PIECE: return ", floss";
+        case EntityIndex::CAPTURE_LOCK: return ", captive";
+        case EntityIndex::DURABLE_COVER: return ", orange";
+        default: return "";
+        }
     }
 };
 
