@@ -12,7 +12,10 @@ class CustomDurableCoverView : public ThemedBlockerView
 {
     DESCRIBE(CustomDurableCoverView, ThemedBlockerView)
 
-    Theme GetTheme() const override { return ByDisplayType({{"SubViewBubbleGum", "frog_m"}, {"SubViewIceCover", "movable_blocker_lock_m"}}); }
+    Theme GetTheme() const override
+    {
+        return ByDisplayType({{"SubViewBubbleGum", "frog_m"}, {"SubViewIceCover", "movable_blocker_lock_m"}});
+    }
 };
 
 class BubbleGumView : public CustomEntitySubView<CustomDurableCover>, public IRecover

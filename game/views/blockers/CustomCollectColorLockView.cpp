@@ -175,7 +175,8 @@ private:
         if (!Assertion::Check(bool(lock), "(Redraw) entity is not CollectColorLock collectColorLock")) return;
         const char letter = CustomColorIndex::ColorIndexToChar(lock->Color(), 'r');
         if (RendererColor(lock->Color()))
-            spriteRenderer->SetSprite(letter == 'y' && ViewServices::HasTrophies() ? "candyJar_y_marsh" : fmt::format("candyJar_{}", letter));
+            spriteRenderer->SetSprite(letter == 'y' && ViewServices::HasTrophies() ? "candyJar_y_marsh"
+                                                                                   : fmt::format("candyJar_{}", letter));
         remainCount->SetText(std::to_string(lock->Durability()));
         if (DrawMode() == Gildrake::DrawMode::EDITOR) priorityCount->SetText(fmt::format("Priority: {0}", lock->Order()));
     }

@@ -40,7 +40,8 @@ public:
     {
         const auto* box = dynamic_cast<CustomCollectColorPieceView*>(view.GetTileView(*tile)->GetEntityView(*removedEntity).Get());
         const int index = box ? box->GetLastHitIndex() : -1;
-        if (index < 0) co_return Q7NLogger::LogError("(OnAchieveMission) entityView {0}, piece {1} idx {2}", bool(box), *removedEntity, index);
+        if (index < 0)
+            co_return Q7NLogger::LogError("(OnAchieveMission) entityView {0}, piece {1} idx {2}", bool(box), *removedEntity, index);
 
         const Ref<Node> macaron(missionObjects.at(size_t(index)).Get());
         const Vector3 start = box->macarons.at(size_t(index))->Position();

@@ -84,7 +84,10 @@ private:
     float Rate() const { return std::clamp(1 - 0.84f * float(Durability()) / float(TypedEntity()->MaxDurability()), 0.f, 1.f); }
 
     /// A jar that has no colour yet is red.
-    size_t ColorNumber() const { return CustomColorIndex::IsRealColor(TypedEntity()->Color()) ? size_t(TypedEntity()->Color().Value()) : 0; }
+    size_t ColorNumber() const
+    {
+        return CustomColorIndex::IsRealColor(TypedEntity()->Color()) ? size_t(TypedEntity()->Color().Value()) : 0;
+    }
     std::string_view ColorName() const { return std::array{"red", "yellow", "green", "blue", "purple", "orange"}[ColorNumber()]; }
     std::string GetSpriteName(size_t oneBasedIndex) const
     {
@@ -121,7 +124,8 @@ private:
     {
         SimpleSound::Play("jam_jar_break");
         if (!TypedEntity()) return;
-        EffectHandler::CreateEffect("CrashFillColor" + CustomColorIndex::ColorIndexToString(TypedEntity()->Color()), entityRoot->Position());
+        EffectHandler::CreateEffect("CrashFillColor" + CustomColorIndex::ColorIndexToString(TypedEntity()->Color()),
+                                    entityRoot->Position());
     }
 
     Weak<Text> specText;

@@ -74,7 +74,10 @@ public:
     {
         if (Flyer()) Flyer()->OnArriveTarget(viewTransform);
     }
-    Task<> InitializeAbilityView(Cancellation::Token token) override { return Flyer() ? Flyer()->InitializeAbilityView(token) : Task<>::Done(); }
+    Task<> InitializeAbilityView(Cancellation::Token token) override
+    {
+        return Flyer() ? Flyer()->InitializeAbilityView(token) : Task<>::Done();
+    }
     Task<> AnimateOnLaunching(Cancellation::Token token) override { return Flyer() ? Flyer()->AnimateOnLaunching(token) : Task<>::Done(); }
 
 private:
