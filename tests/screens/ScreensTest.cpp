@@ -118,6 +118,7 @@ private:
     {
         Screen::SetSize({float(shape.width), float(shape.height)});
         WaitUntil(IsAtRest);
+        if (Samples().empty()) return 0;
         size_t count = 0;
         for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages())
         {
