@@ -1,5 +1,6 @@
 #include "game/app/SwitchSceneManager.h"
 
+#include "engine/scene/Layers.h"
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 #include "foundation/utility/TimeTracker.h"
@@ -161,6 +162,8 @@ static constexpr std::string_view firstLoadingKey = "TEMP_IS_FIRST_LOADING";
 
 bool SwitchSceneManager::IsFirstLoading() { return PlayerPrefsHelper::GetBool(firstLoadingKey, true); }
 void SwitchSceneManager::SetFirstLoading(bool value) { PlayerPrefsHelper::SetBool(firstLoadingKey, value); }
+
+void SwitchSceneManager::Init() { GetNode().SetLayerBelow(Layers::Number("Loading")); }
 
 void SwitchSceneManager::OnStarted()
 {

@@ -14,6 +14,7 @@
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
+#include "engine/scene/Layers.h"
 namespace Custom
 {
 
@@ -37,8 +38,10 @@ TEST_F(StartTest, TheFirstRunOpensLevelOneAndTheNextTheLobby)
 {
     Play([]
     {
-        WaitUntil([] { return Director::IsDirectorInitialized; });
-        Shoot("splash");
+        WaitUntil([] { return Director::IsSplashLoadingEnd; });
+        Step(2);
+        EXPECT_EQ(WaitFor("SplashView/Logo").Layer(), Layers::Number("Loading")) << "the switcher's camera does not see it";
+        if (std::getenv("SCREENS")) Shoot("splash");
         EXPECT_EQ(Page(), "PlayPage");
         EXPECT_EQ(CurrentGameData::LevelIndex(), 1);
         EXPECT_FALSE(IsShown("SplashView"));
