@@ -85,7 +85,8 @@ void Atlas::Use(const Sprite& sprite)
 void Atlas::Place(const Sprite& sprite)
 {
     const bool isHalved = IsHalved && Guard([&] { return IsHalved(sprite.folder); });
-    const auto roomFor = [isHalved](int pixels) { return isHalved ? (SpriteFile::Padded(pixels) / 2 + 3) / 4 * 4 : SpriteFile::Padded(pixels); };
+    const auto roomFor = [isHalved](int pixels)
+    { return isHalved ? (SpriteFile::Padded(pixels) / 2 + 3) / 4 * 4 : SpriteFile::Padded(pixels); };
     const int width = roomFor(sprite.width), height = roomFor(sprite.height);
     const bool isLarge = width * height > PageSize * PageSize / 8;
     const auto put = [&](Page& page)
@@ -101,7 +102,8 @@ void Atlas::Place(const Sprite& sprite)
         sprite.surface = {Surface::Atlas, uint8_t(number)};
         const float share = isHalved ? 0.5f : 1, margin = SpriteFile::Margin * share;
         const Vector2 shown = Vector2(float(sprite.width), float(sprite.height)) * share;
-        sprite.part = {(float(x) + margin) / size, (float(y) + margin + shown.y) / size, shown.x / size, -shown.y / size}; // its rows go from the top
+        sprite.part = {(float(x) + margin) / size, (float(y) + margin + shown.y) / size, shown.x / size,
+                       -shown.y / size}; // its rows go from the top
         return true;
     };
     for (Page& page : Pages())

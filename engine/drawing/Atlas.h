@@ -16,7 +16,8 @@ public:
     static bool Fits(int width, int height); // in pixels
     static void Use(const Sprite& sprite); // in the frame that is being drawn
 
-    /// Asked when a sprite gets its place, with its folder below assets/art: whether half its resolution will do, for a quarter of the room.
+    /// Asked when a sprite gets its place, with its folder below assets/art: whether half its resolution will do, for a quarter of the
+    /// room.
     static inline bool (*IsHalved)(const std::string& folder) = nullptr;
 
     static void BeginFrame();

@@ -1,12 +1,12 @@
 #include "engine/drawing/Device.h"
 
-#include "engine/drawing/Quality.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Glyphs.h"
 #include "engine/drawing/Painter.h"
+#include "engine/drawing/Quality.h"
 
 #include <epoxy/gl.h>
 
@@ -281,7 +281,8 @@ bool LoadArt()
         state->atlas.Create(state->atlasPages);
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
+                    Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
     const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals(mustGrow);
     for (const Atlas::Arrival& one : arrivals)
     {

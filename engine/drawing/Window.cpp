@@ -1,12 +1,12 @@
 #include "engine/drawing/Window.h"
 
-#include "engine/device/Memory.h"
-#include "engine/drawing/Quality.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
+#include "engine/device/Memory.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Device.h"
+#include "engine/drawing/Quality.h"
 #include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
 

@@ -38,7 +38,9 @@ void Begin(int id, Vector2 at)
         state.mustWait = true;
         return;
     }
-    if (!state.isMultiTouchEnabled && std::ranges::any_of(state.touches, [](const Touch& touch) { return touch.phase < Touch::Phase::Ended; })) return;
+    if (!state.isMultiTouchEnabled &&
+        std::ranges::any_of(state.touches, [](const Touch& touch) { return touch.phase < Touch::Phase::Ended; }))
+        return;
     state.touches.push_back({id, at, at, Touch::Phase::Began});
     state.pointer = at;
     state.anyDown = true;

@@ -10,7 +10,10 @@ Ref<PackSource> AssetBundle::Read(const std::filesystem::path& file)
     return pack;
 }
 
-AssetBundle::AssetBundle(Ref<PackSource> content, Resources::Priority priority) : pack(std::move(content)) { Resources::Add(pack, priority); }
+AssetBundle::AssetBundle(Ref<PackSource> content, Resources::Priority priority) : pack(std::move(content))
+{
+    Resources::Add(pack, priority);
+}
 
 void AssetBundle::Unload(bool unloadAllLoadedObjects)
 {

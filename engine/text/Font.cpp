@@ -139,7 +139,8 @@ Ref<Font> Font::Named(std::string_view name) { return Resources::Load<Font>(fmt:
 
 void Font::KeepOnlyFallbacks(std::initializer_list<std::string_view> families)
 {
-    const auto isSpare = [&](const std::unique_ptr<Face>& face) { return face->forms.empty() && std::ranges::count(families, face->face->family_name) == 0; };
+    const auto isSpare = [&](const std::unique_ptr<Face>& face)
+    { return face->forms.empty() && std::ranges::count(families, face->face->family_name) == 0; };
     faces.erase(std::remove_if(faces.begin() + 1, faces.end(), isSpare), faces.end());
 }
 

@@ -172,7 +172,8 @@ void LogFileUploadHelper::ClearAllLogFiles()
     storage->ClearAllLogFiles();
 }
 
-void LogFileUploadHelper::DispatchLog(std::function<void(UploadResult, const std::filesystem::path&)> onResult, std::function<void(const std::string&)> onError)
+void LogFileUploadHelper::DispatchLog(std::function<void(UploadResult, const std::filesystem::path&)> onResult,
+                                      std::function<void(const std::string&)> onError)
 {
     if (!writer || !writer->IsInitialized()) return;
     if (writer->IsLogging())
@@ -180,7 +181,8 @@ void LogFileUploadHelper::DispatchLog(std::function<void(UploadResult, const std
         Stop();
         StartLogging();
     }
-    const auto tell = [storage = storage, onResult, onError](UploadResult result, const std::filesystem::path& file, const std::optional<std::string>& error)
+    const auto tell = [storage = storage, onResult, onError](UploadResult result, const std::filesystem::path& file,
+                                                             const std::optional<std::string>& error)
     {
         Log::Info(fmt::format("LogFileUpload Result : {} error : {}", NameOf(result), error.value_or("")));
         if (!error) storage->ControlQuantity();

@@ -93,7 +93,8 @@ public:
 
     /// Uploads what was captured until now and the older files that the storage selects. Both are called for each file; neither
     /// when there is nothing to send.
-    void DispatchLog(std::function<void(UploadResult, const std::filesystem::path&)> onResult, std::function<void(const std::string&)> onError);
+    void DispatchLog(std::function<void(UploadResult, const std::filesystem::path&)> onResult,
+                     std::function<void(const std::string&)> onError);
 
 private:
     Engine::Task<> CoStartLogging();

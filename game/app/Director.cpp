@@ -1,16 +1,15 @@
 #include "game/app/Director.h"
 
+#include "engine/core/Clock.h"
+#include "engine/device/Phone.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
 #include "engine/sdk/FacebookSdk.h"
-#include "platform/asset_bundles/AssetBundleHelper.h"
-#include "game/app/tuning/QualitySettingHandler.h"
-#include "engine/core/Clock.h"
-#include "engine/device/Phone.h"
 #include "foundation/caches/CacheHelpers.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/Define.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
@@ -20,6 +19,7 @@
 #include "game/ui/time/RegularEventInvoker.h"
 #include "match3/matching/MatchInteraction.h"
 #include "match3/model/Pool.h"
+#include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/datasets/DataSetManager.h"
 #include "platform/time/ServerTime.h"
@@ -72,7 +72,8 @@ Task<> InitializeFaceBook()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("Director.InitializeFaceBook: Fail to Initialize Facebook: {} / {}", ShortName(typeid(failure)), failure.what());
+        Q7NLogger::LogError("Director.InitializeFaceBook: Fail to Initialize Facebook: {} / {}", ShortName(typeid(failure)),
+                            failure.what());
     }
 }
 
@@ -206,6 +207,7 @@ void Director::DoEverySecond()
 bool Director::CheckCrashDeviceModel()
 {
     using Optimization::QualitySettingHandler;
-    IsCrashDeviceModel = Define::IsAndroid() && QualitySettingHandler::ContainsDevice({"pure"}, QualitySettingHandler::LowerCaseDeviceModel());
+    IsCrashDeviceModel =
+        Define::IsAndroid() && QualitySettingHandler::ContainsDevice({"pure"}, QualitySettingHandler::LowerCaseDeviceModel());
     return *IsCrashDeviceModel;
 }

@@ -1,8 +1,8 @@
 #include "game/app/SwitchSceneManager.h"
 
-#include "engine/scene/Layers.h"
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
+#include "engine/scene/Layers.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"

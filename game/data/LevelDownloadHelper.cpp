@@ -1,6 +1,5 @@
 #include "game/data/LevelDownloadHelper.h"
 
-#include "platform/asset_bundles/AssetBundleHelper.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Threads.h"
 #include "engine/scene/Template.h"
@@ -11,6 +10,7 @@
 #include "game/data/LevelServices.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
+#include "platform/asset_bundles/AssetBundleHelper.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
@@ -104,14 +104,14 @@ Ref<Texture> LevelDownloadHelper::LoadCustomLevelMask(const std::string& dataSet
                                                       const std::string& eventName, const std::string& packageName)
 {
     return LoadLevelMask(GetDatasetBundleName(dataSetPostfix),
-                                             LevelFile(dataSetPostfix, oneBasedLevelIndex, eventName, packageName) + "_mask.png");
+                         LevelFile(dataSetPostfix, oneBasedLevelIndex, eventName, packageName) + "_mask.png");
 }
 
 Ref<Texture> LevelDownloadHelper::LoadTutorialMask(const std::string& prefix, int oneBasedLevelIndex, int zeroBasedStepIndex)
 {
     if (oneBasedLevelIndex >= 5) return nullptr;
-    return LoadLevelMask(
-        "tutorial", fmt::format("Assets/Data/binary/Tutorial/{}_{}_{}_mask.png", prefix, oneBasedLevelIndex, zeroBasedStepIndex));
+    return LoadLevelMask("tutorial",
+                         fmt::format("Assets/Data/binary/Tutorial/{}_{}_{}_mask.png", prefix, oneBasedLevelIndex, zeroBasedStepIndex));
 }
 
 Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& dataSetPostfix)
@@ -130,8 +130,7 @@ const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
     {
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD NEW...");
         const std::string master = DataSetManager::MasterSetName;
-        const auto file =
-            LoadLevelText(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
+        const auto file = LoadLevelText(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
         if (file.Get())
             Guard([&]
             {

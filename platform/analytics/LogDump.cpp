@@ -16,8 +16,10 @@ bool LogWriter::IsValid() const { return Vorteq::Profile::IsLogRemote(); }
 void LogWriter::StartToWrite()
 {
     StopWriting();
-    debuggerListener = Debugger::OnSendAllowedLog.Add([this](LogLevel level, std::string_view text) { Add(fmt::format("{} | {}", levelNames[int(level)], text)); });
-    engineListener = Log::Heard.Add([this](LogLevel level, std::string_view text, std::string_view calls) { Add(fmt::format("{} | {}\n{}", levelNames[int(level)], text, calls)); });
+    debuggerListener = Debugger::OnSendAllowedLog.Add([this](LogLevel level, std::string_view text)
+    { Add(fmt::format("{} | {}", levelNames[int(level)], text)); });
+    engineListener = Log::Heard.Add([this](LogLevel level, std::string_view text, std::string_view calls)
+    { Add(fmt::format("{} | {}\n{}", levelNames[int(level)], text, calls)); });
 }
 
 void LogWriter::StopWriting()

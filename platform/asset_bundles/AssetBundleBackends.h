@@ -21,7 +21,8 @@ public:
     virtual bool Initialized() const = 0;
     virtual Engine::Task<bool> InitializeAsync(Engine::Cancellation::Token token) = 0;
     /// It is given up after `timeout` seconds without new bytes.
-    virtual Engine::Task<bool> DownloadFileAsync(std::string path, std::filesystem::path savePath, float timeout, DownloadProgress progressHandler) = 0;
+    virtual Engine::Task<bool> DownloadFileAsync(std::string path, std::filesystem::path savePath, float timeout,
+                                                 DownloadProgress progressHandler) = 0;
     virtual Engine::Task<> UploadFile(std::string remoteFilePath, std::filesystem::path localFilePath, std::string contentType) = 0;
     virtual std::string GetStorageBucketName() const = 0;
 };

@@ -57,7 +57,8 @@ const AssetBundleVersionCatalog& AssetBundleHelper::ShippedCatalog()
 Task<std::optional<AssetBundleVersionCatalog>> AssetBundleVersionHelper::DownloadVersionAsync(std::string platformString, float timeout)
 {
     const Cancellation cancellation;
-    const auto read = AssetBundleHelper::Database->GetValueAsync<AssetBundleVersionCatalog>(GetRemoteVersionPath(platformString), cancellation.GetToken());
+    const auto read = AssetBundleHelper::Database->GetValueAsync<AssetBundleVersionCatalog>(GetRemoteVersionPath(platformString),
+                                                                                            cancellation.GetToken());
     if (!co_await EndsWithin(std::nearbyint(timeout), read).OrThrow())
     {
         Log::Error("Get version data timeout!!");
@@ -77,7 +78,8 @@ Task<bool> AssetBundleHelper::InitializeStorageAsync(Ref<IStorage> storage)
     co_return false;
 }
 
-Task<std::vector<std::string>> AssetBundleHelper::InitializeAsync(Ref<IStorage> storage, bool isTest, DownloadProgress progressHandler, float timeout)
+Task<std::vector<std::string>> AssetBundleHelper::InitializeAsync(Ref<IStorage> storage, bool isTest, DownloadProgress progressHandler,
+                                                                  float timeout)
 {
     std::vector<std::string> downloaded;
     std::optional<AssetBundleVersionCatalog> remote;
@@ -107,10 +109,13 @@ Task<std::vector<std::string>> AssetBundleHelper::InitializeAsync(Ref<IStorage> 
     co_return downloaded;
 }
 
-Task<bool> AssetBundleHelper::DownloadAssetBundleAsync(Ref<IStorage> storage, std::string bundleName, int version, float timeout, DownloadProgress progressHandler)
+Task<bool> AssetBundleHelper::DownloadAssetBundleAsync(Ref<IStorage> storage, std::string bundleName, int version, float timeout,
+                                                       DownloadProgress progressHandler)
 {
     const std::filesystem::path cached = Versions::GetCachePath(bundleName), aside = cached.string() + ".download";
-    const bool hasArrived = co_await storage->DownloadFileAsync(Versions::GetRemotePath(bundleName, ThisPlatform(), version), aside, timeout, progressHandler).OrThrow();
+    const bool hasArrived =
+        co_await storage->DownloadFileAsync(Versions::GetRemotePath(bundleName, ThisPlatform(), version), aside, timeout, progressHandler)
+            .OrThrow();
     try
     {
         if (hasArrived)
@@ -174,7 +179,8 @@ bool AssetBundleHelper::HasAsset(const std::string& bundleName, const std::strin
 
 void AssetBundleHelper::LogMissingBundle(const std::type_info& type, const std::string& bundleName, const std::string& path)
 {
-    Log::Error(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle", ShortName(type), bundleName, path));
+    Log::Error(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle",
+                           ShortName(type), bundleName, path));
 }
 
 void AssetBundleHelper::AfterLoad(bool isThere, const std::string& bundleName, const std::string& path, bool autoUnload)

@@ -18,7 +18,8 @@ public:
     // One of these comes before any load.
     static void InitializeOffline();
     /// Tells which bundles it has downloaded. One that is loaded already stays as it is until it is unloaded.
-    static Engine::Task<std::vector<std::string>> InitializeAsync(Engine::Ref<IStorage> storage, bool isTest, DownloadProgress progressHandler, float timeout);
+    static Engine::Task<std::vector<std::string>> InitializeAsync(Engine::Ref<IStorage> storage, bool isTest,
+                                                                  DownloadProgress progressHandler, float timeout);
     static bool IsInitialized() { return localVersionCatalog.has_value(); }
 
     /// A bundle that could not be loaded is not tried again until it is unloaded.
@@ -52,7 +53,8 @@ public:
 private:
     static const AssetBundleVersionCatalog& ShippedCatalog();
     static Engine::Task<bool> InitializeStorageAsync(Engine::Ref<IStorage> storage);
-    static Engine::Task<bool> DownloadAssetBundleAsync(Engine::Ref<IStorage> storage, std::string bundleName, int version, float timeout, DownloadProgress progressHandler);
+    static Engine::Task<bool> DownloadAssetBundleAsync(Engine::Ref<IStorage> storage, std::string bundleName, int version, float timeout,
+                                                       DownloadProgress progressHandler);
     static Engine::Ref<Engine::AssetBundle> GetOrLoadAssetBundle(const std::string& bundleName);
     static void LogMissingBundle(const std::type_info& type, const std::string& bundleName, const std::string& path);
     static void AfterLoad(bool isThere, const std::string& bundleName, const std::string& path, bool autoUnload);

@@ -13,7 +13,10 @@ namespace Q7NModule::AssetBundleManager
 using namespace Engine;
 using Utility::Version;
 
-std::string AssetBundleVersion::ToString() const { return Format("Version: {0}, MinAppVer: {1}, isTestVer: {2}", version, minAppVersion, isTestVersion); }
+std::string AssetBundleVersion::ToString() const
+{
+    return Format("Version: {0}, MinAppVer: {1}, isTestVer: {2}", version, minAppVersion, isTestVersion);
+}
 
 // ---- the catalogue
 
@@ -31,7 +34,8 @@ int AssetBundleVersionCatalog::GetHighestAvailableVersion(const std::string& bun
     if (!versions || std::ranges::none_of(*versions, isWanted)) return 0;
     int highest = versions->front().version;
     for (const AssetBundleVersion& entry : *versions)
-        if (entry.version > highest && isWanted(entry) && Version(entry.minAppVersion) <= Version(Phone::Get().AppVersion())) highest = entry.version;
+        if (entry.version > highest && isWanted(entry) && Version(entry.minAppVersion) <= Version(Phone::Get().AppVersion()))
+            highest = entry.version;
     return highest;
 }
 
@@ -87,25 +91,40 @@ std::filesystem::path AssetBundleVersionHelper::GetLocalPath(std::string_view pl
     return Folders::BuiltAssets() / (BundleFolderOf(platformString) + bundleName);
 }
 
-std::filesystem::path AssetBundleVersionHelper::GetCachePath(const std::string& bundleName) { return Folders::Data() / "AssetBundleCaches" / bundleName; }
+std::filesystem::path AssetBundleVersionHelper::GetCachePath(const std::string& bundleName)
+{
+    return Folders::Data() / "AssetBundleCaches" / bundleName;
+}
 
 std::string AssetBundleVersionHelper::GetRemotePath(const std::string& bundleName, std::string_view platformString, int version)
 {
     return fmt::format("Assets/{}{}/ver_{}", BundleFolderOf(platformString), ChangeForbiddenChar(bundleName), version);
 }
 
-std::string AssetBundleVersionHelper::GetResourcePath(std::string_view platformString) { return BundleFolderOf(platformString) + "version"; }
+std::string AssetBundleVersionHelper::GetResourcePath(std::string_view platformString)
+{
+    return BundleFolderOf(platformString) + "version";
+}
 
-std::string AssetBundleVersionHelper::GetRemoteVersionPath(std::string_view platformString) { return fmt::format("version_data/{}", platformString); }
+std::string AssetBundleVersionHelper::GetRemoteVersionPath(std::string_view platformString)
+{
+    return fmt::format("version_data/{}", platformString);
+}
 
 std::string AssetBundleVersionHelper::GetRemoteVersionPath(std::string_view platformString, const std::string& bundleName)
 {
     return GetRemoteVersionPath(platformString) + "/versionDict/" + ChangeForbiddenChar(bundleName);
 }
 
-int AssetBundleVersionHelper::GetUserVersion(const std::string& bundleName) { return Store::Main().GetInt(GetUserVersionKey(bundleName), 0); }
+int AssetBundleVersionHelper::GetUserVersion(const std::string& bundleName)
+{
+    return Store::Main().GetInt(GetUserVersionKey(bundleName), 0);
+}
 
-void AssetBundleVersionHelper::SetUserVersion(const std::string& bundleName, int version) { Store::Main().SetInt(GetUserVersionKey(bundleName), version); }
+void AssetBundleVersionHelper::SetUserVersion(const std::string& bundleName, int version)
+{
+    Store::Main().SetInt(GetUserVersionKey(bundleName), version);
+}
 
 AssetBundleVersionCatalog AssetBundleVersionHelper::LoadLocalVersionData(std::string_view platformString)
 {

@@ -18,7 +18,9 @@ struct AssetBundleVersion
     bool isTestVersion = false;
 
     AssetBundleVersion() = default;
-    AssetBundleVersion(int version, std::string minAppVersion) : version(version), minAppVersion(std::move(minAppVersion)), isTestVersion(true) {}
+    AssetBundleVersion(int version, std::string minAppVersion)
+        : version(version), minAppVersion(std::move(minAppVersion)), isTestVersion(true)
+    {}
 
     bool operator==(const AssetBundleVersion&) const = default;
     std::weak_ordering operator<=>(const AssetBundleVersion& other) const { return version <=> other.version; }

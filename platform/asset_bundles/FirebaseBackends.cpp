@@ -65,7 +65,8 @@ Task<bool> FirebaseStorage::InitializeAsync(Cancellation::Token token) { co_retu
 
 std::string FirebaseStorage::GetStorageBucketName() const { return Sdk().StorageBucket(); }
 
-Task<bool> FirebaseStorage::DownloadFileAsync(std::string path, std::filesystem::path savePath, float timeout, DownloadProgress progressHandler)
+Task<bool> FirebaseStorage::DownloadFileAsync(std::string path, std::filesystem::path savePath, float timeout,
+                                              DownloadProgress progressHandler)
 {
     ThrowUnlessInitialized();
     std::filesystem::create_directories(savePath.parent_path());
@@ -76,7 +77,8 @@ Task<bool> FirebaseStorage::DownloadFileAsync(std::string path, std::filesystem:
 
     Cancellation stall;
     const auto info = std::make_shared<DownloadInfo>();
-    const Task<> download = Sdk().GetFile(path, (wantsUrl ? "file://" : "") + savePath.string(), [info, progressHandler](int64_t transferred, int64_t total)
+    const Task<> download =
+        Sdk().GetFile(path, (wantsUrl ? "file://" : "") + savePath.string(), [info, progressHandler](int64_t transferred, int64_t total)
     {
         *info = {transferred, total};
         if (progressHandler) Guard([&] { progressHandler(*info); });
@@ -117,7 +119,8 @@ Task<> FirebaseStorage::UploadFile(std::string remoteFilePath, std::filesystem::
     }
     catch (const Cancelled&)
     {
-        Log::Error(fmt::format("업로드 실패!!!: local file path: {0}, storage path: {1}, {2}", localFilePath.string(), remoteFilePath, "cancelled"));
+        Log::Error(fmt::format("업로드 실패!!!: local file path: {0}, storage path: {1}, {2}", localFilePath.string(), remoteFilePath,
+                               "cancelled"));
     }
 }
 

@@ -10,7 +10,8 @@ class FirebaseStorage final : public IStorage
 public:
     bool Initialized() const override { return isInitialized; }
     Engine::Task<bool> InitializeAsync(Engine::Cancellation::Token token) override;
-    Engine::Task<bool> DownloadFileAsync(std::string path, std::filesystem::path savePath, float timeout, DownloadProgress progressHandler) override;
+    Engine::Task<bool> DownloadFileAsync(std::string path, std::filesystem::path savePath, float timeout,
+                                         DownloadProgress progressHandler) override;
     Engine::Task<> UploadFile(std::string remoteFilePath, std::filesystem::path localFilePath, std::string contentType) override;
     std::string GetStorageBucketName() const override;
 

@@ -15,7 +15,9 @@ Reply TakeLogFile(const Request& request)
     return Reply::Text("1");
 }
 
-const WebService logFileService({.name = "logfiles", .tables = "CREATE TABLE IF NOT EXISTS log_files (path TEXT, size INTEGER)", .routes = {{"*", TakeLogFile}}});
+const WebService logFileService({.name = "logfiles",
+                                 .tables = "CREATE TABLE IF NOT EXISTS log_files (path TEXT, size INTEGER)",
+                                 .routes = {{"*", TakeLogFile}}});
 
 }
 

@@ -44,9 +44,10 @@ Reply TakeFileType(const Request& request)
     return Reply::Success();
 }
 
-const WebService fileService({.name = "files",
-                              .tables = "CREATE TABLE IF NOT EXISTS published_files (path TEXT PRIMARY KEY, content TEXT, type TEXT)",
-                              .routes = {{"/size", TellFileSize}, {"/download", ServeFile}, {"/upload", TakeFile}, {"/type", TakeFileType}}});
+const WebService
+    fileService({.name = "files",
+                 .tables = "CREATE TABLE IF NOT EXISTS published_files (path TEXT PRIMARY KEY, content TEXT, type TEXT)",
+                 .routes = {{"/size", TellFileSize}, {"/download", ServeFile}, {"/upload", TakeFile}, {"/type", TakeFileType}}});
 
 // ---- values
 
@@ -84,13 +85,15 @@ const WebService valueService({.name = "database",
                                .tables = "CREATE TABLE IF NOT EXISTS published_values (id INTEGER PRIMARY KEY, json TEXT)",
                                .routes = {{"/get", ServeValue}, {"/set", TakeValue}}});
 
-const Command publishCommand("publish", "BUNDLE VERSION [FILE]", "publishes a version of an asset bundle; without a file, this build's", [](const Words& words)
+const Command publishCommand("publish", "BUNDLE VERSION [FILE]", "publishes a version of an asset bundle; without a file, this build's",
+                             [](const Words& words)
 {
     using Versions = Q7NModule::AssetBundleManager::AssetBundleVersionHelper;
     const std::string_view platform = Versions::GetCurrentRuntimePlatformString();
     const std::string& name = words[0];
     const int version = Command::Number(words[1]);
-    KeepFile(Versions::GetRemotePath(name, platform, version), Engine::ReadFile(words.size() > 2 ? std::filesystem::path(words[2]) : Versions::GetLocalPath(platform, name)));
+    KeepFile(Versions::GetRemotePath(name, platform, version),
+             Engine::ReadFile(words.size() > 2 ? std::filesystem::path(words[2]) : Versions::GetLocalPath(platform, name)));
 
     Json tree = WholeTree();
     Json& versions = BranchOf(tree, "storage_metadata/" + Versions::GetRemoteVersionPath(platform, name));

@@ -64,7 +64,10 @@ private:
         if (!response.IsOk()) throw StorageException(response.status == 404 ? -13010 : response.status == 0 ? -13030 : -13000);
         co_return response.body;
     }
-    static Task<> Put(std::string route, std::string path, std::string body) { co_await Ask(route, path, {.method = "POST", .body = body}).OrThrow(); }
+    static Task<> Put(std::string route, std::string path, std::string body)
+    {
+        co_await Ask(route, path, {.method = "POST", .body = body}).OrThrow();
+    }
 
     bool isReady = false, isSignedIn = false;
 };

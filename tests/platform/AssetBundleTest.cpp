@@ -49,7 +49,9 @@ TEST_F(AssetBundles, FiveReplacesTheShippedThreeAndASixThatIsCutOffChangesNothin
         ExpectPlayable(3);
         EXPECT_TRUE(Servers::Requests("/files").empty() && Servers::Requests("/database").empty()) << "the start is offline";
         DownloadInfo last;
-        EXPECT_THAT(Await(AssetBundleHelper::InitializeAsync(AssetBundleHelper::Storage, false, [&](const DownloadInfo& info) { last = info; }, 5)), testing::ElementsAre(master));
+        EXPECT_THAT(
+            Await(AssetBundleHelper::InitializeAsync(AssetBundleHelper::Storage, false, [&](const DownloadInfo& info) { last = info; }, 5)),
+            testing::ElementsAre(master));
         EXPECT_TRUE(last.TotalByteCount > 0 && last.BytesTransferred == last.TotalByteCount);
         EXPECT_TRUE(FetchNewer().empty());
     });
@@ -112,8 +114,10 @@ TEST_F(BundleDelivery, WhatIsPublishedAsATestReachesOnlyTesters)
 {
     PackSource::Write(Ground::Folder() / "bundle", {{"note.txt", "nine"}});
     ASSERT_TRUE(Await(AssetBundleHelper::Storage->InitializeAsync({})));
-    Await(AssetBundleHelper::Storage->UploadFile(Paths::GetRemotePath(master, "Android", 9), Ground::Folder() / "bundle", "application/zip"));
-    ASSERT_TRUE(Await(AssetBundleHelper::Database->SetValueAsyncEditorOnly(Paths::GetRemoteVersionPath("Android", master), std::vector{AssetBundleVersion(9, "1.0")})));
+    Await(
+        AssetBundleHelper::Storage->UploadFile(Paths::GetRemotePath(master, "Android", 9), Ground::Folder() / "bundle", "application/zip"));
+    ASSERT_TRUE(Await(AssetBundleHelper::Database->SetValueAsyncEditorOnly(Paths::GetRemoteVersionPath("Android", master),
+                                                                           std::vector{AssetBundleVersion(9, "1.0")})));
 
     EXPECT_TRUE(FetchNewer().empty());
     EXPECT_EQ(Await(AssetBundleHelper::InitializeAsync(AssetBundleHelper::Storage, true, {}, 5)).size(), 1u);

@@ -270,8 +270,9 @@ std::string IndexOf(const std::vector<Art>& all, const std::vector<fs::path>& fi
     for (size_t i = 0; i < all.size(); ++i)
     {
         const Art& art = all[i];
-        const std::string line = fmt::format("{} {} {} {} {} {} {}", art.key, art.width, art.height, art.density, fmt::join(art.border, " "),
-                                             fmt::join(art.pivot, " "), files[i].lexically_relative(source).begin()->string());
+        const std::string line =
+            fmt::format("{} {} {} {} {} {} {}", art.key, art.width, art.height, art.density, fmt::join(art.border, " "),
+                        fmt::join(art.pivot, " "), files[i].lexically_relative(source).begin()->string());
         if (!lines.emplace(art.name, line).second)
             throw Failure(fmt::format("{} and {} have the same name",
                                       files[size_t(std::ranges::find(all, art.name, &Art::name) - all.begin())].string(),

@@ -1,7 +1,7 @@
 #include "tools/levels/LevelPacker.h"
 
-#include "game/data/LevelDownloadHelper.h"
 #include "engine/store/Folders.h"
+#include "game/data/LevelDownloadHelper.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/Configuration.h"
@@ -56,7 +56,8 @@ void LevelPacker::Bundle(const fs::path& from, const fs::path& packed, const fs:
         {
             fs::path path = entry.path().lexically_relative(folder);
             if (path.extension() == ".json") path.replace_extension(".bytes");
-            if (fs::is_regular_file(packed / set / path)) contents[LevelDownloadHelper::GetLevelDataRootDirectory(set) + "/" + path.string()] = ReadFile(packed / set / path);
+            if (fs::is_regular_file(packed / set / path))
+                contents[LevelDownloadHelper::GetLevelDataRootDirectory(set) + "/" + path.string()] = ReadFile(packed / set / path);
         }
         PackSource::Write(to / (set == "Tutorial" ? "tutorial" : LevelDownloadHelper::GetDatasetBundleName(set)), contents);
     }

@@ -28,7 +28,8 @@ bool StallCounter::Check()
 
 void ANRLoggerManager::OnStarted()
 {
-    monitoringThread = std::jthread([this, isTesting = Define::IsTesting()](const std::stop_token& stop) { Engine::Guard([&] { MonitorMainThread(stop, isTesting); }); });
+    monitoringThread = std::jthread([this, isTesting = Define::IsTesting()](const std::stop_token& stop)
+    { Engine::Guard([&] { MonitorMainThread(stop, isTesting); }); });
 }
 
 void ANRLoggerManager::OnUpdate()
@@ -51,7 +52,8 @@ void ANRLoggerManager::MonitorMainThread(const std::stop_token& stop, bool isTes
 
     using namespace Q7NPlatform::Diagnostics;
     if (isTesting || !CrashlyticsInitializer::InvokeWithInitSafety) return;
-    CrashlyticsInitializer::InvokeWithInitSafety([](ICrashlytics& service) { service.LogException(std::make_exception_ptr(std::runtime_error(stallMessage))); });
+    CrashlyticsInitializer::InvokeWithInitSafety([](ICrashlytics& service)
+    { service.LogException(std::make_exception_ptr(std::runtime_error(stallMessage))); });
 }
 
 void ANRLoggerHelper::Activate() { Engine::Node::Create("ANRLoggerManager", Engine::Scenes::Kept().Root())->Add<ANRLoggerManager>(); }

@@ -24,7 +24,8 @@ std::string LogData::GetURL() const
     using namespace Q7NPlatform::Q7KXConfig;
     const bool isProduction = ConfigManager::TargetEnvironment() == Environment::Production;
     const char* const host = isProduction ? "LogFiles_ProductionUrl" : "LogFiles_DevelopmentUrl";
-    return fmt::format("{}/log/{}/{}/files/upload", Q7NModule::ConfigurationSystem::Configuration::Get<std::string>(host, ""), GetRepoId(), isProduction ? "v1" : "test");
+    return fmt::format("{}/log/{}/{}/files/upload", Q7NModule::ConfigurationSystem::Configuration::Get<std::string>(host, ""), GetRepoId(),
+                       isProduction ? "v1" : "test");
 }
 
 std::string LogData::GetTalvorId() const { return Q7NPlatform::Talvor::TalvorHelper::UserId(); }

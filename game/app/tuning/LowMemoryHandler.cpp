@@ -25,7 +25,8 @@ void LowMemoryHandler::OnLowMemory()
     isLowMemory = true;
     if (Frame.RealTime - lastApplyTime < 60) return;
     lastApplyTime = Frame.RealTime;
-    Q7NLogger::Log("LowMemoryHandler_OnLowMemory, Allocated: {}, Reserved: {}", Extensions::ToMegaSize(Memory::AllocatedBytes()), Extensions::ToMegaSize(Memory::ReservedBytes()));
+    Q7NLogger::Log("LowMemoryHandler_OnLowMemory, Allocated: {}, Reserved: {}", Extensions::ToMegaSize(Memory::AllocatedBytes()),
+                   Extensions::ToMegaSize(Memory::ReservedBytes()));
     Q7NModule::VQPool::Pool::ClearPool();
     Resources::UnloadUnused();
 }

@@ -66,7 +66,10 @@ auto SpriteAtlasBinder::GetAtlasInfo(AtlasType atlasType) -> AtlasInfo
 
 std::optional<SpriteAtlasBindingInfo> SpriteAtlasBinder::CreateSpriteAtlasBindingInfo(const std::string& atlasName)
 {
-    if (!Assertion::Check(!atlasName.empty(), "SpriteAtlasBinder: 이 존재하지 않습니다. 아틀라스 이름을 다시 확인해보시거나 GetAtlasInfo의 switch문에 추가해주세요.")) return std::nullopt;
+    if (!Assertion::Check(
+            !atlasName.empty(),
+            "SpriteAtlasBinder: 이 존재하지 않습니다. 아틀라스 이름을 다시 확인해보시거나 GetAtlasInfo의 switch문에 추가해주세요."))
+        return std::nullopt;
     const bool isSd = ForceSdByTest() || (!ForceHdByTest() && QualitySettingHandler::IsLowSpecAndroidDevice());
     const std::string resourceName = isSd ? atlasName + "_SD" : atlasName;
     if (FoldersOfAtlases().contains(atlasName) || Sprite::HasFolder(atlasName)) return SpriteAtlasBindingInfo{resourceName, isSd};
@@ -88,7 +91,8 @@ void SpriteAtlasBinder::CacheAtlas()
     Atlas::IsHalved = IsFolderHalved;
 }
 
-void SpriteAtlasBinder::RequestLateBindingAtlas(const std::string& spriteAtlasName, const std::function<void(const SpriteAtlasBindingInfo&)>& callback)
+void SpriteAtlasBinder::RequestLateBindingAtlas(const std::string& spriteAtlasName,
+                                                const std::function<void(const SpriteAtlasBindingInfo&)>& callback)
 {
     if (!BindingInfos.contains(spriteAtlasName))
     {

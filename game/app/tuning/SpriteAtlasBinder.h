@@ -16,7 +16,31 @@ struct SpriteAtlasBindingInfo
 class SpriteAtlasBinder
 {
 public:
-    enum class AtlasType { UiAtlas, UiAtlasHq, PieceAtlas, PermanentPieceAtlas, TextEffectAtlas, CharacterGreen, CharacterRainbow, VizudAzere, CharacterBoosterSelector, ChristmasEvent, ChristmasPass, DailyEvent, EventTab, GoldenPass, LevelScene, MarshmallowCup, SeasonPassCommon, ZurIvore, UltimateSundae, Events, MarshmallowCupTrophy, TeamBadge, ValentinePass };
+    enum class AtlasType {
+        UiAtlas,
+        UiAtlasHq,
+        PieceAtlas,
+        PermanentPieceAtlas,
+        TextEffectAtlas,
+        CharacterGreen,
+        CharacterRainbow,
+        VizudAzere,
+        CharacterBoosterSelector,
+        ChristmasEvent,
+        ChristmasPass,
+        DailyEvent,
+        EventTab,
+        GoldenPass,
+        LevelScene,
+        MarshmallowCup,
+        SeasonPassCommon,
+        ZurIvore,
+        UltimateSundae,
+        Events,
+        MarshmallowCupTrophy,
+        TeamBadge,
+        ValentinePass
+    };
     struct AtlasInfo
     {
         std::string name;
@@ -29,7 +53,8 @@ public:
     static bool IsInitialized() { return isInitialized; }
 
     /// The callback is not called for an atlas that does not exist; that is said once.
-    static void RequestLateBindingAtlas(const std::string& spriteAtlasName, const std::function<void(const SpriteAtlasBindingInfo&)>& callback);
+    static void RequestLateBindingAtlas(const std::string& spriteAtlasName,
+                                        const std::function<void(const SpriteAtlasBindingInfo&)>& callback);
     static std::optional<SpriteAtlasBindingInfo> CreateSpriteAtlasBindingInfo(const std::string& atlasName);
 
     // Testers' switches, for atlases that are not bound yet. SD wins.
@@ -42,6 +67,9 @@ private:
     static inline std::map<std::string, std::optional<SpriteAtlasBindingInfo>> BindingInfos;
     static inline bool isInitialized = false;
 };
-DESCRIBE_ENUM(SpriteAtlasBinder::AtlasType, UiAtlas, UiAtlasHq, PieceAtlas, PermanentPieceAtlas, TextEffectAtlas, CharacterGreen, CharacterRainbow, VizudAzere, CharacterBoosterSelector, ChristmasEvent, ChristmasPass, DailyEvent, EventTab, GoldenPass, LevelScene, MarshmallowCup, SeasonPassCommon, ZurIvore, UltimateSundae, Events, MarshmallowCupTrophy, TeamBadge, ValentinePass)
+DESCRIBE_ENUM(SpriteAtlasBinder::AtlasType, UiAtlas, UiAtlasHq, PieceAtlas, PermanentPieceAtlas, TextEffectAtlas, CharacterGreen,
+              CharacterRainbow, VizudAzere, CharacterBoosterSelector, ChristmasEvent, ChristmasPass, DailyEvent, EventTab, GoldenPass,
+              LevelScene, MarshmallowCup, SeasonPassCommon, ZurIvore, UltimateSundae, Events, MarshmallowCupTrophy, TeamBadge,
+              ValentinePass)
 
 }

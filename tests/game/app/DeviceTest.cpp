@@ -76,7 +76,8 @@ TEST_F(DeviceTest, LowMemoryIsActedOnOnceAMinute)
 
 TEST(Stalls, AreFourChecksInARowWithTheFocusAndWithoutAFrame)
 {
-    for (const auto& [story, isStall] : {std::pair{"cccc", false}, {"ccccc", true}, {"cccfccc", false}, {"ccc-ccc+c", false}, {"ccc-c+cc", true}})
+    for (const auto& [story, isStall] :
+         {std::pair{"cccc", false}, {"ccccc", true}, {"cccfccc", false}, {"ccc-ccc+c", false}, {"ccc-c+cc", true}})
     {
         ANRLogger::StallCounter counter;
         bool wasFound = false;

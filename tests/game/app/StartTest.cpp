@@ -80,8 +80,13 @@ TEST_F(StartTest, EachChangeOfTheVersionIsToldOnce)
     const ExpectedFailure expected("");
     std::string told;
     const ListEntry fails(Assistant::UpdateHandlers, Assistant::Handler::EntityGuide, [](auto&, auto&) { throw std::runtime_error("no"); });
-    const ListEntry hears(Assistant::UpdateHandlers, Assistant::Handler::LeaderboardChange, [&](auto& from, auto& to) { told += from.ToString() + ">" + to.ToString(); });
-    const std::pair<const char*, const char*> starts[] = {{"26.1201.00", ""}, {"26.1300.00", "26.1201.0>26.1300.0"}, {"26.1300.00", ""}, {"26.beta", ""}, {"26.1201.00", "26.1300.0>26.1201.0"}};
+    const ListEntry hears(Assistant::UpdateHandlers, Assistant::Handler::LeaderboardChange,
+                          [&](auto& from, auto& to) { told += from.ToString() + ">" + to.ToString(); });
+    const std::pair<const char*, const char*> starts[] = {{"26.1201.00", ""},
+                                                          {"26.1300.00", "26.1201.0>26.1300.0"},
+                                                          {"26.1300.00", ""},
+                                                          {"26.beta", ""},
+                                                          {"26.1201.00", "26.1300.0>26.1201.0"}};
     for (const auto& [version, change] : starts)
     {
         Prepare([&] { Sandbox::Command::Run({"app-version", version}); });
@@ -173,11 +178,13 @@ TEST_F(StartTest, APageWithASceneOfItsOwnIsLoadedAndUnloaded)
     std::string diary;
     const ListEntry route(Switcher::Pages, attic, [&]
     {
-        return PageRoute{.pageName = "AtticPage", .sceneName = "Attic",
+        return PageRoute{.pageName = "AtticPage",
+                         .sceneName = "Attic",
                          .Load = [&](std::any param) { return diary += fmt::format("load{} ", std::any_cast<int>(param)), Task<>::Done(); },
                          .Unload = [&] { return diary += "unload ", Task<>::Done(); }};
     });
-    WriteFile(Ground::Folder() / "templates/Attic.xml", R"(<node name="Attic"><PageParent/><node name="AtticPage"><AtticPage/></node></node>)");
+    WriteFile(Ground::Folder() / "templates/Attic.xml",
+              R"(<node name="Attic"><PageParent/><node name="AtticPage"><AtticPage/></node></node>)");
     PrepareCleared(1);
     Play([&]
     {
@@ -216,11 +223,13 @@ TEST_F(StartTest, TheLoadingScreenSuitsTheSwitch)
             }
             if (wantsPictures) Shoot("loading/" + name);
         };
-        const std::tuple<Theme, PageType, const char*> cases[] = {
-            {Theme::HardLevel, PageType::Play, "hardRoot"}, {Theme::SuperHardLevel, PageType::Play, "superHardRoot"},
-            {Theme::ChallengeLevel, PageType::Play, "challengeLevelRoot"}, {Theme::MiniGame, PageType::MiniGame, "miniGameLevelRoot"},
-            {Theme::HardLevel, PageType::Match3DLevel, "Match3DLoadingPageRoot"}, {Theme::HardLevel, PageType::Level, "NormalRoot"},
-            {Theme::DailyEvent, PageType::Play, "TutorialHammer"}};
+        const std::tuple<Theme, PageType, const char*> cases[] = {{Theme::HardLevel, PageType::Play, "hardRoot"},
+                                                                  {Theme::SuperHardLevel, PageType::Play, "superHardRoot"},
+                                                                  {Theme::ChallengeLevel, PageType::Play, "challengeLevelRoot"},
+                                                                  {Theme::MiniGame, PageType::MiniGame, "miniGameLevelRoot"},
+                                                                  {Theme::HardLevel, PageType::Match3DLevel, "Match3DLoadingPageRoot"},
+                                                                  {Theme::HardLevel, PageType::Level, "NormalRoot"},
+                                                                  {Theme::DailyEvent, PageType::Play, "TutorialHammer"}};
         for (const auto& [theme, to, shown] : cases)
         {
             DynamicThemeHelper::SetTheme(theme);
