@@ -1,5 +1,6 @@
 #include "game/app/loading/LoadingData.h"
 
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "foundation/utility/CollectionExtension.h"
 #include "game/data/PlayerInfo.h"
 
@@ -13,6 +14,7 @@ void LoadingData::SetLoadingImageExposed(LoadingImageType imageType) { PlayerPre
 
 auto LoadingData::NewImageUnlockLevel() -> std::span<const LoadImageData>
 {
+    using namespace Custom;
     using enum LoadingImageType;
     static constexpr LoadImageData byLevel[] = {{1, Line},
                                                 {2, Bomb},
@@ -26,8 +28,8 @@ auto LoadingData::NewImageUnlockLevel() -> std::span<const LoadImageData>
                                                 {19, MiniBomb},
                                                 {23, MagicGlove},
                                                 {25, CharacterBoosterYellow},
-                                                {141, CharacterBoosterGreen, true},
-                                                {201, CharacterBoosterRainbow, true}};
+                                                {141, CharacterBoosterGreen, [] { return CharacterBoosterHelper::SelectedBoosterIndex() == CustomCharacterBoosterIndex::Green; }},
+                                                {201, CharacterBoosterRainbow, [] { return CharacterBoosterHelper::SelectedBoosterIndex() == CustomCharacterBoosterIndex::Rainbow; }}};
     return byLevel;
 }
 
@@ -49,7 +51,7 @@ auto LoadingData::GetRandomType() -> LoadingImageType
 auto LoadingData::GetMustExposeImageData(int levelIndex) -> const LoadImageData*
 {
     for (const LoadImageData& data : NewImageUnlockLevel())
-        if (data.LevelIndex <= levelIndex && IsWithheld(data) && MustExposeCheckCondition.Call(data.LoadingImageType).value_or(false))
+        if (data.LevelIndex <= levelIndex && IsWithheld(data) && data.MustExposeCheckCondition())
             return &data;
     return nullptr;
 }
