@@ -42,7 +42,10 @@ public:
     static void SetLoadingImageExposed(LoadingImageType imageType);
 
 private:
-    static bool IsWithheld(const LoadImageData& data) { return data.MustExposeCheckCondition && !IsLoadingImageExposed(data.LoadingImageType); }
+    static bool IsWithheld(const LoadImageData& data)
+    {
+        return data.MustExposeCheckCondition && !IsLoadingImageExposed(data.LoadingImageType);
+    }
 
     static inline std::vector<LoadingImageType> shuffledImageTypes;
     static inline size_t currentIndex = 0;

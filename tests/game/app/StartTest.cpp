@@ -14,8 +14,8 @@
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "engine/scene/Layers.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 namespace Custom
 {
 
