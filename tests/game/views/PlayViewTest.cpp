@@ -154,7 +154,7 @@ TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
     Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
     View().OnShowCombo(11).Start();
     View().AddMoveAsync(Game(), 3).Start();
-    Film("combo", 18, 5);
+    Film("combo", 24, 5);
     EXPECT_EQ(Game().AllowedMove(), 23);
     View().OnContinueGame(5).Start();
     Film("continue", 24, 6);
