@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Texture.h"
 #include "foundation/utility/TimeTracker.h"
-#include "game/play/FreeMovesHelper.h"
+#include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
 #include "game/boosters/buttons/BoosterHolder.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"

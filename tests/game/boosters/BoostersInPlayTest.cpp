@@ -4,7 +4,7 @@
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/PlayerInfo.h"
-#include "game/play/FreeMovesHelper.h"
+#include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/pieces/SpecialPieces.h"
@@ -143,7 +143,7 @@ TEST_F(BoostersInPlay, ReadyBoostersAreSpentOnlyWhereTheyArePlaced)
         Own("liner", 2);
         BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 30);
         BoosterHelper::SelectReadyBooster(BoosterIndex::START_WITH_BOMB_PIECE);
-        FreeMovesHelper::freeMovesReserved = true;
+        FreeMovesHelper::OnAfterVideo();
         SwitchSceneManager::SwitchPage<PlayPage>(PlayPageParam::OfLevel(12));
         WaitFor("AddMoveEffectBig");
         Film("moves", 2, 15);
