@@ -15,7 +15,8 @@ static constexpr std::string_view NeedShowMagicGloveGuide = "NEED_SHOW_MAGIC_GLO
 static bool HasSeenGloveGuide() { return BasePopupHandler::HaveEverSeen("MagicGloveGuidePopup"); }
 
 static const ListEntry announcesTheGlove(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::Boosters,
-                                         [](const AppUpdateAssistant::Version& prevVersion, const AppUpdateAssistant::Version& currentVersion)
+                                         [](const AppUpdateAssistant::Version& prevVersion,
+                                            const AppUpdateAssistant::Version& currentVersion)
 {
     if (prevVersion == currentVersion || prevVersion >= AppUpdateAssistant::Version("23.0809.00") || HasSeenGloveGuide()) return;
     if (PlayerInfo::HighestClearedLevelIndex() >= BoosterHelper::GetUnlockLevel(BoosterType::MAGICGLOVE))

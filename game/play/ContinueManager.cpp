@@ -1,7 +1,7 @@
 #include "game/play/ContinueManager.h"
 
-#include "game/boosters/BoosterHelper.h"
 #include "game/app/Define.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"

@@ -4,9 +4,9 @@
 #include "engine/core/Random.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/boosters/BoosterPurchasePopup.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
-#include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/economy/rewards/RewardManager.h"
@@ -253,7 +253,8 @@ void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)
     if (IsCloned()) return PlayGameController::OnGameEnd(isWin, isForced);
     Q7NLogger::Log("Called CustomPlayGameController:OnGameEnd({},{})", isWin, isForced);
     if (!isWin && CharacterBoosterHelper::NeedCheck())
-        Q7NLogger::LogError("CustomPlayGameController.OnGameEnd: fail but need to activate character booster({0})", CharacterBoosterHelper::SelectedBoosterIndex().Value);
+        Q7NLogger::LogError("CustomPlayGameController.OnGameEnd: fail but need to activate character booster({0})",
+                            CharacterBoosterHelper::SelectedBoosterIndex().Value);
     PlayGameController::OnGameEnd(isWin, isForced);
     DynamicCascadingHelper::OnGameEnd(isWin);
     if (!isWin) CharacterBoosterHelper::OnGameFail();

@@ -77,8 +77,8 @@ Task<> CharacterAnimationHandler::AnimateThrowBooster()
     animator->SetTrigger("booster");
     isBoosterAnimating = true;
     // Another clip may cut the throw short, and its event never comes.
-    co_await Frame.Until([this, latest = Frame.Time + 5] { return !isBoosterAnimating || animator->State() != "booster" || Frame.Time >= latest; },
-                         WhileEnabled());
+    co_await Frame.Until([this, latest = Frame.Time + 5]
+    { return !isBoosterAnimating || animator->State() != "booster" || Frame.Time >= latest; }, WhileEnabled());
 }
 
 void CharacterAnimationHandler::SetAnimationRepeatedly(AnimationType type, bool repeatSound)

@@ -25,7 +25,8 @@ void CharacterBoosterController::TuneGoal()
     const int baseCount = CharacterBoosterData::DefaultSetting().BaseCount(playController->InitialAllowedMove());
     const int goal = int(float(baseCount) * CharacterBoosterData::GetMultiplier(parameter.index));
     if (Define::IsEditor())
-        Q7NLogger::Log("{0} 부스터의 목표가 {1}로 자동 설정됩니다.", CharacterBoosterTypeConvertExtension::ToColorString(parameter.index), goal);
+        Q7NLogger::Log("{0} 부스터의 목표가 {1}로 자동 설정됩니다.", CharacterBoosterTypeConvertExtension::ToColorString(parameter.index),
+                       goal);
     SetFullGoal(goal);
 }
 

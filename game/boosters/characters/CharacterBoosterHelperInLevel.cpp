@@ -17,7 +17,7 @@ using AnimationType = CharacterAnimationHandler::AnimationType;
 [[clang::no_destroy]] Weak<CharacterBoosterHandler> CharacterBoosterHelper::view;
 
 static const ListEntry countsMasterClears(LevelRecords::Ended, 10, [](const GameEndResult& result, Ptr<CustomPlayGameController>)
-                                          { CharacterBoosterHelper::OnEndGame(result); });
+{ CharacterBoosterHelper::OnEndGame(result); });
 
 // ---- the start
 

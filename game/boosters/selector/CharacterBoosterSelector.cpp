@@ -31,8 +31,8 @@ int CharacterBoosterSelector::CheckLevel() const
 
 void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std::function<void()> callback)
 {
-    static constexpr std::string_view ResourceNames[] = {"MarshSelectorRed", "MarshSelectorYellow", "MarshSelectorBlue", "MarshSelectorGreen",
-                                                         "MarshSelectorRainbow"};
+    static constexpr std::string_view ResourceNames[] = {"MarshSelectorRed", "MarshSelectorYellow", "MarshSelectorBlue",
+                                                         "MarshSelectorGreen", "MarshSelectorRainbow"};
     Reset();
     levelIndex = level;
     mode = playMode;
@@ -57,7 +57,8 @@ void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std
     }
 
     const auto newcomer = mode == LevelPlayMode::Normal ? CharacterBoosterHelper::IsPlayerOnUnlockLevel(levelIndex - 1) : std::nullopt;
-    if (!newcomer || newcomer == CustomCharacterBoosterIndex::Rainbow) return SelectByIndex(FirstChoice(recommended), DirectionInput::Instant);
+    if (!newcomer || newcomer == CustomCharacterBoosterIndex::Rainbow)
+        return SelectByIndex(FirstChoice(recommended), DirectionInput::Instant);
     SelectByIndex(PlaceOf(*newcomer), DirectionInput::Instant);
     if (tutorial && !CharacterBoosterHelper::HaveEverSeenUnlockTutorial(*newcomer)) ShowTutorial(*newcomer);
 }

@@ -15,7 +15,8 @@ public:
     enum class DirectionInput { Instant, Left, Right }; // the way that it turns
 
     /// By their places in the carousel. They are unlocked in this order.
-    static inline const std::array BoosterIndexes{CharacterIndex(0), CharacterIndex(2), CharacterIndex(1), CharacterIndex(3), CharacterIndex(4)};
+    static inline const std::array BoosterIndexes{CharacterIndex(0), CharacterIndex(2), CharacterIndex(1), CharacterIndex(3),
+                                                  CharacterIndex(4)};
 
     void Initialize(int levelIndex, Custom::LevelPlayMode mode, std::function<void()> onSelect);
     void Reset();

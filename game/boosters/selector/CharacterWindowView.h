@@ -10,7 +10,8 @@ DESCRIBE_ENUM(WindowCharacter, Red, Yellow, Blue, Green, Rainbow)
 /// One character's small window, in the row below the carousel.
 class CharacterWindowView : public Engine::Component
 {
-    DESCRIBE(CharacterWindowView, Engine::Component, character, selectLineCanvasGroup, recommendBadgeGo, checkTfm, openedGo, lockedGo, lockTfm)
+    DESCRIBE(CharacterWindowView, Engine::Component, character, selectLineCanvasGroup, recommendBadgeGo, checkTfm, openedGo, lockedGo,
+             lockTfm)
 
 public:
     struct Param

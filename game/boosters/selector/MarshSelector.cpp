@@ -100,8 +100,9 @@ void MarshSelector::OnClickLock()
     };
     motion = Sequence::Make().Append(ScaleTo(GetNode(), 1.05f, 0.1f)).Append(ScaleTo(GetNode(), 1, 0.1f)).SetTarget(*this).OnEnd(settle);
     if (toastMessage && toastMessage->IsActive()) return;
-    toastMessage = ToastMessageAnim::ShowOnPopup(Localized("Your friend waits on level {0}", CharacterBoosterHelper::GetUnlockLevel(index) + 1),
-                                                 toastMessageRoot, ToastMessageAnim::TextColor::Purple, 1);
+    toastMessage =
+        ToastMessageAnim::ShowOnPopup(Localized("Your friend waits on level {0}", CharacterBoosterHelper::GetUnlockLevel(index) + 1),
+                                      toastMessageRoot, ToastMessageAnim::TextColor::Purple, 1);
 }
 
 void MarshSelector::OnStartTutorial(int order)

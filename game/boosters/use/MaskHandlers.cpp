@@ -39,7 +39,8 @@ void MaskHandler::ToggleBoosterMask(BoosterType selectedBoosterType, bool hideEv
 void MaskHandler::UpdateBoosterOrderInLayer(BoosterType selectedBoosterType)
 {
     if (!currentMaskHandler) return;
-    for (const BoosterType type : currentMaskHandler->BoosterTypes()) currentMaskHandler->ToggleBoosterOrderInLayer(type, selectedBoosterType);
+    for (const BoosterType type : currentMaskHandler->BoosterTypes())
+        currentMaskHandler->ToggleBoosterOrderInLayer(type, selectedBoosterType);
 }
 
 void MaskHandler::UpdateBoosterOrderInLayerToDefault()

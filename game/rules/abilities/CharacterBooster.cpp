@@ -1,7 +1,6 @@
 #include "game/rules/abilities/CharacterBooster.h"
 
 #include "foundation/utility/TimeTracker.h"
-#include "game/ui/MessageBoxAnim.h"
 #include "game/app/Define.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
@@ -9,6 +8,7 @@
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/tactics/CustomTileExtension.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/blockers/HitRandomPiece.h"

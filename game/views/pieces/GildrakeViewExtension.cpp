@@ -2,9 +2,9 @@
 
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/ui/EffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/MatchableView.h"
-#include "game/ui/EffectHandler.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/ViewFactory.h"

@@ -1,5 +1,6 @@
 #include "game/views/play/CustomPlayGameView.h"
 
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -8,7 +9,6 @@
 #include "game/views/effects/RainbowAnimator.h"
 #include "game/views/pieces/CustomTileView.h"
 #include "game/views/play/AddMoveEffect.h"
-#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "match3/model/EntityRoles.h"
 
 namespace Custom

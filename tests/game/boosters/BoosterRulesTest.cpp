@@ -109,8 +109,11 @@ TEST(CharacterRules, TheGaugeGrowsWithTheMovesAndIsRestored)
     {
         CharacterIndex character;
         int moves, goal;
-    } cases[] = {{Characters::Blue, 25, 36},  {Characters::Yellow, 25, 55}, {Characters::Rainbow, 25, 12},
-                 {Characters::Green, 18, 18}, {Characters::Red, 40, 30}};
+    } cases[] = {{Characters::Blue, 25, 36},
+                 {Characters::Yellow, 25, 55},
+                 {Characters::Rainbow, 25, 12},
+                 {Characters::Green, 18, 18},
+                 {Characters::Red, 40, 30}};
     for (const auto& [character, moves, goal] : cases)
     {
         level->SetInitialAllowedMove(moves);

@@ -152,7 +152,8 @@ TEST_F(BoostersInPlay, ReadyBoostersAreSpentOnlyWhereTheyArePlaced)
         EXPECT_EQ(Wallet::GetItemCount("bomb"), 2) << "he left before they came";
 
         EnterLevel(12);
-        WaitUntil([] { return Game().GetEntityCount(EntityIndex::BOMB_PIECE) == 1 && Game().GetEntityCount(EntityIndex::LINE_PIECE) == 1; });
+        WaitUntil([]
+        { return Game().GetEntityCount(EntityIndex::BOMB_PIECE) == 1 && Game().GetEntityCount(EntityIndex::LINE_PIECE) == 1; });
         EXPECT_EQ(Wallet::GetItemCount("bomb"), 1);
         EXPECT_EQ(Wallet::GetItemCount("liner"), 2);
         EXPECT_EQ(Game().AllowedMove(), Game().InitialAllowedMove() + 2);

@@ -27,12 +27,17 @@ protected:
               <node name="Panel" size="640 760"><Image sprite="Panel" mode="Sliced"/></node>
               <node name="Selector" use="CharacterSelector" pos="0 120"/>
               <node name="Ready" use="ReadyBoosters" pos="0 -210"/>
-            </node>)", "Choices")->Make();
+            </node>)",
+                                               "Choices")
+                                    ->Make();
     }
     static CharacterBoosterSelector& Selector() { return *WaitFor("Choices/Selector").Get<CharacterBoosterSelector>(); }
     static BoosterHolder& Holder() { return *WaitFor("Choices/Ready").Get<BoosterHolder>(); }
     static Status StatusOf(BoosterType type) { return BoosterHelper::GetBoosterButton(type).As<ReadyBoosterHandler>()->Status(); }
-    static std::string Chosen() { return CharacterBoosterTypeConvertExtension::GetCharacterName(CharacterBoosterHelper::SelectedBoosterIndex()); }
+    static std::string Chosen()
+    {
+        return CharacterBoosterTypeConvertExtension::GetCharacterName(CharacterBoosterHelper::SelectedBoosterIndex());
+    }
     static void TapAt(Vector2 screen)
     {
         Input::Press(screen);

@@ -1,8 +1,8 @@
 #include "tests/game/play/PlayedLevelTest.h"
 
 #include "game/rules/definition/CustomGlobalSettings.h"
-#include "game/views/play/CustomPlayGameView.h"
 #include "game/views/play/CharacterBoosterHandler.h"
+#include "game/views/play/CustomPlayGameView.h"
 #include "game/views/play/PlayViewServices.h"
 
 namespace Custom
@@ -66,7 +66,6 @@ protected:
         EXPECT_EQ(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset);
     }
 };
-
 
 struct Moment
 {
