@@ -12,7 +12,7 @@ static Task<> StartOnceTheStoreIsRead()
 {
     co_await StoreNotice::UntilRead().OrThrow();
     for (const StartStage stage : {StartStage::BeforeSplash, StartStage::CodeLoaded, StartStage::BeforeFirstScene}) AtStart::Run(stage);
-    Scenes::Load("Start");
+    co_await Scenes::Load("Splash")->WhenLoaded().OrThrow();
     AtStart::Run(StartStage::AfterFirstScene);
     StoreNotice::Watch().Start();
 }

@@ -12,7 +12,10 @@
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "engine/text/Text.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/PlayerInfo.h"
 #include "game/play/PlayPage.h"
+#include "platform/core/PlayerPrefsUtil.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/play/IInteraction.h"
 #include "match3/view/PlayGameView.h"
@@ -129,7 +132,7 @@ Ptr<Custom::PlayPage> ThePlayPage() { return Q7NModule::Thimbrel::PageManager::C
 bool IsThePlayersTurn()
 {
     const Ptr<Custom::CustomPlayGameController> level = ThePlayPage() ? ThePlayPage()->Controller() : nullptr;
-    return level && level->IsStarted() && level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
+    return level && !SwitchSceneManager::OnLoading && level->IsStarted() && level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
            !Q7NModule::Core::ScreenLock::IsLock() && !Q7NModule::Core::ScreenMultiLock::IsLock() && PopupUtility::IsNoPopup();
 }
 
@@ -198,6 +201,18 @@ std::string GameTest::RunToItsEnd(Kind kind, const std::function<std::string()>&
 GameProcess GameTest::PlayMeanwhile(const Script& script)
 {
     return Start(Kind::Play, [&] { return script(), std::string(); });
+}
+
+void GameTest::PrepareCleared(int level)
+{
+    Prepare([level]
+    {
+        Q7NPlatform::Core::PlayerPrefsUtil::SetDateTime("lastPlayed", DateTime::UtcNow());
+        SwitchSceneManager::SetFirstLoading(false);
+        if (level <= 0) return;
+        Custom::PlayerInfo::SetHighestEnter(level);
+        Custom::PlayerInfo::UpdateFirstTryObject(level, true);
+    });
 }
 
 int GameTest::KillAtAnyFrame(const Script& script, const Script& check)
@@ -318,6 +333,26 @@ void GameTest::PressBack()
     Step();
     Input::ReleaseKey(Key::Escape);
     Step(2);
+}
+
+void GameTest::WaitForPage(Place where)
+{
+    Await([] { return SwitchSceneManager::SwitchSceneCount > 0 && !SwitchSceneManager::OnLoading; }, "a page", where);
+}
+
+void GameTest::GoToLobby(Place where)
+{
+    WaitForPage(where);
+    if (SwitchSceneManager::CurrentPage != PageType::Level) SwitchSceneManager::SwitchPage(PageType::Level);
+    WaitForPage(where);
+}
+
+void GameTest::EnterLevel(int level, Place where)
+{
+    WaitForPage(where);
+    Custom::PlayerInfo::SetHighestEnter(level);
+    SwitchSceneManager::SwitchPage<Custom::PlayPage>(Custom::PlayPageParam::OfLevel(level));
+    WaitForPage(where);
 }
 
 void GameTest::WaitForTurn(Place where) { Await(IsThePlayersTurn, "the player's turn", where); }

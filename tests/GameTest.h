@@ -9,7 +9,7 @@
 ///
 ///     TEST_F(GameTest, TheGiftComesOnceADay)
 ///     {
-///         Prepare([] { PlayerInfo::UpdateFirstTryObject(20, true); });
+///         PrepareCleared(20);
 ///         const int coins = PlayAndKill([] { Tap("GiftPopup/Take"); return Wallet::Coins(); });
 ///         PassDays(1);
 ///         Play([&] { WaitFor("GiftPopup"); EXPECT_EQ(Wallet::Coins(), coins); });
@@ -31,6 +31,9 @@ public:
     template <class S> static auto PlayAndKill(S script) { return Launch(Kind::PlayAndKill, script); }
     /// Without starting the game: puts something into the player's data, or looks at it.
     template <class S> static auto Prepare(S script) { return Launch(Kind::Prepare, script); }
+
+    /// A player who has been here before and has cleared so many levels: his game opens in the lobby. A new one's opens level 1.
+    static void PrepareCleared(int level);
 
     /// Plays the script once. Then, for each state that a kill after any of its frames would have left on the disk, starts the game on
     /// that state and runs the check. Tells how many states there were.
@@ -66,6 +69,11 @@ public:
     static void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames = 10);
     static Engine::Vector2 OnScreen(const Engine::Node& node);
     static void PressBack();
+
+    // Short cuts, from wherever the game is. Each waits for the start-up, which costs about a hundred frames.
+    static void WaitForPage(Place where = Place::current()); // whichever comes; its loading screen is gone
+    static void GoToLobby(Place where = Place::current()); // what it opens by itself still comes
+    static void EnterLevel(int level, Place where = Place::current()); // without its ready popup; the opening is still to come
 
     // In a level; each waits for the player's turn first.
     static void WaitForTurn(Place where = Place::current());

@@ -1,9 +1,26 @@
 #pragma once
 
+#include "foundation/utility/Define.h"
 #include "platform/core/Profile.h"
 
 /// What kind of run this is.
-struct Define
+class Define
 {
+    using Build = Q7NModule::Utility::Define;
+
+public:
+    static constexpr bool IsEditor() { return Build::IS_EDITOR; }
+    static constexpr bool IsStandAlone() { return Build::IS_STANDALONE; }
+    static constexpr bool IsAndroid() { return Build::IS_ANDROID; }
+    static constexpr bool IsIOS() { return Build::IS_IOS; }
+    static constexpr bool IsDeploy() { return Build::IS_DEPLOY; }
+
     static bool IsTesting() { return Vorteq::Profile::IsEnableCheat(); }
+
+    /// The lobby opens nothing by itself. Only testers can ask for that.
+    static bool SkipAutoPopup() { return IsTesting() && skipLevelPagePopup; }
+    static void SetSkipAutoPopup(bool value) { skipLevelPagePopup = value; }
+
+private:
+    static inline bool skipLevelPagePopup = false;
 };

@@ -23,5 +23,5 @@ private:
 
 /// What every page derives from: it takes a P, which it finds in Param().
 ///     class PlayPage : public Page<Ref<PlayPageParam>>
-///     PageManager::Change<PlayPage>(level);
+///     SwitchSceneManager::SwitchPage<PlayPage>(level);
 template <class P = Q7NModule::Thimbrel::Nothing> using Page = Q7NModule::Thimbrel::TypedScreen<P, CustomPageHandler>;

@@ -13,6 +13,9 @@ DESCRIBE_ENUM(LevelPlayMode, Normal, DailyEvent, Challenge, MiniGame, MiniGame2)
 class PlayPageParam : public Object
 {
 public:
+    /// An ordinary level, ready to be played; empty when there is none of this number.
+    static Ref<PlayPageParam> OfLevel(int oneBasedLevelIndex);
+
     int oneBasedLevelIndex = 0;
     std::string levelString; // the level as JSON, where there are no bytes
     std::optional<std::string> levelBytes; // of the level's file, or what was saved of an interrupted level

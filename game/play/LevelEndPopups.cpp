@@ -4,7 +4,6 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/UserLevelData.h"
 #include "game/play/CustomPlayGameController.h"
-#include "game/play/LevelRoad.h"
 #include "game/ui/ComingSoonPopup.h"
 
 namespace Custom
@@ -19,7 +18,7 @@ void LevelEndPopup::OnWillEnter() { levelText->SetText(Localized("LEVEL_NUMBER",
 
 void LevelEndPopup::OnClickReplay() { CurrentGameData::PlaySceneHandler->ReplayGame(); }
 
-auto LevelEndPopup::Samples() const -> std::vector<Sample> { return {GameEndResult{LevelRoad::Level(12), GameEndReason::TIME_BOMB}}; }
+auto LevelEndPopup::Samples() const -> std::vector<Sample> { return {GameEndResult{PlayPageParam::OfLevel(12), GameEndReason::TIME_BOMB}}; }
 
 // ---- cleared
 
@@ -33,7 +32,7 @@ void ClearPopup::OnWillEnter()
 
 void ClearPopup::OnClickNext()
 {
-    if (const Ref<PlayPageParam> next = LevelRoad::Level(LevelIndex() + 1)) CurrentGameData::PlaySceneHandler->PlayLevelOf(next);
+    if (const Ref<PlayPageParam> next = PlayPageParam::OfLevel(LevelIndex() + 1)) CurrentGameData::PlaySceneHandler->PlayLevelOf(next);
     else PopupUtility::Show<ComingSoonPopup>();
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/drawing/Texture.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/lobby/LevelPage.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
@@ -12,7 +14,6 @@
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
-#include "game/play/LevelRoad.h"
 #include "game/play/PlayServices.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
@@ -33,6 +34,16 @@ using Q7NModule::Utility::ANRLoggingTimeTracker;
 REGISTER(PlayPage)
 
 // ---- the page
+
+static Task<bool> WaitUntilTheLevelIsThere()
+{
+    const Weak<PlayPage> page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
+    if (!page->IsLevelLoaded()) co_return false;
+    if (!CurrentGameData::IsInitialized()) co_await Frame.Until(CurrentGameData::IsInitialized, page->WhileInUse());
+    co_return true;
+}
+
+static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play, [] { return PageRoute{.pageName = "PlayPage", .WaitUntilReady = WaitUntilTheLevelIsThere}; });
 
 void PlayPage::OnWillEnter()
 {
@@ -74,7 +85,7 @@ void PlayPage::OnDidLeave()
     isPlayingLevel = false;
 }
 
-auto PlayPage::Samples() const -> std::vector<Sample> { return {LevelRoad::Level(12)}; }
+auto PlayPage::Samples() const -> std::vector<Sample> { return {PlayPageParam::OfLevel(12)}; }
 
 void PlayPage::DestroyController()
 {
@@ -149,6 +160,7 @@ Task<> PlayPage::StartGameAsync()
 {
     Q7NLogger::Log("Called PlayPage:StartGameAsync()");
     level.Renew();
+    isLevelLoaded = false;
     const Cancellation::Token token = level.GetToken();
     if (!Param()->isSolver) PlayBgmAsync(token).Start();
     UseHeartOnStart();
@@ -174,6 +186,7 @@ Task<> PlayPage::StartGameAsync()
 
     co_await LoadGameData().OrThrow();
     token.ThrowIfCancelled();
+    if (started->Tiles().empty()) throw std::runtime_error(fmt::format("level {} has no board", LevelIndex()));
     {
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.gameView.InitializeAfterLoad");
         CustomView().InitializeAfterLoad();
@@ -182,6 +195,7 @@ Task<> PlayPage::StartGameAsync()
     co_await Frame.Next(token);
 
     started->StartGame();
+    isLevelLoaded = true;
     DynamicCascadingHelper::OnGameStart(*started);
     if (!Param()->isScreenShot) LevelRecords::Started.Run(*Param(), *started);
     if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnRecovered();
@@ -226,7 +240,7 @@ Task<> PlayPage::LoadGameData()
 
 Task<> PlayPage::PlayBgmAsync(Cancellation::Token token)
 {
-    co_await Frame.Until([] { return !PlayServices::IsSceneLoading(); }, token);
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     SimpleSound::StopBGM();
     SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
 }
@@ -446,7 +460,7 @@ void PlayPage::OnGameEndForce(bool isReplay)
 void PlayPage::GoToLevelPageForce()
 {
     OnGameEndForce(false);
-    PlayServices::GoToLobby();
+    SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters{.lastPlayMode = Param()->LevelPlayMode});
 }
 
 // ---- for developers

@@ -63,6 +63,7 @@ public:
     void ClearGame();
     void FailGame();
 
+    bool IsLevelLoaded() const { return isLevelLoaded; }
     bool IsGameEnd() const { return isGameEnd; }
     bool IsPlayingLevel() const { return isPlayingLevel; } // the player has made a move
 
@@ -105,7 +106,7 @@ private:
     Cancellation level; // what belongs to one start of a level ends with it
     Ref<CustomPlayGameController> controller;
     Ref<Custom::TouchHandler> touchHandler;
-    bool isGameEnd = false, isPlayingLevel = false, skipBonusTime = false;
+    bool isLevelLoaded = false, isGameEnd = false, isPlayingLevel = false, skipBonusTime = false;
 };
 
 }

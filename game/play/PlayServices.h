@@ -101,11 +101,6 @@ struct PlayServices
 
     /// A solver, and some events, play with another number of moves than the level has.
     static inline void (*AdjustMoveCount)(CustomPlayGameController& controller) = [](CustomPlayGameController&) {};
-
-    /// Where the player is when he plays no level. Without a lobby he begins again.
-    static inline void (*GoToLobby)() = [] { CurrentGameData::PlaySceneHandler->ReplayGame(); };
-
-    static inline bool (*IsSceneLoading)() = [] { return false; };
 };
 
 }

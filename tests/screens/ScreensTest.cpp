@@ -4,6 +4,7 @@
 #include "engine/store/Folders.h"
 #include "engine/text/Text.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/ui/PopupUtility.h"
 #include "tests/GameTest.h"
 #include "tests/screens/ContactSheet.h"
@@ -102,7 +103,7 @@ private:
     static bool IsAtRest()
     {
         using namespace Q7NModule::Core;
-        return PageManager::CurrentPage() && !PageManager::IsChanging() && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
+        return PageManager::CurrentPage() && !SwitchSceneManager::OnLoading && !PageManager::IsChanging() && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
     }
 
     std::vector<ScreenSample<std::any>> Samples() const

@@ -1,5 +1,6 @@
 #include "game/economy/lives/CustomHeartController.h"
 
+#include "game/app/Director.h"
 #include "game/app/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
@@ -8,6 +9,8 @@
 
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
+
+static const ListEntry startsTheHearts(Director::WithPlatform, Director::Late::Hearts, [] { HeartSystemHelper::Initialize(CustomHeartController::Create()); });
 
 Ref<CustomHeartController> CustomHeartController::Create()
 {

@@ -1,6 +1,7 @@
 // What happens around the board: CustomPlayGameView's opening, shakes, missions, combos, bonus time and end.
 
 #include "engine/interface/Layout.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
 #include "game/play/PlayServices.h"
 #include "game/ui/EffectHandler.h"
@@ -39,7 +40,7 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     const Cancellation::Token token = played->CancellationToken();
     Q7NLogger::Log("Called Custom.CustomPlayGameView:ShowBeforeStart()");
     GetNode().SetLocalPosition(GameViewOffset + EntryOffset);
-    if (PlayServices::IsSceneLoading()) co_await Frame.Until([] { return !PlayServices::IsSceneLoading(); }, token);
+    if (SwitchSceneManager::OnLoading) co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     co_await PlayViewServices::ShowStory();
 
     const ScreenLock lock;

@@ -21,14 +21,10 @@ using testing::HasSubstr;
 
 struct PlayersStoreTest : GameTest
 {
-    static void Reach(int cleared)
-    {
-        Prepare([&] { PlayerInfo::UpdateFirstTryObject(cleared, true); });
-    }
     static void ExpectLevel(int level)
     {
-        WaitForTurn();
-        EXPECT_EQ(CurrentGameData::LevelIndex(), level);
+        WaitFor("LevelPage");
+        EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex() + 1, level);
     }
     static std::string Notice() { return WaitFor("StoreNotice/Desc").Get<Text>()->Key(); }
     static void SkipBonusTime()
@@ -40,9 +36,10 @@ struct PlayersStoreTest : GameTest
 
 TEST_F(PlayersStoreTest, AClearThatIsOnTheScreenOutlivesAKill)
 {
-    Reach(5);
+    PrepareCleared(5);
     PlayAndKill([]
     {
+        EnterLevel(6);
         WinLevel();
         SkipBonusTime();
         WaitFor("ClearPopup");
@@ -52,9 +49,10 @@ TEST_F(PlayersStoreTest, AClearThatIsOnTheScreenOutlivesAKill)
 
 TEST_F(PlayersStoreTest, AKillAtAnyFrameLeavesAllOfAClearOrNothing)
 {
-    Reach(5);
+    PrepareCleared(5);
     const int states = KillAtAnyFrame([]
     {
+        EnterLevel(6);
         WinLevel();
         Step(10);
     }, [] { EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex() == 6, PlayerInfo::IsLevelFirstTryCleared(6)); });
@@ -79,7 +77,7 @@ TEST_F(PlayersStoreTest, AFrameThatDoesNotEndLeavesNothingButAPauseKeepsAll)
 
 TEST_F(PlayersStoreTest, AStoreThatIsLockedAtTheStartIsWaitedFor)
 {
-    Reach(19);
+    PrepareCleared(19);
     GameProcess backup([]
     {
         sqlite3* database = nullptr;
@@ -93,7 +91,7 @@ TEST_F(PlayersStoreTest, AStoreThatIsLockedAtTheStartIsWaitedFor)
         EXPECT_EQ(Notice(), "STORE_IN_USE");
         PlayerInfo::UpdateFirstTryObject(1, true);
         Wait(2);
-        EXPECT_FALSE(IsShown("PlayPage"));
+        EXPECT_FALSE(IsShown("Splash"));
         Yield();
         ExpectLevel(20);
     });
@@ -104,7 +102,7 @@ TEST_F(PlayersStoreTest, AStoreThatIsLockedAtTheStartIsWaitedFor)
 
 TEST_F(PlayersStoreTest, ASecondGameOnTheFolderIsToldAndRollsNothingBack)
 {
-    Reach(5);
+    PrepareCleared(5);
     GameProcess first = PlayMeanwhile([]
     {
         Yield();

@@ -9,7 +9,6 @@
 #include "game/data/TimeHelper.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/rewards/Items.h"
-#include "game/play/LevelRoad.h"
 #include "sandbox/Sandbox.h"
 #include "tests/foundation/FoundationTest.h"
 
@@ -110,9 +109,8 @@ TEST_F(PlayerDataTest, ProgressOnlyRisesAndMayLieOutsideTheLevels)
     PlayerInfo::SetHighestClear(9999);
     EXPECT_TRUE(Said("Set highest level is over max level: 9999"));
     EXPECT_TRUE(PlayerInfo::IsClearedMaxLevel());
-    EXPECT_TRUE(LevelRoad::NextLevel());
     PlayerInfo::SetHighestClear(-5, true);
-    EXPECT_EQ(LevelRoad::NextLevel()->oneBasedLevelIndex, 1);
+    EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 0);
 
     PlayerInfo::SetWinStreakWithoutContinue(4);
     PlayerInfo::CheckQuitApplicationOnPlaying();

@@ -41,6 +41,7 @@ TEST_F(LevelMenuTest, MusicThatWasSwitchedOffIsOffAfterARestart)
     });
     Play([]
     {
+        EnterLevel(1);
         WaitForTurn();
         EXPECT_FALSE(IsMusicHeard());
         PressBack();

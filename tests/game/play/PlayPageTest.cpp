@@ -49,7 +49,7 @@ TEST_F(PlayPageTest, TheGamesLevelsComeToAnEnd)
     for (int number = 1; number <= (wanted ? std::atoi(wanted) : 2); ++number)
     {
         SCOPED_TRACE(fmt::format("level {}", number));
-        Enter(LevelRoad::Level(number), uint64_t(number));
+        Enter(PlayPageParam::OfLevel(number), uint64_t(number));
         if (!HasFatalFailure()) PlayToTheEnd();
         if (HasFailure())
         {
@@ -73,37 +73,15 @@ TEST_F(PlayPageTest, ALostLevelIsTriedAgain)
     PlayToTheEnd();
 }
 
-/// From the program's start to the second level, and after a restart from there on.
-TEST_F(PlayPageTest, TheGameGoesOnWhereThePlayerWas)
+TEST_F(PlayPageTest, NextLeadsToTheNextLevelOnce)
 {
-    const Ref<WrittenFiles> levels = New<WrittenFiles>(
-        std::map<std::string, std::string, std::less<>>{{"Assets/Data/binary/MASTER/LevelsDifficulty.txt", "[0,0,0]"},
-                                                        {"Assets/Data/binary/MASTER/000_NORMAL/000_NORMAL/1.bytes", BytesOf(Easy)},
-                                                        {"Assets/Data/binary/MASTER/000_NORMAL/000_NORMAL/2.bytes", BytesOf(Hopeless)}});
-    Resources::Add(levels, Resources::Priority::Pack);
-    AtStart::Run(StartStage::BeforeFirstScene);
-    const auto start = [this]
-    {
-        Scenes::Load("Start");
-        ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && IsPlayersTurn(); }));
-    };
-    Store::Main().DeleteAll();
-    start();
-    EXPECT_EQ(CurrentGameData::LevelIndex(), 1);
-    Shoot("play_4_first");
+    Enter(Level(Easy, 1));
     PlayToTheEnd();
     const Ref<Node> next(PopupUtility::CurrentPopup()->GetNode().FindBelow("Next"));
     Tap(*next);
     if (next) Tap(*next); // a finger that trembles
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     EXPECT_EQ(CurrentGameData::LevelIndex(), 2);
-    EXPECT_EQ(Game().AllowedMove(), 2);
-
-    PageManager::Clear();
-    start();
-    EXPECT_EQ(CurrentGameData::LevelIndex(), 2);
-    PageManager::Clear();
-    Resources::Remove(*levels);
 }
 
 TEST_F(PlayPageTest, NothingSticksWhateverHappensToTheWindow)

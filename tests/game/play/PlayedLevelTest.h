@@ -10,7 +10,6 @@
 #include "game/app/LocalizationMediator.h"
 #include "game/data/PlayerInfo.h"
 #include "game/play/LevelEndPopups.h"
-#include "game/play/LevelRoad.h"
 #include "game/play/PlayPage.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/definition/CustomGameInitializer.h"

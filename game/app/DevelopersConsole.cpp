@@ -2,10 +2,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/Define.h"
 #include "game/Prelude.h"
-#include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
-
-static const AtStart startsThePlatform(StartStage::AfterFirstScene, [] { Vorteq::Platform::InitAsync().Start(); }, -100);
 
 // A player's console is silent unless his user level says otherwise; a developer's build keeps its own.
 static const AtStart keepsTheDevelopersConsole(StartStage::BeforeSplash, []

@@ -1,0 +1,25 @@
+#include "game/app/AppUpdateAssistant.h"
+
+#include "engine/device/Phone.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/Prelude.h"
+#include "platform/core/Profile.h"
+
+static constexpr std::string_view lastUpdatedVersionKey = "LAST_APP_UPDATED_VERSION_CODE";
+
+std::string AppUpdateAssistant::LastUpdatedVersion()
+{
+    return PlayerPrefsHelper::GetString(lastUpdatedVersionKey, Vorteq::Profile::InstallVersion());
+}
+
+void AppUpdateAssistant::OnAppUpdated()
+{
+    const std::string running = Engine::Phone::Get().AppVersion();
+    if (running == LastUpdatedVersion()) return;
+    const Version last(LastUpdatedVersion()), current(running);
+    Q7NLogger::Log("AppUpdateAssistant.OnAppUpdated :: App Updated from {} to {}", last.ToString(), current.ToString());
+    if (current < last)
+        Q7NLogger::LogError("AppUpdateAssistant.OnAppUpdated: Last Version({}) is upper than Current Version({})!!", last.ToString(), current.ToString());
+    UpdateHandlers.Run(last, current);
+    PlayerPrefsHelper::SetString(lastUpdatedVersionKey, running);
+}

@@ -1,0 +1,161 @@
+#include "game/app/Director.h"
+
+#include "engine/core/Clock.h"
+#include "engine/device/Phone.h"
+#include "foundation/caches/CacheHelpers.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/app/Define.h"
+#include "game/app/LocalizationMediator.h"
+#include "game/data/LevelDifficultyHelper.h"
+#include "game/data/LevelDownloadHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/PlayerPrefsCacheRecorder.h"
+#include "game/data/SettingsHandler.h"
+#include "game/ui/time/RegularEventInvoker.h"
+#include "match3/matching/MatchInteraction.h"
+#include "match3/model/Pool.h"
+#include "platform/core/Platform.h"
+#include "platform/datasets/DataSetManager.h"
+#include "ui_framework/pages/PageManager.h"
+#include "ui_framework/pools/Pool.h"
+#include "ui_framework/popups/PopupManager.h"
+
+using namespace Engine;
+using Q7NModule::Utility::ANRLoggingTimeTracker;
+
+namespace
+{
+
+using Early = Director::Early;
+using EarlyStep = decltype(Director::BeforePlatform)::Entry;
+
+/// A step that needs no frames, under a name by which it is reported when it holds up its own.
+template <class Step> auto Tracked(const char* name, Step step)
+{
+    return [name, step]
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get(name);
+        step();
+        return Task<>::Done();
+    };
+}
+
+Task<> InstallControllers()
+{
+    using namespace Q7NModule::Thimbrel;
+    PageManager::SetController(Director::CustomPageController());
+    PopupManager::SetPopupController(New<PopupInstantiateController>());
+    co_return;
+}
+
+Task<> LetAFramePass() { co_await Frame.Next(); }
+
+auto& early = Director::BeforePlatform;
+
+const EarlyStep ownSteps[] = {
+    {early, Early::DataSet, Tracked("DataSetManager.GetPostfix", DataSetManager::GetPostfix)},
+    {early, Early::Controllers, InstallControllers},
+    {early, Early::Localization, Tracked("LocalizationMediator.Initialize", LocalizationMediator::Initialize)},
+    {early, Early::LevelTables, Tracked("LevelDifficultyHelper.Instance.LoadAllLevelsDifficulty", [] { Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty(); })},
+    {early, Early::LevelTables + 1, Tracked("LevelDownloadHelper.LoadThemeInfo", Custom::LevelDownloadHelper::LoadThemeInfo)},
+    {early, Early::QuitCheck, []() -> Task<> { co_return Custom::PlayerInfo::CheckQuitApplicationOnPlaying(); }},
+    {early, Early::Modules, Tracked("Director.InitializeBeforePlatform init Modules", [] { Director::Modules.Run(); })},
+    {early, Early::Caches, [] { return Q7NModule::ResourceCacheSystem::ResourcesCacheHelper::InitializeAsync(); }},
+};
+
+const EarlyStep pauses[] = {
+    {early, Early::Localization - 1, LetAFramePass}, {early, Early::AssetBundles - 1, LetAFramePass},
+    {early, Early::MasterBundle - 1, LetAFramePass}, {early, Early::LevelTables - 1, LetAFramePass},
+    {early, Early::GameSave - 1, LetAFramePass}, {early, Early::Tutorials - 1, LetAFramePass},
+    {early, Early::CharacterBoosters - 1, LetAFramePass}, {early, Early::QuitCheck - 1, LetAFramePass},
+    {early, Early::Modules - 1, LetAFramePass},
+};
+
+const ListEntry appliesSettings(Director::Modules, Director::Module::Settings, SettingsHandler::InitializeInGameSettings);
+const ListEntry beginsTicks(Director::WithPlatform, Director::Late::Ticks, RegularEventInvoker::Worker::Begin);
+
+}
+
+Task<> Director::InitializeBeforePlatform()
+{
+    if (!Assertion::Check(!std::exchange(hasBegunEarly, true), "Called Director.InitializeBeforePlatform :: Process Canceled")) co_return;
+    co_await BeforePlatform.RunAsync({});
+    IsDirectorPreInitialized = true;
+}
+
+Task<> Director::InitializeWithPlatform(ProgressByKey addProgressByKey)
+{
+    if (std::exchange(hasBegunLate, true)) co_return;
+    if (!IsDirectorPreInitialized) co_await Frame.Until([] { return IsDirectorPreInitialized; });
+    Q7NLogger::Log("Before Platform.InitAsync");
+    co_await Vorteq::Platform::InitAsync([addProgressByKey](float done)
+    {
+        if (addProgressByKey) addProgressByKey("platform init", done * 0.2f);
+    });
+    Q7NLogger::Log("After Platform.InitAsync");
+    co_await Frame.Next();
+
+    const auto tracker = ANRLoggingTimeTracker::Get("Director.InitializeWithPlatform init Modules for last frame");
+    WithPlatform.Run();
+    Vorteq::Profile::OnCompleteSetUserLv.Add([] { UserLevelChanged.Run(); });
+    networkStatus = Guard(IsNetworkOK);
+    RegularEventInvoker::Worker::DoEverySecond.Add(DoEverySecond);
+    IsDirectorInitialized = true;
+}
+
+Task<> Director::WarmUpPoolAsync(ProgressByKey addProgressByKey)
+{
+    using Q7NModule::VQPool::Pool;
+    if (IsVQPoolWarmUpCompleted) co_return;
+    Q7NLogger::Log("Director:Before WarmUpPoolAsync");
+    Q7NLogger::Log("Called Director:WarmUpPoolAsync()");
+    const auto updateProgress = [addProgressByKey](int done, int total)
+    {
+        Q7NLogger::Log("Called Director:WarmUpPoolAsync.UpdateProgress({}/{})", done, total);
+        if (!addProgressByKey || total <= 0) return;
+        const bool isTold = Guard([&] { return addProgressByKey("VQPool Warmup", float(done) / float(total) * 0.1f), true; });
+        Assertion::Check(isTold, "Director.WarmUpPoolAsync: Exception on VQPool Update Progress");
+    };
+    co_await Pool::WarmUpByRecordAsync(Pool::GetWarmUpInfosFromSetting(), updateProgress, 60, 2).OrThrow();
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("PoolHelper.WarmUp<MatchInteraction>");
+        Gildrake::PoolHelper::WarmUp<Gildrake::MatchInteraction>(50);
+    }
+    IsVQPoolWarmUpCompleted = true;
+    co_await Frame.Next();
+    Q7NLogger::Log("Director:After WarmUpPoolAsync");
+}
+
+Q7NModule::Recorder::IRecorder& Director::CommonRecorder()
+{
+    [[clang::no_destroy]] static const auto recorder = New<PlayerPrefsCacheRecorder>();
+    return *recorder;
+}
+
+const CustomTimeGetter::ITimeGetter& Director::CommonTimeGetter()
+{
+    static const CustomTimeGetter::ClientTimeGetter clock;
+    return clock;
+}
+
+const Ref<CustomPageController>& Director::CustomPageController()
+{
+    [[clang::no_destroy]] static const auto controller = New<::CustomPageController>();
+    return controller;
+}
+
+bool Director::IsNetworkOK() { return Phone::Get().InternetReachability() != NetworkReachability::NotReachable; }
+
+void Director::DoEverySecond()
+{
+    const bool isReachable = IsNetworkOK();
+    if (isReachable != std::exchange(networkStatus, isReachable)) OnNetworkStatusChanged(isReachable);
+}
+
+bool Director::CheckCrashDeviceModel()
+{
+    std::string model = Phone::Get().DeviceModel();
+    for (char& letter : model) letter = char(std::tolower(uint8_t(letter)));
+    IsCrashDeviceModel = Define::IsAndroid() && model.find("pure") != model.npos;
+    return *IsCrashDeviceModel;
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/core/OrderedList.h"
+#include "foundation/records/IRecorder.h"
+#include "game/app/CustomPageController.h"
+#include "game/app/TimeGetters.h"
+
+/// Starts the game's services and features, and holds those that all share. A feature enters its step in its own .cpp:
+///     static const ListEntry startsHearts(Director::WithPlatform, Director::Late::Hearts, [] { … });
+/// A step that fails is logged, and the start goes on without it.
+class Director
+{
+public:
+    using ProgressByKey = std::function<void(const std::string& key, float value)>;
+
+    /// What needs neither the platform nor the network. These steps may take frames, and frames pass between the heavy ones.
+    struct Early
+    {
+        enum : int { DataSet = 10, Screen, AdSettings, Controllers, Localization = 20, AssetBundles = 30, MasterBundle = 40, LevelTables = 50, GameSave = 60, Tutorials = 70, CharacterBoosters = 80, QuitCheck = 90, BadWords, Modules = 100, Caches, Atlases, DebugPanel };
+    };
+    static inline Engine::OrderedList<Engine::Task<>()> BeforePlatform;
+
+    /// The small ones among them, which share the frame of Early::Modules.
+    enum class Module { ServerTime, Timers, Settings, PlayLog, LowMemory, Quality, Match3D };
+    static inline Engine::OrderedList<void(), Module> Modules;
+
+    /// In the frame after the platform has started.
+    enum class Late { GiftRewards, Hearts, SocialSdk, Ads, Interstitials, Analytics, StoreData, ZurIvore, DailySpin, SeasonPass, Ticks, Badges, DailyEvent, Bundles, WinStreak, UltimateSundae, MiniGame, MarshmallowCup, LeaderboardMigration, RewardAnimations, Anniversary, VizudAzere, Match3DEvent, Survey, DailyDiceQuest, LogUpload, FirstRunLogs };
+    static inline Engine::OrderedList<void(), Late> WithPlatform;
+
+    /// Each time that the user level is set from then on.
+    enum class DebugMode { Clock, EasterEggs, MultiTouch, DailyDiceQuest };
+    static inline Engine::OrderedList<void(), DebugMode> UserLevelChanged;
+
+    // Each runs once. The second waits for the first, whichever is begun first.
+    static Engine::Task<> InitializeBeforePlatform();
+    static Engine::Task<> InitializeWithPlatform(ProgressByKey addProgressByKey = {});
+    static Engine::Task<> WarmUpPoolAsync(ProgressByKey addProgressByKey = {});
+
+    static inline bool IsDirectorPreInitialized = false, IsDirectorInitialized = false;
+    static inline bool IsSplashLoadingEnd = false, IsVQPoolWarmUpCompleted = false;
+
+    // ---- what all share
+
+    static Q7NModule::Recorder::IRecorder& CommonRecorder();
+    static const CustomTimeGetter::ITimeGetter& CommonTimeGetter();
+    static const CustomTimeGetter::ITimeGetter& ModuleTimeGetter() { return CommonTimeGetter(); }
+    static const Engine::Ref<::CustomPageController>& CustomPageController();
+
+    static bool IsNetworkOK(); // there is a network; whether a server answers is another matter
+    static inline Engine::Event<bool> OnNetworkStatusChanged; // looked at once a second
+
+    /// Whether ads are known to crash this device. The last answer is kept.
+    static bool CheckCrashDeviceModel();
+    static inline std::optional<bool> IsCrashDeviceModel;
+
+private:
+    static void DoEverySecond();
+
+    static inline bool hasBegunEarly = false, hasBegunLate = false, networkStatus = false;
+};

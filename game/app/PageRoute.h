@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "engine/core/Task.h"
+
+#include <any>
+
+enum class PageType { None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel };
+DESCRIBE_ENUM(PageType, None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel)
+
+/// What the switcher has to know of a page. Each page enters its own:
+///     static const ListEntry route(SwitchSceneManager::Pages, PageType::Edit, [] { return PageRoute{"EditPage"}; });
+struct PageRoute
+{
+    static constexpr const char* MainScene = "MainScene";
+
+    std::string pageName;
+    std::string sceneName = MainScene; // a scene of its own holds the page, below a PageParent
+    bool needsPools = true;
+
+    /// After the page was entered, while the loading screen still stands. On false the player is taken to the lobby.
+    std::function<Engine::Task<bool>()> WaitUntilReady;
+
+    // For a scene of its own: after it has come into play, and before it is left.
+    std::function<Engine::Task<>(std::any param)> Load;
+    std::function<Engine::Task<>()> Unload;
+
+    bool HasOwnScene() const { return sceneName != MainScene; }
+};

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/core/OrderedList.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Image.h"
+#include "game/app/loading/LoadingScreens.h"
+#include "game/app/PageRoute.h"
+#include "game/lobby/LevelPageParameters.h"
+#include "ui_framework/pages/PageController.h"
+#include "ui_framework/SingletonComponent.h"
+
+/// Takes the player from page to page, behind a loading screen:
+///     SwitchSceneManager::SwitchPage<PlayPage>(level);
+/// One switch runs at a time. The last that is asked for meanwhile follows it, unless it only repeats the way that is being gone. Where
+/// a page cannot be entered the player comes to the lobby.
+class SwitchSceneManager final : public SingletonComponent<SwitchSceneManager>
+{
+    DESCRIBE(SwitchSceneManager, Engine::Component, splashRoot, splashProgressBar, loadingPageRoot, loadingSceneCamera)
+
+public:
+    using Action = std::function<void()>;
+
+    static inline Engine::OrderedList<PageRoute(), PageType> Pages;
+    static std::string GetPageName(PageType pageType) { return RouteOf(pageType).pageName; }
+    static std::string GetSceneName(PageType pageType) { return RouteOf(pageType).sceneName; }
+
+    /// The action runs when the page is entered. The page that is shown already is refreshed instead; that, and a switch into or out of a
+    /// scene of its own, take no action and no least time.
+    template <class P> static void SwitchPage(typename P::ParameterType param = std::nullopt, Action action = {}, float minLoadingTime = 0)
+    {
+        Ask({TypeOf(P::DescribedName), std::move(param), std::move(action), minLoadingTime});
+    }
+    static void SwitchPage(PageType pageType) { Ask({pageType}); } // without a parameter
+
+    static inline bool OnLoading = false; // until the loading screen is gone
+    static inline bool OnLoadingBeforeWait = false; // until the new page is in place
+    static inline int SwitchSceneCount = 0;
+    static inline PageType CurrentPage = PageType::None; // a switch into or out of a scene of its own leaves it as it is
+    static Engine::Camera* MainCamera() { return Engine::Camera::Main(); }
+
+    /// What the lobby was handed last, if ever anything.
+    [[clang::no_destroy]] static inline std::optional<LevelPageParameters> levelPageParameters;
+
+    /// True until the game has opened its very first page.
+    static bool IsFirstLoading();
+    static void SetFirstLoading(bool value);
+
+protected:
+    void OnStarted() override;
+
+private:
+    struct Request
+    {
+        PageType to;
+        std::any param;
+        Action action;
+        float minLoadingTime = 0;
+    };
+
+    static PageRoute RouteOf(PageType pageType) { return Pages.Call(pageType).value_or(PageRoute()); }
+    static PageType TypeOf(std::string_view pageName);
+    static PageType ShownPage();
+
+    static void Ask(Request request);
+    Engine::Task<> Run(PageType to, std::function<Engine::Task<>()> steps);
+    Engine::Task<> Switch(Request request);
+    Engine::Task<> SwitchPageInternal(Request request);
+    Engine::Task<> RefreshPageWithLoadingScreen(Request request);
+    static Engine::Task<> ClearCurrentPage();
+    static Engine::Task<> EnterOrFallBack(Request request);
+    static Engine::Task<bool> Enter(Request request);
+
+    // ---- the start
+    static Request FirstPage();
+    Engine::Task<> SwitchSceneWithSplash(Request first);
+
+    // ---- pages with scenes of their own
+    Engine::Task<> SwitchPageWithMatch3D(Request request);
+    static Engine::Task<> UnLoadPage();
+    Engine::Task<> LoadSceneAsync(PageType pageType);
+    static Engine::Task<bool> LoadPage(Request request);
+
+    Engine::Weak<Engine::Node> splashRoot, loadingSceneCamera;
+    Engine::Weak<Engine::Image> splashProgressBar;
+    Engine::Weak<LoadingScreens> loadingPageRoot;
+    Engine::AnimationSlot progressFill;
+    Engine::Ref<Q7NModule::Thimbrel::PagePoolController> pagePoolController;
+
+    std::optional<PageType> goingTo;
+    std::optional<Request> next;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "engine/core/OrderedList.h"
+
+/// Which tip a loading screen shows: that of the booster which the level brings, or the next of those that the player has met.
+class LoadingData
+{
+public:
+    enum class LoadingImageType { Line, Bomb, Rocket, Rainbow, Hammer, HoneyBrush, HoneyStick, MiniBomb, MagicGlove, CharacterBoosterRed, CharacterBoosterBlue, CharacterBoosterYellow, CharacterBoosterGreen, CharacterBoosterRainbow };
+    struct LoadImageData
+    {
+        int LevelIndex;
+        LoadingData::LoadingImageType LoadingImageType;
+        bool mustExpose = false; // it joins the others only after it was shown by itself, once its condition held
+    };
+
+    /// The conditions of such tips: the player has chosen that character.
+    static inline Engine::OrderedList<bool(), LoadingImageType> MustExposeCheckCondition;
+
+    static LoadingImageType GetRandomType();
+    static LoadingImageType GetLoadingImageType(bool goToPlay, int levelIndex);
+
+    static void ResetShuffledImageTypes(int levelIndex);
+    static const std::vector<LoadingImageType>& ShuffledImageTypes() { return shuffledImageTypes; }
+    static std::span<const LoadImageData> NewImageUnlockLevel();
+    static const LoadImageData* GetMustExposeImageData(int levelIndex);
+    static const LoadImageData* GetLoadingDataAtLevel(int levelIndex);
+
+    static bool IsLoadingImageExposed(LoadingImageType imageType);
+    static void SetLoadingImageExposed(LoadingImageType imageType);
+
+private:
+    static bool IsWithheld(const LoadImageData& data) { return data.mustExpose && !IsLoadingImageExposed(data.LoadingImageType); }
+
+    static inline std::vector<LoadingImageType> shuffledImageTypes;
+    static inline size_t currentIndex = 0;
+};
+DESCRIBE_ENUM(LoadingData::LoadingImageType, Line, Bomb, Rocket, Rainbow, Hammer, HoneyBrush, HoneyStick, MiniBomb, MagicGlove, CharacterBoosterRed, CharacterBoosterBlue, CharacterBoosterYellow, CharacterBoosterGreen, CharacterBoosterRainbow)

@@ -1,0 +1,90 @@
+#include "game/app/loading/LoadingScreens.h"
+
+#include "engine/scene/Template.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/app/loading/NormalLoadingPageRoot.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/Prelude.h"
+#include "game/ui/themes/DynamicThemeHelper.h"
+
+using namespace Engine;
+
+REGISTER(LoadingScreens)
+
+void LoadingScreens::ActivateLoadingPageRootByTheme(bool randomLoading, PageType pageType)
+{
+    Q7NLogger::Log("Called SwitchSceneManager:ActivateLoadingPageRootByTheme({})", randomLoading);
+    GetNode().SetActive(true);
+    Choices.FirstAnswer(*this, {pageType, randomLoading});
+}
+
+Ptr<Node> LoadingScreens::Show(std::string_view path, std::string_view caller)
+{
+    GetNode().SetActive(true);
+    const Ref<Template> screen = Template::Named(path);
+    if (!screen)
+    {
+        Q7NLogger::LogError("LoadPrefab: cachedLoadingScenePrefab is null! {}", path);
+        Q7NLogger::LogError("{}: cachedLoadingSceneGameObject is null!", caller);
+        return nullptr;
+    }
+    if (cachedLoadingSceneObject) cachedLoadingSceneObject->DestroyNow();
+    cachedLoadingSceneObject = screen->Make(GetNode());
+    cachedLoadingSceneObject->SetLayerBelow(GetNode().Layer());
+    return cachedLoadingSceneObject;
+}
+
+void LoadingScreens::ReleaseLoadingObject()
+{
+    if (cachedLoadingSceneObject) cachedLoadingSceneObject->DestroyNow();
+    GetNode().SetActive(false);
+    Resources::UnloadUnused();
+}
+
+namespace
+{
+
+using Occasion = LoadingScreens::Occasion;
+
+const char* LoadingScreenOf(DynamicThemeHelper::Theme theme)
+{
+    using Theme = DynamicThemeHelper::Theme;
+    switch (theme)
+    {
+    case Theme::HardLevel: return "LoadingRoot/hardRoot";
+    case Theme::SuperHardLevel: return "LoadingRoot/superHardRoot";
+    case Theme::ChallengeLevel: return "LoadingRoot/challengeLevelRoot";
+    case Theme::MiniGame: return "LoadingRoot/miniGameLevelRoot";
+    default: return nullptr;
+    }
+}
+
+bool ShowTip(LoadingScreens& screens, const char* caller, void (NormalLoadingPageRoot::*choose)())
+{
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(fmt::format("SwitchSceneManager.{}", caller));
+    if (const Ptr<Node> screen = screens.Show("LoadingRoot/NormalRoot", caller)) (*Ptr(screen->Get<NormalLoadingPageRoot>()).*choose)();
+    return true;
+}
+
+const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::Match3D, [](LoadingScreens& screens, const Occasion& occasion)
+{
+    return (occasion.to == PageType::Match3DLevel || SwitchSceneManager::CurrentPage == PageType::Match3DLevel) && screens.EnableMatch3DLoadingView();
+});
+
+const ListEntry anyTip(LoadingScreens::Choices, LoadingScreens::Place::RandomTip, [](LoadingScreens& screens, const Occasion& occasion)
+{
+    return occasion.randomLoading && ShowTip(screens, "ShowRandomLoading", &NormalLoadingPageRoot::ActivateRandomTutorial);
+});
+
+const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion&)
+{
+    const char* const path = LoadingScreenOf(DynamicThemeHelper::CurrentTheme());
+    return path && screens.Show(path, "CheckLoadingByTheme");
+});
+
+const ListEntry tipOfTheLevel(LoadingScreens::Choices, LoadingScreens::Place::TipByLevel, [](LoadingScreens& screens, const Occasion&)
+{
+    return ShowTip(screens, "ShowLoadingByCurrentLevel", &NormalLoadingPageRoot::ActivateBoosterTutorialByLevel);
+});
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "engine/scene/Component.h"
+#include "game/app/PageRoute.h"
+
+/// Holds the screen that covers a switch of pages. Which one it is, the first of a list decides who shows any:
+///     static const ListEntry cupScreen(LoadingScreens::Choices, LoadingScreens::Place::MarshmallowCup, [](LoadingScreens& screens, auto&)
+///     { return IsRunOn() && screens.Show("LoadingRoot/MarshmallowCupRoot", "CheckMarshmallowCupLoading"); });
+class LoadingScreens final : public Engine::Component
+{
+    DESCRIBE(LoadingScreens, Engine::Component)
+
+public:
+    struct Occasion
+    {
+        PageType to;
+        bool randomLoading; // any tip will do
+    };
+    enum class Place { Match3D, MarshmallowCup, RandomTip, Theme, TipByLevel };
+    static inline Engine::OrderedList<bool(LoadingScreens&, const Occasion&), Place> Choices;
+
+    void ActivateLoadingPageRootByTheme(bool randomLoading, PageType pageType);
+    void ReleaseLoadingObject();
+
+    /// In the place of the one that is shown. Null, and said under the caller's name, when there is no such template.
+    Engine::Ptr<Engine::Node> Show(std::string_view path, std::string_view caller);
+    bool EnableMatch3DLoadingView() { return bool(Show("Match3DLoadingPageRoot", "EnableMatch3DLoadingView")); }
+
+private:
+    Engine::Weak<Engine::Node> cachedLoadingSceneObject;
+};
