@@ -15,11 +15,11 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/PlayerInfo.h"
 #include "game/play/PlayPage.h"
-#include "platform/core/PlayerPrefsUtil.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/play/IInteraction.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/TileView.h"
+#include "platform/core/PlayerPrefsUtil.h"
 #include "sandbox/Sandbox.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
@@ -132,7 +132,8 @@ Ptr<Custom::PlayPage> ThePlayPage() { return Q7NModule::Thimbrel::PageManager::C
 bool IsThePlayersTurn()
 {
     const Ptr<Custom::CustomPlayGameController> level = ThePlayPage() ? ThePlayPage()->Controller() : nullptr;
-    return level && !SwitchSceneManager::OnLoading && level->IsStarted() && level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
+    return level && !SwitchSceneManager::OnLoading && level->IsStarted() &&
+           level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
            !Q7NModule::Core::ScreenLock::IsLock() && !Q7NModule::Core::ScreenMultiLock::IsLock() && PopupUtility::IsNoPopup();
 }
 

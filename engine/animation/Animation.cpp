@@ -187,6 +187,13 @@ AnimatorFile::Part ReadPart(pugi::xml_node root)
         state.next = element.attribute("next").value();
         state.loops = element.attribute("loop").as_bool();
         state.speed = element.attribute("speed").as_float(1);
+        if (const pugi::xml_attribute with = element.attribute("with"))
+        {
+            const int other = part.FindState(with.value());
+            if (other < 0) throw std::runtime_error(fmt::format("there is no state {} above {}", with.value(), state.name));
+            state.tracks = part.states[size_t(other)].tracks;
+            state.length = part.states[size_t(other)].length;
+        }
         for (const pugi::xml_node child : element.children("track"))
         {
             AnimatorFile::Track& track = state.tracks.emplace_back();

@@ -82,6 +82,7 @@ Ref<SceneLoad> Scenes::Load(std::string name, bool additive)
 Task<> Scenes::Run(Ref<SceneLoad> load, std::string name, bool additive)
 {
     const Task<Ref<Scene>> done = load->done.Wait(); // so that a result is there for whoever asks later
+    const std::unique_ptr<SceneLoad, void (*)(SceneLoad*)> endsTheWaits(load.Get(), [](SceneLoad* ended) { ended->done.GiveUp(); });
     co_await Frame.Next();
     const Ref<Template> content = Template::Named(name);
     load->progress = 0.9f;

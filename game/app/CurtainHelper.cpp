@@ -39,7 +39,8 @@ Task<> CurtainHelper::HideAsync(float dur)
     }
     Image& veil = curtainHandler->CurtainImage();
     Tweens::KillTarget(veil);
-    co_await FadeTo(veil, 0, dur).OnComplete([]
+    co_await FadeTo(veil, 0, dur)
+        .OnComplete([]
     {
         inFront.clear();
         if (curtainHandler) Q7NModule::VQPool::Pool::AbandonImmediate(std::exchange(curtainHandler, nullptr)->GetNode());

@@ -11,16 +11,19 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsCacheRecorder.h"
 #include "game/data/SettingsHandler.h"
+#include "game/data/TimeHelper.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "match3/matching/MatchInteraction.h"
 #include "match3/model/Pool.h"
 #include "platform/core/Platform.h"
 #include "platform/datasets/DataSetManager.h"
+#include "platform/time/ServerTime.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupManager.h"
 
 using namespace Engine;
+using Q7NModule::TimeUtility::ServerTime;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 
 namespace
@@ -56,7 +59,9 @@ const EarlyStep ownSteps[] = {
     {early, Early::DataSet, Tracked("DataSetManager.GetPostfix", DataSetManager::GetPostfix)},
     {early, Early::Controllers, InstallControllers},
     {early, Early::Localization, Tracked("LocalizationMediator.Initialize", LocalizationMediator::Initialize)},
-    {early, Early::LevelTables, Tracked("LevelDifficultyHelper.Instance.LoadAllLevelsDifficulty", [] { Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty(); })},
+    {early, Early::LevelTables,
+     Tracked("LevelDifficultyHelper.Instance.LoadAllLevelsDifficulty",
+             [] { Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty(); })},
     {early, Early::LevelTables + 1, Tracked("LevelDownloadHelper.LoadThemeInfo", Custom::LevelDownloadHelper::LoadThemeInfo)},
     {early, Early::QuitCheck, []() -> Task<> { co_return Custom::PlayerInfo::CheckQuitApplicationOnPlaying(); }},
     {early, Early::Modules, Tracked("Director.InitializeBeforePlatform init Modules", [] { Director::Modules.Run(); })},
@@ -64,14 +69,23 @@ const EarlyStep ownSteps[] = {
 };
 
 const EarlyStep pauses[] = {
-    {early, Early::Localization - 1, LetAFramePass}, {early, Early::AssetBundles - 1, LetAFramePass},
-    {early, Early::MasterBundle - 1, LetAFramePass}, {early, Early::LevelTables - 1, LetAFramePass},
-    {early, Early::GameSave - 1, LetAFramePass}, {early, Early::Tutorials - 1, LetAFramePass},
+    {early, Early::Localization - 1, LetAFramePass},      {early, Early::AssetBundles - 1, LetAFramePass},
+    {early, Early::MasterBundle - 1, LetAFramePass},      {early, Early::LevelTables - 1, LetAFramePass},
+    {early, Early::GameSave - 1, LetAFramePass},          {early, Early::Tutorials - 1, LetAFramePass},
     {early, Early::CharacterBoosters - 1, LetAFramePass}, {early, Early::QuitCheck - 1, LetAFramePass},
     {early, Early::Modules - 1, LetAFramePass},
 };
 
+const ListEntry asksForTheTime(Director::Modules, Director::Module::ServerTime, []
+{
+    ServerTime::Instance(); // it begins to fetch when it is first used
+    Director::OnNetworkStatusChanged.Add(ServerTimeManager::OnNetworkStatusChange);
+});
 const ListEntry appliesSettings(Director::Modules, Director::Module::Settings, SettingsHandler::InitializeInGameSettings);
+const ListEntry letsTestersSetTheClock(Director::UserLevelChanged, Director::DebugMode::Clock, []
+{
+    if (Define::IsTesting()) ServerTime::Instance().IsCheater = true;
+});
 const ListEntry beginsTicks(Director::WithPlatform, Director::Late::Ticks, RegularEventInvoker::Worker::Begin);
 
 }

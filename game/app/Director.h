@@ -17,16 +17,62 @@ public:
     /// What needs neither the platform nor the network. These steps may take frames, and frames pass between the heavy ones.
     struct Early
     {
-        enum : int { DataSet = 10, Screen, AdSettings, Controllers, Localization = 20, AssetBundles = 30, MasterBundle = 40, LevelTables = 50, GameSave = 60, Tutorials = 70, CharacterBoosters = 80, QuitCheck = 90, BadWords, Modules = 100, Caches, Atlases, DebugPanel };
+        enum : int {
+            DataSet = 10,
+            Screen,
+            AdSettings,
+            Controllers,
+            Localization = 20,
+            AssetBundles = 30,
+            MasterBundle = 40,
+            LevelTables = 50,
+            GameSave = 60,
+            Tutorials = 70,
+            CharacterBoosters = 80,
+            QuitCheck = 90,
+            BadWords,
+            Modules = 100,
+            Caches,
+            Atlases,
+            DebugPanel
+        };
     };
     static inline Engine::OrderedList<Engine::Task<>()> BeforePlatform;
 
     /// The small ones among them, which share the frame of Early::Modules.
-    enum class Module { ServerTime, Timers, Settings, PlayLog, LowMemory, Quality, Match3D };
+    enum class Module { ServerTime, Settings, PlayLog, LowMemory, Quality, Match3D };
     static inline Engine::OrderedList<void(), Module> Modules;
 
     /// In the frame after the platform has started.
-    enum class Late { GiftRewards, Hearts, SocialSdk, Ads, Interstitials, Analytics, StoreData, ZurIvore, DailySpin, SeasonPass, Ticks, Badges, DailyEvent, Bundles, WinStreak, UltimateSundae, MiniGame, MarshmallowCup, LeaderboardMigration, RewardAnimations, Anniversary, VizudAzere, Match3DEvent, Survey, DailyDiceQuest, LogUpload, FirstRunLogs };
+    enum class Late {
+        GiftRewards,
+        Hearts,
+        SocialSdk,
+        Ads,
+        Interstitials,
+        Analytics,
+        StoreData,
+        ZurIvore,
+        DailySpin,
+        SeasonPass,
+        Ticks,
+        Badges,
+        DailyEvent,
+        Bundles,
+        WinStreak,
+        UltimateSundae,
+        MiniGame,
+        MarshmallowCup,
+        LeaderboardMigration,
+        RewardAnimations,
+        Anniversary,
+        VizudAzere,
+        Match3DEvent,
+        Survey,
+        DailyDiceQuest,
+        LogUpload,
+        FirstRunLogs
+    };
     static inline Engine::OrderedList<void(), Late> WithPlatform;
 
     /// Each time that the user level is set from then on.

@@ -1,9 +1,8 @@
 #include "game/app/SplashHandler.h"
 
-#include "foundation/config/Configuration.h"
-#include "platform/network/NetworkChecker.h"
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
+#include "foundation/config/Configuration.h"
 #include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/Watchdog.h"
 #include "game/app/AppUpdateAssistant.h"
@@ -11,6 +10,7 @@
 #include "game/app/Director.h"
 #include "game/Prelude.h"
 #include "platform/core/tasks/TaskManager.h"
+#include "platform/network/NetworkChecker.h"
 
 using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
@@ -41,7 +41,7 @@ void SplashHandler::OnStarted()
 Task<> SplashHandler::StartGameAsync()
 {
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 1 - Wait 1 Frame");
-    co_await Frame.Next(FramePhase::End);
+    co_await Frame.Next(FramePhase::Late);
     Vorteq::TaskManager::DoNextFrame([] {});
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 2 - Start");
     if (Define::IsStandAlone())
@@ -60,7 +60,8 @@ Task<> SplashHandler::StartGameAsync()
     co_await ShowLogoAnimationAndWaitDummySeconds();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 8 - End Waiting");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 9 - Start Platform Init");
-    if (Define::IsIOS()) Vorteq::TaskManager::ExecuteOnMainThread([self = Ref<SplashHandler>(this)] { self->StartPlatformAndLoadScene().Start(); });
+    if (Define::IsIOS())
+        Vorteq::TaskManager::ExecuteOnMainThread([self = Ref<SplashHandler>(this)] { self->StartPlatformAndLoadScene().Start(); });
     else co_await StartPlatformAndLoadScene();
 }
 

@@ -33,7 +33,10 @@ PageType SwitchSceneManager::TypeOf(std::string_view pageName)
     return PageType::None;
 }
 
-PageType SwitchSceneManager::ShownPage() { return PageManager::CurrentPage() ? TypeOf(PageManager::CurrentPage()->GetName()) : PageType::None; }
+PageType SwitchSceneManager::ShownPage()
+{
+    return PageManager::CurrentPage() ? TypeOf(PageManager::CurrentPage()->GetName()) : PageType::None;
+}
 
 // ---- one at a time
 
@@ -76,8 +79,10 @@ Task<> SwitchSceneManager::SwitchPageInternal(Request request)
     ++SwitchSceneCount;
     const double start = Frame.RealTime;
     Q7NLogger::Log("Called SwitchSceneManager.SwitchSceneAsync : {} :: 2 - ", GetPageName(request.to));
-    if (const auto* given = std::any_cast<std::optional<LevelPageParameters>>(&request.param); given && *given) levelPageParameters = *given;
-    SwitchStep("ActivateLoadingPageRootByTheme", [&] { loadingPageRoot->ActivateLoadingPageRootByTheme(request.to == PageType::Level, request.to); });
+    if (const auto* given = std::any_cast<std::optional<LevelPageParameters>>(&request.param); given && *given)
+        levelPageParameters = *given;
+    SwitchStep("ActivateLoadingPageRootByTheme",
+               [&] { loadingPageRoot->ActivateLoadingPageRootByTheme(request.to == PageType::Level, request.to); });
     co_await Frame.Next();
     if (RouteOf(request.to).needsPools) co_await Director::WarmUpPoolAsync();
     SwitchStep("PopupUtility.OnSceneChange", PopupUtility::OnSceneChange);
@@ -178,7 +183,8 @@ auto SwitchSceneManager::FirstPage() -> Request
 {
     const bool isPlatformsFirstRun = Vorteq::PlatformContext::Instance()->isFirstRun;
     if (isPlatformsFirstRun && !IsFirstLoading())
-        Q7NLogger::LogWarning("SwitchSceneManager.Start: PlatformContext.isFirstRun is Wrong... {0} / {0} / {1}", isPlatformsFirstRun, IsFirstLoading());
+        Q7NLogger::LogWarning("SwitchSceneManager.Start: PlatformContext.isFirstRun is Wrong... {0} / {0} / {1}", isPlatformsFirstRun,
+                              IsFirstLoading());
     if (isPlatformsFirstRun && IsFirstLoading() && !Define::IsEditor()) return {PageType::Play, Custom::PlayPageParam::OfLevel(1)};
     return {PageType::Level};
 }

@@ -24,7 +24,8 @@ using RegularEventInvoker::Worker;
 
 REGISTER(LevelPage)
 
-static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, [] { return PageRoute{.pageName = "LevelPage", .needsPools = false}; });
+static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level,
+                                  [] { return PageRoute{.pageName = "LevelPage", .needsPools = false}; });
 
 void LevelPage::OnCreated()
 {

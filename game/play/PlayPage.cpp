@@ -3,7 +3,6 @@
 #include "engine/drawing/Texture.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/lobby/LevelPage.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
@@ -11,6 +10,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
@@ -43,7 +43,8 @@ static Task<bool> WaitUntilTheLevelIsThere()
     co_return true;
 }
 
-static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play, [] { return PageRoute{.pageName = "PlayPage", .WaitUntilReady = WaitUntilTheLevelIsThere}; });
+static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play,
+                                 [] { return PageRoute{.pageName = "PlayPage", .WaitUntilReady = WaitUntilTheLevelIsThere}; });
 
 void PlayPage::OnWillEnter()
 {

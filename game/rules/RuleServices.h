@@ -29,7 +29,6 @@ struct RuleServices
     // ---- how the player is doing
     struct Player
     {
-        static inline std::function<DateTime()> LastBuyTime = [] { return DateTime::MinValue(); };
         static inline std::function<DateTime()> Now = [] { return DateTime::Now(); };
 
         // The event of the master character.

@@ -2,6 +2,7 @@
 
 #include "engine/store/Store.h"
 #include "foundation/utility/DateTimeExtension.h"
+#include "platform/time/ServerTime.h"
 
 namespace Q7NModule::HeartSystem
 {
@@ -16,7 +17,11 @@ Ref<HeartController> HeartController::Create(HeartInitializer initializer)
     return controller;
 }
 
-DateTime HeartController::Now() { return DateTime::Now(); }
+DateTime HeartController::Now()
+{
+    DateTime trusted;
+    return TimeUtility::ServerTime::Instance().TryGetServerTime(trusted) ? trusted.ToLocalTime() : DateTime::Now();
+}
 
 int HeartController::GetCurrentHeartCount() { return Store::Main().GetInt(HeartCountKey, GetMaxHeartCount()); }
 void HeartController::SetHeartCount(int count) { Store::Main().SetInt(HeartCountKey, count); }

@@ -7,6 +7,20 @@ namespace Q7NModule::HeartSystem
 
 using namespace Engine;
 
+void IHeartController::AddListener(Object& owner, const std::function<void()>& listener)
+{
+    OnGainHeart.Add(owner, [listener](int, GainFrom) { listener(); });
+    OnGainInfinityHeart.Add(owner, [listener](int, GainFrom) { listener(); });
+    OnEndInfinityHeart.Add(owner, listener);
+}
+
+void IHeartController::RemoveListener(const Object& owner)
+{
+    OnGainHeart.Remove(owner);
+    OnGainInfinityHeart.Remove(owner);
+    OnEndInfinityHeart.Remove(owner);
+}
+
 void IHeartController::AddToHeartCount(int64_t count)
 {
     SetHeartCount(int(std::clamp<int64_t>(GetCurrentHeartCount() + count, 0, GetMaxHeartCount())));

@@ -30,6 +30,9 @@ public:
     Engine::Event<int, GainFrom> OnGainHeart; // the count that was asked for; negative when spent
     Engine::Event<int, GainFrom> OnGainInfinityHeart; // seconds
     Engine::Event<> OnEndInfinityHeart;
+    /// For a view that redraws after any of the three.
+    void AddListener(Engine::Object& owner, const std::function<void()>& listener);
+    void RemoveListener(const Engine::Object& owner);
 
     const HeartInitializer Initializer;
     int GetMaxHeartCount() const { return Initializer.MaxHeartCount; }

@@ -15,7 +15,7 @@ struct MarrowbyScriptable
     std::vector<ShopItem> shopItems;
 };
 
-/// The store module: it holds the catalogue and opens the wallet.
+/// The store module: it holds the catalogue, opens the wallet, and connects to the app store as soon as there is a network.
 class MarrowbyInstance final : public Engine::Object, public Core::IModuleContext
 {
 public:
@@ -27,10 +27,19 @@ public:
 
     std::vector<InventoryItem>& inventoryItems() { return scriptable.inventoryItems; }
     std::vector<ShopItem>& shopItems() { return scriptable.shopItems; }
+
+    // The first that matches, or null. The records stay where they are.
     const InventoryItem* GetInventoryItemByID(std::string_view id) const;
+    ShopItem* GetShopItemByID(std::string_view id);
+    ShopItem* GetShopItemByProductID(std::string_view id);
+    ShopItem* GetShopItemByPriceID(std::string_view id);
+    /// Throws when the catalogue has no such parent.
+    std::vector<std::string> GetChildProductIDs(std::string_view parentProductId);
 
 private:
     bool LoadScriptable();
+    static Engine::Task<> InitMarrowby();
+    ShopItem* FindShopItem(std::string_view value, std::string ShopItem::* member, std::string_view caller);
 
     [[clang::no_destroy]] static inline Engine::Ref<MarrowbyInstance> instance;
     MarrowbyScriptable scriptable;

@@ -103,7 +103,8 @@ private:
     static bool IsAtRest()
     {
         using namespace Q7NModule::Core;
-        return PageManager::CurrentPage() && !SwitchSceneManager::OnLoading && !PageManager::IsChanging() && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
+        return PageManager::CurrentPage() && !SwitchSceneManager::OnLoading && !PageManager::IsChanging() && !ScreenLock::IsLock() &&
+               !ScreenMultiLock::IsLock();
     }
 
     std::vector<ScreenSample<std::any>> Samples() const
@@ -117,6 +118,7 @@ private:
     {
         Screen::SetSize({float(shape.width), float(shape.height)});
         WaitUntil(IsAtRest);
+        if (Samples().empty()) return 0;
         size_t count = 0;
         for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages())
         {

@@ -17,6 +17,8 @@ public:
 
 public:
     Engine::Vector2 PreferredSize() const override;
+    void SetConstraint(Constraint value) { constraint = value; } // seen with the next Arrange
+    void SetConstraintCount(int value) { constraintCount = value; }
 
 protected:
     void Place(const std::vector<Engine::Node*>& items) override;

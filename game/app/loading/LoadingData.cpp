@@ -3,7 +3,10 @@
 #include "foundation/utility/CollectionExtension.h"
 #include "game/data/PlayerInfo.h"
 
-static std::string ExposedKeyOf(LoadingData::LoadingImageType imageType) { return fmt::format("LoadingImage_Exposed_{}", Engine::NameOf(imageType)); }
+static std::string ExposedKeyOf(LoadingData::LoadingImageType imageType)
+{
+    return fmt::format("LoadingImage_Exposed_{}", Engine::NameOf(imageType));
+}
 
 bool LoadingData::IsLoadingImageExposed(LoadingImageType imageType) { return PlayerPrefsHelper::GetBool(ExposedKeyOf(imageType)); }
 void LoadingData::SetLoadingImageExposed(LoadingImageType imageType) { PlayerPrefsHelper::SetBool(ExposedKeyOf(imageType), true); }
@@ -11,9 +14,20 @@ void LoadingData::SetLoadingImageExposed(LoadingImageType imageType) { PlayerPre
 auto LoadingData::NewImageUnlockLevel() -> std::span<const LoadImageData>
 {
     using enum LoadingImageType;
-    static constexpr LoadImageData byLevel[] = {
-        {1, Line}, {2, Bomb}, {3, Rocket}, {4, Rainbow}, {5, CharacterBoosterRed}, {8, Hammer}, {10, CharacterBoosterBlue}, {11, HoneyBrush},
-        {17, HoneyStick}, {19, MiniBomb}, {23, MagicGlove}, {25, CharacterBoosterYellow}, {141, CharacterBoosterGreen, true}, {201, CharacterBoosterRainbow, true}};
+    static constexpr LoadImageData byLevel[] = {{1, Line},
+                                                {2, Bomb},
+                                                {3, Rocket},
+                                                {4, Rainbow},
+                                                {5, CharacterBoosterRed},
+                                                {8, Hammer},
+                                                {10, CharacterBoosterBlue},
+                                                {11, HoneyBrush},
+                                                {17, HoneyStick},
+                                                {19, MiniBomb},
+                                                {23, MagicGlove},
+                                                {25, CharacterBoosterYellow},
+                                                {141, CharacterBoosterGreen, true},
+                                                {201, CharacterBoosterRainbow, true}};
     return byLevel;
 }
 

@@ -7,7 +7,22 @@
 class LoadingData
 {
 public:
-    enum class LoadingImageType { Line, Bomb, Rocket, Rainbow, Hammer, HoneyBrush, HoneyStick, MiniBomb, MagicGlove, CharacterBoosterRed, CharacterBoosterBlue, CharacterBoosterYellow, CharacterBoosterGreen, CharacterBoosterRainbow };
+    enum class LoadingImageType {
+        Line,
+        Bomb,
+        Rocket,
+        Rainbow,
+        Hammer,
+        HoneyBrush,
+        HoneyStick,
+        MiniBomb,
+        MagicGlove,
+        CharacterBoosterRed,
+        CharacterBoosterBlue,
+        CharacterBoosterYellow,
+        CharacterBoosterGreen,
+        CharacterBoosterRainbow
+    };
     struct LoadImageData
     {
         int LevelIndex;
@@ -36,4 +51,5 @@ private:
     static inline std::vector<LoadingImageType> shuffledImageTypes;
     static inline size_t currentIndex = 0;
 };
-DESCRIBE_ENUM(LoadingData::LoadingImageType, Line, Bomb, Rocket, Rainbow, Hammer, HoneyBrush, HoneyStick, MiniBomb, MagicGlove, CharacterBoosterRed, CharacterBoosterBlue, CharacterBoosterYellow, CharacterBoosterGreen, CharacterBoosterRainbow)
+DESCRIBE_ENUM(LoadingData::LoadingImageType, Line, Bomb, Rocket, Rainbow, Hammer, HoneyBrush, HoneyStick, MiniBomb, MagicGlove,
+              CharacterBoosterRed, CharacterBoosterBlue, CharacterBoosterYellow, CharacterBoosterGreen, CharacterBoosterRainbow)

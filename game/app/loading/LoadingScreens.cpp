@@ -66,15 +66,15 @@ bool ShowTip(LoadingScreens& screens, const char* caller, void (NormalLoadingPag
     return true;
 }
 
-const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::Match3D, [](LoadingScreens& screens, const Occasion& occasion)
+const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::Match3D,
+                               [](LoadingScreens& screens, const Occasion& occasion)
 {
-    return (occasion.to == PageType::Match3DLevel || SwitchSceneManager::CurrentPage == PageType::Match3DLevel) && screens.EnableMatch3DLoadingView();
+    return (occasion.to == PageType::Match3DLevel || SwitchSceneManager::CurrentPage == PageType::Match3DLevel) &&
+           screens.EnableMatch3DLoadingView();
 });
 
 const ListEntry anyTip(LoadingScreens::Choices, LoadingScreens::Place::RandomTip, [](LoadingScreens& screens, const Occasion& occasion)
-{
-    return occasion.randomLoading && ShowTip(screens, "ShowRandomLoading", &NormalLoadingPageRoot::ActivateRandomTutorial);
-});
+{ return occasion.randomLoading && ShowTip(screens, "ShowRandomLoading", &NormalLoadingPageRoot::ActivateRandomTutorial); });
 
 const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion&)
 {
@@ -83,8 +83,6 @@ const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme
 });
 
 const ListEntry tipOfTheLevel(LoadingScreens::Choices, LoadingScreens::Place::TipByLevel, [](LoadingScreens& screens, const Occasion&)
-{
-    return ShowTip(screens, "ShowLoadingByCurrentLevel", &NormalLoadingPageRoot::ActivateBoosterTutorialByLevel);
-});
+{ return ShowTip(screens, "ShowLoadingByCurrentLevel", &NormalLoadingPageRoot::ActivateBoosterTutorialByLevel); });
 
 }

@@ -12,7 +12,8 @@ static std::string TemplateOf(LoadingData::LoadingImageType imageType)
 {
     constexpr std::string_view character = "CharacterBooster";
     const std::string name(NameOf(imageType));
-    return "LoadingRoot/NormalTutorials/" + (name.starts_with(character) ? "CharacterTutorial" + name.substr(character.size()) : "Tutorial" + name);
+    return "LoadingRoot/NormalTutorials/" +
+           (name.starts_with(character) ? "CharacterTutorial" + name.substr(character.size()) : "Tutorial" + name);
 }
 
 void NormalLoadingPageRoot::ActivateBoosterTutorialByLevel()

@@ -1,7 +1,7 @@
 #include "game/economy/lives/CustomHeartController.h"
 
-#include "game/app/Director.h"
 #include "game/app/Define.h"
+#include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/Prelude.h"
@@ -10,7 +10,8 @@
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
 
-static const ListEntry startsTheHearts(Director::WithPlatform, Director::Late::Hearts, [] { HeartSystemHelper::Initialize(CustomHeartController::Create()); });
+static const ListEntry startsTheHearts(Director::WithPlatform, Director::Late::Hearts,
+                                       [] { HeartSystemHelper::Initialize(CustomHeartController::Create()); });
 
 Ref<CustomHeartController> CustomHeartController::Create()
 {

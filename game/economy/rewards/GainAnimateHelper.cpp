@@ -1,5 +1,16 @@
 #include "game/economy/rewards/GainAnimateHelper.h"
 
+#include "game/economy/lives/HeartStatusBarHandler.h"
+#include "game/economy/rewards/CoinStatusBarHandler.h"
+
+static void RefreshBars()
+{
+    CoinStatusBarHandler::RefreshAll();
+    HeartStatusBarHandler::RefreshAll();
+}
+
+#include "game/app/Director.h"
+
 static int SumOfCounts(int a, int b) { return int(std::clamp<int64_t>(int64_t(a) + b, 0, std::numeric_limits<int>::max())); }
 
 bool GainAnimateHelper::NeedAnimate(GainWhere where)
@@ -25,6 +36,7 @@ void GainAnimateHelper::CacheNeedAnimateReward(const RewardInfo& reward, GainWhe
         std::ranges::find_if(pending, [&](const RewardInfo& one) { return one.itemId == reward.itemId && one.type == reward.type; });
     if (same == pending.end()) pending.push_back(reward);
     else same->count = SumOfCounts(same->count, reward.count);
+    RefreshBars();
 }
 
 void GainAnimateHelper::CacheNeedAnimateRewards(const RewardInfos& rewards, GainWhere where)
@@ -41,8 +53,19 @@ void GainAnimateHelper::ReduceCachedReward(std::string_view itemId, int reduceCo
     reward->count = SumOfCounts(reward->count, -reduceCount);
     if (reward->count == 0) pending.erase(reward);
     if (pending.empty()) cachedRewardInfo.erase(where);
+    RefreshBars();
 }
 
-void GainAnimateHelper::ClearCachedRewardInfos(GainWhere where) { cachedRewardInfo[where].clear(); }
+void GainAnimateHelper::ClearCachedRewardInfos(GainWhere where)
+{
+    cachedRewardInfo.erase(where);
+    RefreshBars();
+}
 
-void GainAnimateHelper::ClearAllCachedRewardInfos() { cachedRewardInfo.clear(); }
+void GainAnimateHelper::ClearAllCachedRewardInfos()
+{
+    cachedRewardInfo.clear();
+    RefreshBars();
+}
+static const Engine::ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations,
+                                                         GainAnimateHelper::ClearAllCachedRewardInfos);

@@ -47,6 +47,13 @@ bool RewardManager::Claim(const RewardClaim& claim, const std::function<void()>&
     return true;
 }
 
+Task<bool> RewardManager::ClaimAndFly(RewardClaim claim, std::function<void()> markTaken)
+{
+    if (!Claim(claim, markTaken)) co_return false;
+    co_await GainAnimateHelper::GainRewardsIfCan(claim.origin);
+    co_return true;
+}
+
 bool RewardManager::GiveReward(const RewardInfo& info, bool isAd, std::string_view where)
 {
     if (!Assertion::Check(!info.itemId.empty(), "RewardManager :: GiveReward :: info is null")) return false;

@@ -15,8 +15,8 @@ struct RewardClaim
     MarrowbyStatus status = MarrowbyStatus::EARN;
 };
 
-/// The one road on which rewards become the player's. Nothing here waits, so what the caller writes in the same breath reaches the
-/// disk with them. It shows nothing.
+/// The one road on which rewards become the player's. Booking never waits, so what the caller writes in the same breath reaches the
+/// disk with them.
 class RewardManager
 {
 public:
@@ -33,6 +33,8 @@ public:
     ///     RewardManager::Claim({rewards, "survey", GainWhere::Survey}, [] { PlayerPrefsHelper::SetBool(TakenKey, true); });
     /// False, with none of this done, when one of them cannot be given or the mark fails: they are still to give.
     static bool Claim(const RewardClaim& claim, const std::function<void()>& markTaken = {});
+    /// The same, and then they fly to their bars; it ends when they have landed.
+    static Engine::Task<bool> ClaimAndFly(RewardClaim claim, std::function<void()> markTaken = {});
 
     /// These only book. False when a reward could not be given; the others are.
     static bool GiveReward(const RewardInfo& info, bool isAd, std::string_view where);

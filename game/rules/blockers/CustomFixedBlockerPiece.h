@@ -1,16 +1,21 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/blockers/PlainBlockers.h"
 
 namespace Custom
 {
 
-class CustomFixedBlockerPiece : public KindToCome
+/// A waffle.
+class CustomFixedBlockerPiece : public FixedBlockerPiece
 {
     ENTITY(CustomFixedBlockerPiece)
 
 public:
-    explicit CustomFixedBlockerPiece(int durability) : KindToCome(EntityIndex::FIXED_BLOCKER_PIECE, durability) {}
+    explicit CustomFixedBlockerPiece(int durability) : FixedBlockerPiece(durability) {}
+
+protected:
+    HitResult CheckHit(const IncomingHit&) override { return WearDown(); }
 };
 
 }

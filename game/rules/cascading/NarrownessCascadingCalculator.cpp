@@ -1,4 +1,5 @@
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
+#include "game/economy/shop/store/StoreSystem.h"
 
 #include "foundation/utility/PlayerPrefs.h"
 #include "game/data/CurrentGameData.h"
@@ -89,7 +90,7 @@ void FailResumeCascadingCalculator::OnGameEnd(bool isWin)
 bool PurchaseCascadingCalculator::IsActivated() const
 {
     if (RuleServices::Player::IsCascadingTestMode()) return true;
-    const DateTime bought = RuleServices::Player::LastBuyTime();
+    const DateTime bought = StoreSystem::LastBuyTime();
     return bought != DateTime::MinValue() && RuleServices::Player::Now() <= bought.AddHours(24);
 }
 

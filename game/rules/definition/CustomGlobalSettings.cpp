@@ -1,5 +1,6 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 
+#include "engine/core/Random.h"
 #include "game/rules/board/CustomHitRandomPiece.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -14,6 +15,11 @@ namespace Custom
 {
 
 // ---- character boosters
+
+BoosterGlobalSettingIndex CustomCharacterBoosterIndex::GetRandomIndex()
+{
+    return BoosterGlobalSettingIndex(Engine::Random::Range(0, MaxIndex + 1));
+}
 
 CustomBoosterGlobalSetting::CustomBoosterGlobalSetting(IGameInitializer& initializer, BoosterGlobalSettingIndex index,
                                                        Ref<Entity> missionEntity, int basicGoalCount,

@@ -11,6 +11,9 @@ namespace Custom
 struct CustomCharacterBoosterIndex
 {
     static inline const BoosterGlobalSettingIndex Red{0}, Yellow{1}, Blue{2}, Green{3}, Rainbow{4};
+
+    static constexpr int MaxIndex = 2; // of those that chance may pick
+    static BoosterGlobalSettingIndex GetRandomIndex();
 };
 
 /// What charges the booster of a character, and the pieces that he then throws on the board.

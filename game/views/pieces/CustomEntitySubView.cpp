@@ -1,5 +1,6 @@
 #include "game/views/pieces/CustomEntitySubView.h"
 
+#include "game/ui/EffectHandler.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
@@ -51,6 +52,7 @@ void CustomEntitySubViewBase::OnUpdateEntity(Tile&, Gildrake::Entity& updated, L
 void CustomEntitySubViewBase::DestroySelf()
 {
     entity = nullptr;
+    GetNode().EndUse();
     Tweens::KillBelow(GetNode());
     Pool::AbandonImmediate(GetNode());
 }
@@ -72,17 +74,6 @@ void CustomEntitySubViewBase::SetRectSize(Ptr<Node> rectOffset, float scaleOnOne
         CustomEntityView::StretchOver(*rect, drawMode, rectOffset ? *rectOffset : GetNode(), {scaleOnOneTile, scaleOnOneTile});
 }
 
-Ptr<IEntitySubView> CustomSubViewHost::Take(std::string_view templateName, Node& parent, std::string_view modelName, Ptr<Entity> entity)
-{
-    if (templateName.empty())
-    {
-        Q7NLogger::LogError("(CustomEntityView.SetSubViewAfterCreate) Cannot find subview of {0} ({1})", modelName,
-                            entity ? std::to_string(entity->DisplayType()) : "");
-        return nullptr;
-    }
-    const Ptr<Node> taken = Pool::GetItem(templateName, parent);
-    if (!taken) Q7NLogger::LogError("(SetSubViewAfterCreate) subViewObject is null!");
-    return taken ? taken->Get<IEntitySubView>() : nullptr;
-}
+void CustomEntitySubViewBase::ShowEffect(std::string_view name) const { EffectHandler::CreateEffect(name, GetNode().Position()); }
 
 }

@@ -32,6 +32,8 @@ protected:
     virtual Ptr<Gildrake::Entity> Accepted(Ptr<Gildrake::Entity> entity) const = 0; // null for another kind than the theme's
 
     Ptr<Gildrake::Entity> GetEntity() const { return entity; }
+    int Durability() const { return Ptr(GetEntity()->As<IDurability>())->Durability(); }
+    void ShowEffect(std::string_view name) const; // where it stands
 
 private:
     void OnCreated() override;
@@ -53,30 +55,14 @@ protected:
     Ptr<Gildrake::Entity> Accepted(Ptr<Gildrake::Entity> entity) const override { return dynamic_cast<T*>(entity.Get()); }
 };
 
-/// What the typed views share. Theirs is the entity's class in reports.
-class CustomSubViewHost
-{
-public:
-    static Ptr<IEntitySubView> Take(std::string_view templateName, Node& parent, std::string_view modelName, Ptr<Entity> entity);
-};
-
 /// A view whose entity is always of one class.
-template <std::derived_from<Entity> T> class TypedEntityView : public CustomEntityView
+template <std::derived_from<Entity> T, std::derived_from<CustomEntityView> Base = CustomEntityView> class TypedEntityView : public Base
 {
-    DESCRIBE(TypedEntityView, CustomEntityView)
+    DESCRIBE(TypedEntityView, Base)
 
 public:
     /// Null when the view was made for another kind.
-    Ptr<T> TypedEntity() const { return dynamic_cast<T*>(GetEntity().Get()); }
-
-    /// Hangs the theme of this name below a node of the view, in place of the one before. Without a name there is none, which is reported.
-    void SetSubViewAfterCreate(std::string_view templateName, Node& parent, Ptr<Tile> tile, Layer visibleMaxLayer)
-    {
-        DestroySubView();
-        const Ptr<IEntitySubView> taken = CustomSubViewHost::Take(templateName, parent, ShortName(typeid(T)), TypedEntity());
-        SetSubView(taken);
-        if (taken) taken->OnCreate(tile, TypedEntity(), DrawMode(), visibleMaxLayer, MoveStrategy());
-    }
+    Ptr<T> TypedEntity() const { return dynamic_cast<T*>(this->GetEntity().Get()); }
 };
 
 }

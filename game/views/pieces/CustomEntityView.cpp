@@ -9,6 +9,7 @@
 #include "game/views/pieces/MatchableView.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
 #include "match3/view/PlayGameView.h"
+#include "ui_framework/pools/Pool.h"
 
 namespace Custom
 {
@@ -35,6 +36,23 @@ void CustomEntityView::ShowDisplayTypeRoot()
     for (const Weak<Node>& root : roots) root->SetActive(false);
     const size_t shown = size_t(GetEntity()->DisplayType());
     roots[shown < roots.size() ? shown : 0]->SetActive(true);
+}
+
+void CustomEntityView::SetSubViewAfterCreate(std::string_view templateName, Node& parent, Ptr<Tile> tile, Layer visibleMaxLayer)
+{
+    DestroySubView();
+    if (templateName.empty())
+    {
+        Q7NLogger::LogError("(CustomEntityView.SetSubViewAfterCreate) Cannot find subview of {0} ({1})", GetEntity()->ClassName(),
+                            GetEntity()->DisplayType());
+        return;
+    }
+    const Ptr<Node> taken = Q7NModule::VQPool::Pool::GetItem(templateName, parent);
+    if (!taken) Q7NLogger::LogError("(SetSubViewAfterCreate) subViewObject is null!");
+    subView = taken ? taken->Get<IEntitySubView>() : nullptr;
+    if (!subView) return;
+    taken->SetLayerBelow(GetNode().Layer());
+    subView->OnCreate(tile, GetEntity(), DrawMode(), visibleMaxLayer, MoveStrategy());
 }
 
 void CustomEntityView::DestroySubView()

@@ -92,16 +92,17 @@ public:
     /// The picture by which the piece is known elsewhere.
     Ptr<Sprite> RepresentativeSprite();
 
+    /// Hangs the theme of this name below a node of the view, in place of the one before. Without a name there is none, which is reported.
+    void SetSubViewAfterCreate(std::string_view templateName, Node& parent, Ptr<Tile> tile, Layer visibleMaxLayer);
     Ptr<IEntitySubView> SubView() const { return subView; }
 
 protected:
     void OnCreateInMission() override;
     bool CacheRenderersExceptEffect() const override { return true; }
     virtual Vector3 DestScaleWhenMakeEntity() const { return {1, 1, 1}; }
-    void SetSubView(Ptr<IEntitySubView> value) { subView = value; }
-    void DestroySubView();
 
 private:
+    void DestroySubView();
     void ShowDisplayTypeRoot();
 
     Weak<Image> representativeSpriteRenderer;

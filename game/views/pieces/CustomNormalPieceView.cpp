@@ -5,7 +5,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/RuleServices.h"
-#include "game/views/pieces/CrashNormalPieceEffectHandler.h"
+#include "game/views/pieces/CrashEffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/GildrakeViewExtension.h"
 #include "game/views/pieces/ViewServices.h"
@@ -195,8 +195,8 @@ Task<> CustomNormalPieceView::OnDestroyEntity(IGameView& view, bool ignoreEffect
 void CustomNormalPieceView::CreateDestroyEffect(bool showCrashPieceEffect)
 {
     const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("CrashNormalPiece", GetNode().Position());
-    if (auto* crash = dynamic_cast<CrashNormalPieceEffectHandler*>(effect.Get()))
-        crash->SetParticle(GetEntity()->GetColor(), showCrashPieceEffect);
+    if (auto* crash = dynamic_cast<CrashEffectHandler*>(effect.Get()))
+        crash->SetParticle(GetEntity()->GetColor().Value(), showCrashPieceEffect);
 }
 
 Task<> CustomNormalPieceView::UpdateCharacterBoosterAsync()

@@ -41,4 +41,17 @@ Task<> EntityViewMoveAnimator::MoveWithScaleDown(Vector3 goalPosition, Node& nod
     return GetMoveSequence(goalPosition, node, duration, std::move(ease)).Join(ScaleTo(node, goalScale, duration)).Ended();
 }
 
+Task<> EntityViewMoveAnimator::SwellShakeAndFly(Vector3 goalPosition, Node& node)
+{
+    constexpr float swell = 0.35f;
+    const float flight = GetTweenDuration();
+    return Sequence::Make()
+        .Append(ScaleTo(node, 1.5f, swell).SetEase(EaseKind::OutBack))
+        .Join(ShakeRotation(node, {0, 0, 25}, swell, 25))
+        .Append(MoveTo(node, goalPosition, flight).SetEase(EaseKind::InBack))
+        .Join(ScaleTo(node, 1, flight))
+        .SetTarget(node)
+        .Ended();
+}
+
 }

@@ -34,6 +34,7 @@ struct EntityViewMoveAnimator
     static Sequence& GetMoveSequence(Vector3 goalPosition, Node& node, float duration, Ease ease);
     static Task<> MoveOnly(Vector3 goalPosition, Node& node, Ease ease, Cancellation::Token cancellationToken = {});
     static Task<> MoveWithScaleDown(Vector3 goalPosition, Node& node, float goalScale, Ease ease);
+    static Task<> SwellShakeAndFly(Vector3 goalPosition, Node& node);
 };
 
 }

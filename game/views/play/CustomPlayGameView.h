@@ -80,6 +80,7 @@ public:
     Task<> OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity) override;
     Task<> OnMakeEntity(Tile& parentTile, Entity& entity, MakeEntityReason reason) override;
     Task<> OnChangeColor(Tile& tile, Entity& changedEntity) override;
+    Task<> OnSpreadPiece(Tile& start, std::vector<Tile*> ends, Entity& createdEntity, TileCallback onTileComplete) override;
     Task<> OnShuffle(std::vector<ShuffleHistory> shuffleHistories, ShuffleReason shuffleReason) override;
 
     // ---- abilities

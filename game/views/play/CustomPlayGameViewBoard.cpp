@@ -7,6 +7,7 @@
 #include "game/views/effects/AbilityHandler.h"
 #include "game/views/effects/CombineAnimations.h"
 #include "game/views/effects/FlyAwayAnimator.h"
+#include "game/views/effects/GlobalSpreadAbilityHandler.h"
 #include "game/views/effects/RainbowAnimator.h"
 #include "game/views/pieces/CustomTileView.h"
 #include "game/views/pieces/GameParametersManager.h"
@@ -187,6 +188,11 @@ Task<> CustomPlayGameView::OnMakeEntity(Tile& parentTile, Entity& entity, MakeEn
     for (const Weak<View::TileView>& other : TileViews())
         if (other) other->OnMakeOtherEntity(parentTile, entity);
     co_await view->OnMakeEntity(parentTile, entity, reason, {});
+}
+
+Task<> CustomPlayGameView::OnSpreadPiece(Tile& start, std::vector<Tile*> ends, Entity& createdEntity, TileCallback onTileComplete)
+{
+    return GlobalSpreadAbilityHandler::HandleSpreadPiece(*this, start, std::move(ends), createdEntity, std::move(onTileComplete));
 }
 
 Task<> CustomPlayGameView::OnChangeColor(Tile& tile, Entity& changedEntity)

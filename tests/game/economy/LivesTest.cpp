@@ -1,7 +1,9 @@
 #include "engine/core/Program.h"
+#include "engine/scene/Template.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "platform/lives/HeartController.h"
+#include "platform/lives/HeartViews.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/GameTest.h"
 
@@ -105,6 +107,28 @@ TEST_F(LivesTest, TheModulesOwnControllerWorksWithoutAWallet)
     EXPECT_THAT(heard, ElementsAre("-2 Use", "3 Earn_Time", "-5 Use"));
     lives->AddInfinityTime(60, GainFrom::Unknown);
     EXPECT_EQ(lives->GetCurrentHeartCount(), 5);
+}
+
+TEST_F(LivesTest, TheModulesBarWaitsForItsController)
+{
+    const Ref<Node> bar =
+        Template::Read(R"(<node><HeartStatusBar timer="Timer" infinityHeart="Endless" maxText="Max" heartCountText="Count"/>
+        <node name="Timer"><Text/><HeartTimer/></node><node name="Count"><Text/></node><node name="Endless"/><node name="Max"/></node>)",
+                       "bar")
+            ->Make();
+    Program::Steps(3);
+    HeartSystemHelper::Initialize(Q7NModule::HeartSystem::HeartController::Create({5, 1800}));
+    Program::Steps(2);
+    EXPECT_TRUE(bar->Find("Max")->IsActive() && !bar->Find("Timer")->IsActive());
+
+    const auto shown = [&] { return bar->Find("Timer")->Get<Text>()->GetText(); };
+    HeartSystemHelper::UseHeart(1);
+    EXPECT_EQ(shown(), "29:59");
+    for (const auto& [seconds, text] : {std::pair(5401, "01:30:00"), {99189, "1D 05:03:09"}, {86400, "2 Days"}})
+    {
+        HeartSystemHelper::AddInfinityTime(seconds, GainFrom::Unknown);
+        EXPECT_EQ(shown(), text);
+    }
 }
 
 }

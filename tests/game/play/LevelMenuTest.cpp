@@ -74,6 +74,7 @@ TEST_F(LevelMenuTest, TheLevelSpeaksTheDevicesLanguageWhenItCan)
 {
     for (const auto& [tag, moves] : {std::pair{"ko", "이동"}, {"fr", "Moves"}, {"ja", "手数"}, {"es", "Jugadas"}})
     {
+        UsePhone(tag);
         Prepare([&] { Sandbox::Settings::Set("language", tag); });
         Play([&]
         {

@@ -1,5 +1,6 @@
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/economy/shop/store/StoreSystem.h"
 #include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
@@ -187,7 +188,7 @@ TEST_F(CascadingRates, AreThoseOfTheFirstThatApplies)
     };
     EXPECT_EQ(calculator->CalculatorName(), "");
     EXPECT_EQ(nameWith(20), "NarrownessCascadingCalculator");
-    const Answer bought(RuleServices::Player::LastBuyTime, DateTime(2026, 3, 1, 10));
+    StoreSystem::SetLastBuyTime(DateTime(2026, 3, 1, 10));
     const Answer now(RuleServices::Player::Now, DateTime(2026, 3, 2, 10));
     EXPECT_EQ(nameWith(20), "PurchaseCascadingCalculator");
     {

@@ -1,0 +1,189 @@
+#include "game/boosters/BoosterHelper.h"
+
+#include "game/boosters/buttons/PlayBoosterHandler.h"
+#include "game/data/LevelDownloadHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/play/PlayServices.h"
+#include "game/rules/abilities/CustomCheckBoosterStep.h"
+#include "game/rules/definition/AfterMoveSteps.h"
+#include "platform/store/Wallet.h"
+
+using namespace Custom;
+using Q7NPlatform::Store::Wallet;
+
+static const ListEntry keepsUnlimitedLines(RewardManager::TimeHandlers, ItemId::Line,
+                                           [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Line, minute); });
+static const ListEntry keepsUnlimitedBombs(RewardManager::TimeHandlers, ItemId::Bomb,
+                                           [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Bomb, minute); });
+static const ListEntry keepsUnlimitedRainbows(RewardManager::TimeHandlers, ItemId::Rainbow,
+                                              [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Rainbow, minute); });
+
+// ---- the catalogue
+
+const BoosterData& BoosterHelper::Data()
+{
+    [[clang::no_destroy]] static const BoosterData data;
+    return data;
+}
+
+int BoosterHelper::GetUnlockLevel(BoosterType type)
+{
+    const Ptr<BoosterInfo> info = GetBoosterInfo(type);
+    return info ? info->GetMinLevelIndex() : 0;
+}
+
+Ptr<BoosterHandler> BoosterHelper::GetBoosterButton(BoosterType type)
+{
+    const Ptr<BoosterInfo> info = GetBoosterInfo(type);
+    return info ? info->boosterHandler.Get() : nullptr;
+}
+
+Ptr<Ability> BoosterHelper::GetBoosterAbility(BoosterType type)
+{
+    const Ptr<PlayBoosterInfo> info = GetBoosterInfo(type).As<PlayBoosterInfo>();
+    return info ? info->ability.Get() : nullptr;
+}
+
+// ---- what the player may use
+
+std::string BoosterHelper::ForcedUnlockKey(BoosterType type) { return fmt::format("BOOSTER_UNLOCK_FORCED_{0}", NameOf(type)); }
+bool BoosterHelper::IsUnlockForced(BoosterType type) { return PlayerPrefsHelper::GetBool(ForcedUnlockKey(type)); }
+
+bool BoosterHelper::IsBoosterUnlocked(BoosterType type, int levelIndex)
+{
+    const ThemeInfo* const map = LevelDownloadHelper::LoadThemeInfo();
+    const int nextLevelIndex = std::min(PlayerInfo::HighestClearedLevelIndex() + 1, map ? map->MaxLevel : INT_MAX);
+    return IsUnlockForced(type) || std::max(levelIndex, nextLevelIndex) >= GetUnlockLevel(type);
+}
+
+bool BoosterHelper::IsFirstAttempted(int levelIndex, BoosterType type)
+{
+    return GetUnlockLevel(type) == levelIndex &&
+           (PlayServices::Tutorial->IsShowing() || PlayerInfo::HighestClearedLevelIndex() < levelIndex);
+}
+
+bool BoosterHelper::IsBoosterUsable(BoosterType type, int levelIndex)
+{
+    if (IsInfiniteTime(type)) return true;
+    if (!IsBoosterUnlocked(type, levelIndex)) return false;
+    return IsFirstAttempted(levelIndex, type) || Wallet::GetItemCount(GetBoosterItemId(type)) > 0;
+}
+
+static std::string GetFreeUnlockBoosterKey(BoosterType type) { return fmt::format("FREE_UNLOCK_BOOSTER_{0}", NameOf(type)); }
+void BoosterHelper::SetFreeUnlockBoosterKey(BoosterType type) { PlayerPrefsHelper::SetBool(GetFreeUnlockBoosterKey(type), true); }
+
+BoosterType BoosterHelper::GetUnlockedPlayBoosterOn(int levelIndex)
+{
+    for (const BoosterType type : BoosterData::PlayBoosterTypes)
+        if (GetUnlockLevel(type) == levelIndex && !PlayerPrefsHelper::HasKey(GetFreeUnlockBoosterKey(type))) return type;
+    return BoosterType::NONE;
+}
+
+void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
+{
+    if (Wallet::GetItemCount(boosterItemId) < 1) return;
+    Wallet::Use(boosterItemId, 1, "");
+}
+
+// ---- unlimited times
+
+static std::string GetInfiniteEndTimeKey(BoosterType type) { return fmt::format("TIMER_INFINITE_{}", NameOf(type)); }
+
+TimeSpan BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType type)
+{
+    const std::string key = GetInfiniteEndTimeKey(type);
+    if (!PlayerPrefsHelper::HasKey(key)) return {};
+    const TimeSpan remaining = PlayerPrefsHelper::GetDateTime(key) - PlayerPrefsHelper::Now();
+    if (remaining > TimeSpan()) return remaining;
+    PlayerPrefsHelper::DeleteKey(key);
+    return {};
+}
+
+void BoosterHelper::AddInfiniteBoosterTime(BoosterType type, int durationInMinute)
+{
+    const DateTime end = PlayerPrefsHelper::Now() + GetInfiniteBoosterRemainTime(type);
+    PlayerPrefsHelper::SetDateTime(GetInfiniteEndTimeKey(type), end.AddMinutes(durationInMinute));
+}
+
+void BoosterHelper::AddInfiniteBoosterTime(std::string_view itemId, int durationInMinute)
+{
+    const BoosterType type = Data().FindBoosterByItemId(itemId);
+    if (type == BoosterType::NONE) return;
+    if (!IsBoosterUnlocked(type, PlayerInfo::HighestClearedLevelIndex())) PlayerPrefsHelper::SetBool(ForcedUnlockKey(type), true);
+    AddInfiniteBoosterTime(type, durationInMinute);
+}
+
+// ---- the chosen play booster
+
+Ptr<PlayBoosterHandler> BoosterHelper::SelectedPlayBooster() { return selectedPlayBooster; }
+void BoosterHelper::ClearSelectedPlayBooster() { SelectPlayBooster(nullptr); }
+
+void BoosterHelper::SelectPlayBooster(Ptr<PlayBoosterHandler> selectedBooster, bool isGameEnd)
+{
+    selectedPlayBooster = selectedBooster;
+    selectedPlayBoosterType = selectedBooster ? selectedBooster->BoosterType() : BoosterType::NONE;
+    if (isGameEnd) return;
+    UpdatePlayBoosterHandlers();
+    OnChangedSelectedPlayBooster();
+}
+
+void BoosterHelper::UpdatePlayBoosterHandlers()
+{
+    for (const Ref<PlayBoosterInfo>& info : Data().PlayBoosterInfos())
+        if (info->boosterHandler) Guard([&] { info->boosterHandler->UpdateBooster(); });
+}
+
+// ---- the chosen ready boosters
+
+void BoosterHelper::UnselectReadyBooster(BoosterIndex index)
+{
+    const auto found = std::ranges::find(selectedReadyBoosters, index);
+    if (found != selectedReadyBoosters.end()) selectedReadyBoosters.erase(found);
+}
+
+bool BoosterHelper::AddOrRemoveReadyBooster(BoosterIndex index)
+{
+    const bool wasSelected = IsReadyBoosterSelected(index);
+    if (wasSelected) UnselectReadyBooster(index);
+    else SelectReadyBooster(index);
+    return !wasSelected;
+}
+
+bool BoosterHelper::IsAnyReadyBoosterSelectedExceptInfinite()
+{
+    return !std::ranges::all_of(selectedReadyBoosters, IsInfiniteTime, BoosterExtension::ToBoosterType);
+}
+
+void BoosterHelper::TrySelectInfiniteBooster()
+{
+    for (const BoosterType type : BoosterData::ReadyBoosterTypes)
+    {
+        const BoosterIndex index = BoosterExtension::ToBoosterIndex(type);
+        if (!IsReadyBoosterSelected(index) && IsInfiniteTime(type)) SelectReadyBooster(index);
+    }
+}
+
+void BoosterHelper::GiveRandomFreeBooster(std::string_view zone)
+{
+    const BoosterType type = BoosterData::GetRandomFreeBoosterType();
+    RewardManager::GiveReward(RewardInfo::Create(GetBoosterItemId(type), 1), true, zone);
+    SelectReadyBooster(BoosterExtension::ToBoosterIndex(type));
+}
+
+bool BoosterHelper::CanShowReadyTutorialNow()
+{
+    return !IsAnyReadyBoosterSelected() && std::ranges::none_of(BoosterData::ReadyBoosterTypes, IsUnlockForced);
+}
+
+void BoosterHelper::Initialize(IPlayGameController& controller) { boosterStep = FindAfterMoveStep<CustomCheckBoosterStep>(controller); }
+
+void BoosterHelper::ApplyReadyBoosters(bool useInventoryItem)
+{
+    for (const BoosterIndex index : std::exchange(selectedReadyBoosters, {}))
+    {
+        for (const Ref<Entity>& piece : BoosterData::GetReadyBoosterEntities(index)) boosterStep->AddBooster(piece);
+        const BoosterType type = BoosterExtension::ToBoosterType(index);
+        if (useInventoryItem && type != BoosterType::NONE && !IsInfiniteTime(type)) ConsumeBoosterItem(GetBoosterItemId(type));
+    }
+}

@@ -1,0 +1,80 @@
+#include "game/boosters/BoosterPurchasePopup.h"
+
+#include "game/boosters/BoosterHelper.h"
+#include "game/data/GlobalDrawSpriteData.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/Prelude.h"
+#include "platform/store/Wallet.h"
+
+using Q7NPlatform::Store::Wallet;
+
+REGISTER(BoosterPurchasePopup)
+
+int BoosterPurchasePopup::GetBoosterPrice(BoosterType boosterType)
+{
+    static const std::map<BoosterType, int> BoosterPrices{
+        {BoosterType::NONE, 500},       {BoosterType::HAMMER, 500},   {BoosterType::RAINBOW, 600},
+        {BoosterType::BOMB, 300},       {BoosterType::LINE, 300},     {BoosterType::VERTICAL, 700},
+        {BoosterType::HORIZONTAL, 700}, {BoosterType::MINIBOMB, 900}, {BoosterType::MAGICGLOVE, 900}};
+    return BoosterPrices.at(boosterType) * PurchaseCount;
+}
+
+auto BoosterPurchasePopup::Samples() const -> std::vector<Sample>
+{
+    return {BoosterItemInfo{BoosterType::MINIBOMB}, BoosterItemInfo{BoosterType::LINE}, BoosterItemInfo{BoosterType::VERTICAL, true},
+            BoosterItemInfo{BoosterType::MAGICGLOVE, true}};
+}
+
+void BoosterPurchasePopup::OnWillEnter()
+{
+    const auto [boosterType, isFree] = Param();
+    if (isFree) SimpleSound::Play("popup_gift");
+    for (const auto& forBuyers : {quitButton, normalTextRoot, coinStatusBar}) forBuyers->SetActive(!isFree);
+    for (const auto& forNews : {claimTextRoot, celebration}) forNews->SetActive(isFree);
+    SetBuyable(true);
+
+    titleText->SetText(BoosterHelper::GetLocalizedName(boosterType));
+    boosterDescriptionText->SetText(BoosterHelper::GetLocalizedDescription(boosterType));
+    itemCountText->SetText(isFree ? "" : fmt::format("X{0}", PurchaseCount));
+    coinPriceText->SetText(fmt::format("<sprite=Coin>{0}", GetBoosterPrice(boosterType)));
+    boosterSprite->SetSprite(GlobalDrawSpriteData::Get(boosterType));
+    boosterSprite->SetNativeSize();
+}
+
+void BoosterPurchasePopup::SetBuyable(bool isBuyable)
+{
+    buyButton->SetInteractable(isBuyable);
+    buyButtonText->SetAlpha(isBuyable ? 1 : 0.5f);
+}
+
+void BoosterPurchasePopup::OnClickBuyBooster()
+{
+    SimpleSound::Play("button_click");
+    if (Param().isFree) OnClickClaim();
+    else TryToBuyBooster();
+}
+
+void BoosterPurchasePopup::OnClickClaim()
+{
+    BoosterHelper::SetFreeUnlockBoosterKey(Param().boosterType);
+    Close(false);
+}
+
+void BoosterPurchasePopup::TryToBuyBooster()
+{
+    const int price = GetBoosterPrice(Param().boosterType);
+    const RewardInfo pack(RewardInfoType::COUNT, BoosterHelper::GetBoosterItemId(Param().boosterType), PurchaseCount);
+    if (Wallet::GetItemCount(ItemId::Coin) < price) return;
+    if (!RewardManager::CanGive(pack) || !Wallet::Use(ItemId::Coin, price, "BoosterPurchasePopup")) return;
+    RewardManager::GiveReward(pack, false, "BoosterPurchasePopup_Coin");
+    SetBuyable(false);
+    SimpleSound::Play("coin_use");
+    Close(true);
+}
+
+void BoosterPurchasePopup::OnClickQuit()
+{
+    SimpleSound::Play("button_click");
+    Close(false);
+}

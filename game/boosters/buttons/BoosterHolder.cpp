@@ -1,0 +1,32 @@
+#include "game/boosters/buttons/BoosterHolder.h"
+
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/buttons/ReadyBoosterHandler.h"
+#include "game/Prelude.h"
+
+using namespace Engine;
+
+REGISTER(BoosterHolder)
+
+static ReadyBoosterHandler* AsReadyButton(const Weak<BoosterHandler>& button) { return dynamic_cast<ReadyBoosterHandler*>(button.Get()); }
+
+void BoosterHolder::InitializeBoosters(int levelIndex)
+{
+    if (boosterArray.empty())
+        for (BoosterHandler* button : GetNode().GetAllBelow<BoosterHandler>(true)) boosterArray.emplace_back(button);
+    if (!Assertion::Check(!boosterArray.empty(), "InitializeBoosters: boosterArray is null!")) return;
+
+    if (std::ranges::any_of(boosterArray, AsReadyButton)) BoosterHelper::TrySelectInfiniteBooster();
+    for (const Weak<BoosterHandler>& button : boosterArray) Guard([&] { button->InitBooster(levelIndex); });
+}
+
+void BoosterHolder::ActivateAroundParticle(bool setActive)
+{
+    for (const Weak<BoosterHandler>& button : boosterArray) button->ActivateAroundParticle(setActive);
+}
+
+void BoosterHolder::SetOverrideElementsLayer(SortingLayer layer, int order)
+{
+    for (const Weak<BoosterHandler>& button : boosterArray)
+        if (ReadyBoosterHandler* ready = AsReadyButton(button)) ready->SetOverrideElements(layer, order);
+}

@@ -1,0 +1,106 @@
+#include "game/economy/lives/HeartPurchasePopup.h"
+
+#include "engine/core/Clock.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/lives/CustomHeartController.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/Prelude.h"
+#include "game/ui/BuyResultPopups.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "platform/store/Wallet.h"
+
+using namespace Engine;
+using Q7NPlatform::Store::Wallet;
+
+REGISTER(HeartPurchasePopup)
+
+static constexpr std::string_view heartVideoCountKey = "SHOW_HEART_REWARD_VIDEO_COUNT";
+
+int HeartPurchasePopup::TodayShowVideoCount() { return PlayerPrefsHelper::GetCountToday(heartVideoCountKey, 0); }
+
+void HeartPurchasePopup::OnWillEnter()
+{
+    HeartSystemHelper::Controller->AddListener(*this, [this] { UpdateUI(); });
+    priceText->SetText(std::to_string(CustomHeartController::RefillPrice));
+    UpdateUI();
+    if (HeartSystemHelper::IsInfinityTime() || HeartSystemHelper::IsFullHeart()) return Close();
+    SimpleSound::Play("timer_heart");
+    UpdateRemainTime().Start();
+}
+
+void HeartPurchasePopup::OnWillLeave()
+{
+    HeartSystemHelper::Controller->RemoveListener(*this);
+    SimpleSound::Stop("timer_heart");
+}
+
+auto HeartPurchasePopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample({}, [] { HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount() - 1); })};
+}
+
+void HeartPurchasePopup::UpdateUI()
+{
+    const int count = HeartSystemHelper::GetCurrentHeartCount();
+    purchaseButton->SetInteractable(!HeartSystemHelper::IsFullHeart());
+    heartCountText->SetText(std::to_string(count));
+    heartCountText->GetNode().SetLocalPosition({count == 1 || count == 4 ? -4.f : 0.f, 0, 0});
+}
+
+Task<> HeartPurchasePopup::UpdateRemainTime()
+{
+    while (!HeartSystemHelper::IsFullHeart())
+    {
+        remainTimeText->SetText(std::max(HeartSystemHelper::GetRemainGainHeartTimeSpan(), TimeSpan()).ToString("mm\\:ss"));
+        co_await Frame.Delay(1, WhileInUse());
+    }
+    remainTimeText->SetText(Localized("Full!"));
+    UpdateUI();
+}
+
+// ---- ways to lives
+
+void HeartPurchasePopup::OnClickBuy()
+{
+    Q7NLogger::Log("HeartPurchasePopup.OnClickBuy");
+    if (HeartSystemHelper::IsFullHeart()) MessageBoxAnim::Show("Heart is full!", 1000, 1);
+    else if (Wallet::GetItemCount(ItemId::Coin) < CustomHeartController::RefillPrice) PopupUtility::ShowByNameAsync("StorePopup").Start();
+    else
+    {
+        Wallet::Use(ItemId::Coin, CustomHeartController::RefillPrice, "");
+        GainHeartWithAnimation(HeartSystemHelper::GetMaxHeartCount() - HeartSystemHelper::GetCurrentHeartCount(), GainFrom::Buy,
+                               MarrowbyStatus::EARN);
+    }
+}
+
+void HeartPurchasePopup::OnSuccessRewardAd()
+{
+    Q7NLogger::Log("HeartPurchasePopup.OnSuccessRewardAd");
+    PlayerPrefsHelper::AddCountToday(heartVideoCountKey);
+    GainHeartWithAnimation(1, GainFrom::Earn_AD, MarrowbyStatus::EARN_AD);
+}
+
+void HeartPurchasePopup::GainHeartWithAnimation(int count, GainFrom gainFrom, MarrowbyStatus status)
+{
+    Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation");
+    HeartSystemHelper::GainHeart(count, gainFrom);
+    GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::HeartCount(count), GainWhere::Common);
+    Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation.Close");
+    Close();
+    GainAnimateHelper::ShowWithoutGainOverlayPopup({RewardInfo::HeartCount(count)}).Start();
+}
+
+void HeartPurchasePopup::OnBuyShopItem(const std::string& id)
+{
+    if (id == "heartbundle1" || id == "heartbundle2") CloseOnBuyHeartBundle().Start();
+}
+
+Task<> HeartPurchasePopup::CloseOnBuyHeartBundle()
+{
+    Q7NLogger::Log("HeartPurchasePopup.CloseOnBuyHeartBundle");
+    co_await PopupUtility::ShowAsync<BuySuccessPopup>();
+    Q7NLogger::Log("HeartPurchasePopup.CloseOnBuyHeartBundle.Close");
+    Close();
+    GainAnimateHelper::GainRewardsIfCan(GainWhere::Store).Start();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/interface/Button.h"
+#include "game/ui/Popup.h"
+#include "platform/analytics/MarrowbyStatus.h"
+#include "platform/lives/IHeartController.h"
+
+/// Offers the lives that are missing. It closes at once when none is.
+class HeartPurchasePopup final : public Popup<>
+{
+    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, remainTimeText, OnClickBuy)
+
+public:
+    /// Of videos that were watched for a life.
+    static int TodayShowVideoCount();
+
+    void OnWillEnter() override;
+    void OnWillLeave() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+    void OnClickBuy();
+    void OnSuccessRewardAd();
+    void OnBuyShopItem(const std::string& id);
+
+private:
+    void UpdateUI();
+    Engine::Task<> UpdateRemainTime();
+    void GainHeartWithAnimation(int count, Q7NModule::HeartSystem::GainFrom gainFrom, Q7NModule::CommonLog::MarrowbyStatus status);
+    Engine::Task<> CloseOnBuyHeartBundle();
+
+    Engine::Weak<Engine::Button> purchaseButton;
+    Engine::Weak<Engine::Text> priceText, heartCountText, remainTimeText;
+};

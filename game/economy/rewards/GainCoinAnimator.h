@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/drawing/Image.h"
+#include "ui_framework/pools/Recycler.h"
+
+/// The pooled coin "GainCoin".
+class GainCoinAnimator final : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(GainCoinAnimator, Q7NModule::VQPool::Recycler, spriteRenderer)
+
+public:
+    /// Grows out of this place and drifts a little way off.
+    Engine::Sequence& OnAppear(Engine::Vector3 position);
+    /// Hops where it is and fades; the height is in world units.
+    Engine::Sequence& DoJump(float power);
+
+protected:
+    void OnDisabled() override;
+
+private:
+    Engine::Sequence& Begin(float alpha);
+
+    Engine::Weak<Engine::Image> spriteRenderer;
+};

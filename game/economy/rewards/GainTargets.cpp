@@ -1,0 +1,21 @@
+#include "game/economy/rewards/GainTargets.h"
+
+#include "engine/animation/Tween.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/Prelude.h"
+#include "game/ui/EffectHandler.h"
+
+using namespace Engine;
+
+REGISTER(ItemDestination)
+
+void PlayLanding(Node& target, std::string_view effect, Vector3 position)
+{
+    SimpleSound::Play("sfx_reward_chest_get_item");
+    if (!Assertion::Check(bool(EffectHandler::CreateEffect(effect, position)), "(OnArrived) eff is null!")) return;
+    VibrationHelper::VibrateLevel2();
+    Tweens::KillTarget(target);
+    target.SetScale(0.95f);
+    ScaleTo(target, 1, 0.3f).SetEase(EaseKind::OutBack);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "game/economy/rewards/RewardInfo.h"
+#include "game/economy/shop/store/StoreData.h"
+
+/// The one road on which things are sold for money:
+///     StoreSystem::BuyItem("luckybundle", {.where = "iap_LuckyBundlePopup", .callbackAfterGive = [] { … }}).Start();
+/// A purchase can also arrive when its seller is long gone: after a kill, or once a parent has approved it. So the seller's callbacks
+/// are for what is seen. What must last belongs into Bought, or into a listener of onShopItemStatusChanged.
+class StoreSystem
+{
+public:
+    static constexpr std::string_view LastBuyDateTimeKey = "LAST_BUY_DATETIME";
+
+    struct Sale
+    {
+        std::string where; // the seller's name in the logs
+        std::function<void()> callbackBeforeGive = {}, callbackAfterGive = {};
+        bool showGainAnimation = true, showSuccessPopup = true;
+        std::function<void()> callbackFail = ShowFailPopup;
+    };
+
+    /// By shop id: what buying it does besides giving its packages. It runs just before they are given; if it fails, nothing is, and the
+    /// purchase comes again with the next start.
+    ///     static const ListEntry emptiesTheBank(StoreSystem::Bought, "piggybank", PiggyBankHelper::Reset);
+    static inline Engine::OrderedList<void(), std::string_view> Bought;
+    /// By shop id, for an item whose packages are not those of the catalogue: what it holds now. Asked when it arrives without a seller.
+    static inline Engine::OrderedList<RewardInfos(), std::string_view> Contents;
+
+    /// In the frame of every grant, with the shop id; with the empty text when only the offers have changed.
+    [[clang::no_destroy]] static inline Engine::Event<std::string> onShopItemStatusChanged;
+
+    /// True once the player has it; the success popup may still be open then.
+    static Engine::Task<bool> BuyItem(ShopItem shopItem, Sale sale);
+    static Engine::Task<bool> BuyItem(std::string itemId, Sale sale);
+    static void ShowFailPopup();
+
+    /// Books it as bought. False, with nothing booked, when one of its packages has nobody to keep it or its handler fails.
+    static bool GiveItem(const ShopItem& shopItem, std::string_view where, bool showGainAnimation, bool showSuccessPopup);
+
+    static Engine::DateTime LastBuyTime(); // the least date before the first purchase
+    static void SetLastBuyTime(Engine::DateTime value);
+    static bool DidBuyToday(std::string_view itemId);
+    static std::string GetBuyTimeKey(std::string_view itemId) { return fmt::format("STORE_ITEM_BUY_DATETIME_{}", itemId); }
+
+private:
+    static void SetLastBuyTimeNow(std::string_view itemId);
+    static Engine::Task<> ShowAnimationOnBuy(RewardInfos animateTargets, bool showSuccessPopup);
+};

@@ -1,0 +1,78 @@
+#include "game/views/effects/GlobalSpreadAbilityHandler.h"
+
+#include "match3/model/IPlayGameController.h"
+#include "match3/view/PlayGameView.h"
+#include "match3/view/ViewFactory.h"
+#include "ui_framework/pools/Pool.h"
+
+namespace Custom
+{
+
+Tween& GlobalSpreadAbilityHandler::CustomThrowSequence(Node& node)
+{
+    constexpr float seconds = 0.8f, height = 120;
+    const Vector3 scale = node.Scale();
+    node.SetScale(scale * 0.9f);
+    return Sequence::Make()
+        .Append(JumpLocalTo(node, {}, std::max(0.f, node.LocalPosition().y) + height, 1, seconds).SetEase(EaseKind::Linear))
+        .Join(ScaleTo(node, scale, seconds).SetEase(EaseKind::InQuad))
+        .SetTarget(node);
+}
+
+/// The node hangs below the view of the end tile.
+static Task<> ThrowFrom(PlayGameView& view, Tile& start, Tile& end, Node& node)
+{
+    node.SetLocalPosition(view.GetTilePosition(start) - view.GetTilePosition(end));
+    if (const Ptr<View::TileView> startView = view.GetTileView(start))
+        for (const Weak<View::EntityView>& standing : startView->EntityViews())
+            if (const auto* thrower = dynamic_cast<const IHaveCustomThrowPosition*>(standing.Get()))
+            {
+                node.SetPosition(thrower->GetThrowStartPoint());
+                break;
+            }
+    return GlobalSpreadAbilityHandler::CustomThrowSequence(node).Ended(view.Controller()->CancellationToken(), WhenCancelled::Complete);
+}
+
+static Task<> ThrowPiece(PlayGameView& view, Tile& start, Tile& end, Entity& entity, IPlayGameView::TileCallback onTileComplete)
+{
+    {
+        const View::PassingView thrown(View::ViewFactory::CreateEntityView(view.Controller(), nullptr, entity, DrawMode::MISSION));
+        thrown->Transform().SetParent(view.GetTileView(end)->DisplayParent(), false);
+        if (auto* target = entity.As<ICustomThrowTarget>()) target->OnCreateByThrow();
+        co_await ThrowFrom(view, start, end, thrown->Transform());
+    }
+    if (onTileComplete) onTileComplete(end);
+}
+
+static Task<> ThrowObject(PlayGameView& view, Tile& start, Tile& end, Node& object, IPlayGameView::TileCallback onTileComplete)
+{
+    co_await ThrowFrom(view, start, end, object);
+    if (onTileComplete) onTileComplete(end);
+}
+
+Task<> GlobalSpreadAbilityHandler::HandleSpreadPiece(PlayGameView& view, Tile& start, std::vector<Tile*> end, Entity& createdEntity,
+                                                     TileCallback onTileComplete)
+{
+    createdEntity.SetMatchState(MatchState::USE_ABILITY);
+    std::vector<Task<>> throws;
+    for (Tile* tile : end) throws.push_back(ThrowPiece(view, start, *tile, createdEntity, onTileComplete));
+    co_await All(std::move(throws));
+}
+
+Task<std::vector<Ref<Node>>> GlobalSpreadAbilityHandler::HandleSpreadObjects(PlayGameView& view, Tile& startTile,
+                                                                             std::vector<Tile*> endTiles, std::string poolingName,
+                                                                             TileCallback onTileComplete)
+{
+    std::vector<Ref<Node>> objects;
+    std::vector<Task<>> throws;
+    for (Tile* tile : endTiles)
+    {
+        Node& object = *Q7NModule::VQPool::Pool::GetItem(poolingName, view.GetTileView(*tile)->GetNode());
+        objects.emplace_back(&object);
+        throws.push_back(ThrowObject(view, startTile, *tile, object, onTileComplete));
+    }
+    co_await All(std::move(throws));
+    co_return objects;
+}
+
+}

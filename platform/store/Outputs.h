@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/device/Phone.h"
+#include "engine/sdk/AppStore.h"
+
+namespace Q7NPlatform::Store
+{
+
+/// The app store's own failures are found in it by name.
+enum class Reason {
+    None,
+    Mock,
+    NetworkNotReachable,
+    AlreadyOnProcess,
+    InvalidProductId,
+    InvalidId,
+    NullProduct,
+    FailRestoreTransactions,
+    Unknown,
+    Uninitialized,
+    AlreadyInitialized,
+    PurchasingUnavailable,
+    NoProductsAvailable,
+    AppNotKnown,
+    ExistingPurchasePending = 15,
+    ProductUnavailable,
+    SignatureInvalid,
+    UserCancelled,
+    PaymentDeclined,
+    DuplicateTransaction,
+    UnsupportedStoreType
+};
+DESCRIBE_ENUM(Reason, None, Mock, NetworkNotReachable, AlreadyOnProcess, InvalidProductId, InvalidId, NullProduct, FailRestoreTransactions,
+              Unknown, Uninitialized, AlreadyInitialized, PurchasingUnavailable, NoProductsAvailable, AppNotKnown, ExistingPurchasePending,
+              ProductUnavailable, SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, UnsupportedStoreType)
+
+enum class InitStateType { None, Initializing, Initialized };
+
+struct CoreOutput
+{
+    bool ok = false;
+    Reason reason = Reason::None;
+};
+
+struct InitializationOutput : CoreOutput
+{
+    std::string detailReason;
+};
+
+struct PurchaseOutput : CoreOutput
+{
+    std::string transactionId, detailReason;
+    bool isDeferred = false; // not ok, yet it may be delivered later
+    std::optional<Engine::Purchasing::Product> delivery; // what is to be confirmed
+};
+
+struct RestoreOutput : CoreOutput
+{};
+
+struct Constants
+{
+    static constexpr std::string_view FAIL = "fail", SUCCESS = "success", YES = "yes", NO = "no", TRY = "try";
+    static constexpr std::string_view FIRST_RICH_DATETIME_KEY = "com.q7nplatform.store.firstRichDateTime";
+    static std::string IS_RICH_KEY() { return Engine::Phone::Get().AppIdentifier() + ".isRich"; }
+};
+
+}

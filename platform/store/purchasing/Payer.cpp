@@ -1,0 +1,73 @@
+#include "platform/store/purchasing/Payer.h"
+
+#include "engine/core/Program.h"
+#include "engine/store/Store.h"
+#include "platform/core/Platform.h"
+#include "platform/core/Profile.h"
+#include "platform/store/Outputs.h"
+#include "platform/store/Wallet.h"
+
+#include <charconv>
+#include <cmath>
+
+namespace Q7NPlatform::Store
+{
+
+using Engine::DateTime;
+using Vorteq::Platform;
+
+static const Engine::AtStart readsTheRichFlags(Engine::StartStage::BeforeFirstScene, Payer::InitIsRich);
+
+void Payer::InitIsRich()
+{
+    isRich = Engine::Store::Main().GetString(Constants::IS_RICH_KEY()) == Constants::YES;
+    isRichOver24Hours = false;
+    isRichOver24Hours = FirstRichDateTime().AddHours(24) <= DateTime::UtcNow() && isRich;
+}
+
+bool Payer::IsRich()
+{
+    if (!isRich && Wallet::IsValid() && Wallet::hasNonConsumable())
+    {
+        isRich = true;
+        Engine::Store::Main().SetString(Constants::IS_RICH_KEY(), Constants::YES);
+    }
+    return isRich || Vorteq::Profile::IsIapWhale();
+}
+
+void Payer::SetIsRich(bool value)
+{
+    if (value && !isRich) SetFirstRichDateTime(DateTime::UtcNow());
+    isRich = value;
+    Engine::Store::Main().SetString(Constants::IS_RICH_KEY(), value ? Constants::YES : Constants::NO);
+}
+
+DateTime Payer::FirstRichDateTime()
+{
+    const std::string ticks = Engine::Store::Main().GetString(Constants::FIRST_RICH_DATETIME_KEY, "0");
+    return DateTime(std::clamp<int64_t>(std::stoll(ticks), 0, DateTime::MaxTicks), DateTime::Kind::Utc);
+}
+
+void Payer::SetFirstRichDateTime(DateTime value)
+{
+    Engine::Store::Main().SetString(Constants::FIRST_RICH_DATETIME_KEY, std::to_string(value.Ticks()));
+}
+
+void Payer::SetPurchasedUserProperty(const ShopItem& shopItem)
+{
+    const int amount = int(std::nearbyint(ParsePrice(shopItem.price).value_or(0)));
+    Platform::SetTotalPurchaseCount(Platform::TotalPurchaseCount() + 1);
+    Platform::SetTotalPurchaseAmount(Platform::TotalPurchaseAmount() + amount);
+    Platform::SetLTV(Platform::LTV() + float(amount));
+}
+
+std::optional<float> Payer::ParsePrice(std::string_view price)
+{
+    std::string digits(price);
+    std::erase_if(digits, [](char letter) { return letter == ',' || letter == ' '; });
+    float value = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    return error == std::errc() && end == digits.data() + digits.size() && std::isfinite(value) ? std::optional(value) : std::nullopt;
+}
+
+}

@@ -1,0 +1,109 @@
+#include "engine/core/Calendar.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/buttons/ReadyBoosterHandler.h"
+#include "game/boosters/characters/CharacterBoosterChecker.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/rules/definition/CustomColorIndex.h"
+#include "game/rules/RuleServices.h"
+#include "tests/game/economy/Owning.h"
+#include "tests/game/rules/DrawnLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace Custom
+{
+
+TEST(BoosterRules, TheCatalogueFindsItsOwn)
+{
+    const BoosterData& data = BoosterHelper::Data();
+    const Ptr<Ability> hammer = BoosterHelper::GetBoosterAbility(BoosterType::HAMMER);
+    EXPECT_EQ(data.FindBoosterByAbility(hammer.Get()), BoosterType::HAMMER);
+    EXPECT_EQ(data.FindBoosterByAbility(hammer->Clone().Get()), BoosterType::NONE);
+    EXPECT_FALSE(BoosterHelper::GetBoosterAbility(BoosterType::BOMB));
+    EXPECT_EQ(data.FindBoosterByItemId("liner"), BoosterType::LINE);
+    EXPECT_EQ(data.FindBoosterByItemId("line_infinity"), BoosterType::NONE);
+    EXPECT_EQ(BoosterExtension::ToBoosterType(BoosterIndex::DOUBLE_FLYER), BoosterType::NONE);
+    EXPECT_TRUE(BoosterData::GetReadyBoosterEntities(BoosterIndex::DOUBLE_FLYER).empty());
+    for (const auto& [share, type] : {std::pair(0.49f, BoosterType::LINE), {0.5f, BoosterType::BOMB}, {1.f, BoosterType::RAINBOW}})
+        EXPECT_EQ(BoosterData::FreeBoosterAt(share), type);
+    EXPECT_EQ(BoosterData::GetBoosterName(BoosterType::NONE), "");
+}
+
+TEST(BoosterRules, ABoosterIsFreeOnItsLevelUntilThatIsCleared)
+{
+    Own("hammer", 0);
+    PlayerInfo::SetHighestClearedLevelIndex(6);
+    EXPECT_FALSE(BoosterHelper::IsBoosterUnlocked(BoosterType::HAMMER, 7));
+    PlayerInfo::SetHighestClearedLevelIndex(7);
+    EXPECT_TRUE(BoosterHelper::IsBoosterUnlocked(BoosterType::HAMMER, 1));
+    EXPECT_FALSE(BoosterHelper::IsBoosterUsable(BoosterType::HAMMER, 1));
+    EXPECT_TRUE(BoosterHelper::IsBoosterUsable(BoosterType::HAMMER, 8));
+    PlayerInfo::SetHighestClearedLevelIndex(8);
+    EXPECT_FALSE(BoosterHelper::IsBoosterUsable(BoosterType::HAMMER, 8));
+
+    EXPECT_EQ(BoosterHelper::GetUnlockedPlayBoosterOn(7), BoosterType::NONE);
+    EXPECT_EQ(BoosterHelper::GetUnlockedPlayBoosterOn(8), BoosterType::HAMMER);
+    BoosterHelper::SetFreeUnlockBoosterKey(BoosterType::HAMMER);
+    EXPECT_EQ(BoosterHelper::GetUnlockedPlayBoosterOn(8), BoosterType::NONE);
+}
+
+TEST(BoosterRules, UnlimitedTimesAddUpAndUnlock)
+{
+    OpenWalletAndLives();
+    const auto minutesLeft = [] { return BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::LINE).TotalMinutes(); };
+    EXPECT_TRUE(BoosterHelper::CanShowReadyTutorialNow());
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(RewardManager::GiveReward(RewardInfo::InfiniteLine(30), false, "test"));
+    EXPECT_NEAR(minutesLeft(), 60, 0.1);
+    EXPECT_FALSE(BoosterHelper::CanShowReadyTutorialNow());
+    for (int i = 0; i < 2; ++i) BoosterHelper::TrySelectInfiniteBooster();
+    EXPECT_FALSE(BoosterHelper::IsAnyReadyBoosterSelectedExceptInfinite());
+    EXPECT_FALSE(BoosterHelper::AddOrRemoveReadyBooster(BoosterIndex::START_WITH_LINE_PIECE));
+    EXPECT_FALSE(BoosterHelper::IsAnyReadyBoosterSelected());
+
+    Calendar::Pass(TimeSpan::FromHours(2));
+    EXPECT_FALSE(BoosterHelper::IsInfiniteTime(BoosterType::LINE));
+    EXPECT_FALSE(PlayerPrefsHelper::HasKey("TIMER_INFINITE_LINE"));
+    EXPECT_TRUE(BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, 1));
+    BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 30);
+    EXPECT_NEAR(minutesLeft(), 30, 0.1);
+
+    for (const auto& [seconds, text] : {std::pair(150 * 3600, "150h"), {307 * 60, "5h 07m"}, {3600, "60:00"}, {545, "09:05"}})
+        EXPECT_EQ(ReadyBoosterHandler::InfiniteTimeText(TimeSpan::FromSeconds(seconds)), text);
+}
+
+TEST(CharacterRules, EachComesAfterHisLevel)
+{
+    using Convert = CharacterBoosterTypeConvertExtension;
+    EXPECT_FALSE(CharacterBoosterHelper::IsUnlock(CustomCharacterBoosterIndex::Red, 2));
+    EXPECT_TRUE(CharacterBoosterHelper::IsUnlock(CustomCharacterBoosterIndex::Red, 3));
+    EXPECT_EQ(Convert::GetCharacterName(*CharacterBoosterHelper::IsPlayerOnUnlockLevel(9)), "Vavodu");
+    EXPECT_FALSE(CharacterBoosterHelper::IsPlayerOnUnlockLevel(10));
+    EXPECT_EQ(Convert::ToBoosterIndex(CustomColorIndex::GREEN), 3);
+    EXPECT_EQ(Convert::GetCharacterName(Convert::ToBoosterSettingIndex(CustomColorIndex::PURPLE)), "None");
+
+    EXPECT_LE(CharacterBoosterHelper::GetRecommendIndex(150, LevelPlayMode::Normal).Value, 2);
+    RuleServices::Player::IsMaster = [] { return true; };
+    EXPECT_EQ(CharacterBoosterHelper::GetRecommendIndex(150, LevelPlayMode::Normal), CustomCharacterBoosterIndex::Rainbow);
+    EXPECT_FALSE(CharacterBoosterHelper::IsPlayable(CustomCharacterBoosterIndex::Rainbow, 100));
+}
+
+TEST(CharacterRules, ABadEntryCostsOnlyItself) { EXPECT_EQ(CharacterBoosterChecker::ParseLevels("5,, +7\n,5,8x"), (std::set{5, 7})); }
+
+TEST(CharacterRules, TheBoardsMostFrequentColourIsRecommended)
+{
+    auto game = New<CustomGameInitializer>();
+    auto board = New<DrawnLevel>(*game);
+    board->Draw({"bbdab", "dbddb", "bdbad"}); // 2 red, 7 yellow, 6 blue
+    const struct
+    {
+        int level;
+        bool isEvent;
+        int character;
+    } cases[] = {{2, false, -1}, {3, false, 0}, {8, false, 0}, {20, false, 2}, {30, false, 1}, {101, false, 1}, {1, true, 1}};
+    for (const auto& [level, isEvent, character] : cases)
+        EXPECT_EQ(CharacterBoosterHelper::CalculateRecommendBoosterIndex(*board, level, isEvent).Value, character) << level;
+}
+
+}

@@ -1,0 +1,165 @@
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "platform/core/Platform.h"
+#include "sandbox/Command.h"
+#include "tests/game/economy/Owning.h"
+#include "tests/game/economy/shop/Buying.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace
+{
+
+using Q7NModule::Core::ScreenLock, Sandbox::Command;
+
+struct Buying : GameTest
+{
+    Buying()
+    {
+        Prepare([] { Own("coin", 100); });
+    }
+
+    static int Coins() { return Wallet::GetItemCount("coin"); }
+    static bool Buy(const std::string& itemId, const char* button)
+    {
+        WaitForTheStore();
+        const Engine::Task<bool> sale = StoreSystem::BuyItem(itemId, {.where = "test"});
+        Tap(button);
+        WaitUntil([&] { return sale.IsDone(); });
+        EXPECT_FALSE(ScreenLock::IsLock());
+        return sale.operator co_await().await_resume();
+    }
+};
+
+TEST_F(Buying, APurchaseIsGivenAnnouncedRecordedAndConfirmed)
+{
+    Play([]
+    {
+        std::string announced;
+        StoreSystem::onShopItemStatusChanged.Add([&](const std::string& id) { announced += id; });
+        WaitForTheStore();
+        EXPECT_FALSE(StoreData::IsRich());
+        EXPECT_EQ(StoreSystem::LastBuyTime(), Engine::DateTime());
+
+        EXPECT_TRUE(Buy("heartbundle1", PaySheet::Buy));
+        WaitFor("BuySuccessPopup");
+        Step(3);
+        EXPECT_EQ(Coins(), 1000);
+        EXPECT_TRUE(HeartSystemHelper::IsInfinityTime());
+        EXPECT_EQ(announced, "heartbundle1");
+        EXPECT_TRUE(StoreData::IsRich() && StoreSystem::DidBuyToday("heartbundle1"));
+        EXPECT_EQ(Command::Run({"orders"}), "meadow.heartbundle1 confirmed");
+        EXPECT_TRUE(Command::Run({"purchases"}).starts_with("meadow.heartbundle1 on google"));
+        PassDays(1);
+        EXPECT_FALSE(StoreSystem::DidBuyToday("heartbundle1"));
+    });
+}
+
+TEST_F(Buying, NothingIsGivenWhenItIsCancelledDeclinedOrOffline)
+{
+    Play([]
+    {
+        for (const char* button : {PaySheet::Cancel, PaySheet::Decline})
+        {
+            EXPECT_FALSE(Buy("coin1000", button));
+            Tap("BuyFailPopup/Ok");
+            WaitUntilGone("BuyFailPopup");
+        }
+        Command::Run({"offline"});
+        StoreSystem::BuyItem("coin1000", {}).Start();
+        EXPECT_FALSE(ScreenLock::IsLock());
+        WaitFor("BuyFailPopup");
+        EXPECT_EQ(Coins(), 100);
+        EXPECT_FALSE(StoreData::IsRich());
+    });
+}
+
+TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
+{
+    Play([]
+    {
+        EXPECT_FALSE(Buy("coin5000", PaySheet::Defer));
+        WaitFor("MessageBoxAnim");
+
+        const Engine::Task<bool> next = StoreSystem::BuyItem("coin1000", {});
+        WaitFor(PaySheet::Cancel);
+        Command::Run({"approve"});
+        WaitUntil([] { return Coins() == 5100; });
+        EXPECT_FALSE(next.IsDone());
+        Tap(PaySheet::Cancel);
+        WaitFor("BuyFailPopup");
+        EXPECT_EQ(Coins(), 5100);
+        EXPECT_EQ(Command::Run({"orders"}), "meadow.coin5000 confirmed");
+    });
+}
+
+TEST_F(Buying, KilledAtAnyFrameWhatWasPaidIsGivenOnceWithItsTimeAndItsHandler)
+{
+    const Engine::ListEntry counts(StoreSystem::Bought, "heartbundle1",
+                                   [] { PlayerPrefsHelper::SetInt("bought", PlayerPrefsHelper::GetInt("bought") + 1); });
+    Play(WaitForTheStore);
+    const int states = KillAtAnyFrame([] { Buy("heartbundle1", PaySheet::Buy), Step(5); }, []
+    {
+        WaitForTheStore();
+        Wait(1);
+        const std::string orders = Command::Run({"orders"});
+        const bool wasPaid = orders != "nothing was bought";
+        EXPECT_TRUE(!wasPaid || orders == "meadow.heartbundle1 confirmed") << orders;
+        EXPECT_EQ(Coins(), wasPaid ? 1000 : 100);
+        EXPECT_EQ(HeartSystemHelper::IsInfinityTime(), wasPaid);
+        EXPECT_EQ(PlayerPrefsHelper::GetInt("bought"), wasPaid);
+        EXPECT_EQ(Vorteq::Platform::TotalPurchaseCount(), wasPaid);
+    });
+    EXPECT_GE(states, 3);
+}
+
+TEST_F(Buying, AConfirmationThatWasLostDoesNotGiveItTwice)
+{
+    PlayAndKill([]
+    {
+        StoreSystem::onShopItemStatusChanged.Add([](const std::string&) { Command::Run({"offline"}); });
+        Buy("coin1000", PaySheet::Buy);
+        Step(3);
+        EXPECT_EQ(Command::Run({"orders"}), "meadow.coin1000 paid");
+        Command::Run({"online"});
+    });
+    Play([]
+    {
+        WaitUntil([] { return Command::Run({"orders"}) == "meadow.coin1000 confirmed"; });
+        EXPECT_EQ(Coins(), 1100);
+    });
+}
+
+TEST_F(Buying, WhatCannotBeGivenComesAgainWithTheContentsOfThatDay)
+{
+    {
+        const ExpectedFailure expected("the bank is stuck");
+        const Engine::ListEntry fails(StoreSystem::Bought, "coin1000", [] { throw std::runtime_error("the bank is stuck"); });
+        Play([]
+        {
+            EXPECT_FALSE(Buy("coin1000", PaySheet::Buy));
+            Step(3);
+            EXPECT_EQ(Coins(), 100);
+        });
+    }
+    const Engine::ListEntry holds(StoreSystem::Contents, "coin1000", [] { return RewardInfos{RewardInfo::Coin(4321)}; });
+    Play([] { WaitUntil([] { return Coins() == 4421; }); });
+}
+
+TEST_F(Buying, EveryEntryHasItsItem)
+{
+    Play([]
+    {
+        WaitForTheStore();
+        for (const auto& list : {StoreData::AvailableCoinItems(), StoreData::AvailableBundleItems(),
+                                 StoreData::AvailableSpecialBundleItems(), StoreData::NotOnShopBundleItems()})
+            for (const StoreItemInfo* entry : list)
+            {
+                EXPECT_EQ(StoreData::ShopItemInfos(entry->itemId), entry);
+                const ShopItem* item = StoreData::ShopItems(entry->shopItemId);
+                ASSERT_TRUE(item && item->IsSellable()) << entry->itemId;
+                for (const auto& package : item->rewards) EXPECT_TRUE(package.GetItem()) << package.itemId;
+            }
+    });
+}
+
+}
