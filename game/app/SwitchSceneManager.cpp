@@ -12,6 +12,7 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;
@@ -112,7 +113,7 @@ Task<> SwitchSceneManager::ClearCurrentPage()
     co_await Frame.Next();
     SwitchStep("ClearCurrentPage.Pool.Clear", [] { Q7NModule::VQPool::Pool::Clear(false, true); });
     co_await Frame.Next();
-    SwitchStep("ClearCurrentPage.Resources.UnloadUnused", Resources::UnloadUnused);
+    SwitchStep("ClearCurrentPage.LevelEpisodeData.ClearSpriteCache", [] { LevelEpisodeData::ClearSpriteCache(true); });
     co_await Frame.Next();
 }
 

@@ -11,6 +11,7 @@
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 
 namespace Custom
 {
@@ -102,7 +103,7 @@ Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& data
     return LevelServices::LoadAsset<TextAsset>(bundle, path);
 }
 
-const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
+ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
 {
     const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.LoadThemeInfo");
     Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() START");
@@ -113,14 +114,9 @@ const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
         const auto file =
             LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
         if (file.Get())
-            Guard([&]
-            {
-                ThemeInfo info;
-                FromJson(info, ParseJson(file->text));
-                cachedThemeInfo = info;
-            });
+            Guard([&] { cachedThemeInfo = ThemeInfo::Read(file->text); });
         if (!Assertion::Check(cachedThemeInfo.has_value(), "(LoadThemeInfo) cachedThemeInfo is null!")) return nullptr;
-        LevelServices::SetMaxLevel(cachedThemeInfo->MaxLevel);
+        LevelEpisodeData::SetMaxLevel(cachedThemeInfo->MaxLevel);
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD COMPLETE!");
     }
     Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() END");

@@ -13,9 +13,6 @@ struct LevelServices
     /// A file of an asset bundle. Downloaded copies come before those that ship with the game.
     template <class T> static Ref<T> LoadAsset(const std::string& bundleName, const std::string& path) { return Resources::Load<T>(path); }
 
-    // ---- the player and the lobby
-    static inline std::function<void(int)> SetMaxLevel = [](int) {}; // the last level of the map
-
     // ---- interrupted levels
     static inline std::function<bool()> NeedToRecoverGameData = [] { return false; };
     static inline std::function<void(IGameController&, std::string_view levelBytes)> RecoverLevel;

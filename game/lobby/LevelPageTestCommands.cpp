@@ -28,7 +28,7 @@ void LevelPage::TestFunc3()
 
 void LevelPage::Add10000Coins()
 {
-    if (Define::IsTesting()) Q7NPlatform::Store::Wallet::Gain(ItemId::Coin, 10000);
+    if (Define::IsTesting()) Q7NPlatform::Store::Wallet::Gain(ItemId::Coin, 10000, "");
 }
 
 void LevelPage::ReduceInfinityHeart1Hour()

@@ -4,6 +4,7 @@
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/store/Wallet.h"
+#include "game/lobby/LevelPage.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
@@ -40,5 +41,6 @@ void CoinStatusBarHandler::OnClickCoinBar()
 {
     if (const auto popup = PopupUtility::CurrentPopup(); popup && popup->GetName() == "StorePopup") return;
     SimpleSound::Play("button_click");
+    if (LevelPage::Instance && !PopupUtility::CurrentPopup()) return LevelPage::Instance->OnClickCoinStatusBar();
     PopupUtility::ShowByNameAsync("StorePopup").Start();
 }

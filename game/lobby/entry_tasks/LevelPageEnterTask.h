@@ -6,6 +6,7 @@
 
 #include <list>
 
+enum class GainWhere;
 class LevelEpisodeView;
 class TabHome;
 
@@ -64,6 +65,8 @@ public:
     /// The next level's ready popup is to open when all else has been shown.
     static void AddShowReadyPopup();
     static Engine::Task<> AnimateLevelSceneUI();
+    /// Gives so many minutes of unlimited lives for joining an event, and shows them. It leaves the CurtainHelper's curtain down.
+    static Engine::Task<> ShowStartReward(std::string title, GainWhere where, int heartRewardMin);
 
 private:
     template <class T> static Engine::Task<Result> Succeed(Engine::Task<T> task)

@@ -9,6 +9,7 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/ui/PopupUtility.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
 
 using namespace Engine;
 
@@ -30,6 +31,21 @@ static const EntryStep waitsForNoPopup(EntryStep::WaitForNoPopup, PopupUtility::
 static const EntryStep waitsForTheBanners(EntryStep::CheckZurIvoreGain, [] { return LevelPageEnterTask::TabHome->TaskQueueOnEnterTab(); });
 
 // ---- what the player has earned
+
+static const EntryStep fliesPendingGains(EntryStep::AnimateChallengeAndIap, []() -> Task<>
+{
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::ChallengeLevel);
+    entered.ThrowIfCancelled();
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Store);
+});
+
+static const EntryStep showsTheLevelsReward(EntryStep::AnimateGainLevelReward, []() -> Task<>
+{
+    if (co_await LevelPageEnterTask::LevelEpisodeView->AnimateGainEpisodeReward()) LevelPageEnterTask::AddShowReadyPopup();
+});
+
+static const EntryStep paysWhatIsOwed(EntryStep::PayUnpaidEpisodeRewards, [] { return LevelPageEnterTask::LevelEpisodeView->PayUnpaidRewards(); });
 
 static const EntryStep showsIconGains(EntryStep::ShowIconGainAnim, []() -> Task<EntryStep::Result>
 {

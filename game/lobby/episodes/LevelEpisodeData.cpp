@@ -12,12 +12,12 @@ using Custom::PlayerInfo;
 
 const Custom::ThemeInfo& LevelEpisodeData::ThemeInfo()
 {
-    const Custom::ThemeInfo* const info = Custom::LevelDownloadHelper::ThemeInfo();
-    if (!info) throw std::runtime_error("there is no table of episodes");
-    return *info;
+    if (!themeInfo) themeInfo = Custom::LevelDownloadHelper::LoadThemeInfo();
+    if (!themeInfo) throw std::runtime_error("there is no table of episodes");
+    return *themeInfo;
 }
 
-int LevelEpisodeData::MaxLevel() { return PlayerPrefsHelper::GetInt(MaxLevelKey, 700); }
+int LevelEpisodeData::MaxLevel() { return themeInfo ? themeInfo->MaxLevel : PlayerPrefsHelper::GetInt(MaxLevelKey, 700); }
 void LevelEpisodeData::SetMaxLevel(int value) { PlayerPrefsHelper::SetInt(MaxLevelKey, value); }
 int LevelEpisodeData::NextLevelIndex() { return std::min(PlayerInfo::HighestClearedLevelIndex() + 1, ThemeInfo().MaxLevel); }
 bool LevelEpisodeData::IsAllClear() { return PlayerInfo::HighestClearedLevelIndex() >= MaxLevel(); }

@@ -87,5 +87,6 @@ private:
 
     [[clang::no_destroy]] static inline std::optional<std::vector<std::string>> bgNames;
     [[clang::no_destroy]] static inline Sprite CachedMainBG, CachedPlayBG;
+    static inline const Custom::ThemeInfo* themeInfo = nullptr;
     static inline size_t cachedBgIndex = 0;
 };

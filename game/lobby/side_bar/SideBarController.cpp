@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "game/Prelude.h"
 #include "game/ui/time/RegularEventInvoker.h"
+#include "game/economy/shop/store/StoreSystem.h"
 
 using namespace Engine;
 
@@ -22,12 +23,14 @@ void SideBarController::OnCreated()
 void SideBarController::OnEnabled()
 {
     Controller = this;
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& itemId) { RedrawByShopItem(itemId); });
     RegularEventInvoker::Worker::OnDayChanged.Add(*this, RedrawAll);
 }
 
 void SideBarController::OnDisabled()
 {
     RegularEventInvoker::Worker::RemoveEvent(*this);
+    StoreSystem::onShopItemStatusChanged.Remove(*this);
     if (Controller.Get() == this) Controller = nullptr;
     sideBarIcons.clear();
 }

@@ -19,6 +19,7 @@
 #include "tests/match3/SampleGame.h"
 #include "tools/levels/LevelPacker.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/data/PlayerPrefsHelper.h"
 
 namespace Custom
 {
@@ -100,16 +101,14 @@ TEST_F(LevelDataTest, FailuresAreCountedAndStored)
 TEST_F(LevelDataTest, TheThemeTableIsReadOnce)
 {
     const ExpectedFailure expected("JsonError");
-    int maxLevel = 0;
-    LevelServices::SetMaxLevel = [&](int level) { maxLevel += level; };
     WriteLevel("MASTER/ThemeInfo.asset", "damaged");
     EXPECT_FALSE(LevelDownloadHelper::LoadThemeInfo());
     EXPECT_TRUE(Said("cachedThemeInfo is null!"));
-    WriteLevel("MASTER/ThemeInfo.asset", R"({"MaxLevel":40})");
+    WriteLevel("MASTER/ThemeInfo.asset", R"({"DrawInfos":[{"LevelCount":40}]})");
     const ThemeInfo* info = LevelDownloadHelper::LoadThemeInfo();
     ASSERT_TRUE(info);
     EXPECT_EQ(LevelDownloadHelper::LoadThemeInfo(), info);
-    EXPECT_EQ(maxLevel, 40);
+    EXPECT_EQ(PlayerPrefsHelper::GetInt("LEVEL_EPISODE_MAX_LEVEL"), 40);
 }
 
 /// Steps the program until the operation is over.
