@@ -218,7 +218,7 @@ static void LengthenTheRoad()
     while (road->CalculateMaxLevel() < roadLength) road->DrawInfos.push_back(road->DrawInfos.back());
     road->MaxLevel = road->CalculateMaxLevel();
 }
-static const ListEntry lengthensTheRoad(Director::Modules, Director::Module::Timers, LengthenTheRoad);
+static const ListEntry lengthensTheRoad(Director::Modules, Director::Module::ServerTime, LengthenTheRoad);
 
 void GameTest::PrepareCleared(int level)
 {

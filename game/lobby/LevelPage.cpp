@@ -45,6 +45,12 @@ void LevelPage::OnDisabled()
     Q7NLogger::Log("Called LevelPage:OnDisable()");
 }
 
+void LevelPage::OnDestroyed()
+{
+    if (!Instance || Instance.Get() == this) CancellationTokenSource.Cancel(); // it may go without being left
+    CustomPageHandler::OnDestroyed();
+}
+
 void LevelPage::OnFocus(bool hasFocus)
 {
     if (hasFocus) GainedFocus.Run();
@@ -139,7 +145,7 @@ Task<> LevelPage::TaskQueueOnDidEnterPage(Cancellation::Token token)
     Q7NLogger::Log("Called LevelPage:TaskQueueOnEnterPage()");
     co_await Frame.Next(token);
     co_await LevelPageEnterTask::ProcessAllTasks(token);
-    if (token.IsCancelled())
+    if (token.IsCancelled() || !IsAlive())
     {
         Q7NLogger::Log("Called LevelPage.TaskQueueOnEnterPage :: Canceled");
         co_return;
@@ -161,7 +167,6 @@ void LevelPage::OnWillLeave()
 {
     Q7NLogger::Log("Called LevelPage:OnWillLeave()");
     SeasonThemeHelper::OnThemeChanged.Remove(*this);
-    CancellationTokenSource.GetToken(); // so that there is one to cancel
     CancellationTokenSource.Cancel(); // before the popups close: a step that waits for one must not go on
     CloseAllPopup().Start();
     Worker::RemoveEvent(*this);

@@ -92,7 +92,7 @@ auto LevelEpisodeData::LoadBgSprite(std::string_view type, std::string_view imag
 {
     Sprite* const slot = type == MainBG ? &CachedMainBG : type == PlayBG ? &CachedPlayBG : nullptr;
     const std::string path = fmt::format("{}/{}", type, imageName);
-    if (slot && *slot && (*slot)->Name() == path) return *slot;
+    if (slot && *slot && (*slot)->Name() == imageName) return *slot;
     if (!Assertion::Check(Engine::Sprite::Exists(path), "LoadBgSprite: sprite is null!")) return nullptr;
     const Sprite sprite = Engine::Sprite::Named(path);
     if (caching && slot) *slot = sprite;

@@ -136,14 +136,14 @@ TEST_F(Lobby, TheSecondEpisodesEndLeadsToAnotherPlace)
         ComeBackFrom(20);
         WaitFor("StarIcon");
         Wait(0.5);
-        EXPECT_EQ(Place(), "MainBG/bg_001");
+        EXPECT_EQ(Place(), "bg_001");
         WaitUntil([] { return CanTap("EpisodeClearPopup/Claim"); });
         Shoot("lobby/chest");
         Tap("EpisodeClearPopup/Claim");
         EXPECT_EQ(TextOf("NewEpisodePopup/Card"), "Wafer Windmill|3");
         Tap("NewEpisodePopup/Go");
         WaitForLobby();
-        EXPECT_EQ(Place(), "MainBG/bg_002");
+        EXPECT_EQ(Place(), "bg_002");
         Wait(1);
         Shoot("lobby/next_place");
     });
@@ -156,11 +156,11 @@ TEST_F(Lobby, AtMidnightItIsDrawnAnewInItsSeason)
     Play([]
     {
         WaitForLobby();
-        EXPECT_EQ(Place(), "MainBG/bg_001");
+        EXPECT_EQ(Place(), "bg_001");
         Tap("LuckyStarIcon");
         WaitUntil([] { return LevelPage::EnterCount == 2; });
         Wait(2);
-        EXPECT_EQ(Place(), "MainBG/bg_halloween");
+        EXPECT_EQ(Place(), "bg_halloween");
         EXPECT_FALSE(IsShown("LuckyStarPopup"));
         Shoot("lobby/season");
         EXPECT_TRUE(CanTap("Start/Play"));
