@@ -12,9 +12,14 @@
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "engine/text/Text.h"
+#include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
+#include "game/ui/BasePopupHandler.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/play/IInteraction.h"
 #include "match3/view/PlayGameView.h"
@@ -23,11 +28,6 @@
 #include "sandbox/Sandbox.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
-#include "game/app/Director.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/ui/BasePopupHandler.h"
-#include "game/lobby/LevelPage.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>

@@ -6,13 +6,13 @@
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/data/PlayPageParam.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/core/PlatformContext.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;

@@ -8,10 +8,10 @@
 #include "game/app/ABTest.h"
 #include "game/app/Define.h"
 #include "game/data/LevelServices.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 
 namespace Custom
 {
@@ -113,8 +113,7 @@ ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
         const std::string master = DataSetManager::MasterSetName;
         const auto file =
             LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
-        if (file.Get())
-            Guard([&] { cachedThemeInfo = ThemeInfo::Read(file->text); });
+        if (file.Get()) Guard([&] { cachedThemeInfo = ThemeInfo::Read(file->text); });
         if (!Assertion::Check(cachedThemeInfo.has_value(), "(LoadThemeInfo) cachedThemeInfo is null!")) return nullptr;
         LevelEpisodeData::SetMaxLevel(cachedThemeInfo->MaxLevel);
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD COMPLETE!");

@@ -3,8 +3,8 @@
 #include "engine/core/Clock.h"
 #include "engine/sound/VoicePool.h"
 #include "game/data/CurrentGameData.h"
-#include "platform/sound/VQSoundHelper.h"
 #include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "platform/sound/VQSoundHelper.h"
 
 using namespace Engine;
 

@@ -205,8 +205,7 @@ Task<> LevelPage::RedrawScene()
 Task<> LevelPage::OnAfterDataSyncInternal()
 {
     Q7NLogger::Log("Called LevelPage:OnAfterDataSyncInternal()");
-    if (isEnterProcessEnd)
-        co_await Frame.Until([] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>(); });
+    if (isEnterProcessEnd) co_await Frame.Until([] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>(); });
     else
     {
         co_await PopupUtility::WaitForPopupsToCloseAsync();

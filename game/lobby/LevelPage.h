@@ -33,7 +33,19 @@ public:
 
     // ---- what features hear of each entry, in this order
     static inline Engine::OrderedList<void()> BeforeSetup;
-    enum class Setup { Profile, ZurIvoreStartPopup, Solver, ZurIvore, UltimateSundae, VizudAzere, Match3DEvent, HeroRush, TeamCandyJar, DailyDiceQuest, Others };
+    enum class Setup {
+        Profile,
+        ZurIvoreStartPopup,
+        Solver,
+        ZurIvore,
+        UltimateSundae,
+        VizudAzere,
+        Match3DEvent,
+        HeroRush,
+        TeamCandyJar,
+        DailyDiceQuest,
+        Others
+    };
     static inline Engine::OrderedList<void(LevelPage&), Setup> AfterSetup;
     static inline Engine::OrderedList<void()> BeforeSideBar;
     static inline Engine::OrderedList<void()> AfterEntrySteps; // unless the entry was cut short

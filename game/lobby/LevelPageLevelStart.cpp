@@ -29,7 +29,11 @@ void LevelPage::OnReadyPopupClosed(const PlayButtonResult& result)
 Ref<TextAsset> LevelPage::LoadBinaryAsset(int index, const std::string& dataPrefix)
 {
     Q7NLogger::Log("Called LevelPage:LoadBinaryAsset({},{})", index, dataPrefix);
-    return Guard([&] { return LevelDownloadHelper::LoadDefaultLevelTextAsset(dataPrefix.empty() ? LevelDownloadHelper::OriginLevelPostfix() : dataPrefix, index); });
+    return Guard([&]
+    {
+        return LevelDownloadHelper::LoadDefaultLevelTextAsset(dataPrefix.empty() ? LevelDownloadHelper::OriginLevelPostfix() : dataPrefix,
+                                                              index);
+    });
 }
 
 static Ref<PlayPageParam> CreateParam(int index, bool solver)

@@ -18,7 +18,8 @@ void EventLockButton::SetActive(bool isActive, int unlockLevelIndex)
 {
     GetNode().SetActive(isActive);
     if (isActive)
-        levelText->SetText(Q7NModule::Utility::Replace(Localized("POPUP_READY_CHARACTER_UNLOCK_LEVEL"), "[level]", std::to_string(unlockLevelIndex + 1)));
+        levelText->SetText(
+            Q7NModule::Utility::Replace(Localized("POPUP_READY_CHARACTER_UNLOCK_LEVEL"), "[level]", std::to_string(unlockLevelIndex + 1)));
 }
 
 void EventLockButton::OnClickSelf() { SimpleSound::Play("block_miss"); }

@@ -3,9 +3,9 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/store/Wallet.h"
-#include "game/lobby/LevelPage.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;

@@ -4,10 +4,10 @@
 #include "engine/drawing/Fades.h"
 #include "game/economy/lives/HeartStatusBarHandler.h"
 #include "game/economy/rewards/CoinStatusBarHandler.h"
+#include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/lobby/LevelPage.h"
 
 using namespace Engine;
 

@@ -3,10 +3,10 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/economy/rewards/RewardChests.h"
-#include "game/ui/EffectHandler.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
+#include "game/ui/EffectHandler.h"
 
 using namespace Engine;
 
@@ -35,7 +35,7 @@ void LuckyStarIcon::OnGainStar()
         Sequence::Make().Append(ScaleTo(GetNode(), 0.88f, 0.1f)).Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 3)));
 }
 
-void LuckyStarIcon::OnClick() 
+void LuckyStarIcon::OnClick()
 {
     PopupUtility::Show<LuckyStarPopup>(false, [](bool wantsToPlay)
     {

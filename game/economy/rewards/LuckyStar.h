@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/animation/Animation.h"
+#include "game/lobby/side_bar/SideBarIcon.h"
 #include "game/ui/GaugeWithText.h"
 #include "game/ui/Popup.h"
-#include "game/lobby/side_bar/SideBarIcon.h"
 
 class EpisodeChest;
 

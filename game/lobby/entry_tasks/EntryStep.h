@@ -11,22 +11,58 @@ class EntryStep
 {
 public:
     enum Name {
-        WaitForPreLoading, WaitForLoading, WaitForNoPopup, AnimateChallengeAndIap, AnimateGainLevelReward, PayUnpaidEpisodeRewards,
-        AnimateLevelSceneUI, ShowIconGainAnim, CheckRatePopup, PopupForUpdater, AfterFirstEnterTask, ShowReadyPopup,
+        WaitForPreLoading,
+        WaitForLoading,
+        WaitForNoPopup,
+        AnimateChallengeAndIap,
+        AnimateGainLevelReward,
+        PayUnpaidEpisodeRewards,
+        AnimateLevelSceneUI,
+        ShowIconGainAnim,
+        CheckRatePopup,
+        PopupForUpdater,
+        AfterFirstEnterTask,
+        ShowReadyPopup,
 
-        CheckGetNotifiedHeartPopup, CheckGetNotifiedRecommendPopup, ShowKasbrin, CheckDailyReward, CheckDailySpin, CheckBundlePopup,
-        CheckLimitedBundle, CheckWelcomeBackPopup, CheckSurveyPopup, CheckCommunity, CheckSceneTutorials,
+        CheckGetNotifiedHeartPopup,
+        CheckGetNotifiedRecommendPopup,
+        ShowKasbrin,
+        CheckDailyReward,
+        CheckDailySpin,
+        CheckBundlePopup,
+        CheckLimitedBundle,
+        CheckWelcomeBackPopup,
+        CheckSurveyPopup,
+        CheckCommunity,
+        CheckSceneTutorials,
 
-        CheckZurIvoreGain, CheckZurIvoreStartOrEnd, CheckSeasonPassEnd, CheckBalloonRacePopup, CheckDailyDiceQuestRemainedDice,
-        CheckDailyDiceQuestEnd, CheckDailyDiceQuestTutorial, CheckHeroRushPopup, CheckHeroRushPopupEndProcess, CheckUltimateSundaeStart,
-        CheckUltimateSundaeEndProcess, CheckWinStreak, CheckAnniversaryEvent, CheckAnniversaryEventEnd, CheckVizudAzere,
-        CheckDailyEventTutorial, CheckTeamCandyJarPopup, CheckTeamCandyJarFinish, CheckMatch3D, CheckMarshmallowCup
+        CheckZurIvoreGain,
+        CheckZurIvoreStartOrEnd,
+        CheckSeasonPassEnd,
+        CheckBalloonRacePopup,
+        CheckDailyDiceQuestRemainedDice,
+        CheckDailyDiceQuestEnd,
+        CheckDailyDiceQuestTutorial,
+        CheckHeroRushPopup,
+        CheckHeroRushPopupEndProcess,
+        CheckUltimateSundaeStart,
+        CheckUltimateSundaeEndProcess,
+        CheckWinStreak,
+        CheckAnniversaryEvent,
+        CheckAnniversaryEventEnd,
+        CheckVizudAzere,
+        CheckDailyEventTutorial,
+        CheckTeamCandyJarPopup,
+        CheckTeamCandyJarFinish,
+        CheckMatch3D,
+        CheckMarshmallowCup
     };
     using Result = LevelPageEnterTask::Result;
     using List = Engine::OrderedList<Engine::Task<Result>(), Name>;
     static inline List All;
 
-    template <class Body> EntryStep(Name name, Body body, std::source_location where = std::source_location::current())
+    template <class Body>
+    EntryStep(Name name, Body body, std::source_location where = std::source_location::current())
         : entry(All, name, LevelPageEnterTask::WithResult(std::move(body)), where)
     {}
 

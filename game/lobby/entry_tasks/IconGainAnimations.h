@@ -4,7 +4,8 @@
 #include "game/ui/PageSpeedHandler.h"
 
 /// One run of the side bar's icons showing what the last level earned. A touch hurries it.
-///     static const ListEntry showsGain(IconGainAnimations::Icons, IconGainAnimations::HeroRush, [](Ref<IconGainAnimations> run) -> Task<bool>
+///     static const ListEntry showsGain(IconGainAnimations::Icons, IconGainAnimations::HeroRush, [](Ref<IconGainAnimations> run) ->
+///     Task<bool>
 ///     {
 ///         if (CanShowGainAnim()) co_await run->Overlap(ShowGainAnim());
 ///         co_return false;

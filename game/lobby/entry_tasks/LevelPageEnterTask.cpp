@@ -54,7 +54,8 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
         Q7NLogger::Log("LevelPageEnterTask.ProcessAllTasks :: End {} | Result: {}", type, NameOf(result));
         if (result == Result::StopTasks || token.IsCancelled() || isLeaving)
         {
-            Q7NLogger::Log("LevelPageEnterTask.ProcessAllTasks :: {} Process Canceled... | Last Task: {} - {}", tasks->size(), type, NameOf(result));
+            Q7NLogger::Log("LevelPageEnterTask.ProcessAllTasks :: {} Process Canceled... | Last Task: {} - {}", tasks->size(), type,
+                           NameOf(result));
             tasks->clear();
             co_return;
         }
@@ -74,7 +75,8 @@ void LevelPageEnterTask::HandleAllPopupAndScreenLock(Ptr<LevelPageEnterTask> tas
     };
     if (PopupUtility::CurrentPopupCount() > 0)
     {
-        report(fmt::format("OpenedPopup at {}, PopupName {}", type, PopupUtility::CurrentPopup() ? PopupUtility::CurrentPopup()->GetName() : ""));
+        report(fmt::format("OpenedPopup at {}, PopupName {}", type,
+                           PopupUtility::CurrentPopup() ? PopupUtility::CurrentPopup()->GetName() : ""));
         PopupUtility::CloseAll();
     }
     if (ScreenLock::IsLock()) report(fmt::format("Activated ScreenLock at {}", type));

@@ -15,7 +15,58 @@ class TabHome;
 class LevelPageEnterTask : public Engine::Object
 {
 public:
-    enum class TaskType { None, FirstOfAll, WaitForLoading, DailyEventCallBack, OnAppUpdate, ChallengeOrIap, KasbrinReward, WelcomeBack, UltimateSundaeEnd, LevelPlayReward, ZurIvoreGain, PiggyBank, SeasonPass, ZurIvoreStartOrEnd, BalloonRace, DailyReward, DailySpin, BundlePopup, LevelWinStreak, RatePopup, SurveyPopup, EndlessTreasure, HeroRush, HeroRushEnd, WaitForNoPopup, AnimateSceneUI, WeekendBundle, LimitedBundle, SeasonBundle, EntitySurvey, UltimateSundaeStart, SceneTutorials, DailyEventStart, LevelCallback, ShowReadyPopup, MarshmallowCup, IconRewards, Community, TeamCandyJar, TeamCandyJarEnd, AnniversaryEvent, VizudAzere, AfterEnterTask, Match3DEvent, GetNotifiedHeart, GetNotifiedRecommend, DailyDiceQuestRemainingDice, DailyDiceQuestEnd, DailyDiceQuestTutorial, ThemeChange };
+    enum class TaskType {
+        None,
+        FirstOfAll,
+        WaitForLoading,
+        DailyEventCallBack,
+        OnAppUpdate,
+        ChallengeOrIap,
+        KasbrinReward,
+        WelcomeBack,
+        UltimateSundaeEnd,
+        LevelPlayReward,
+        ZurIvoreGain,
+        PiggyBank,
+        SeasonPass,
+        ZurIvoreStartOrEnd,
+        BalloonRace,
+        DailyReward,
+        DailySpin,
+        BundlePopup,
+        LevelWinStreak,
+        RatePopup,
+        SurveyPopup,
+        EndlessTreasure,
+        HeroRush,
+        HeroRushEnd,
+        WaitForNoPopup,
+        AnimateSceneUI,
+        WeekendBundle,
+        LimitedBundle,
+        SeasonBundle,
+        EntitySurvey,
+        UltimateSundaeStart,
+        SceneTutorials,
+        DailyEventStart,
+        LevelCallback,
+        ShowReadyPopup,
+        MarshmallowCup,
+        IconRewards,
+        Community,
+        TeamCandyJar,
+        TeamCandyJarEnd,
+        AnniversaryEvent,
+        VizudAzere,
+        AfterEnterTask,
+        Match3DEvent,
+        GetNotifiedHeart,
+        GetNotifiedRecommend,
+        DailyDiceQuestRemainingDice,
+        DailyDiceQuestEnd,
+        DailyDiceQuestTutorial,
+        ThemeChange
+    };
     enum class Result { None, Success, Error, StopTasks, DidNotShow };
     using Body = std::function<Engine::Task<Result>()>;
     struct Queue : Engine::Object, std::list<Engine::Ref<LevelPageEnterTask>>
@@ -47,7 +98,8 @@ public:
     [[clang::no_destroy]] static inline Engine::Weak<::TabHome> TabHome;
     static inline std::optional<LevelPageParameters> Param;
 
-    static void SetEnterTasksFromPlayScene(const LevelPageParameters& param, Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
+    static void SetEnterTasksFromPlayScene(const LevelPageParameters& param, Engine::Ptr<::LevelEpisodeView> view,
+                                           Engine::Ptr<::TabHome> home);
     static void SetFirstEnterTasks(Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
     static void SetJustRedrawTasks(Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
 
@@ -78,4 +130,10 @@ private:
     static bool BeginList(std::optional<LevelPageParameters> param, Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
 };
 DESCRIBE_ENUM(LevelPageEnterTask::Result, None, Success, Error, StopTasks, DidNotShow)
-DESCRIBE_ENUM(LevelPageEnterTask::TaskType, None, FirstOfAll, WaitForLoading, DailyEventCallBack, OnAppUpdate, ChallengeOrIap, KasbrinReward, WelcomeBack, UltimateSundaeEnd, LevelPlayReward, ZurIvoreGain, PiggyBank, SeasonPass, ZurIvoreStartOrEnd, BalloonRace, DailyReward, DailySpin, BundlePopup, LevelWinStreak, RatePopup, SurveyPopup, EndlessTreasure, HeroRush, HeroRushEnd, WaitForNoPopup, AnimateSceneUI, WeekendBundle, LimitedBundle, SeasonBundle, EntitySurvey, UltimateSundaeStart, SceneTutorials, DailyEventStart, LevelCallback, ShowReadyPopup, MarshmallowCup, IconRewards, Community, TeamCandyJar, TeamCandyJarEnd, AnniversaryEvent, VizudAzere, AfterEnterTask, Match3DEvent, GetNotifiedHeart, GetNotifiedRecommend, DailyDiceQuestRemainingDice, DailyDiceQuestEnd, DailyDiceQuestTutorial, ThemeChange)
+DESCRIBE_ENUM(LevelPageEnterTask::TaskType, None, FirstOfAll, WaitForLoading, DailyEventCallBack, OnAppUpdate, ChallengeOrIap,
+              KasbrinReward, WelcomeBack, UltimateSundaeEnd, LevelPlayReward, ZurIvoreGain, PiggyBank, SeasonPass, ZurIvoreStartOrEnd,
+              BalloonRace, DailyReward, DailySpin, BundlePopup, LevelWinStreak, RatePopup, SurveyPopup, EndlessTreasure, HeroRush,
+              HeroRushEnd, WaitForNoPopup, AnimateSceneUI, WeekendBundle, LimitedBundle, SeasonBundle, EntitySurvey, UltimateSundaeStart,
+              SceneTutorials, DailyEventStart, LevelCallback, ShowReadyPopup, MarshmallowCup, IconRewards, Community, TeamCandyJar,
+              TeamCandyJarEnd, AnniversaryEvent, VizudAzere, AfterEnterTask, Match3DEvent, GetNotifiedHeart, GetNotifiedRecommend,
+              DailyDiceQuestRemainingDice, DailyDiceQuestEnd, DailyDiceQuestTutorial, ThemeChange)

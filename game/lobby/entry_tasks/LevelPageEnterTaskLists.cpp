@@ -23,7 +23,8 @@ struct ListedStep
 Ref<LevelPageEnterTask> TaskOf(const ListedStep& listed)
 {
     using Result = EntryStep::Result;
-    return New<LevelPageEnterTask>(listed.type, [step = listed.step] { return EntryStep::All.Call(step).value_or(Task<Result>::Done(Result::None)); });
+    return New<LevelPageEnterTask>(listed.type,
+                                   [step = listed.step] { return EntryStep::All.Call(step).value_or(Task<Result>::Done(Result::None)); });
 }
 
 /// A step that no feature has entered is left out.
@@ -129,4 +130,7 @@ void LevelPageEnterTask::SetJustRedrawTasks(Ptr<::LevelEpisodeView> view, Ptr<::
     });
 }
 
-void LevelPageEnterTask::AddShowReadyPopup() { AddTaskAfter(TaskType::MarshmallowCup, TaskOf({TaskType::ShowReadyPopup, EntryStep::ShowReadyPopup}), true); }
+void LevelPageEnterTask::AddShowReadyPopup()
+{
+    AddTaskAfter(TaskType::MarshmallowCup, TaskOf({TaskType::ShowReadyPopup, EntryStep::ShowReadyPopup}), true);
+}

@@ -1,6 +1,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
@@ -9,16 +10,13 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/ui/PopupUtility.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
 
 using namespace Engine;
 
 // ---- waits
 
-static const EntryStep waitsForThePage(EntryStep::WaitForPreLoading, []() -> Task<>
-{
-    co_await Frame.Until([] { return !SwitchSceneManager::OnLoadingBeforeWait; });
-});
+static const EntryStep waitsForThePage(EntryStep::WaitForPreLoading,
+                                       []() -> Task<> { co_await Frame.Until([] { return !SwitchSceneManager::OnLoadingBeforeWait; }); });
 
 static const EntryStep waitsForTheLoadingScreen(EntryStep::WaitForLoading, []() -> Task<>
 {
@@ -45,12 +43,11 @@ static const EntryStep showsTheLevelsReward(EntryStep::AnimateGainLevelReward, [
     if (co_await LevelPageEnterTask::LevelEpisodeView->AnimateGainEpisodeReward()) LevelPageEnterTask::AddShowReadyPopup();
 });
 
-static const EntryStep paysWhatIsOwed(EntryStep::PayUnpaidEpisodeRewards, [] { return LevelPageEnterTask::LevelEpisodeView->PayUnpaidRewards(); });
+static const EntryStep paysWhatIsOwed(EntryStep::PayUnpaidEpisodeRewards,
+                                      [] { return LevelPageEnterTask::LevelEpisodeView->PayUnpaidRewards(); });
 
 static const EntryStep showsIconGains(EntryStep::ShowIconGainAnim, []() -> Task<EntryStep::Result>
-{
-    co_return co_await IconGainAnimations::Run() ? EntryStep::Result::Success : EntryStep::Result::Error;
-});
+{ co_return co_await IconGainAnimations::Run() ? EntryStep::Result::Success : EntryStep::Result::Error; });
 
 Task<> LevelPageEnterTask::AnimateLevelSceneUI() { co_await LevelEpisodeView->AnimateEpisodeUI(); }
 
@@ -58,7 +55,8 @@ static const EntryStep animatesTheMap(EntryStep::AnimateLevelSceneUI, LevelPageE
 
 // ---- the end of an entry
 
-static const EntryStep showsUpdateNotices(EntryStep::PopupForUpdater, [] { return EntryStep::UpdateNotices.RunAsync(LevelPage::WhileEntered()); });
+static const EntryStep showsUpdateNotices(EntryStep::PopupForUpdater,
+                                          [] { return EntryStep::UpdateNotices.RunAsync(LevelPage::WhileEntered()); });
 
 static const EntryStep tellsTheSideBar(EntryStep::AfterFirstEnterTask, []() -> Task<>
 {

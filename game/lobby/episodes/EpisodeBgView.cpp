@@ -116,7 +116,8 @@ void EpisodeBgView::SetMarshCupAnimator()
 {
     if (marshCupAnimator) return;
     const Ref<Template> found = Template::Named("MarshmallowCupBG");
-    if (Assertion::Check(bool(found), "SetMarshCupAnimator: marshCupBgObject is null!")) marshCupAnimator = found->Make(marshCupBgParent)->Get<Animation>();
+    if (Assertion::Check(bool(found), "SetMarshCupAnimator: marshCupBgObject is null!"))
+        marshCupAnimator = found->Make(marshCupBgParent)->Get<Animation>();
 }
 
 Task<> EpisodeBgView::ShowMarshmallowCupStart()

@@ -22,7 +22,10 @@ void LevelEpisodeData::SetMaxLevel(int value) { PlayerPrefsHelper::SetInt(MaxLev
 int LevelEpisodeData::NextLevelIndex() { return std::min(PlayerInfo::HighestClearedLevelIndex() + 1, ThemeInfo().MaxLevel); }
 bool LevelEpisodeData::IsAllClear() { return PlayerInfo::HighestClearedLevelIndex() >= MaxLevel(); }
 
-int LevelEpisodeData::GetCurrentEpisodeIndex() { return GuardOr(0, [] { return GetDrawInfo(NextLevelIndex()).ZeroBasedEpisodeIndex; }); }
+int LevelEpisodeData::GetCurrentEpisodeIndex()
+{
+    return GuardOr(0, [] { return GetDrawInfo(NextLevelIndex()).ZeroBasedEpisodeIndex; });
+}
 
 auto LevelEpisodeData::GetCurrentEpisodeInfo(bool includeComplete) -> CurrentEpisodeInfo
 {
@@ -149,7 +152,8 @@ RewardInfos LevelEpisodeData::GetEpisodeRewards(int clearedLevelIndex)
 {
     // The small chests are filled once for as long as the game runs.
     static const RewardInfos InitialEpisodeReward = FillChest(1, 0, {RewardInfo::Hammer(1)});
-    static const std::array EpisodeRewardsNormal{FillChest(1, 0, {RewardInfo::HoneyStick(1)}), FillChest(1, 1), FillChest(1, 1), FillChest(1, 1)};
+    static const std::array EpisodeRewardsNormal{FillChest(1, 0, {RewardInfo::HoneyStick(1)}), FillChest(1, 1), FillChest(1, 1),
+                                                 FillChest(1, 1)};
 
     const int episode = GetDrawInfo(clearedLevelIndex).ZeroBasedEpisodeIndex;
     if (clearedLevelIndex <= ThemeInfo().DrawInfos[0].LevelCount) return InitialEpisodeReward;

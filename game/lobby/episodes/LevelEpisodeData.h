@@ -14,10 +14,12 @@ public:
     static constexpr std::string_view MarshmallowCupBgImageName = "bg_marshmallowcup", MinigameEndBgImageName = "bg_minigame",
                                       Minigame2BgImageName = "bg_minigame_02", DailyEventBgImageName = "bg_dailyevent",
                                       ChristmasBgImageName = "bg_splash_christmas", HalloweenBgImageName = "bg_halloween",
-                                      Thanksgiving = "bg_thanksgiving", ValentineBgImageName = "bg_valentine", MONTH_1_Bgame = "bg_month_01";
+                                      Thanksgiving = "bg_thanksgiving", ValentineBgImageName = "bg_valentine",
+                                      MONTH_1_Bgame = "bg_month_01";
     static constexpr std::string_view MaxLevelKey = "LEVEL_EPISODE_MAX_LEVEL";
     // These two belong in the cloud save.
-    static constexpr std::string_view RewardLevelKey = "LAST_EPISODE_REWARD_GAIN_LEVEL", MilestoneLevelKey = "LAST_MILESTONE_REWARD_GAIN_LEVEL";
+    static constexpr std::string_view RewardLevelKey = "LAST_EPISODE_REWARD_GAIN_LEVEL",
+                                      MilestoneLevelKey = "LAST_MILESTONE_REWARD_GAIN_LEVEL";
 
     struct CurrentEpisodeInfo
     {
@@ -54,7 +56,10 @@ public:
     static bool IsEpisodeBg(); // not a season's
 
     static Sprite LoadBgSprite(std::string_view type, std::string_view imageName, bool caching);
-    static Sprite LoadBgSprite(int zeroBasedIndex, bool isMainBg, bool caching) { return LoadBgSprite(isMainBg ? MainBG : PlayBG, GetBgName(zeroBasedIndex), caching); }
+    static Sprite LoadBgSprite(int zeroBasedIndex, bool isMainBg, bool caching)
+    {
+        return LoadBgSprite(isMainBg ? MainBG : PlayBG, GetBgName(zeroBasedIndex), caching);
+    }
     static Sprite GetCurrentMainBg() { return LoadBgSprite(GetCurrentEpisodeIndex(), true, true); }
     static Sprite GetPrevMainBg() { return LoadBgSprite(GetCurrentEpisodeIndex() - 1, true, false); }
     static Sprite GetNextMainBg(); // another one at each call

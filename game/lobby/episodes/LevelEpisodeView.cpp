@@ -111,7 +111,8 @@ Task<bool> LevelEpisodeView::AnimateGainEpisodeReward()
         if (!gainsStar) co_return false;
         co_await FillGauge();
         entered.ThrowIfCancelled();
-        if (!BasePopupHandler::HaveEverSeen(LuckyStarPopup::DescribedName)) showReadyPopup = co_await PopupUtility::ShowAsync<LuckyStarPopup>(true);
+        if (!BasePopupHandler::HaveEverSeen(LuckyStarPopup::DescribedName))
+            showReadyPopup = co_await PopupUtility::ShowAsync<LuckyStarPopup>(true);
     }
     entered.ThrowIfCancelled();
     co_await PayUnpaidRewards();
@@ -147,8 +148,10 @@ Task<> LevelEpisodeView::AnimateGainStar()
         .Join(ScaleTo(*star, 0.3f, 0.8f).SetEase(EaseKind::InQuart))
         .Join(MoveTo(*star, Axis::Y, target.y, 0.8f).SetEase(Ease(EaseKind::InBack, 2.5f)))
         .SetTarget(*star)
-        .OnComplete([this] { luckyStarIcon->OnGainStar(); })
-        .Ended();
+        .OnComplete([this]
+    {
+        luckyStarIcon->OnGainStar();
+    }).Ended();
     if (star) Pool::AbandonImmediate(star);
 }
 
@@ -159,7 +162,8 @@ Task<> LevelEpisodeView::PayUnpaidRewards()
     if (LevelEpisodeData::IsEpisodeRewardUnpaid()) co_await OpenEpisodeChest();
     entered.ThrowIfCancelled();
     if (!LevelEpisodeData::IsMilestoneUnpaid()) co_return;
-    const MilestoneReward milestone{LevelEpisodeData::GetMilestoneRewards(), [cleared] { LevelEpisodeData::SetLastGainedMilestoneLevel(cleared); }};
+    const MilestoneReward milestone{LevelEpisodeData::GetMilestoneRewards(),
+                                    [cleared] { LevelEpisodeData::SetLastGainedMilestoneLevel(cleared); }};
     co_await PopupUtility::ShowAsync<MilestoneRewardPopup>(milestone);
 }
 

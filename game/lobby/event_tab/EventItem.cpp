@@ -27,7 +27,8 @@ void EventItem::Redraw()
     {
         lockedMessage->GetNode().SetActive(!IsAvailable());
         if (!IsAvailable())
-            lockedMessage->SetText(IsAvailableLevel() ? Localized("Not Available Now") : Localized("Unlock at level {0}", UnlockLevel() + 1));
+            lockedMessage->SetText(IsAvailableLevel() ? Localized("Not Available Now")
+                                                      : Localized("Unlock at level {0}", UnlockLevel() + 1));
     }
     SetButtonEnable();
 }

@@ -64,7 +64,10 @@ static int GetFirstOrder(const EventWidget& widget)
     return (widget.WidgetSize() == EventWidget::Size::TwoByOne ? 1 : 3) + (widget.IsAvailableLevel() ? 0 : 1);
 }
 
-static int GetSecondOrder(const EventWidget& widget) { return widget.IsAvailableLevel() ? widget.OrderWhenAvailable() : widget.UnlockLevel(); }
+static int GetSecondOrder(const EventWidget& widget)
+{
+    return widget.IsAvailableLevel() ? widget.OrderWhenAvailable() : widget.UnlockLevel();
+}
 
 static void SortWidgets(std::vector<EventWidget*>& widgets)
 {

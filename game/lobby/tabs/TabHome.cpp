@@ -36,8 +36,14 @@ void TabHome::InitializeBanner()
     topBannerController->Initialize();
 }
 
-void TabHome::RefreshTopBanner() { Guard([] { TopBannerController->Initialize(); }); }
+void TabHome::RefreshTopBanner()
+{
+    Guard([] { TopBannerController->Initialize(); });
+}
 
 Task<> TabHome::AsyncRefreshTopBanner() { co_await TopBannerController->InitializeAsync(); }
 
-void TabHome::SetActiveTopBanner(bool active) { Guard([&] { TopBannerController->SetActive(active); }); }
+void TabHome::SetActiveTopBanner(bool active)
+{
+    Guard([&] { TopBannerController->SetActive(active); });
+}

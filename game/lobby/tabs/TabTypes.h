@@ -9,8 +9,8 @@ struct CustomTabType
 
 struct ContinuePopupBannerTabType
 {
-    static constexpr Q7NModule::TabType RescueBundle{0, "RescueBundle"}, SeasonPass{1, "SeasonPass"}, AnniversaryBundle{2, "AnniversaryBundle"},
-        ChristmasBundle{3, "ChristmasTicketBundle"}, ValentineBundle{4, "ValentineTicketBundle"};
+    static constexpr Q7NModule::TabType RescueBundle{0, "RescueBundle"}, SeasonPass{1, "SeasonPass"},
+        AnniversaryBundle{2, "AnniversaryBundle"}, ChristmasBundle{3, "ChristmasTicketBundle"}, ValentineBundle{4, "ValentineTicketBundle"};
 };
 
 struct ClearPopupBannerTabType

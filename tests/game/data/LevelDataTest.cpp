@@ -5,6 +5,7 @@
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
 #include "game/data/PlayerInfo.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/UserLevelData.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -19,7 +20,6 @@
 #include "tests/match3/SampleGame.h"
 #include "tools/levels/LevelPacker.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/data/PlayerPrefsHelper.h"
 
 namespace Custom
 {
