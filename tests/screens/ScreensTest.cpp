@@ -10,6 +10,7 @@
 #include "tests/screens/ContactSheet.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
+#include "game/lobby/LevelPage.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -103,6 +104,7 @@ private:
     static bool IsAtRest()
     {
         using namespace Q7NModule::Core;
+        if (LevelPage::Instance && !LevelPage::Instance->IsEnterProcessEnd() && !PopupUtility::CurrentPopup()) return false;
         return PageManager::CurrentPage() && !SwitchSceneManager::OnLoading && !PageManager::IsChanging() && !ScreenLock::IsLock() &&
                !ScreenMultiLock::IsLock();
     }
