@@ -28,7 +28,6 @@
 #include "sandbox/Sandbox.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
-#include "game/ui/PopupUtility.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -361,7 +360,8 @@ void GameTest::PressBack()
 void GameTest::WaitForPage(Place where)
 {
     Await([] { return SwitchSceneManager::SwitchSceneCount > 0 && !SwitchSceneManager::OnLoading; }, "a page", where);
-    const auto isBusyUnseen = [] { return LevelPage::Instance && !LevelPage::Instance->IsEnterProcessEnd() && !PopupUtility::CurrentPopup(); };
+    const auto isBusyUnseen = []
+    { return LevelPage::Instance && !LevelPage::Instance->IsEnterProcessEnd() && !PopupUtility::CurrentPopup(); };
     WaitUntil([&] { return !isBusyUnseen(); }, where);
 }
 

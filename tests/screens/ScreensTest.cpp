@@ -5,12 +5,12 @@
 #include "engine/text/Text.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "tests/GameTest.h"
 #include "tests/screens/ContactSheet.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
-#include "game/lobby/LevelPage.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
