@@ -64,6 +64,33 @@ TEST_F(Shop, WithACoinTooFewTheRefillLeadsThroughTheShop)
     });
 }
 
+TEST_F(Shop, InTheLobbysTabWhatIsBoughtFliesAndTheListBeginsShortAgain)
+{
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("TopBar/CoinBar");
+        Wait(1);
+        Shoot("shop_tab");
+        Tap("StoreBundleWithOnlyReadyBooster/Buy");
+        Tap(PaySheet::Buy);
+        Tap("BuySuccessPopup/Close");
+        WaitFor("GainItemAnimatePopup");
+        WaitUntilGone("GainItemAnimatePopup");
+        EXPECT_EQ(Wallet::GetItemCount("coin"), 2099);
+        EXPECT_EQ(Wallet::GetItemCount("rainbow"), 1);
+
+        Tap("ShopTab");
+        Tap("MoreOffers");
+        WaitUntilGone("MoreOffers");
+        Tap("HomeTab");
+        Wait(1);
+        Tap("ShopTab");
+        WaitFor("MoreOffers");
+    });
+}
+
 TEST_F(Shop, OffersComeFirstAndTheFullListLastsUntilTheDayChanges)
 {
     const Engine::ListEntry offers(StoreData::Offers, 1, [] { return StoreData::AvailableSpecialBundleItems(); });
