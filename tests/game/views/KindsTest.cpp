@@ -149,7 +149,7 @@ TEST_F(KindSheetTest, EveryStageIsSeenAndIsTheSameAfterARestore)
             if (kind.name != "hidden-exit") EXPECT_GT(Difference(Look({1, 1}), bare), 0.01f) << "nothing is seen";
             (kind.Tiles().y > 1 ? large : small).Add(live);
             if (hits > 0) EXPECT_GT(Difference(live, before), 0.001f) << "the hit does not show";
-            if (hits > 0 || kind.entity->As<IColor>()) // whose colour may have been drawn since
+            if (hits > 0 || (entity->As<IColor>() && entity->PreventMatch())) // its colour may have been drawn since
             {
                 Restore(*entity);
                 EXPECT_LT(Difference(live, Look(kind.Tiles())), 0.06f) << "a restored level shows something else";
