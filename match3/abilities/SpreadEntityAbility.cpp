@@ -92,9 +92,16 @@ Task<> AbstractSpreadEntityAbility::SpreadAsync(IPlayGameController& controller,
     { return view.OnSpreadPiece(*targets[0], affectedTiles, *createEntity, std::move(report)); });
 }
 
+Ref<Entity> AbstractSpreadEntityAbility::CreateCopy() const
+{
+    Ref<Entity> copy = createEntity->Clone();
+    copy->SetMatchState(MatchState::READY); // an earlier throw has marked the original as busy
+    return copy;
+}
+
 void AbstractSpreadEntityAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)
 {
-    const Ref<Entity> copy = createEntity->Clone();
+    const Ref<Entity> copy = CreateCopy();
     copy->OnCreateInGame(controller);
     tile.SetEntity(copy, true, true);
 }
@@ -112,7 +119,7 @@ AbstractSpreadPieceAbility::AbstractSpreadPieceAbility(int pieceCount, Ref<Entit
 void AbstractSpreadPieceAbility::OnBeforeSpread(Tile& destTile)
 {
     claims.list.push_back({&destTile, Ref<Entity>(destTile.Piece()), destTile.Hold(LockType::Ability)});
-    destTile.SetEntitySilently(createEntity->Clone(), true, true, true);
+    destTile.SetEntitySilently(CreateCopy(), true, true, true);
 }
 
 void AbstractSpreadPieceAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)

@@ -42,6 +42,8 @@ protected:
     virtual void OnBeforeSpread(Tile& destTile) {}
     virtual Task<> SpreadAsync(IPlayGameController& controller, std::vector<Tile*> targets, std::vector<Tile*> affectedTiles);
 
+    Ref<Entity> CreateCopy() const;
+
     /// One copy lands.
     virtual void OnTileComplete(IPlayGameController& controller, Tile& tile);
 

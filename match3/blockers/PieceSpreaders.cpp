@@ -66,8 +66,8 @@ Task<> SpecialHitAdjacentPieceSpreader::Spread(IPlayGameController& controller)
     Refill();
 }
 
-Ref<AbstractSpreadPieceAbility> SpecialHitAdjacentPieceSpreader::GetSpreadAbility(int throwCount, Ref<Entity> createEntity,
-                                                                                  std::vector<Tile*> ignoreTiles)
+Ref<AbstractSpreadPieceAbility> SpecialHitAdjacentPieceSpreader::GetSpreadAbility(IPlayGameController& controller, int throwCount,
+                                                                                  Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles)
 {
     return New<SpreadPieceAdjacentAbility>(throwCount, std::move(createEntity), std::move(ignoreTiles), Spreading::TimeOut);
 }
@@ -84,8 +84,8 @@ void PermanentNormalPieceSpreader::Spread(IPlayGameController& controller, Abili
     Throw(controller, ThrowCount(), Spreading::TilesOfMatch(hitAbility)).Start();
 }
 
-Ref<AbstractSpreadPieceAbility> PermanentNormalPieceSpreader::GetSpreadAbility(int throwCount, Ref<Entity> createEntity,
-                                                                               std::vector<Tile*> ignoreTiles)
+Ref<AbstractSpreadPieceAbility> PermanentNormalPieceSpreader::GetSpreadAbility(IPlayGameController& controller, int throwCount,
+                                                                               Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles)
 {
     const auto ability = New<SpreadPieceRandomAbility>(throwCount, std::move(createEntity), ignoreTiles, Spreading::TimeOut);
     ability->IgnoreTiles = std::move(ignoreTiles); // its constructor keeps none

@@ -47,7 +47,8 @@ protected:
     /// True when it began to throw.
     virtual bool DoCheckSpread(IPlayGameController& controller);
     virtual Task<> Spread(IPlayGameController& controller);
-    Ref<AbstractSpreadPieceAbility> GetSpreadAbility(int throwCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles) override;
+    Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity,
+                                                     std::vector<Tile*> ignoreTiles) override;
 };
 
 /// Throws anywhere with every third hit.
@@ -68,7 +69,8 @@ public:
 protected:
     HitResult CheckHit(const IncomingHit& hit) override;
     virtual void Spread(IPlayGameController& controller, Ability* hitAbility);
-    Ref<AbstractSpreadPieceAbility> GetSpreadAbility(int throwCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles) override;
+    Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity,
+                                                     std::vector<Tile*> ignoreTiles) override;
 };
 
 /// Throws what the level's spreader setting says onto the nearest tiles, one for each hit that it took.

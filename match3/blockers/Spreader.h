@@ -79,7 +79,8 @@ public:
 protected:
     NormalPieceSpreader(EntityIndex index, ColorIndex color) : NormalPieceSpreader::Spreader(index) { this->parameter.Color = color; }
 
-    virtual Ref<AbstractSpreadPieceAbility> GetSpreadAbility(int throwCount, Ref<Entity> createEntity, std::vector<Tile*> ignoreTiles) = 0;
+    virtual Ref<AbstractSpreadPieceAbility> GetSpreadAbility(IPlayGameController& controller, int throwCount, Ref<Entity> createEntity,
+                                                             std::vector<Tile*> ignoreTiles) = 0;
 
     /// Throws what is lacking, but no more than so many. Ends when they have landed.
     Task<> Throw(IPlayGameController& controller, int most, std::vector<Tile*> ignoreTiles)
@@ -87,7 +88,7 @@ protected:
         const Ref<Entity> piece = Spreading::CreateNormalPiece(controller, Color());
         const int throwCount = std::min(most, GetTotalRemainThrowCount(controller));
         if (throwCount < 1) co_return;
-        const Ref<Ability> ability = GetSpreadAbility(throwCount, piece, std::move(ignoreTiles));
+        const Ref<Ability> ability = GetSpreadAbility(controller, throwCount, piece, std::move(ignoreTiles));
         co_await ability->Run(controller, {this->GetTile(controller)});
     }
 };

@@ -37,14 +37,16 @@ Task<> ClimbingTreasurePiece::ClimbAsync(IPlayGameController& controller)
     Tile* current = GetTile(controller);
     if (IsSwapping || !current || !IsRootTile(*current)) co_return;
     Tile* target = controller.GetTile(current->X(), current->Y() + Height());
-    if (!target || !target->Visible() || !target->CanMove()) co_return;
+    if (!target || !target->Visible() || !CanClimb(*current, *target)) co_return;
     if (WallChecker::HasWall(*current, *target) || !RectChecker::HasSpace(controller, *target, *current)) co_return;
 
     IsSwapping = true;
     while (target->IsLocked() || current->IsLocked()) co_await controller.GetClock().Next(controller.CancellationToken());
-    if (GetTile(controller)) co_await New<RiseRectEntityAbility>(*this)->Run(controller, {}); // unless it arrived meanwhile
+    if (GetTile(controller)) co_await CreateRiseAbility()->Run(controller, {}); // unless it arrived meanwhile
     IsSwapping = false;
 }
+
+Ref<Ability> ClimbingTreasurePiece::CreateRiseAbility() { return New<RiseRectEntityAbility>(*this); }
 
 bool TreasureMoveUpAbility::CanTarget(const Tile& tile) const
 {

@@ -24,9 +24,11 @@ public:
     void OnRecoverPlay(IPlayGameController& controller) override { LastY = recoveryParameter.LastY; }
 
 protected:
-    virtual Task<> ClimbAsync(IPlayGameController& controller);
+    virtual bool CanClimb(const Tile& current, const Tile& target) const { return target.CanMove(); }
+    virtual Ref<Ability> CreateRiseAbility();
 
 private:
+    Task<> ClimbAsync(IPlayGameController& controller);
     Task<> ClimbAndRemember(IPlayGameController& controller);
 };
 

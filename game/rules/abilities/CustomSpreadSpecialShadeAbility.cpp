@@ -31,7 +31,8 @@ Task<> CustomSpreadSpecialShadeAbility::Run(IPlayGameController& controller, std
     if (const Ptr<IPlayGameView> view = controller.View())
         for (Tile* tile : controller.PlayingTiles())
             if (Entity* shade = tile->GetEntity(EntityIndex::NORMAL_SHADE)) view->OnUpdateEntity(*tile, *shade);
-    if (View()) co_await Show(controller, [&](IPlayGameView& view) { return View()->OnAfterRun(view, *this, affectedTiles, affectedTiles); });
+    if (View())
+        co_await Show(controller, [&](IPlayGameView& view) { return View()->OnAfterRun(view, *this, affectedTiles, affectedTiles); });
 }
 
 }

@@ -8,8 +8,9 @@ namespace Custom
 std::vector<TileGroup> CustomWideCrossWithSpreadAbility::GetTileGroups(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {
     Tile *anchor = targets.at(0), *right = anchor->Right(), *up = anchor->Up(), *upRight = anchor->UpRight();
-    const std::pair<Tile*, Direction> arms[] = {{anchor, Direction::LEFT}, {up, Direction::LEFT}, {right, Direction::RIGHT}, {upRight, Direction::RIGHT},
-        {up, Direction::UP}, {upRight, Direction::UP}, {anchor, Direction::DOWN}, {right, Direction::DOWN}};
+    const std::pair<Tile*, Direction> arms[] = {{anchor, Direction::LEFT},   {up, Direction::LEFT},   {right, Direction::RIGHT},
+                                                {upRight, Direction::RIGHT}, {up, Direction::UP},     {upRight, Direction::UP},
+                                                {anchor, Direction::DOWN},   {right, Direction::DOWN}};
     std::vector<TileGroup> groups;
     for (const auto& [start, direction] : arms)
         if (start) groups.push_back(CreateTileGroup(controller, start, direction));

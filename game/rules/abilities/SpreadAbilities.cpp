@@ -34,6 +34,7 @@ Task<> CustomAbstractSpreadEntityAbility::Run(IPlayGameController& controller, s
         }
     } unthrown{*this, tiles};
 
+    if (SpreadDelay() > 0 && controller.View()) co_await controller.GetClock().Delay(SpreadDelay(), controller.CancellationToken());
     std::vector<Task<>> throws;
     for (Tile* tile : tiles)
     {

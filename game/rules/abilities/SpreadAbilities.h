@@ -18,6 +18,7 @@ protected:
     using AbstractSpreadEntityAbility::AbstractSpreadEntityAbility;
     void OnTileComplete(IPlayGameController& controller, Tile& tile) override;
     double Interval() const override { return 0.1; }
+    virtual double SpreadDelay() const { return 0; } // the seconds between the reservation and the first throw, where they are seen
 
 private:
     /// The entity itself stands on the tile as long as its copy is on its way. A copy of the ability has reserved nothing.

@@ -193,7 +193,8 @@ using Rule = CalculationResult (*)(const CalculationParam& param);
     {PERMANENT_NORMAL_PIECE_SPREADER,
      [](const CalculationParam& param)
 {
-    if (!CustomPermanentNormalPieceSpreader::IsActiveSpreader) return CalculationResult();
+    const auto* piece = param.As<CustomPermanentNormalPieceSpreader>();
+    if (!piece || !piece->IsActiveSpreader()) return CalculationResult();
     return In(param.Durability() == 1 ? Group::SpecialBlocker : Group::MovableBlocker);
 }},
     {PERMANENT_PIECE_SPREADER,

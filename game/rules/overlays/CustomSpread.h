@@ -1,16 +1,18 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/gimmicks/ShadesAndPanels.h"
 
 namespace Custom
 {
 
-class CustomSpread : public KindToCome
+/// Honey. It is drawn as one puddle, so a new tile of it changes the look of those around.
+class CustomSpread : public Spread
 {
     ENTITY(CustomSpread)
 
 public:
-    CustomSpread() : KindToCome(EntityIndex::SPREAD, 0, 0, Layer::SPREAD) {}
+    void OnCreateInGame(IPlayGameController& controller, Tile& tile) override;
 };
 
 }

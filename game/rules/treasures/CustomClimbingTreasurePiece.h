@@ -1,16 +1,28 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/gimmicks/ClimbingTreasurePiece.h"
 
 namespace Custom
 {
 
-class CustomClimbingTreasurePiece : public KindToCome
+/// A balloon. When it has reached its goal, it drops three cookies onto the board.
+class CustomClimbingTreasurePiece : public ClimbingTreasurePiece
 {
     ENTITY(CustomClimbingTreasurePiece)
 
 public:
-    CustomClimbingTreasurePiece(int /*width*/, int /*height*/) : KindToCome(EntityIndex::CLIMBING_TREASURE_PIECE) {}
+    CustomClimbingTreasurePiece(int width, int height) : ClimbingTreasurePiece(width, height) {}
+
+    bool IsArrived = false;
+
+    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
+    void InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile) override { IsArrived = false; }
+    void OnBeforeDestroy(IPlayGameController& controller) override;
+
+protected:
+    bool CanClimb(const Tile& current, const Tile& target) const override { return current.CanMove(); }
+    Ref<Ability> CreateRiseAbility() override;
 };
 
 }

@@ -1,19 +1,27 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/blockers/DestroyWithBlockers.h"
+#include "match3/model/parameters/DurabilityParameters.h"
 
 namespace Custom
 {
 
-/// Holds treasures, and lets one out with every hit.
-class CustomDestroyWithSpreadTreasurePiece : public KindToCome
+/// A fridge. The first hit opens it, and each further one lets a pudding out.
+class CustomDestroyWithSpreadTreasurePiece : public WithRecovery<DurabilityParameter, DestroyWithSpreadTreasurePiece>
 {
     ENTITY(CustomDestroyWithSpreadTreasurePiece)
 
 public:
-    explicit CustomDestroyWithSpreadTreasurePiece(int durability) : KindToCome(EntityIndex::DESTROY_WITH_SPREAD_TREASURE_PIECE, durability)
-    {}
-    int SpreadCount() const { return 0; }
+    explicit CustomDestroyWithSpreadTreasurePiece(int durability) : WithRecovery(durability, durability, 2, 2) {}
+    int SpreadCount() const override { return 4; }
+
+protected:
+    HitResult CheckHit(const IncomingHit& hit) override;
+    Ref<Ability> CreateAbility(IPlayGameController& controller) override { return GetSpreadAbility(controller); }
+
+private:
+    static Ref<Ability> GetSpreadAbility(IPlayGameController& controller);
 };
 
 }

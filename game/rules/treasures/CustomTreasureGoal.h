@@ -1,17 +1,19 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/gimmicks/Treasure.h"
 
 namespace Custom
 {
 
-class CustomTreasureGoal : public KindToCome
+class CustomTreasureGoal : public TreasureGoal
 {
     ENTITY(CustomTreasureGoal)
 
 public:
     enum class TYPE { Visible, Invisible };
-    CustomTreasureGoal(Direction, TYPE type) : KindToCome(EntityIndex::TREASURE_GOAL, 0, int(type), Layer::TREASURE_GOAL) {}
+    CustomTreasureGoal(Gildrake::Direction direction, TYPE type) : TreasureGoal(direction) { SetDisplayType(int(type)); }
+    TYPE Type() const { return TYPE(DisplayType()); }
 };
 
 }

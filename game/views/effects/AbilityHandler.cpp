@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "game/rules/abilities/CustomRiseRectEntityAbility.h"
+#include "game/rules/abilities/CustomWideCrossWithSpreadAbility.h"
 #include "game/rules/abilities/PlayBoosters.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/board/CustomHitRandomPiece.h"
@@ -34,6 +35,7 @@ Ptr<AbilityHandler> AbilityHandler::For(const Ability& ability)
         {typeid(ConvertedBombAbility), New<RemoveSquareWithSpreadAbilityHandler>()},
         {typeid(RemoveAroundAbility), New<RemoveAroundAbilityHandler>()},
         {typeid(RemoveWideCrossWithSpreadAbility), New<RemoveWideCrossWithSpreadAbilityHandler>()},
+        {typeid(CustomWideCrossWithSpreadAbility), New<CustomWideCrossWithSpreadAbilityHandler>()},
         {typeid(RemoveCrossWithSpreadAbility), New<RemoveCrossWithSpreadAbilityHandler>()},
         {typeid(RemoveDiagonalCrossAbility), New<RemoveDiagonalCrossWithColorAbilityHandler>()},
         {typeid(RainbowByMergeAbility), New<RainbowByMergeAbilityHandler>()},

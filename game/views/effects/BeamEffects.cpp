@@ -10,13 +10,16 @@ using namespace Engine;
 REGISTER(BeamEffectHandler)
 REGISTER(LinePieceEffectHandler)
 REGISTER(LineBombEffectHandler)
+REGISTER(VolcanoCakeEffectHandler)
 
 void BeamEffectHandler::OnEnabled()
 {
     EffectHandler::OnEnabled();
     StartBeams();
-    SimpleSound::Play("line_crash");
+    PlaySound();
 }
+
+void BeamEffectHandler::PlaySound() { SimpleSound::Play("line_crash"); }
 
 void BeamEffectHandler::Start(const Beams& beams)
 {

@@ -16,6 +16,7 @@ protected:
     static Engine::Weak<Engine::Node> At(const Beams& beams, int index); // empty beyond their number
     void OnEnabled() override;
     virtual void StartBeams() = 0;
+    virtual void PlaySound();
 };
 
 /// Up and down; turned by 90 degrees, to the left and to the right.
@@ -53,6 +54,15 @@ protected:
 
 private:
     Beams left, right, up, down;
+};
+
+/// Two each way. It is the cake that is heard.
+class VolcanoCakeEffectHandler : public LineBombEffectHandler
+{
+    DESCRIBE(VolcanoCakeEffectHandler, LineBombEffectHandler)
+
+protected:
+    void PlaySound() override {}
 };
 
 }

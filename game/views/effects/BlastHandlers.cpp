@@ -66,4 +66,32 @@ Task<> RemoveWideCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view
     });
 }
 
+Task<> CustomWideCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*>,
+                                                              std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
+{
+    Tile& origin = *Ptr(ability.TileOnActivated());
+    if (!origin.HasEntity(EntityIndex::FIXED_RESISTANCE_PIECE) || !origin.UpRight()) co_return;
+    co_await view.Controller()->GetClock().Delay(0.133, view.Controller()->CancellationToken());
+
+    const Vector3 middle = (PlaceOf(view, origin) + PlaceOf(view, *origin.UpRight())) / 2;
+    const Weak<LineBombEffectHandler> beams(EffectHandler::CreateEffect("VolcanoCakeEffect", middle).As<LineBombEffectHandler>());
+    VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium);
+    const auto reach = [&view, &origin, beams, onTileComplete](Tile& tile)
+    {
+        const int across = tile.X() - origin.X(), up = tile.Y() - origin.Y();
+        const bool isHorizontal = across != 0 && across != 1;
+        PushBeside(view, tile, isHorizontal);
+        if (beams && isHorizontal) StopAt(view, tile, across > 0 ? beams->GetRightObject(up) : beams->GetLeftObject(up));
+        else if (beams) StopAt(view, tile, up > 0 ? beams->GetUpObject(across) : beams->GetDownObject(across));
+        onTileComplete(tile);
+    };
+    std::vector<Task<>> steps;
+    for (Tile* tile : affectedTiles)
+    {
+        Tile& start = *view.Controller()->GetTile(origin.X() + (tile->X() > origin.X()), origin.Y() + (tile->Y() > origin.Y()));
+        steps.push_back(Reach(view, *tile, start, 0.04f, reach));
+    }
+    co_await All(std::move(steps));
+}
+
 }

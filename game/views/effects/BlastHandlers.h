@@ -34,4 +34,11 @@ public:
     HANDLES_ABILITY
 };
 
+/// Two rows and two columns, from the four tiles of the volcano cake.
+class CustomWideCrossWithSpreadAbilityHandler final : public AbilityHandler
+{
+public:
+    HANDLES_ABILITY
+};
+
 }

@@ -20,7 +20,7 @@ Tween& GlobalSpreadAbilityHandler::CustomThrowSequence(Node& node)
 }
 
 /// The node hangs below the view of the end tile.
-static Task<> ThrowFrom(PlayGameView& view, Tile& start, Tile& end, Node& node)
+static Task<> ThrowFrom(PlayGameView& view, Tile& start, Tile& end, Node& node, GlobalSpreadAbilityHandler::Flight flight)
 {
     node.SetLocalPosition(view.GetTilePosition(start) - view.GetTilePosition(end));
     if (const Ptr<View::TileView> startView = view.GetTileView(start))
@@ -30,32 +30,34 @@ static Task<> ThrowFrom(PlayGameView& view, Tile& start, Tile& end, Node& node)
                 node.SetPosition(thrower->GetThrowStartPoint());
                 break;
             }
-    return GlobalSpreadAbilityHandler::CustomThrowSequence(node).Ended(view.Controller()->CancellationToken(), WhenCancelled::Complete);
+    return flight(node).Ended(view.Controller()->CancellationToken(), WhenCancelled::Complete);
 }
 
-static Task<> ThrowPiece(PlayGameView& view, Tile& start, Tile& end, Entity& entity, IPlayGameView::TileCallback onTileComplete)
+static Task<> ThrowPiece(PlayGameView& view, Tile& start, Tile& end, Entity& entity, IPlayGameView::TileCallback onTileComplete,
+                         GlobalSpreadAbilityHandler::Flight flight)
 {
     {
         const View::PassingView thrown(View::ViewFactory::CreateEntityView(view.Controller(), nullptr, entity, DrawMode::MISSION));
         thrown->Transform().SetParent(view.GetTileView(end)->DisplayParent(), false);
-        if (auto* target = entity.As<ICustomThrowTarget>()) target->OnCreateByThrow();
-        co_await ThrowFrom(view, start, end, thrown->Transform());
+        for (Entity* marked : {&entity, end.GetEntity(entity.Index())}) // a piece's copy waits on its tile already, unseen
+            if (auto* target = marked ? marked->As<ICustomThrowTarget>() : nullptr) target->OnCreateByThrow();
+        co_await ThrowFrom(view, start, end, thrown->Transform(), flight);
     }
     if (onTileComplete) onTileComplete(end);
 }
 
 static Task<> ThrowObject(PlayGameView& view, Tile& start, Tile& end, Node& object, IPlayGameView::TileCallback onTileComplete)
 {
-    co_await ThrowFrom(view, start, end, object);
+    co_await ThrowFrom(view, start, end, object, GlobalSpreadAbilityHandler::CustomThrowSequence);
     if (onTileComplete) onTileComplete(end);
 }
 
 Task<> GlobalSpreadAbilityHandler::HandleSpreadPiece(PlayGameView& view, Tile& start, std::vector<Tile*> end, Entity& createdEntity,
-                                                     TileCallback onTileComplete)
+                                                     TileCallback onTileComplete, Flight flight)
 {
     createdEntity.SetMatchState(MatchState::USE_ABILITY);
     std::vector<Task<>> throws;
-    for (Tile* tile : end) throws.push_back(ThrowPiece(view, start, *tile, createdEntity, onTileComplete));
+    for (Tile* tile : end) throws.push_back(ThrowPiece(view, start, *tile, createdEntity, onTileComplete, flight));
     co_await All(std::move(throws));
 }
 

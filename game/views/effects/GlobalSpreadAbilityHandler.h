@@ -20,10 +20,11 @@ protected:
 struct GlobalSpreadAbilityHandler
 {
     using TileCallback = IPlayGameView::TileCallback;
+    using Flight = Tween& (*)(Node& node);
 
     /// Pictures of the entity, which go when they have landed.
     static Task<> HandleSpreadPiece(PlayGameView& view, Tile& start, std::vector<Tile*> end, Entity& createdEntity,
-                                    TileCallback onTileComplete);
+                                    TileCallback onTileComplete, Flight flight = CustomThrowSequence);
 
     /// Items of the pool, in the order of their tiles. They stay where they landed, and are the caller's to give back.
     static Task<std::vector<Ref<Node>>> HandleSpreadObjects(PlayGameView& view, Tile& startTile, std::vector<Tile*> endTiles,

@@ -132,6 +132,7 @@ TEST_F(KindSheetTest, EveryStageIsSeenAndIsTheSameAfterARestore)
     ContactSheet small(1410), large(1476);
     const SketchWords words(CustomGameInitializer::Initializer());
     std::set<std::string> seen;
+    const auto stageOf = [&](const Entity& entity) { return fmt::format("{} at {}", words.Write(entity), DurabilityOrNone(entity)); };
     Show("K = red\n");
     Root().DestroyEntity(Layer::PIECE);
     Step(90);
@@ -142,7 +143,7 @@ TEST_F(KindSheetTest, EveryStageIsSeenAndIsTheSameAfterARestore)
         const Ref<Entity> entity(Root().GetEntity(kind.entity->Index()));
         ASSERT_TRUE(entity) << kind.words;
         Engine::Picture before;
-        for (int hits = 0; hits < MostHitsOnAKind && Root().HasEntity(*entity) && seen.insert(words.Write(*entity)).second; ++hits)
+        for (int hits = 0; hits < MostHitsOnAKind && Root().HasEntity(*entity) && seen.insert(stageOf(*entity)).second; ++hits)
         {
             SCOPED_TRACE(fmt::format("{} after {} hits", kind.words, hits));
             const Engine::Picture live = Look(kind.Tiles());

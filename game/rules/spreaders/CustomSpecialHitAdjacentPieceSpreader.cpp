@@ -1,0 +1,37 @@
+#include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
+
+#include "game/rules/abilities/SpreadAbilities.h"
+#include "game/views/spreaders/CustomSpreadPieceAdjacentAbilityView.h"
+
+namespace Custom
+{
+
+bool CustomSpecialHitAdjacentPieceSpreader::DoCheckSpread(IPlayGameController& controller)
+{
+    if (!IsActive(controller)) isInactive = true;
+    return SpecialHitAdjacentPieceSpreader::DoCheckSpread(controller);
+}
+
+Task<> CustomSpecialHitAdjacentPieceSpreader::Spread(IPlayGameController& controller)
+{
+    controller.OnChangeEntity(*Ptr(GetTile(controller)), *this); // it is seen to burst
+    co_await SpecialHitAdjacentPieceSpreader::Spread(controller);
+    if (Tile* tile = GetTile(controller)) tile->OnEntityChanged();
+}
+
+Ref<AbstractSpreadPieceAbility> CustomSpecialHitAdjacentPieceSpreader::GetSpreadAbility(IPlayGameController& controller, int throwCount,
+                                                                                        Ref<Entity> createEntity,
+                                                                                        std::vector<Tile*> ignoreTiles)
+{
+    const auto ability = New<CustomSpreadPieceAdjacentAbility>(*this, throwCount, createEntity, std::move(ignoreTiles), Spreading::TimeOut);
+    ability->SetView(New<CustomSpreadPieceAdjacentAbilityView>(createEntity));
+    return ability;
+}
+
+void CustomSpecialHitAdjacentPieceSpreader::OnRecoverPlay(IPlayGameController& controller)
+{
+    SpecialHitAdjacentPieceSpreader::OnRecoverPlay(controller);
+    isInactive = !IsActive(controller);
+}
+
+}
