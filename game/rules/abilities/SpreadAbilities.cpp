@@ -2,9 +2,9 @@
 
 #include "foundation/utility/CollectionExtension.h"
 #include "game/data/SimpleSound.h"
+#include "game/rules/pieces/ICustomThrowTarget.h"
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 #include "game/rules/tactics/CustomTileExtension.h"
-#include "game/rules/pieces/ICustomThrowTarget.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IPlayGameController.h"

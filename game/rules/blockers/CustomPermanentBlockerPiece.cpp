@@ -41,7 +41,8 @@ void CustomPermanentBlockerPiece::FeedLocks(const IncomingHit& hit)
 {
     if (hit.controller.GetEntityCount(EntityIndex::COLLECT_ENTITY_LOCK) < 1) return;
     for (Tile* tile : hit.controller.PlayingTiles())
-        if (Entity* lock = tile->GetEntity(EntityIndex::COLLECT_ENTITY_LOCK)) lock->OnDestroyEntity(hit.controller, *tile, hit.parentTile, *this);
+        if (Entity* lock = tile->GetEntity(EntityIndex::COLLECT_ENTITY_LOCK))
+            lock->OnDestroyEntity(hit.controller, *tile, hit.parentTile, *this);
 }
 
 void CustomPermanentBlockerPiece::DestroyOthers(IPlayGameController& controller) const

@@ -83,7 +83,8 @@ MissionResult CustomHitEntityMission::IsValidRechargeableMission(CustomPermanent
 
 int CustomHitEntityMission::GetMissionCountByEntity(const Entity& entity) const
 {
-    if (const auto* oven = entity.As<CustomPermanentRechargeableBlockerPiece>()) return oven->IsExpired() ? 0 : CustomPermanentRechargeableBlockerPiece::MissionGetCount;
+    if (const auto* oven = entity.As<CustomPermanentRechargeableBlockerPiece>())
+        return oven->IsExpired() ? 0 : CustomPermanentRechargeableBlockerPiece::MissionGetCount;
     const int count = HitEntityMission::GetMissionCountByEntity(entity);
     if (const auto* tin = entity.As<CustomSpinHitPiece>()) return std::min(count, tin->MAX_DURABILITY() - 1);
     return IsRubberDuck(entity) ? std::min(count, 1) : count;

@@ -143,7 +143,8 @@ private:
     Task<> CreateCloneAndMoveToMissionView(PlayGameView& view, Tile& tile, View::MissionView& goal)
     {
         const Ref<Entity> entity(GetEntity());
-        const Ptr<View::EntityView> made = View::ViewFactory::CreateEntityView(view.Controller(), nullptr, *entity, Gildrake::DrawMode::MISSION);
+        const Ptr<View::EntityView> made =
+            View::ViewFactory::CreateEntityView(view.Controller(), nullptr, *entity, Gildrake::DrawMode::MISSION);
         if (!made)
         {
             Q7NLogger::LogError("(CreateCloneAndMoveToMissionView) entityView is null!");

@@ -53,7 +53,8 @@ public:
         if (!oven) co_return;
         const Cancellation::Token inUse = WhileInUse(), levelToken = view.Controller()->CancellationToken();
         const Vector2 toMiddle = GetHalfTileSize() * Vector2(float(oven->Width() - 1), float(oven->Height() - 1));
-        missionRoot->SetLocalPosition({oven->X() < tile->X() ? -toMiddle.x : toMiddle.x, oven->Y() < tile->Y() ? -toMiddle.y : toMiddle.y - 30, 0});
+        missionRoot->SetLocalPosition(
+            {oven->X() < tile->X() ? -toMiddle.x : toMiddle.x, oven->Y() < tile->Y() ? -toMiddle.y : toMiddle.y - 30, 0});
 
         const float seconds = GameParameters().missionMoveRandomDuration.Draw();
         std::vector<Task<>> flights;

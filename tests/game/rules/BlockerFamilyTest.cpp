@@ -102,7 +102,8 @@ TEST_F(BlockerFamily, EachAnswersHitsAndSplashesInItsOwnWay)
     {
         SCOPED_TRACE(row.words);
         LoadOne(row.words);
-        const auto splash = [&](HitType type) { return At(0, 0).Piece()->Clone()->SplashHit(*level, At(1, 0), type, nullptr, At(0, 0), nullptr); };
+        const auto splash = [&](HitType type)
+        { return At(0, 0).Piece()->Clone()->SplashHit(*level, At(1, 0), type, nullptr, At(0, 0), nullptr); };
         EXPECT_EQ(splash(HitType::MATCH).ToString(), row.match.ToString());
         EXPECT_EQ(splash(HitType::RAINBOW).ToString(), row.rainbow.ToString());
         EXPECT_EQ(splash(HitType::LINE).ToString(), row.line.ToString());
