@@ -2,7 +2,6 @@
 
 #include "foundation/utility/CollectionExtension.h"
 #include "game/data/SimpleSound.h"
-#include "game/rules/pieces/ICustomThrowTarget.h"
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/abilities/AffectTiles.h"
@@ -114,15 +113,6 @@ std::vector<Tile*> CustomSpreadPieceAnywayAbility::SetCandidateOrder(std::vector
         std::ranges::stable_partition(ordered, [this](const Tile* tile)
         { return !tile->Piece() || tile->Piece()->CompareTo(createEntity.Get()) != 0; });
     return ordered;
-}
-
-/// The copy that lands was made before the throw, which marks only the original.
-void CustomSpreadPieceAnywayAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)
-{
-    const auto* thrown = createEntity ? createEntity->As<ICustomThrowTarget>() : nullptr;
-    auto* landed = tile.Piece() ? tile.Piece()->As<ICustomThrowTarget>() : nullptr;
-    if (thrown && landed && thrown->IsThrowing()) landed->OnCreateByThrow();
-    AbstractSpreadPieceAbility::OnTileComplete(controller, tile);
 }
 
 Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)

@@ -59,7 +59,6 @@ protected:
     bool CanThrowTile(Tile& destTile, IPlayGameController& controller) override;
     bool CanThrow(Tile& destTile, const Entity& throwEntity) override;
     std::vector<Tile*> SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller) override;
-    void OnTileComplete(IPlayGameController& controller, Tile& tile) override;
 
 private:
     Condition cancelIf; // asked before each search

@@ -41,9 +41,9 @@ protected:
 TEST_F(BlockerViewsTest, ToastSinksAfterATurnWithoutAHit)
 {
     Begin("K = toaster", "K###rrg");
+    Touch(Game().GetBestInteraction()->InputTiles());
     Hit(40);
-    EXPECT_FLOAT_EQ(Part("Bread").LocalPosition().y, 25);
-    Turn();
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     EXPECT_FLOAT_EQ(Part("Bread").LocalPosition().y, 25);
     Turn();
     EXPECT_FLOAT_EQ(Part("Bread").LocalPosition().y, 7);
