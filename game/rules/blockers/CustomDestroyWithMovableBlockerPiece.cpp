@@ -4,6 +4,7 @@
 #include "game/rules/abilities/CustomSpreadSpecialShadeAbility.h"
 #include "game/rules/abilities/SpreadAbilities.h"
 #include "game/rules/overlays/CustomNormalShade.h"
+#include "game/views/blockers/CustomAddShadeAbilityView.h"
 #include "match3/abilities/AddEntityAbility.h"
 #include "match3/model/TileSearchUtility.h"
 
@@ -116,6 +117,7 @@ Ref<Ability> CustomDestroyWithMovableBlockerPiece::CreateAddShadeAbility(IPlayGa
         return shade && shade->Durability() >= LeftBehindDurability;
     });
     const auto ability = New<AddShadeAbility>(LeftBehindDurability, LeftBehindDurability, int(CustomNormalShade::Type::NormalBlue), tiles);
+    if (controller.View()) ability->SetView(New<CustomAddShadeAbilityView>(tiles));
     return ability;
 }
 
