@@ -7,6 +7,7 @@
 #include "game/views/blockers/CustomAddShadeAbilityView.h"
 #include "match3/abilities/AddEntityAbility.h"
 #include "match3/model/TileSearchUtility.h"
+#include "match3/play/IPlayGameView.h"
 
 namespace Custom
 {
