@@ -18,10 +18,11 @@ struct Shop : GameTest
         Prepare([] { Own("coin", 899); });
     }
 
-    static void Open()
+    static void OpenInALevel()
     {
         WaitForTheStore();
-        WaitForPage();
+        EnterLevel(4); // at midnight the lobby closes all popups
+        WaitForTurn();
         PopupUtility::Show<StorePopup>();
     }
     static StorePopup& View() { return *WaitFor("StorePopup").Get<StorePopup>(); }
@@ -81,7 +82,6 @@ TEST_F(Shop, InTheLobbysTabWhatIsBoughtFliesAndTheListBeginsShortAgain)
         EXPECT_EQ(Wallet::GetItemCount("coin"), 2099);
         EXPECT_EQ(Wallet::GetItemCount("rainbow"), 1);
 
-        Tap("ShopTab");
         Tap("MoreOffers");
         WaitUntilGone("MoreOffers");
         Tap("HomeTab");
@@ -97,7 +97,7 @@ TEST_F(Shop, OffersComeFirstAndTheFullListLastsUntilTheDayChanges)
     const Engine::ListEntry replaces(StoreData::Replaced, "sugarbundle", [] { return true; });
     Play([]
     {
-        Open();
+        OpenInALevel();
         EXPECT_EQ(Listed(), "beginnerbundle dummy_halloween coin1000");
         Tap("MoreOffers");
         StoreSystem::onShopItemStatusChanged("");
