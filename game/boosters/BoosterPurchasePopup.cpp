@@ -4,6 +4,7 @@
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/economy/shop/store/StorePopup.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
 
@@ -65,7 +66,7 @@ void BoosterPurchasePopup::TryToBuyBooster()
 {
     const int price = GetBoosterPrice(Param().boosterType);
     const RewardInfo pack(RewardInfoType::COUNT, BoosterHelper::GetBoosterItemId(Param().boosterType), PurchaseCount);
-    if (Wallet::GetItemCount(ItemId::Coin) < price) return;
+    if (Wallet::GetItemCount(ItemId::Coin) < price) return PopupUtility::Show<StorePopup>();
     if (!RewardManager::CanGive(pack) || !Wallet::Use(ItemId::Coin, price, "BoosterPurchasePopup")) return;
     RewardManager::GiveReward(pack, false, "BoosterPurchasePopup_Coin");
     SetBuyable(false);

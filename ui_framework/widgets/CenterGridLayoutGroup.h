@@ -19,6 +19,7 @@ public:
     Engine::Vector2 PreferredSize() const override;
     void SetConstraint(Constraint value) { constraint = value; } // seen with the next Arrange
     void SetConstraintCount(int value) { constraintCount = value; }
+    void SetCellSize(Engine::Vector2 value) { cellSize = value; }
 
 protected:
     void Place(const std::vector<Engine::Node*>& items) override;

@@ -5,6 +5,8 @@
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/economy/shop/store/StorePopup.h"
+#include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
@@ -22,6 +24,7 @@ int HeartPurchasePopup::TodayShowVideoCount() { return PlayerPrefsHelper::GetCou
 void HeartPurchasePopup::OnWillEnter()
 {
     HeartSystemHelper::Controller->AddListener(*this, [this] { UpdateUI(); });
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id) { OnBuyShopItem(id); });
     priceText->SetText(std::to_string(CustomHeartController::RefillPrice));
     UpdateUI();
     if (HeartSystemHelper::IsInfinityTime() || HeartSystemHelper::IsFullHeart()) return Close();
@@ -32,6 +35,7 @@ void HeartPurchasePopup::OnWillEnter()
 void HeartPurchasePopup::OnWillLeave()
 {
     HeartSystemHelper::Controller->RemoveListener(*this);
+    StoreSystem::onShopItemStatusChanged.Remove(*this);
     SimpleSound::Stop("timer_heart");
 }
 
@@ -65,7 +69,7 @@ void HeartPurchasePopup::OnClickBuy()
 {
     Q7NLogger::Log("HeartPurchasePopup.OnClickBuy");
     if (HeartSystemHelper::IsFullHeart()) MessageBoxAnim::Show("Heart is full!", 1000, 1);
-    else if (Wallet::GetItemCount(ItemId::Coin) < CustomHeartController::RefillPrice) PopupUtility::ShowByNameAsync("StorePopup").Start();
+    else if (Wallet::GetItemCount(ItemId::Coin) < CustomHeartController::RefillPrice) PopupUtility::Show<StorePopup>();
     else
     {
         Wallet::Use(ItemId::Coin, CustomHeartController::RefillPrice, "");

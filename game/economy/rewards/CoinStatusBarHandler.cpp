@@ -1,4 +1,5 @@
 #include "game/economy/rewards/CoinStatusBarHandler.h"
+#include "game/economy/shop/store/StorePopup.h"
 
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
@@ -40,5 +41,5 @@ void CoinStatusBarHandler::OnClickCoinBar()
 {
     if (const auto popup = PopupUtility::CurrentPopup(); popup && popup->GetName() == "StorePopup") return;
     SimpleSound::Play("button_click");
-    PopupUtility::ShowByNameAsync("StorePopup").Start();
+    PopupUtility::Show<StorePopup>();
 }
