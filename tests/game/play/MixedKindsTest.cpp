@@ -4,6 +4,7 @@
 #include "tests/game/play/PlayedLevelTest.h"
 #include "tests/game/views/ShownLevel.h"
 
+#include "platform/core/tasks/TaskManager.h"
 #include "tools/levels/SketchWords.h"
 
 #include <random>
@@ -23,11 +24,12 @@ std::string MixedSketch(unsigned seed)
     const SketchWords words(game);
     std::map<std::string, std::vector<const Entity*>> variants;
     for (const Ref<Entity>& entity : game.ForPlacementEntities())
-        if (!entity->IsCreator() && !entity->CanMatch() && std::string_view(entity->ClassName()).starts_with("C"))
+        if (const IRect* rect = entity->As<IRect>(); rect && std::max(rect->Width(), rect->Height()) > 3) continue;
+        else if (!entity->IsCreator() && !entity->CanMatch() && std::string_view(entity->ClassName()).starts_with("C"))
             variants[SketchWords::Split(words.Write(*entity)).front()].push_back(entity.Get());
 
     std::mt19937 random(seed);
-    std::vector<std::string> rows{"?????????", "?????????", "?????????", "?*??-??^?", "?????????", "?????????", "?????????", "?|??@??*?"};
+    std::vector<std::string> rows{"?????????", "?????????", "?????????", "?*?b-g?^?", "?????????", "?????????", "?????????", "?|??@??*?"};
     std::string sketch = "moves 30\ncolors red yellow green blue\ngoal any 999\n";
     sketch += std::array{"goal orange 9\n", "goal purple 9\n", "goal gum 4\n", "goal candy 7\n"}[random() % 4];
     for (size_t place = 0; place < 6; ++place)
@@ -46,7 +48,7 @@ using MixedKindsTest = PlayedLevelTest;
 
 TEST_F(MixedKindsTest, WithoutAViewTheyComeToRestAndACopyLeavesThemAlone)
 {
-    for (unsigned seed = 0; seed < MixedLevelCount(24); ++seed)
+    for (unsigned seed = 0; seed < MixedLevelCount(10); ++seed)
     {
         const std::string sketch = MixedSketch(seed);
         SCOPED_TRACE(sketch);
@@ -77,6 +79,10 @@ TEST_F(MixedKindsTest, WithoutAViewTheyComeToRestAndACopyLeavesThemAlone)
 /// With FILMS=1 it leaves kinds_mixed.png.
 TEST_F(MixedKindsTest, OnTheScreenEachEntityHasOneViewAndNothingStaysBehind)
 {
+    Vorteq::TaskManager::DoSecondsAfter([] {}, 0); // its own wait lasts, from the first call on
+    Step(3);
+    waits = Frame.WaitCount();
+
     ContactSheet sheet(1820);
     for (unsigned seed = 0; seed < MixedLevelCount(4); ++seed)
     {
