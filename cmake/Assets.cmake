@@ -32,9 +32,9 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
 
 # The packer has the whole game in it; the levels are packed again only when they, or the code that writes them, have changed.
 add_program(pack_levels stage tools/assets/PackLevels.cpp)
-file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* match3/formats/* tools/levels/LevelPacker.*)
+file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/AssetBundles.json match3/formats/* tools/levels/LevelPacker.*)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
-  COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:pack_levels> ${CMAKE_SOURCE_DIR}/assets/levels ${BUILT_ASSETS}/Assets/Data/binary
+  COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:pack_levels> ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/packed_levels ${BUILT_ASSETS}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/levels
   DEPENDS ${levels} COMMENT "Packing the levels" VERBATIM)
 

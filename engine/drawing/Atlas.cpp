@@ -84,7 +84,10 @@ void Atlas::Use(const Sprite& sprite)
 
 void Atlas::Place(const Sprite& sprite)
 {
-    const int width = SpriteFile::Padded(sprite.width), height = SpriteFile::Padded(sprite.height);
+    const bool isHalved = IsHalved && Guard([&] { return IsHalved(sprite.folder); });
+    const auto roomFor = [isHalved](int pixels)
+    { return isHalved ? (SpriteFile::Padded(pixels) / 2 + 3) / 4 * 4 : SpriteFile::Padded(pixels); };
+    const int width = roomFor(sprite.width), height = roomFor(sprite.height);
     const bool isLarge = width * height > PageSize * PageSize / 8;
     const auto put = [&](Page& page)
     {
@@ -92,13 +95,15 @@ void Atlas::Place(const Sprite& sprite)
         if (!place) return false;
         const auto [x, y] = *place;
         const auto number = int(&page - Pages().data());
-        page.content.push_back({&sprite, number, x, y, width, height});
+        page.content.push_back({&sprite, number, x, y, width, height, isHalved});
         page.isForLarge = isLarge;
         constexpr float size = PageSize;
         sprite.isPlaced = true;
         sprite.surface = {Surface::Atlas, uint8_t(number)};
-        sprite.part = {float(x + SpriteFile::Margin) / size, float(y + SpriteFile::Margin + sprite.height) / size,
-                       float(sprite.width) / size, -float(sprite.height) / size}; // its rows go from the top
+        const float share = isHalved ? 0.5f : 1, margin = SpriteFile::Margin * share;
+        const Vector2 shown = Vector2(float(sprite.width), float(sprite.height)) * share;
+        sprite.part = {(float(x) + margin) / size, (float(y) + margin + shown.y) / size, shown.x / size,
+                       -shown.y / size}; // its rows go from the top
         return true;
     };
     for (Page& page : Pages())
@@ -163,6 +168,30 @@ std::string Atlas::ReadTexels(const Sprite& sprite)
         return texels;
     Log::Warning(fmt::format("{}: {} is {}", sprite.Name(), path, bytes ? "damaged" : "missing"));
     return std::string(texels.size(), '\0');
+}
+
+/// Each level of a halved sprite is the next one of its file; the last takes every other texel.
+std::string Atlas::ReadTexels(const Arrival& arrival)
+{
+    const Sprite& sprite = *arrival.sprite;
+    const std::string whole = ReadTexels(sprite);
+    if (!arrival.isHalved) return whole;
+    int width = SpriteFile::Padded(sprite.width), height = SpriteFile::Padded(sprite.height);
+    size_t start = 0;
+    std::string halved;
+    for (int level = 0; level < SpriteFile::Levels; ++level)
+    {
+        const int stride = level + 1 < SpriteFile::Levels ? 1 : 2;
+        if (stride == 1)
+        {
+            start += size_t(width * height) * 4;
+            width /= 2, height /= 2;
+        }
+        for (int y = 0; y < arrival.height >> level; ++y)
+            for (int x = 0; x < arrival.width >> level; ++x)
+                halved.append(whole, start + size_t(std::min(y * stride, height - 1) * width + std::min(x * stride, width - 1)) * 4, 4);
+    }
+    return halved;
 }
 
 Picture Atlas::ReadPicture(const Sprite& sprite)

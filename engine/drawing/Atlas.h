@@ -16,6 +16,10 @@ public:
     static bool Fits(int width, int height); // in pixels
     static void Use(const Sprite& sprite); // in the frame that is being drawn
 
+    /// Asked when a sprite gets its place, with its folder below assets/art: whether half its resolution will do, for a quarter of the
+    /// room.
+    static inline bool (*IsHalved)(const std::string& folder) = nullptr;
+
     static void BeginFrame();
     static void Clear(); // lets go of all art; what is still seen comes back
     static int PageCount();
@@ -26,12 +30,14 @@ public:
     {
         const Sprite* sprite;
         int page, x, y, width, height; // with its margins
+        bool isHalved;
     };
     static std::vector<Arrival> TakeArrivals(bool formerOnesToo);
 
     static std::string PathOf(const Sprite& sprite) { return "atlas/" + sprite.file; }
     /// As a SpriteFile has them. Those of a damaged or missing file are clear, and that is said.
     static std::string ReadTexels(const Sprite& sprite);
+    static std::string ReadTexels(const Arrival& arrival); // in its size
     static Picture ReadPicture(const Sprite& sprite);
 
 private:

@@ -6,6 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Glyphs.h"
 #include "engine/drawing/Painter.h"
+#include "engine/drawing/Quality.h"
 
 #include <epoxy/gl.h>
 
@@ -184,6 +185,7 @@ struct State
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, clipBuffer = 0;
     size_t quadsIndexed = 0;
     std::vector<Target> masks; // one for each realm of a view that has some
+    Target reduced; // what is drawn into at a lower resolution
     std::vector<GLuint> forgotten;
     std::vector<View> views;
     std::optional<uint64_t> shown; // the fingerprint of what the window has
@@ -279,10 +281,12 @@ bool LoadArt()
         state->atlas.Create(state->atlasPages);
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
+                    Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
     const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals(mustGrow);
     for (const Atlas::Arrival& one : arrivals)
     {
-        const std::string texels = Atlas::ReadTexels(*one.sprite);
+        const std::string texels = Atlas::ReadTexels(one);
         const char* at = texels.data();
         for (int level = 0; level < SpriteFile::Levels; ++level)
         {
@@ -590,12 +594,23 @@ void Device::DrawChanges()
     const bool hasNewArt = LoadArt();
     if (std::exchange(state->shown, print.value) == print.value && !hasNewArt && !print.hasOtherTexels) return;
 
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    const float scale = Quality::ResolutionScale();
+    const int width = std::max(int(size.x * scale), 1), height = std::max(int(size.y * scale), 1);
+    if (scale < 1) state->reduced.Bind(width, height, true);
+    const GLuint target = scale < 1 ? state->reduced.buffer : 0;
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
-    for (const View& view : state->views) DrawView(view, int(size.x), int(size.y), 0);
+    for (const View& view : state->views) DrawView(view, width, height, target);
+    if (target)
+    {
+        glDisable(GL_SCISSOR_TEST);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, GLint(size.x), GLint(size.y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    }
     state->figures.isDrawn = true;
     state->figures.drawing = Now() - gathered;
 }

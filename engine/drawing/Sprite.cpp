@@ -43,6 +43,8 @@ public:
         return names;
     }
 
+    bool HasFolder(std::string_view folder) const { return text.find(fmt::format(" {}\n", folder)) != text.npos; }
+
     static std::string_view NameIn(std::string_view line) { return line.substr(0, line.find(' ')); }
 
 private:
@@ -78,6 +80,7 @@ Ref<Sprite> Sprite::FromIndex(std::string_view line)
     words >> sprite->name >> sprite->file >> sprite->width >> sprite->height >> sprite->pixelsPerUnit >> border.left >> border.bottom >>
         border.right >> border.top >> sprite->pivot.x >> sprite->pivot.y;
     if (!words || sprite->pixelsPerUnit <= 0 || !Atlas::Fits(sprite->width, sprite->height)) return nullptr;
+    words >> sprite->folder;
     sprite->name.erase(0, sprite->name.find('/') + 1);
     sprite->size = Vector2(float(sprite->width), float(sprite->height)) / sprite->pixelsPerUnit;
     return sprite;
@@ -97,6 +100,7 @@ Ref<Sprite> Sprite::Named(std::string_view name)
 }
 
 bool Sprite::Exists(std::string_view name) { return !SpriteIndex::Get().Find(name).empty(); }
+bool Sprite::HasFolder(std::string_view folder) { return SpriteIndex::Get().HasFolder(folder); }
 std::vector<std::string> Sprite::Names() { return SpriteIndex::Get().Names(); }
 
 const Surface& Sprite::From() const

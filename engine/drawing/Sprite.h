@@ -35,6 +35,7 @@ public:
     static Ref<Sprite> Named(std::string_view name);
     static bool Exists(std::string_view name);
     static std::vector<std::string> Names();
+    static bool HasFolder(std::string_view folder); // right below assets/art
 
     /// A region of a texture, in its pixels.
     static Ref<Sprite> Create(Ref<Texture> texture, const Rect& pixels, Vector2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 1,
@@ -60,6 +61,7 @@ private:
     std::string name;
     Ref<Texture> texture;
     std::string file; // of the build's
+    std::string folder; // the first below assets/art
     int width = 0, height = 0; // in pixels
     mutable bool isPlaced = false;
     mutable Surface surface;

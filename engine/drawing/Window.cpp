@@ -2,9 +2,11 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
+#include "engine/device/Memory.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Device.h"
+#include "engine/drawing/Quality.h"
 #include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
 
@@ -53,6 +55,7 @@ void Take(const SDL_Event& event)
     switch (event.type)
     {
     case SDL_QUIT: Program::Quit(); break;
+    case SDL_APP_LOWMEMORY: Memory::RunsLow(); break;
     case SDL_APP_WILLENTERBACKGROUND:
         isShown = false;
         Scenes::Pause(true);
@@ -147,6 +150,11 @@ void Window::ShowFailure(const std::string& title, const std::string& message)
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), message.c_str(), window);
 }
 
+void Window::KeepAwake()
+{
+    if (window) SDL_DisableScreenSaver();
+}
+
 bool Window::IsOpen() { return window != nullptr; }
 
 void Window::Close()
@@ -169,7 +177,7 @@ void Window::Run(long frames)
     if (frames > 0) return;
 
     constexpr double step = Program::StepLength, most = 0.1; // what a slow machine falls behind is let go
-    double owed = 0;
+    double owed = 0, picturesOwed = 0;
     bool hasWaitedForDisplay = false;
     double last = Monotonic::MachineSeconds();
     while (!Program::IsQuitting())
@@ -189,7 +197,13 @@ void Window::Run(long frames)
         if (owed < step) SDL_Delay(std::max(Uint32((step - owed) * 1000), 1u));
         else
         {
-            for (; owed >= step && !Program::IsQuitting(); owed -= step) Program::Step();
+            for (; owed >= step && !Program::IsQuitting(); owed -= step)
+            {
+                Program::Step();
+                picturesOwed += Quality::TargetFrameRate / 60.0;
+            }
+            if (picturesOwed < 1) continue;
+            picturesOwed = std::fmod(picturesOwed, 1);
             if (isShown) Draw();
             hasWaitedForDisplay = isShown && Device::IsRunning() && Device::LastFrame().isDrawn;
         }

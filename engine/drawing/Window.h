@@ -26,6 +26,7 @@ public:
     static bool Open(const Options& options);
     static bool IsOpen();
     static void Close();
+    static void KeepAwake(); // the screen neither dims nor sleeps
     static void ShowFailure(const std::string& title, const std::string& message); // in a box of the system's; needs no window
 
     /// Plays until the program quits, or for a number of drawn frames; then each frame is one step long, whatever the machine.

@@ -24,7 +24,7 @@ struct State
     Vector2 pointer;
     float wheel = 0;
     std::string typed, composing;
-    bool anyDown = false;
+    bool anyDown = false, isMultiTouchEnabled = true;
     void (*captor)() = nullptr;
     bool isHidden = false; // from the rest of this frame
 } state;
@@ -38,6 +38,9 @@ void Begin(int id, Vector2 at)
         state.mustWait = true;
         return;
     }
+    if (!state.isMultiTouchEnabled &&
+        std::ranges::any_of(state.touches, [](const Touch& touch) { return touch.phase < Touch::Phase::Ended; }))
+        return;
     state.touches.push_back({id, at, at, Touch::Phase::Began});
     state.pointer = at;
     state.anyDown = true;
@@ -136,6 +139,8 @@ void Input::EndTyping()
     state.composing.clear();
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
 }
+
+void Input::SetMultiTouchEnabled(bool value) { state.isMultiTouchEnabled = value; }
 
 void Input::Press(Vector2 screen, int id)
 {

@@ -129,6 +129,8 @@ public:
     static void BeginTyping(const Rect& screen); // a phone shows its keyboard
     static void EndTyping();
 
+    static void SetMultiTouchEnabled(bool value); // off, a finger counts only when no other is down
+
     static inline Event<> AnyDown; // before anything else hears of it
 
     /// For the system's own dialogs, which cover the screen. Running touches are cancelled. From then on the controls and the captor,

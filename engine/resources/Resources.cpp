@@ -278,6 +278,11 @@ void Resources::UnloadUnused()
     {} // assets may use assets
 }
 
+void Resources::Forget(std::string_view path)
+{
+    std::erase_if(TheShelf().assets, [&](const auto& entry) { return entry.first.second == path; });
+}
+
 int Resources::LoadedCount() { return int(TheShelf().assets.size()); }
 
 }

@@ -21,6 +21,7 @@ public:
 
 private:
     friend class Resources;
+    friend class AssetBundle;
     std::string path;
 };
 
@@ -113,6 +114,7 @@ public:
 
     /// Lets go of every asset that nobody uses.
     static void UnloadUnused();
+    static void Forget(std::string_view path); // the next load reads it again
     static int LoadedCount();
 
 private:

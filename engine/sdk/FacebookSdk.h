@@ -42,6 +42,8 @@ public:
     };
 
     virtual bool IsInitialized() = 0;
+    virtual Task<> Init() = 0;
+    virtual void ActivateApp() = 0; // counts a start of the game
     virtual bool IsLoggedIn() = 0;
 
     // Nothing when the player cancels.

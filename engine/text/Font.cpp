@@ -137,6 +137,13 @@ Ref<Font> Font::Read(std::string list, const std::string& path)
 
 Ref<Font> Font::Named(std::string_view name) { return Resources::Load<Font>(fmt::format("fonts/{}", name)); }
 
+void Font::KeepOnlyFallbacks(std::initializer_list<std::string_view> families)
+{
+    const auto isSpare = [&](const std::unique_ptr<Face>& face)
+    { return face->forms.empty() && std::ranges::count(families, face->face->family_name) == 0; };
+    faces.erase(std::remove_if(faces.begin() + 1, faces.end(), isSpare), faces.end());
+}
+
 float Font::Ascent() const { return float(faces.front()->face->size->metrics.ascender) / 64 / pixels; }
 float Font::Descent() const { return -float(faces.front()->face->size->metrics.descender) / 64 / pixels; }
 float Font::LineHeight() const { return float(faces.front()->face->size->metrics.height) / 64 / pixels; }

@@ -36,6 +36,9 @@ public:
     /// Puts a piece of one line into forms, joined and spaced as the typeface wants it. Characters that no typeface has show as its box.
     void Shape(std::string_view text, std::vector<Placed>& placed) const;
 
+    /// Lets go of the typefaces after the first that are not of these families, unless a text has used them already.
+    void KeepOnlyFallbacks(std::initializer_list<std::string_view> families);
+
     float Ascent() const;
     float Descent() const; // positive, below the base line
     float LineHeight() const;

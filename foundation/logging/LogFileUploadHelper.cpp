@@ -48,12 +48,12 @@ Task<> Upload(std::string url, std::filesystem::path path, FileDispatcher::Compl
     if (response.IsOk())
     {
         Log::Info(fmt::format("File upload complete! (Response : {})", response.body.empty() ? "0" : response.body));
-        if (endCall) endCall(UploadResult::Success, std::nullopt);
+        if (endCall) endCall(UploadResult::Success, path, std::nullopt);
         co_return;
     }
     const std::string error = response.status ? fmt::format("HTTP/1.1 {}", response.status) : response.error;
     Log::Error(error);
-    if (endCall) endCall(response.status ? UploadResult::ProtocolError : UploadResult::ConnectionError, error);
+    if (endCall) endCall(response.status ? UploadResult::ProtocolError : UploadResult::ConnectionError, path, error);
 }
 
 }
@@ -85,7 +85,9 @@ std::string LogWriterBase::MakeFileName() const
 {
     const DateTime now = DateTime::Now();
     const int hours = int((now.Ticks() - now.ToUniversalTime().Ticks()) / TimeSpan::TicksPerHour);
-    return fmt::format("{}_{}_{}{:+03}.zip", address->GetRepoId(), address->GetTalvorId(), now.ToString("yyyyMMddhhmmss"), hours);
+    std::string user = address->GetTalvorId().substr(0, 100); // the server chose it: it must not choose the folder
+    std::ranges::replace_if(user, [](unsigned char letter) { return !std::isalnum(letter); }, '-');
+    return fmt::format("{}_{}_{}{:+03}.zip", address->GetRepoId(), user, now.ToString("yyyyMMddhhmmss"), hours);
 }
 
 std::filesystem::path LogStorageBase::Folder()
@@ -170,7 +172,8 @@ void LogFileUploadHelper::ClearAllLogFiles()
     storage->ClearAllLogFiles();
 }
 
-void LogFileUploadHelper::DispatchLog(std::function<void(UploadResult)> onResult, std::function<void(const std::string&)> onError)
+void LogFileUploadHelper::DispatchLog(std::function<void(UploadResult, const std::filesystem::path&)> onResult,
+                                      std::function<void(const std::string&)> onError)
 {
     if (!writer || !writer->IsInitialized()) return;
     if (writer->IsLogging())
@@ -178,11 +181,12 @@ void LogFileUploadHelper::DispatchLog(std::function<void(UploadResult)> onResult
         Stop();
         StartLogging();
     }
-    const auto tell = [storage = storage, onResult, onError](UploadResult result, const std::optional<std::string>& error)
+    const auto tell = [storage = storage, onResult, onError](UploadResult result, const std::filesystem::path& file,
+                                                             const std::optional<std::string>& error)
     {
         Log::Info(fmt::format("LogFileUpload Result : {} error : {}", NameOf(result), error.value_or("")));
         if (!error) storage->ControlQuantity();
-        if (onResult) onResult(result);
+        if (onResult) onResult(result, file);
         if (error && onError) onError(*error);
     };
     FileDispatcher::Dispatch(address->GetURL(), storage->GetLogPaths(), tell);

@@ -73,7 +73,7 @@ DESCRIBE_ENUM(UploadResult, InProgress, Success, ConnectionError, ProtocolError,
 
 struct FileDispatcher
 {
-    using Completion = std::function<void(UploadResult, const std::optional<std::string>& error)>;
+    using Completion = std::function<void(UploadResult, const std::filesystem::path& file, const std::optional<std::string>& error)>;
 
     /// Sends each file in a request of its own, all at once; each tells its end. A file that cannot be read is not sent.
     static void Dispatch(const std::string& url, const std::vector<std::filesystem::path>& filePaths, const Completion& endCall);
@@ -93,7 +93,8 @@ public:
 
     /// Uploads what was captured until now and the older files that the storage selects. Both are called for each file; neither
     /// when there is nothing to send.
-    void DispatchLog(std::function<void(UploadResult)> onResult, std::function<void(const std::string&)> onError);
+    void DispatchLog(std::function<void(UploadResult, const std::filesystem::path&)> onResult,
+                     std::function<void(const std::string&)> onError);
 
 private:
     Engine::Task<> CoStartLogging();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/localization/LocalizationManagers.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 
 namespace Localization
 {
@@ -8,6 +9,13 @@ namespace Localization
 /// The game's texts. It takes no lists of the older kind.
 class CustomLocalizationManager final : public Q7NModule::Localization::LoadAllLocalizationManager
 {
+public:
+    /// A weak device has let go of some typefaces.
+    Engine::DeviceLanguage GetLanguage() const override
+    {
+        return Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() ? Engine::DeviceLanguage::English : currentLanguage;
+    }
+
 protected:
     void LoadResource(const std::string& path) override { LoadResourceByType(path); }
 };

@@ -2,10 +2,14 @@
 
 #include "engine/core/Clock.h"
 #include "engine/device/Phone.h"
+#include "engine/drawing/Window.h"
+#include "engine/input/Input.h"
+#include "engine/sdk/FacebookSdk.h"
 #include "foundation/caches/CacheHelpers.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/Define.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
@@ -15,6 +19,7 @@
 #include "game/ui/time/RegularEventInvoker.h"
 #include "match3/matching/MatchInteraction.h"
 #include "match3/model/Pool.h"
+#include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/datasets/DataSetManager.h"
 #include "platform/time/ServerTime.h"
@@ -51,14 +56,40 @@ Task<> InstallControllers()
     co_return;
 }
 
+Task<> LoadMasterBundle()
+{
+    co_await AssetBundleHelper::GetOrLoadAssetBundleAsync(Custom::LevelDownloadHelper::GetDatasetBundleName(DataSetManager::MasterSetName));
+}
+
+Task<> InitializeFaceBook()
+{
+    Q7NLogger::Log("Called Director:InitializeFaceBook()");
+    if (Define::IsStandAlone()) co_return;
+    try
+    {
+        if (!FacebookSdk::Get().IsInitialized()) co_await FacebookSdk::Get().Init().OrThrow();
+        FacebookSdk::Get().ActivateApp();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogError("Director.InitializeFaceBook: Fail to Initialize Facebook: {} / {}", ShortName(typeid(failure)),
+                            failure.what());
+    }
+}
+
+void AllowTestersSeveralFingers() { Input::SetMultiTouchEnabled(Define::IsTesting()); }
+
 Task<> LetAFramePass() { co_await Frame.Next(); }
 
 auto& early = Director::BeforePlatform;
 
 const EarlyStep ownSteps[] = {
     {early, Early::DataSet, Tracked("DataSetManager.GetPostfix", DataSetManager::GetPostfix)},
+    {early, Early::Screen, []() -> Task<> { co_return Window::KeepAwake(); }},
     {early, Early::Controllers, InstallControllers},
     {early, Early::Localization, Tracked("LocalizationMediator.Initialize", LocalizationMediator::Initialize)},
+    {early, Early::AssetBundles, Tracked("AssetBundleHelper.InitializeOffline", AssetBundleHelper::InitializeOffline)},
+    {early, Early::MasterBundle, LoadMasterBundle},
     {early, Early::LevelTables,
      Tracked("LevelDifficultyHelper.Instance.LoadAllLevelsDifficulty",
              [] { Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty(); })},
@@ -86,6 +117,12 @@ const ListEntry letsTestersSetTheClock(Director::UserLevelChanged, Director::Deb
 {
     if (Define::IsTesting()) ServerTime::Instance().IsCheater = true;
 });
+const ListEntry followsTheUserLevel(Director::UserLevelChanged, Director::DebugMode::MultiTouch, AllowTestersSeveralFingers);
+const ListEntry startsTheSocialSdk(Director::WithPlatform, Director::Late::SocialSdk, []
+{
+    const auto tracker = ANRLoggingTimeTracker::Get("InitializeFaceBook");
+    InitializeFaceBook().Start();
+});
 const ListEntry beginsTicks(Director::WithPlatform, Director::Late::Ticks, RegularEventInvoker::Worker::Begin);
 
 }
@@ -111,6 +148,7 @@ Task<> Director::InitializeWithPlatform(ProgressByKey addProgressByKey)
 
     const auto tracker = ANRLoggingTimeTracker::Get("Director.InitializeWithPlatform init Modules for last frame");
     WithPlatform.Run();
+    AllowTestersSeveralFingers();
     Vorteq::Profile::OnCompleteSetUserLv.Add([] { UserLevelChanged.Run(); });
     networkStatus = Guard(IsNetworkOK);
     RegularEventInvoker::Worker::DoEverySecond.Add(DoEverySecond);
@@ -168,8 +206,8 @@ void Director::DoEverySecond()
 
 bool Director::CheckCrashDeviceModel()
 {
-    std::string model = Phone::Get().DeviceModel();
-    for (char& letter : model) letter = char(std::tolower(uint8_t(letter)));
-    IsCrashDeviceModel = Define::IsAndroid() && model.find("pure") != model.npos;
+    using Optimization::QualitySettingHandler;
+    IsCrashDeviceModel =
+        Define::IsAndroid() && QualitySettingHandler::ContainsDevice({"pure"}, QualitySettingHandler::LowerCaseDeviceModel());
     return *IsCrashDeviceModel;
 }

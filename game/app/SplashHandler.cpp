@@ -2,11 +2,13 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
+#include "engine/drawing/Quality.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/Watchdog.h"
 #include "game/app/AppUpdateAssistant.h"
 #include "game/app/Define.h"
+#include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
 #include "platform/core/tasks/TaskManager.h"
@@ -20,6 +22,8 @@ REGISTER(SplashHandler)
 void SplashHandler::OnCreated()
 {
     Q7NLogger::Log("Called SplashHandler.Awake :: Session start");
+    ANRLoggingTimeTracker::listeners.push_back(std::make_unique<ANRLogListener>());
+    Quality::TargetFrameRate = 60;
     const auto entryUrl = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("NetworkChecker_EntryUrl", "");
     Q7NModule::Network::GlobalNetworkChecker::SetCheckerWithHttpHead(entryUrl, 5, 2, 600);
     Q7NLogger::Log("SplashHandler.Awake :: End");

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
+#include "engine/scene/Layers.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
@@ -161,6 +162,8 @@ static constexpr std::string_view firstLoadingKey = "TEMP_IS_FIRST_LOADING";
 
 bool SwitchSceneManager::IsFirstLoading() { return PlayerPrefsHelper::GetBool(firstLoadingKey, true); }
 void SwitchSceneManager::SetFirstLoading(bool value) { PlayerPrefsHelper::SetBool(firstLoadingKey, value); }
+
+void SwitchSceneManager::Init() { GetNode().SetLayerBelow(Layers::Number("Loading")); }
 
 void SwitchSceneManager::OnStarted()
 {

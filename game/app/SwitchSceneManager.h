@@ -47,6 +47,7 @@ public:
     static void SetFirstLoading(bool value);
 
 protected:
+    void Init() override;
     void OnStarted() override;
 
 private:

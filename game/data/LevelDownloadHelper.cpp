@@ -10,6 +10,7 @@
 #include "game/data/LevelServices.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
+#include "platform/asset_bundles/AssetBundleHelper.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
@@ -21,6 +22,25 @@ using Q7NModule::Utility::ANRLoggingTimeTracker;
 static std::string LevelFile(const std::string& dataSetPostfix, int level, const std::string& eventName, const std::string& packageName)
 {
     return fmt::format("{}/{}/{}/{}", LevelDownloadHelper::GetLevelDataRootDirectory(dataSetPostfix), eventName, packageName, level);
+}
+
+/// Tools come here without the game's start.
+static void OpenBundles()
+{
+    if (!AssetBundleHelper::IsInitialized()) AssetBundleHelper::InitializeOffline();
+}
+
+static Ref<TextAsset> LoadLevelText(const std::string& bundleName, const std::string& path)
+{
+    OpenBundles();
+    return AssetBundleHelper::LoadAsset<TextAsset>(bundleName, path);
+}
+
+/// A level does without one, so its absence is no error.
+static Ref<Texture> LoadLevelMask(const std::string& bundleName, const std::string& path)
+{
+    OpenBundles();
+    return AssetBundleHelper::HasAsset(bundleName, path) ? AssetBundleHelper::LoadAsset<Texture>(bundleName, path) : nullptr;
 }
 
 // ---- data sets
@@ -69,7 +89,7 @@ Ref<TextAsset> LevelDownloadHelper::LoadCustomPathLevelTextAsset(const std::stri
     Ref<TextAsset> level;
     {
         const auto tracker = ANRLoggingTimeTracker::Get("AssetBundleHelper.LoadAsset");
-        level = LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(dataSetPostfix), lastLevelFile);
+        level = LoadLevelText(GetDatasetBundleName(dataSetPostfix), lastLevelFile);
     }
     if (level.Get() || dataSetPostfix == DataSetManager::MasterSetName) return level;
     return LoadDefaultLevelTextAsset(DataSetManager::MasterSetName, oneBasedLevelIndex);
@@ -83,15 +103,15 @@ Ref<Texture> LevelDownloadHelper::LoadDefaultLevelMask(const std::string& dataSe
 Ref<Texture> LevelDownloadHelper::LoadCustomLevelMask(const std::string& dataSetPostfix, int oneBasedLevelIndex,
                                                       const std::string& eventName, const std::string& packageName)
 {
-    return LevelServices::LoadAsset<Texture>(GetDatasetBundleName(dataSetPostfix),
-                                             LevelFile(dataSetPostfix, oneBasedLevelIndex, eventName, packageName) + "_mask.png");
+    return LoadLevelMask(GetDatasetBundleName(dataSetPostfix),
+                         LevelFile(dataSetPostfix, oneBasedLevelIndex, eventName, packageName) + "_mask.png");
 }
 
 Ref<Texture> LevelDownloadHelper::LoadTutorialMask(const std::string& prefix, int oneBasedLevelIndex, int zeroBasedStepIndex)
 {
     if (oneBasedLevelIndex >= 5) return nullptr;
-    return LevelServices::LoadAsset<Texture>(
-        "tutorial", fmt::format("Assets/Data/binary/Tutorial/{}_{}_{}_mask.png", prefix, oneBasedLevelIndex, zeroBasedStepIndex));
+    return LoadLevelMask("tutorial",
+                         fmt::format("Assets/Data/binary/Tutorial/{}_{}_{}_mask.png", prefix, oneBasedLevelIndex, zeroBasedStepIndex));
 }
 
 Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& dataSetPostfix)
@@ -99,7 +119,7 @@ Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& data
     const std::string path = GetLevelDataRootDirectory(dataSetPostfix) + "/LevelsDifficulty.txt",
                       bundle = GetDatasetBundleName(dataSetPostfix);
     Q7NLogger::Log("LoadLevelsDifficulty: {}, {}, {}", AppFacts::Platform(), path, bundle);
-    return LevelServices::LoadAsset<TextAsset>(bundle, path);
+    return LoadLevelText(bundle, path);
 }
 
 const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
@@ -110,8 +130,7 @@ const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
     {
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD NEW...");
         const std::string master = DataSetManager::MasterSetName;
-        const auto file =
-            LevelServices::LoadAsset<TextAsset>(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
+        const auto file = LoadLevelText(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
         if (file.Get())
             Guard([&]
             {

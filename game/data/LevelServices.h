@@ -10,9 +10,6 @@ namespace Custom
 /// What loading and holding a level needs to know from other rooms. Each installs its answer at start-up; these hold without it.
 struct LevelServices
 {
-    /// A file of an asset bundle. Downloaded copies come before those that ship with the game.
-    template <class T> static Ref<T> LoadAsset(const std::string& bundleName, const std::string& path) { return Resources::Load<T>(path); }
-
     // ---- the player and the lobby
     static inline std::function<void(int)> SetMaxLevel = [](int) {}; // the last level of the map
 

@@ -69,6 +69,8 @@ class StandInFacebook final : public FacebookSdk
 {
 public:
     bool IsInitialized() override { return true; }
+    Task<> Init() override { return Task<>::Done(); }
+    void ActivateApp() override {}
     bool IsLoggedIn() override { return person != nullptr; }
     Task<std::optional<LoginResult>> LogInWithReadPermissions(std::vector<std::string>) override { return LogIn(false); }
     Task<std::optional<LoginResult>> LogInWithLimitedTracking(std::vector<std::string>) override { return LogIn(true); }

@@ -100,7 +100,7 @@ TEST_F(LogDumps, EachFileIsUploadedAndTellsItsEnd)
     const auto dispatch = [&](size_t expected)
     {
         results.clear();
-        helper->DispatchLog([&](UploadResult result) { results += std::to_string(int(result)); },
+        helper->DispatchLog([&](UploadResult result, const std::filesystem::path&) { results += std::to_string(int(result)); },
                             [&](const std::string& error) { results += " " + error; });
         for (int i = 0; i < 2000 && results.size() < expected; ++i)
         {

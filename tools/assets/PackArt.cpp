@@ -263,15 +263,16 @@ std::string ToSpriteFile(const Art& art)
 }
 
 /// Sorted by name. A name in a folder is found without it too, where that leaves no doubt.
-std::string IndexOf(const std::vector<Art>& all, const std::vector<fs::path>& files)
+std::string IndexOf(const std::vector<Art>& all, const std::vector<fs::path>& files, const fs::path& source)
 {
     std::map<std::string, std::string> lines;
     std::multimap<std::string, std::string> inFolders;
     for (size_t i = 0; i < all.size(); ++i)
     {
         const Art& art = all[i];
-        const std::string line = fmt::format("{} {} {} {} {} {}", art.key, art.width, art.height, art.density, fmt::join(art.border, " "),
-                                             fmt::join(art.pivot, " "));
+        const std::string line =
+            fmt::format("{} {} {} {} {} {} {}", art.key, art.width, art.height, art.density, fmt::join(art.border, " "),
+                        fmt::join(art.pivot, " "), files[i].lexically_relative(source).begin()->string());
         if (!lines.emplace(art.name, line).second)
             throw Failure(fmt::format("{} and {} have the same name",
                                       files[size_t(std::ranges::find(all, art.name, &Art::name) - all.begin())].string(),
@@ -302,7 +303,7 @@ int Run(const fs::path& source, const fs::path& target, const AssetCache& cache)
         art.text = {};
     });
     if (!isFine) return 1;
-    AssetCache::Write(target / "index.txt", IndexOf(all, files));
+    AssetCache::Write(target / "index.txt", IndexOf(all, files, source));
 
     std::set<std::string> used{"index.txt"};
     for (const Art& art : all) used.insert(art.key);

@@ -1,19 +1,27 @@
-// Turns the levels of assets/levels into the files that the game loads: pack_levels FROM TO. Only what has changed is done again.
+// Turns the levels of assets/levels into the asset bundles that the game loads: pack_levels ASSETS WORK BUILT_ASSETS. Only the levels that
+// have changed are packed again; WORK keeps them.
 #include "engine/core/Program.h"
+#include "engine/store/Folders.h"
+#include "platform/asset_bundles/AssetBundleVersion.h"
 #include "tools/levels/LevelPacker.h"
 
 int main(int argc, char** argv)
 {
-    if (argc != 3)
+    if (argc != 4)
     {
-        fmt::print(stderr, "pack_levels FROM TO\n");
+        fmt::print(stderr, "pack_levels ASSETS WORK BUILT_ASSETS\n");
         return 2;
     }
-    bool isFine = false;
-    Engine::Guard([&]
+    const bool isFine = Engine::Guard([&]
     {
+        using Versions = Q7NModule::AssetBundleManager::AssetBundleVersionHelper;
+        const std::filesystem::path assets = argv[1], work = argv[2], built = argv[3];
         const auto packer = std::filesystem::last_write_time(std::filesystem::canonical("/proc/self/exe"));
-        isFine = LevelPacker::Pack(*LevelPacker::Game(), argv[1], argv[2], packer);
+        if (!LevelPacker::Pack(*LevelPacker::Game(), assets / "levels", work, packer)) return false;
+        const std::filesystem::path catalog = built / (Versions::GetResourcePath(Versions::GetCurrentRuntimePlatformString()) + ".json");
+        LevelPacker::Bundle(assets / "levels", work, catalog.parent_path());
+        Engine::WriteFile(catalog, Engine::ReadFile(assets / "AssetBundles.json"));
+        return true;
     });
     Engine::Program::Finish();
     return isFine ? 0 : 1;

@@ -1,6 +1,7 @@
 #include "tools/levels/LevelPacker.h"
 
 #include "engine/store/Folders.h"
+#include "game/data/LevelDownloadHelper.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/Configuration.h"
@@ -41,6 +42,25 @@ bool LevelPacker::Pack(IGameInitializer& game, const fs::path& from, const fs::p
         }
     }
     return isFine;
+}
+
+void LevelPacker::Bundle(const fs::path& from, const fs::path& packed, const fs::path& to)
+{
+    using Custom::LevelDownloadHelper;
+    for (const auto& folder : fs::directory_iterator(from))
+    {
+        if (!folder.is_directory()) continue;
+        const std::string set = folder.path().filename().string();
+        std::map<std::string, std::string> contents;
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+        {
+            fs::path path = entry.path().lexically_relative(folder);
+            if (path.extension() == ".json") path.replace_extension(".bytes");
+            if (fs::is_regular_file(packed / set / path))
+                contents[LevelDownloadHelper::GetLevelDataRootDirectory(set) + "/" + path.string()] = ReadFile(packed / set / path);
+        }
+        PackSource::Write(to / (set == "Tutorial" ? "tutorial" : LevelDownloadHelper::GetDatasetBundleName(set)), contents);
+    }
 }
 
 Ref<IGameInitializer> LevelPacker::Game()

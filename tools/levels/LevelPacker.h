@@ -10,6 +10,10 @@ struct LevelPacker
     static bool Pack(Gildrake::IGameInitializer& game, const std::filesystem::path& from, const std::filesystem::path& to,
                      std::filesystem::file_time_type newest = std::filesystem::file_time_type::min());
 
+    /// Makes a bundle of each folder that Pack has written: "dataset/master" of MASTER, "tutorial" of Tutorial. Files whose source has gone
+    /// are left out.
+    static void Bundle(const std::filesystem::path& from, const std::filesystem::path& packed, const std::filesystem::path& to);
+
     /// The game's definition, by the name that the framework's configuration gives for tools. Throws when no such class is registered.
     static Gildrake::Ref<Gildrake::IGameInitializer> Game();
 };

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/Clock.h"
+
+namespace Optimization
+{
+
+/// Hears the system's warnings of low memory. At most once a minute it notes the figures and lets go of what nobody uses.
+class LowMemoryHandler final : public Engine::Object
+{
+public:
+    void Initialize();
+    void OnLowMemory();
+    bool IsLowMemory() const { return isLowMemory; } // from the first warning on
+
+private:
+    bool isLowMemory = false;
+    double lastApplyTime = Engine::Frame.RealTime;
+};
+
+}

@@ -1,0 +1,55 @@
+#include "platform/analytics/LogDump.h"
+
+#include "foundation/logging/Debugger.h"
+#include "platform/core/Profile.h"
+
+namespace Q7NModule::LogFileUploader::Extension
+{
+
+using namespace Engine;
+using Q7NPlatform::Diagnostics::Debugger;
+
+static constexpr const char* levelNames[] = {"Verbose", "Log", "Debug", "Warning", "Error", "Info", "Assert", "Critical", "Silent"};
+
+bool LogWriter::IsValid() const { return Vorteq::Profile::IsLogRemote(); }
+
+void LogWriter::StartToWrite()
+{
+    StopWriting();
+    debuggerListener = Debugger::OnSendAllowedLog.Add([this](LogLevel level, std::string_view text)
+    { Add(fmt::format("{} | {}", levelNames[int(level)], text)); });
+    engineListener = Log::Heard.Add([this](LogLevel level, std::string_view text, std::string_view calls)
+    { Add(fmt::format("{} | {}\n{}", levelNames[int(level)], text, calls)); });
+}
+
+void LogWriter::StopWriting()
+{
+    Debugger::OnSendAllowedLog.Remove(debuggerListener);
+    Log::Heard.Remove(engineListener);
+}
+
+void LogWriter::Add(std::string line)
+{
+    const std::lock_guard lock(mutex);
+    if (logStack.size() >= MostLines) logStack.pop_back();
+    logStack.push_front(std::move(line));
+}
+
+std::vector<std::string> LogWriter::GetTargetLogData()
+{
+    const std::lock_guard lock(mutex);
+    auto lines = std::exchange(logStack, {});
+    return {std::make_move_iterator(lines.begin()), std::make_move_iterator(lines.end())};
+}
+
+std::vector<std::filesystem::path> LogStorage::SelectLogFiles(std::vector<std::filesystem::path> logFiles)
+{
+    if (logFiles.empty()) return {};
+    std::ranges::stable_sort(logFiles, [](const auto& a, const auto& b) { return strcasecmp(a.c_str(), b.c_str()) > 0; });
+    const size_t count = std::min<size_t>(logFiles.size(), 2);
+    Log::Info(fmt::format("total log files({0}) : the first is {1}, result count {2}", logFiles.size(), logFiles[0].string(), count));
+    logFiles.resize(count);
+    return logFiles;
+}
+
+}

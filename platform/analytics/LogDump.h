@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/Log.h"
+#include "foundation/logging/LogFileUploadHelper.h"
+
+#include <deque>
+#include <mutex>
+
+namespace Q7NModule::LogFileUploader::Extension
+{
+
+/// Keeps the latest lines of the debugger and the console, from any thread, while the profile allows remote logs. A dump begins with the
+/// newest.
+class LogWriter final : public Q7NPlatform::LogFileUploader::LogWriterBase
+{
+public:
+    static constexpr size_t MostLines = 100000;
+    ~LogWriter() override { StopWriting(); }
+
+protected:
+    void StartToWrite() override;
+    void StopWriting() override;
+    std::vector<std::string> GetTargetLogData() override;
+    bool IsValid() const override;
+
+private:
+    void Add(std::string line);
+
+    std::mutex mutex;
+    std::deque<std::string> logStack;
+    int debuggerListener = 0, engineListener = 0;
+};
+
+/// Uploads the two dumps whose names come last.
+class LogStorage final : public Q7NPlatform::LogFileUploader::LogStorageBase
+{
+protected:
+    std::vector<std::filesystem::path> SelectLogFiles(std::vector<std::filesystem::path> logFiles) override;
+};
+
+}
