@@ -436,6 +436,7 @@ void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
     Guard([&] { SetupUI(); });
     PlayServices::Boosters->Deselect(false);
     OnGameEndForce(true);
+    DestroyController();
     gameView->ClearAll();
     PopupUtility::CloseAll();
     StartGameAsync().Start();
