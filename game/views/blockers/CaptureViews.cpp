@@ -151,6 +151,7 @@ private:
         const bool isLarge = TypedEntity()->Width() >= 2;
         const Color tint = isLarge || Durability() >= 4 ? Color(0.5f, 0.5f, 1, 1) : Color(1, 1, 1, 1);
         for (const Weak<Image>& renderer : SpriteRenderers()) renderer->SetColor(tint);
+        if (isLarge) sortingGroup->GetNode().Get<Image>()->SetAlpha(0.7f); // its front would hide all four captives
 
         const bool isIcon = IsMission() || IsPlacement(), isOnTile = tile && !isIcon;
         const int order = TakePlace(tile);
