@@ -35,7 +35,8 @@ std::string MixedSketch(unsigned seed)
     for (size_t place = 0; place < 6; ++place)
     {
         const size_t round = seed * 6 / variants.size();
-        const auto& [name, entities] = *std::next(variants.begin(), ptrdiff_t((seed + place * (variants.size() / 6 + 1 + round)) % variants.size()));
+        const auto& [name, entities] =
+            *std::next(variants.begin(), ptrdiff_t((seed + place * (variants.size() / 6 + 1 + round)) % variants.size()));
         const Entity& kind = *entities[random() % entities.size()];
         const bool hasPiece = kind.GetLayer() != Layer::PIECE && !kind.IsExcludePiece();
         sketch += fmt::format("{} = {}{}{}\n", place, hasPiece ? "piece, " : "", words.Write(kind), kind.As<IPath>() ? " path=rr" : "");
@@ -94,7 +95,8 @@ TEST_F(MixedKindsTest, OnTheScreenEachEntityHasOneViewAndNothingStaysBehind)
             ASSERT_TRUE(Until([this] { return Page().IsGameEnd() || IsPlayersTurn(); })) << "the board does not come to rest";
             if (Page().IsGameEnd()) break;
             for (const Tile* tile : Game().Tiles())
-                EXPECT_EQ(Page().GameView().GetTileView(*tile)->EntityViews().size(), tile->Entities().Snapshot().size()) << tile->ToString();
+                EXPECT_EQ(Page().GameView().GetTileView(*tile)->EntityViews().size(), tile->Entities().Snapshot().size())
+                    << tile->ToString();
             if (move == 2 && std::getenv("FILMS")) sheet.AddFrame({0, 240, 720, 720}, 2);
             Touch(Game().GetBestInteraction()->InputTiles());
         }
