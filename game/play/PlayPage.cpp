@@ -87,8 +87,8 @@ void PlayPage::OnDidLeave()
     CharacterBoosterHelper::Reset();
     if (touchHandler.Get()) touchHandler->Dispose();
     touchHandler = nullptr;
+    DestroyController(); // first: a turn that waits for an animation would go on when its view is cleared
     if (gameView) Guard([&] { gameView->ClearAll(); });
-    DestroyController();
     CurrentGameData::Reset();
     isPlayingLevel = false;
 }
