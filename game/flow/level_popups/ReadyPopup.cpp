@@ -1,0 +1,7 @@
+#include "game/flow/level_popups/ReadyPopup.h"
+
+#include "game/Prelude.h"
+
+REGISTER(ReadyPopup)
+
+void ReadyPopup::OnWillEnter() { levelText->SetText(Localized("LEVEL_NUMBER", Param())); }
