@@ -456,6 +456,7 @@ void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
     Guard([&] { SetupUI(); });
     BoosterHelper::ClearSelectedPlayBooster();
     OnGameEndForce(true);
+    DestroyController();
     gameView->ClearAll();
     PopupUtility::CloseAll();
     StartGameAsync().Start();
