@@ -64,7 +64,7 @@ TEST_F(Gifts, OfAHundredAndFiftyArriveAsOneAndLeaveTheServer)
     Play([] { WaitForLobby(); });
 }
 
-TEST_F(Gifts, OneThatComesLateIsShownInTheOpenLobby)
+TEST_F(Gifts, OneThatComesLateIsShownAtTheNextEntry)
 {
     Send({{"gift", "coin", "100"}});
     Play([]
@@ -72,10 +72,10 @@ TEST_F(Gifts, OneThatComesLateIsShownInTheOpenLobby)
         Servers::Spoil("/gifts/Load", Sandbox::Trouble::Stall);
         WaitForLobby();
         Servers::Release();
-        ClaimInThePopup();
+        Wait(1);
         WaitForLobby();
-        EXPECT_EQ(Coins(), 100);
     });
+    EXPECT_EQ(Play([] { return ClaimInThePopup(), Coins(); }), 100);
 }
 
 TEST_F(Gifts, KilledAtAnyFrameOneIsGivenOnce)

@@ -82,6 +82,7 @@ TEST_F(Shop, InTheLobbysTabWhatIsBoughtFliesAndTheListBeginsShortAgain)
         EXPECT_EQ(Wallet::GetItemCount("coin"), 2099);
         EXPECT_EQ(Wallet::GetItemCount("rainbow"), 1);
 
+        Tap("ShopTab"); // the flight has led home
         Tap("MoreOffers");
         WaitUntilGone("MoreOffers");
         Tap("HomeTab");
