@@ -1,9 +1,9 @@
 #include "game/boosters/BoosterHelper.h"
 
 #include "game/boosters/buttons/PlayBoosterHandler.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/definition/AfterMoveSteps.h"
