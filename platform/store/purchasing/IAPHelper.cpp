@@ -15,6 +15,7 @@
 #include "platform/store/purchasing/Receipts.h"
 #include "platform/store/purchasing/ServerPrices.h"
 #include "platform/store/Wallet.h"
+#include "platform/ads/AdManager.h"
 
 namespace Q7NPlatform::Store
 {
@@ -129,6 +130,7 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
     try
     {
         Vorteq::Platform::SetRecoverPoint(RecoverPoint);
+        if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(50);
         output = co_await AskTheStore(productId).OrThrow();
     }
     catch (const std::exception& failure)

@@ -8,6 +8,7 @@
 #include "game/Prelude.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/economy/ads/DailyCoinPopup.h"
 
 using namespace Engine;
 using Q7NModule::VQPool::Pool, Q7NModule::VQPool::Recycler;
@@ -57,6 +58,7 @@ Task<> StorePopup::OnDayChangedAsync()
 void StorePopup::RefreshStore(bool resetMoreOffer)
 {
     if (resetMoreOffer) isMoreOffers = false;
+    if (noAdsMessage) noAdsMessage->Refresh();
     CleanStore();
     FillStore(currentFill).Start();
 }
@@ -145,6 +147,12 @@ void StorePopup::OnClickMoreOffers()
     isMoreOffers = true;
     moreOfferRoot->SetActive(false);
     RefreshStore(false);
+}
+
+void StorePopup::OnClickVideo()
+{
+    SimpleSound::Play("button_click");
+    PopupUtility::Show<DailyCoinPopup>();
 }
 
 void StorePopup::OnClickQuit()

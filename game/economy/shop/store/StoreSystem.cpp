@@ -12,6 +12,7 @@
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "platform/ads/AdManager.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;
@@ -60,6 +61,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         co_return false;
     }
 
+    if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     Q7NLogger::Log("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where);
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
     Q7NLogger::Log("After StoreSystem.BuyItem :: Marrowby.Purchase");
