@@ -1,6 +1,6 @@
 #include "game/ui/BuyResultPopups.h"
 
-#include "engine/device/Phone.h"
+#include "game/app/Director.h"
 
 using namespace Engine;
 
@@ -9,7 +9,7 @@ REGISTER(BuyFailPopup)
 
 void BuyFailPopup::OnWillEnter()
 {
-    const bool isOffline = Phone::Get().InternetReachability() == NetworkReachability::NotReachable;
+    const bool isOffline = !Director::IsNetworkOK();
     networkRoot->SetActive(isOffline);
     buyFailRoot->SetActive(!isOffline);
 }

@@ -33,6 +33,7 @@ Ptr<EffectHandler> EffectHandler::CreateEffect(std::string_view effectName, Ptr<
 
 void EffectHandler::OnEnabled()
 {
+    destroyed = false;
     if (particle) particle->Play();
     if (animator) animator->Play("play");
     if (effectSecond > 0) Live().Start();

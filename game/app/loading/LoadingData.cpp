@@ -1,6 +1,7 @@
 #include "game/app/loading/LoadingData.h"
 
 #include "foundation/utility/CollectionExtension.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/PlayerInfo.h"
 
 static std::string ExposedKeyOf(LoadingData::LoadingImageType imageType)
@@ -13,21 +14,24 @@ void LoadingData::SetLoadingImageExposed(LoadingImageType imageType) { PlayerPre
 
 auto LoadingData::NewImageUnlockLevel() -> std::span<const LoadImageData>
 {
+    using namespace Custom;
     using enum LoadingImageType;
-    static constexpr LoadImageData byLevel[] = {{1, Line},
-                                                {2, Bomb},
-                                                {3, Rocket},
-                                                {4, Rainbow},
-                                                {5, CharacterBoosterRed},
-                                                {8, Hammer},
-                                                {10, CharacterBoosterBlue},
-                                                {11, HoneyBrush},
-                                                {17, HoneyStick},
-                                                {19, MiniBomb},
-                                                {23, MagicGlove},
-                                                {25, CharacterBoosterYellow},
-                                                {141, CharacterBoosterGreen, true},
-                                                {201, CharacterBoosterRainbow, true}};
+    static constexpr LoadImageData byLevel[] = {
+        {1, Line},
+        {2, Bomb},
+        {3, Rocket},
+        {4, Rainbow},
+        {5, CharacterBoosterRed},
+        {8, Hammer},
+        {10, CharacterBoosterBlue},
+        {11, HoneyBrush},
+        {17, HoneyStick},
+        {19, MiniBomb},
+        {23, MagicGlove},
+        {25, CharacterBoosterYellow},
+        {141, CharacterBoosterGreen, [] { return CharacterBoosterHelper::SelectedBoosterIndex() == CustomCharacterBoosterIndex::Green; }},
+        {201, CharacterBoosterRainbow,
+         [] { return CharacterBoosterHelper::SelectedBoosterIndex() == CustomCharacterBoosterIndex::Rainbow; }}};
     return byLevel;
 }
 
@@ -49,8 +53,7 @@ auto LoadingData::GetRandomType() -> LoadingImageType
 auto LoadingData::GetMustExposeImageData(int levelIndex) -> const LoadImageData*
 {
     for (const LoadImageData& data : NewImageUnlockLevel())
-        if (data.LevelIndex <= levelIndex && IsWithheld(data) && MustExposeCheckCondition.Call(data.LoadingImageType).value_or(false))
-            return &data;
+        if (data.LevelIndex <= levelIndex && IsWithheld(data) && data.MustExposeCheckCondition()) return &data;
     return nullptr;
 }
 

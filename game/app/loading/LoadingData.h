@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Describe.h"
-#include "engine/core/OrderedList.h"
 
 /// Which tip a loading screen shows: that of the booster which the level brings, or the next of those that the player has met.
 class LoadingData
@@ -27,11 +26,8 @@ public:
     {
         int LevelIndex;
         LoadingData::LoadingImageType LoadingImageType;
-        bool mustExpose = false; // it joins the others only after it was shown by itself, once its condition held
+        bool (*MustExposeCheckCondition)() = nullptr; // with one, it joins the others only after it was shown because that held
     };
-
-    /// The conditions of such tips: the player has chosen that character.
-    static inline Engine::OrderedList<bool(), LoadingImageType> MustExposeCheckCondition;
 
     static LoadingImageType GetRandomType();
     static LoadingImageType GetLoadingImageType(bool goToPlay, int levelIndex);
@@ -46,7 +42,10 @@ public:
     static void SetLoadingImageExposed(LoadingImageType imageType);
 
 private:
-    static bool IsWithheld(const LoadImageData& data) { return data.mustExpose && !IsLoadingImageExposed(data.LoadingImageType); }
+    static bool IsWithheld(const LoadImageData& data)
+    {
+        return data.MustExposeCheckCondition && !IsLoadingImageExposed(data.LoadingImageType);
+    }
 
     static inline std::vector<LoadingImageType> shuffledImageTypes;
     static inline size_t currentIndex = 0;

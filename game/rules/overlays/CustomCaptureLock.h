@@ -21,7 +21,7 @@ public:
     using IRect::Area;
     AbstractRectParameter& Area() override;
 
-    bool CanSerialize(const Tile& tile) const override { return IsRootTile(tile); }
+    bool CanSerialize(const Tile& tile) const override { return !HasRoot() || IsRootTile(tile); } // or it is only here
     bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
     bool IsAchievableMission(const Tile* tile, const Entity& missionEntity) const override
     {

@@ -2,9 +2,12 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/rules/abilities/CustomChangeColorAbility.h"
+#include "game/rules/definition/CustomColorIndex.h"
+#include "game/views/blockers/JamJarBallEffect.h"
+#include "game/views/effects/GlobalSpreadAbilityHandler.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/matching/ColorCalculator.h"
-#include "match3/play/IPlayGameView.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {
@@ -85,11 +88,26 @@ Task<> CustomFillColorPiece::SpreadEntities(IPlayGameController& controller)
         co_return;
     }
 
+    std::vector<Tile*> targets;
     std::vector<TileHold> holds;
     for (Tile* tile : controller.PlayingTiles())
-        if (isTarget(*tile)) holds.push_back(tile->Hold(LockType::Ability));
+        if (isTarget(*tile))
+        {
+            targets.push_back(tile);
+            holds.push_back(tile->Hold(LockType::Ability));
+        }
+    std::vector<Ref<Node>> balls;
+    if (auto* board = dynamic_cast<PlayGameView*>(controller.View().Get()))
+        balls = co_await GlobalSpreadAbilityHandler::HandleSpreadObjects(*board, *parentTile, targets,
+                                                                         "JamjarBall" + CustomColorIndex::ColorIndexToString(Color()), {});
+    if (controller.CancellationToken().IsCancelled()) co_return;
+
     SimpleSound::Play("jam_spread");
     co_await change->Run(controller, {parentTile});
+    std::vector<Task<>> splashes;
+    for (const Ref<Node>& ball : balls)
+        if (auto* effect = ball ? ball->Get<JamJarBallEffect>() : nullptr) splashes.push_back(effect->DisposeAsync(Color()));
+    co_await All(std::move(splashes));
 }
 
 }

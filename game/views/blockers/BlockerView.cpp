@@ -62,6 +62,12 @@ Task<> ThemedBlockerView::OnDestroyEntity(IGameView& view, bool ignoreEffect)
     return SubView() ? SubView()->OnDestroyEntity(view, ignoreEffect) : Task<>::Done();
 }
 
+void ThemedBlockerView::ResetRenderers(SortingLayer sortingLayer, std::string_view materialName)
+{
+    BlockerView::ResetRenderers(sortingLayer, materialName);
+    if (auto* theme = dynamic_cast<CustomEntitySubViewBase*>(SubView().Get())) theme->ResetRenderers(sortingLayer, materialName);
+}
+
 void ThemedBlockerView::OnRecoverPlay(IPlayGameController& controller)
 {
     if (auto* recovering = dynamic_cast<IRecover*>(SubView().Get())) recovering->OnRecoverPlay(controller);

@@ -43,6 +43,9 @@ public:
     Task<> OnDestroyEntity(IGameView& view, bool ignoreEffect) override;
     void OnRecoverPlay(IPlayGameController& controller) override;
 
+    using BlockerView::ResetRenderers;
+    void ResetRenderers(SortingLayer sortingLayer, std::string_view materialName) override;
+
 protected:
     struct Theme
     {

@@ -76,9 +76,9 @@ EntityViewCornerDrawer::DrawFlag EntityViewCornerDrawer::GetDrawInfo(bool hasVer
     return disableFillOnSingleAxis ? Horizontal : HorizontalWithFill;
 }
 
-void EntityViewExtender::Initialize(Tile& shown, EntityIndex shownIndex)
+void EntityViewExtender::Initialize(Ptr<Tile> shown, EntityIndex shownIndex)
 {
-    tile = &shown;
+    tile = shown;
     entityIndex = shownIndex;
 }
 

@@ -87,7 +87,7 @@ class EntityViewExtender : public Component
     DESCRIBE(EntityViewExtender, Component, cornerDrawer, edgeDrawer, centerDrawer)
 
 public:
-    void Initialize(Tile& tile, EntityIndex entityIndex);
+    void Initialize(Ptr<Tile> tile, EntityIndex entityIndex); // without a tile it stands alone
     bool IsInitialized() const { return tile && entityIndex != EntityIndex{}; }
     void Redraw();
     bool HasEntity(const Tile& adjacentTile) const { return adjacentTile.HasEntity(entityIndex); }

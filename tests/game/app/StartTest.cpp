@@ -15,6 +15,7 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 
 #include "engine/scene/Layers.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 namespace Custom
 {
 
@@ -258,7 +259,10 @@ TEST(LoadingTips, ComeWithTheirLevelsAndTakeTurns)
     EXPECT_FALSE(LoadingData::GetLoadingDataAtLevel(141));
     LoadingData::ResetShuffledImageTypes(300);
     EXPECT_EQ(rotation().size(), 12u);
-    LoadingData::SetLoadingImageExposed(Tip::CharacterBoosterGreen);
+    CharacterBoosterHelper::SelectBooster(CustomCharacterBoosterIndex::Rainbow);
+    EXPECT_FALSE(LoadingData::GetMustExposeImageData(150));
+    CharacterBoosterHelper::SelectBooster(CustomCharacterBoosterIndex::Green);
+    EXPECT_EQ(LoadingData::GetLoadingImageType(true, 150), Tip::CharacterBoosterGreen);
     EXPECT_EQ(Store::Main().GetInt("LoadingImage_Exposed_CharacterBoosterGreen", 0), 1);
     EXPECT_EQ(LoadingData::GetLoadingImageType(true, 141), Tip::CharacterBoosterGreen);
     EXPECT_EQ(rotation().size(), 13u);

@@ -27,7 +27,20 @@ struct Kind
         const IRect* rect = entity->As<IRect>();
         return rect ? Vector2(float(rect->Width()), float(rect->Height())) : Vector2(entity->As<IPath>() ? 3 : 1, 1);
     }
-    std::string Letter() const { return fmt::format("K = {}{}\n", words, entity->As<IPath>() ? " path=rr" : ""); }
+    std::string Letter() const { return fmt::format("K = {}{}{}\n", words, entity->As<IPath>() ? " path=rr" : "", Companion()); }
+
+    /// What it cannot be without.
+    std::string_view Companion() const
+    {
+        switch (entity->Index())
+        {
+        case EntityIndex::PUZZLE: return ", sugar";
+        case EntityIndex::CAPTURE_PIECE: return ", floss";
+        case EntityIndex::CAPTURE_LOCK: return ", captive";
+        case EntityIndex::DURABLE_COVER: return ", orange";
+        default: return "";
+        }
+    }
 };
 
 int DurabilityOrNone(const Entity& entity) { return entity.As<IDurability>() ? entity.As<IDurability>()->Durability() : -1; }
@@ -96,7 +109,7 @@ protected:
         CurrentGameData::InitOnPlay(level, 1, LevelPlayMode::Normal).Start();
         LevelSketch::Load(*level, "moves 9\ngoal any 99\n" + letter + "......\n......\n......\n......\n.K....\n......\n");
         built->Get<View::SamplePlayer>()->level = level;
-        Step(2);
+        Step(30);
     }
     Tile& Root() const { return *level->GetTile(1, 1); }
     Vector3 RootPosition() const { return board->GetTileView(Root())->GetNode().Position(); }
