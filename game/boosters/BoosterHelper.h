@@ -45,6 +45,9 @@ public:
 
     static void ConsumeBoosterItem(std::string_view boosterItemId); // one, if he has one
 
+    /// Once after an update from before the magic glove: gives one, and explains it.
+    static Engine::Task<> ShowUpdateGuideIfCan();
+
     // ---- times in which a booster is unlimited
 
     static bool IsInfiniteTime(BoosterType type) { return GetInfiniteBoosterRemainTime(type) > Engine::TimeSpan(); }

@@ -1,6 +1,7 @@
 #include "game/play/ContinueManager.h"
 
 #include "game/app/Define.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
@@ -89,7 +90,7 @@ struct MovesInFlight
 Task<bool> ContinueManager::TryContinue(GameEndResult result)
 {
     const ContinueParameter parameter{std::move(result)};
-    PlayServices::Boosters->Deselect(false);
+    BoosterHelper::ClearSelectedPlayBooster();
     const CloseParam answer = co_await PopupUtility::ShowByNameAsync<ContinuePopups>("ContinuePopup", parameter);
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
     co_return answer == CloseParam::Continued;

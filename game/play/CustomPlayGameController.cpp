@@ -4,6 +4,10 @@
 #include "engine/core/Random.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/BoosterPurchasePopup.h"
+#include "game/boosters/buttons/PlayBoosterHandler.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/play/CustomBonusTimeGameState.h"
@@ -74,7 +78,7 @@ Task<> CustomPlayGameController::StartGameAsync()
         if (param->LevelPlayMode == LevelPlayMode::Normal)
         {
             co_await PlayServices::Tutorial->ShowGuides(*this);
-            PlayServices::Boosters->OfferUnlocked(param->oneBasedLevelIndex);
+            CheckAndShowFreeUnlockBooster();
             if (PlayServices::Tutorial->CanShow(param->oneBasedLevelIndex)) PlayServices::Tutorial->ShowInPlay(*this);
         }
         if (CancellationToken().IsCancelled()) co_return; // the player has left meanwhile
@@ -84,6 +88,13 @@ Task<> CustomPlayGameController::StartGameAsync()
     }
     else PlayGameController::StartGame();
     isStarted = true;
+}
+
+void CustomPlayGameController::CheckAndShowFreeUnlockBooster()
+{
+    if (param->isSolver || CancellationToken().IsCancelled()) return;
+    const BoosterType unlocked = BoosterHelper::GetUnlockedPlayBoosterOn(param->oneBasedLevelIndex);
+    if (unlocked != BoosterType::NONE) PopupUtility::Queue<BoosterPurchasePopup>({unlocked, true});
 }
 
 /// Shows beginners a move.
@@ -110,7 +121,7 @@ void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
 {
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
-    PlayServices::Character->Initialize(*this);
+    CharacterBoosterHelper::Initialize(*this);
 }
 
 void CustomPlayGameController::RecoverPlay()
@@ -118,7 +129,6 @@ void CustomPlayGameController::RecoverPlay()
     const PlayPageParam* level = CurrentGameData::PlayParam.Get();
     if (level && (level->isSolver || level->isScreenShot)) return;
     PlayGameController::RecoverPlay();
-    PlayServices::Character->OnRecoverController();
     shuffleCounter->OnRecoverPlay(*this);
 }
 
@@ -144,7 +154,7 @@ void CustomPlayGameController::PopState(std::any result)
     if (count > 1)
         Q7NLogger::Log("Called CustomPlayGameController.RestoreState {0}: {1} >> {2} ({3}) | {4}", customLogCallCount,
                        NameOf(GetCurrentStateIndex()), NameOf(CurrentStates()[count - 2]->Index()), count - 1, GetCurrentInfoString());
-    if (auto* played = std::any_cast<PlayGameStateResult>(&result); played && PlayServices::Character->IsBoosterWaiting())
+    if (auto* played = std::any_cast<PlayGameStateResult>(&result); played && CharacterBoosterHelper::NeedCheck())
         played->stateChanged = true;
     PlayGameController::PopState(std::move(result));
 }
@@ -159,7 +169,7 @@ void CustomPlayGameController::OnChangeAllowedMove(int newAllowedMove)
     {
         PlayServices::Tutorial->EndInputWait();
         if (const auto view = CustomView(); view && view->IsLoadCompleted())
-            PlayServices::Character->OnChangeAllowedMove(newAllowedMove, *this);
+            CharacterBoosterHelper::OnChangeAllowedMove(newAllowedMove, *this);
         UpdateBoosterHint();
     }
     CustomFlyawayStrategy::ResetCachedData();
@@ -187,7 +197,7 @@ void CustomPlayGameController::OnDestroyed(Tile& tile, Entity& destroyedEntity)
 {
     if (!IsCloned())
     {
-        if (GetCurrentStateIndex() != GameStateIndex::BONUS) PlayServices::Character->OnDestroyEntity(destroyedEntity);
+        if (GetCurrentStateIndex() != GameStateIndex::BONUS) CharacterBoosterHelper::OnDestroyEntity(destroyedEntity);
         DynamicCascadingHelper::OnDestroyEntity(*this, tile, destroyedEntity);
     }
     const IRect* cover = destroyedEntity.GetLayer() == Layer::PASS_THROUGH_FRONT ? destroyedEntity.As<IRect>() : nullptr;
@@ -213,7 +223,7 @@ int CustomPlayGameController::GetCascadingRate() { return IsLockCascade() ? 0 : 
 
 bool CustomPlayGameController::CanShowHammerHint()
 {
-    if (!View() || !PlayServices::Boosters->IsHammerUnlocked(CurrentGameData::LevelIndex())) return false;
+    if (!View() || !BoosterHelper::IsBoosterUnlocked(BoosterType::HAMMER, CurrentGameData::LevelIndex())) return false;
     if (AllowedMove() < 1 || AllowedMove() > 2 || CurrentStates().empty() || GetCurrentStateIndex() == GameStateIndex::BONUS || usedHammer)
         return false;
     const auto isTreasure = [](const Ref<Mission>& mission)
@@ -223,7 +233,9 @@ bool CustomPlayGameController::CanShowHammerHint()
 
 void CustomPlayGameController::UpdateBoosterHint()
 {
-    if (isStarted && !IsCloned()) PlayServices::Boosters->ShowHammerHint(CanShowHammerHint());
+    if (!isStarted || IsCloned()) return;
+    if (const auto hammer = BoosterHelper::GetBoosterButton(BoosterType::HAMMER).As<PlayBoosterHandler>())
+        hammer->SetActiveSelectRoot(CanShowHammerHint());
 }
 
 // ---- the end
@@ -240,11 +252,12 @@ void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)
 {
     if (IsCloned()) return PlayGameController::OnGameEnd(isWin, isForced);
     Q7NLogger::Log("Called CustomPlayGameController:OnGameEnd({},{})", isWin, isForced);
-    if (!isWin && PlayServices::Character->IsBoosterWaiting())
-        Q7NLogger::LogError("CustomPlayGameController.OnGameEnd: fail but need to activate character booster");
+    if (!isWin && CharacterBoosterHelper::NeedCheck())
+        Q7NLogger::LogError("CustomPlayGameController.OnGameEnd: fail but need to activate character booster({0})",
+                            CharacterBoosterHelper::SelectedBoosterIndex().Value);
     PlayGameController::OnGameEnd(isWin, isForced);
     DynamicCascadingHelper::OnGameEnd(isWin);
-    if (!isWin) PlayServices::Character->OnGameFail();
+    if (!isWin) CharacterBoosterHelper::OnGameFail();
 }
 
 void CustomPlayGameController::DestroySelf()

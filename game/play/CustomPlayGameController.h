@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/boosters/BoosterType.h"
 #include "game/data/PlayPageParam.h"
 #include "game/play/InGameEvents.h"
 #include "match3/play/PlayGameController.h"
@@ -53,7 +54,7 @@ public:
     bool IsBoardStateSwap() const; // the player's swap or merge is being shown
 
     bool CanShowHammerHint();
-    void OnUseHammer() { usedHammer |= CanShowHammerHint(); }
+    void OnUseBooster(BoosterType type) { usedHammer |= type == BoosterType::HAMMER && CanShowHammerHint(); }
     void UpdateBoosterHint();
 
     // ---- bonus time
@@ -87,6 +88,7 @@ protected:
 private:
     void CheckInGameEvent();
     Task<> StartGameAsync();
+    void CheckAndShowFreeUnlockBooster();
     Task<> TryShowBoosterTutorial();
     Task<> WaitForDestroyed(Tile& tile, Entity& destroyedEntity, Task<> shown);
     void OnDestroyed(Tile& tile, Entity& destroyedEntity);

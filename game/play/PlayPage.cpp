@@ -3,6 +3,11 @@
 #include "engine/drawing/Texture.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/buttons/BoosterHolder.h"
+#include "game/boosters/buttons/PlayBoosterHandler.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/boosters/use/MaskHandlers.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
@@ -10,6 +15,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelEndPopups.h"
@@ -18,7 +24,6 @@
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
-#include "match3/abilities/BoosterCreator.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
 #include "platform/datasets/DataSetManager.h"
@@ -52,7 +57,7 @@ void PlayPage::OnWillEnter()
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     if (TypedScreen::Param()) CurrentGameData::PlayParam = TypedScreen::Param();
-    PlayServices::Boosters->SelectionChanged.Add(*this, &PlayPage::OnChangedSelectBooster);
+    BoosterHelper::OnChangedSelectedPlayBooster.Add(*this, &PlayPage::OnChangedSelectBooster);
     ++EnterCount;
 }
 
@@ -77,7 +82,9 @@ void PlayPage::OnWillLeave()
 
 void PlayPage::OnDidLeave()
 {
-    PlayServices::Boosters->SelectionChanged.Remove(*this);
+    BoosterHelper::ClearSelectedPlayBooster();
+    BoosterHelper::OnChangedSelectedPlayBooster.Remove(*this);
+    CharacterBoosterHelper::Reset();
     if (touchHandler.Get()) touchHandler->Dispose();
     touchHandler = nullptr;
     if (gameView) Guard([&] { gameView->ClearAll(); });
@@ -108,7 +115,7 @@ void PlayPage::OnUpdate()
         return;
     const GameStateIndex state = played->GetCurrentStateIndex();
     if (state == GameStateIndex::READY || state == GameStateIndex::PLAY)
-        touchHandler->Update(*played, *gameView, PlayServices::Boosters->SelectedAbility());
+        touchHandler->Update(*played, *gameView, BoosterHelper::SelectedPlayBoosterAbility());
 }
 
 void PlayPage::OnEscape()
@@ -147,6 +154,7 @@ void PlayPage::SetupUI()
                             : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
     DynamicThemeHelper::SetTheme(theme);
     if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
+    boosterHolder->InitializeBoosters(LevelIndex());
 }
 
 void PlayPage::ApplyParam()
@@ -154,7 +162,7 @@ void PlayPage::ApplyParam()
     CurrentGameData::IsProcessingSolver = Param()->isSolver;
     CurrentGameData::IsProcessingScreenShot = Param()->isScreenShot;
     if (Param()->LevelPlayMode == LevelPlayMode::Challenge)
-        PlayServices::Character->SelectRecommended(LevelIndex(), LevelPlayMode::Challenge);
+        CharacterBoosterHelper::SelectBooster(CharacterBoosterHelper::GetRecommendIndex(LevelIndex(), LevelPlayMode::Challenge));
 }
 
 Task<> PlayPage::StartGameAsync()
@@ -167,7 +175,7 @@ Task<> PlayPage::StartGameAsync()
     UseHeartOnStart();
     co_await Frame.Next(token);
 
-    PlayServices::Boosters->Deselect(true);
+    BoosterHelper::SelectPlayBooster(nullptr, true);
     ContinueManager::ResetOnLevelStart(LevelIndex());
     isGameEnd = skipBonusTime = false;
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
@@ -222,6 +230,7 @@ void PlayPage::InitializeController()
     if (touchHandler.Get()) touchHandler->Dispose();
     touchHandler = New<Custom::TouchHandler>(Ptr<IUseBoosterListener>(this), LevelIndex());
     controller = New<CustomPlayGameController>(*New<CustomGameInitializer>(), Ptr<IPlayGameView>(gameView.Get()));
+    BoosterHelper::Initialize(*controller);
     if (!LevelServices::NeedToRecoverGameData()) StartBoostersAsync(level.GetToken()).Start();
     CurrentGameData::InitOnPlay(controller, LevelIndex(), Param()->LevelPlayMode).Start();
 }
@@ -271,15 +280,15 @@ Task<> PlayPage::StartBoostersAsync(Cancellation::Token token)
 Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
 {
     const Ref<CustomPlayGameController> started = controller;
-    if (const int moves = PlayServices::Boosters->FreeMoves(); moves > 0)
+    if (FreeMovesHelper::CanAddMoves())
     {
         const ScreenMultiLock lock;
-        co_await CustomView().AddMoveAsync(*started, moves);
-        PlayServices::Boosters->OnFreeMovesAdded();
+        co_await CustomView().AddMoveAsync(*started, FreeMovesHelper::AddedMoveCount);
+        token.ThrowIfCancelled(); // who has left keeps his moves and his boosters
+        FreeMovesHelper::OnAfterAddMoves();
     }
-    const auto& afterPlay = dynamic_cast<const AfterPlayGameState&>(*started->States().at(GameStateIndex::AFTER_PLAY));
-    for (const Ref<AfterMatchStep>& step : afterPlay.Steps())
-        if (auto* placing = dynamic_cast<CheckBoosterStep*>(step.Get())) PlayServices::Boosters->QueueStartBoosters(*placing);
+    BoosterHelper::TrySelectInfiniteBooster();
+    BoosterHelper::ApplyReadyBoosters(true);
 
     co_await Frame.Until([&started] { return started->GetCurrentStateIndex() == GameStateIndex::READY; }, token);
     started->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
@@ -288,14 +297,25 @@ Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
 Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
 {
     if (!tiles.empty() && tiles[0]) OnUseBooster(*tiles[0], ability);
-    if (controller && PlayServices::Boosters->IsHammer(ability)) controller->OnUseHammer();
-    co_await PlayServices::Boosters->Use(view, ability, tiles);
-    PlayServices::Boosters->Deselect(false);
+    const BoosterType type = BoosterHelper::FindBoosterByAbility(&ability);
+    if (controller) controller->OnUseBooster(type);
+    if (const auto button = BoosterHelper::GetBoosterButton(type).As<PlayBoosterHandler>())
+    {
+        button->UseBooster();
+        co_await button->PlayBoosterAnimation(view, tiles);
+    }
+    BoosterHelper::ClearSelectedPlayBooster();
 }
 
 void PlayPage::OnChangedSelectBooster()
 {
-    if (PlayServices::Boosters->SelectedAbility()) SimpleSound::Play("button_click");
+    const BoosterType selected = BoosterHelper::GetSelectedPlayBoosterType();
+    if (selected != BoosterType::NONE) SimpleSound::Play("button_click");
+    if (!PlayServices::Tutorial->IsProcessing())
+    {
+        MaskHandler::ToggleBoosterMask(selected, false);
+        boosterMask->Setup(selected);
+    }
     if (touchHandler) touchHandler->OnBoosterChanged();
 }
 
@@ -338,7 +358,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         GainHeart();
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
         if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
-        co_await PlayServices::Character->OnLevelClear();
+        co_await CharacterBoosterHelper::OnLevelClear();
         if (Param()->LevelPlayMode != LevelPlayMode::Challenge) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();
     }
@@ -384,12 +404,12 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
 {
     if (settingPlayScene->IsSettingOn()) settingPlayScene->UpdateSettingsButtons(false, false);
     const bool isWin = result.endReason == GameEndReason::WIN;
-    PlayServices::Boosters->Deselect(isWin);
+    BoosterHelper::SelectPlayBooster(nullptr, isWin);
     if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(1);
     if (isWin)
     {
         EndGameSave();
-        PlayServices::Character->Reset();
+        CharacterBoosterHelper::Reset();
         PopupUtility::Show<ClearPopup>(result);
         co_return;
     }
@@ -434,7 +454,7 @@ void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
     CurrentGameData::PlayParam = std::move(param);
     ApplyParam();
     Guard([&] { SetupUI(); });
-    PlayServices::Boosters->Deselect(false);
+    BoosterHelper::ClearSelectedPlayBooster();
     OnGameEndForce(true);
     gameView->ClearAll();
     PopupUtility::CloseAll();
@@ -450,10 +470,14 @@ void PlayPage::OnGameEndForce(bool isReplay)
         LevelRecords::Quit.Run(result);
         LevelRecords::Ended.Run(result, controller);
         DynamicCascadingHelper::OnGameEnd(false);
-        if (Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::SetWinStreakWithoutContinue(0);
+        if (Param()->LevelPlayMode == LevelPlayMode::Normal)
+        {
+            PlayerInfo::SetWinStreakWithoutContinue(0);
+            CharacterBoosterHelper::OnFailLevel();
+        }
     }
     isPlayingLevel = false;
-    PlayServices::Character->Reset();
+    CharacterBoosterHelper::Reset();
     EndGameSave();
     CurrentGameData::Reset();
 }

@@ -7,6 +7,8 @@
 #include "game/play/TouchHandler.h"
 #include "ui_framework/ScreenHandler.h"
 
+class BoosterHolder;
+class BoosterMaskHandler;
 class SettingPlaySceneHandler;
 
 namespace Custom
@@ -19,8 +21,8 @@ class PlayPage : public Page<Ref<PlayPageParam>>,
                  public IPlaySceneHandler,
                  public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
-    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, settingPlayScene, SkipBonusTime,
-             OnClickQuitGame, ReplayGame)
+    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, settingPlayScene, boosterHolder, boosterMask,
+             SkipBonusTime, OnClickQuitGame, ReplayGame)
 
 public:
     static inline int EnterCount = 0; // since the program started
@@ -102,6 +104,8 @@ private:
     Weak<Node> tapToSkipButton, tapToSkipText;
     Weak<Image> bgTopUi;
     Weak<SettingPlaySceneHandler> settingPlayScene;
+    Weak<BoosterHolder> boosterHolder;
+    Weak<BoosterMaskHandler> boosterMask;
 
     Cancellation level; // what belongs to one start of a level ends with it
     Ref<CustomPlayGameController> controller;

@@ -6,11 +6,6 @@
 #include "match3/abilities/Ability.h"
 #include "match3/model/IPlayGameController.h"
 
-namespace Gildrake
-{
-class CheckBoosterStep;
-}
-
 namespace Custom
 {
 
@@ -38,43 +33,6 @@ public:
     virtual void EndInputWait() {} // a move was made
 };
 
-/// The boosters that the player chose for the level, and those that he can use in it.
-class LevelBoosters : public Object
-{
-public:
-    // ---- before the first move
-    virtual int FreeMoves() const { return 0; } // granted for this level
-    virtual void OnFreeMovesAdded() {}
-    virtual void QueueStartBoosters(CheckBoosterStep& step) {}
-    virtual void OfferUnlocked(int level) {} // the one that comes with this level
-
-    // ---- in play
-    virtual Ptr<Ability> SelectedAbility() const { return nullptr; }
-    Event<> SelectionChanged;
-    virtual void Deselect(bool isGameEnd) {}
-    virtual bool IsButton(const Node& node) const { return false; }
-    virtual Task<> Use(IPlayGameView& view, Ability& ability, std::vector<Tile*> tiles) { return Task<>::Done(); }
-
-    virtual bool IsHammer(const Ability& ability) const { return false; }
-    virtual bool IsHammerUnlocked(int level) const { return false; }
-    virtual void ShowHammerHint(bool isOn) {}
-};
-
-/// The character at the side of the board, who throws boosters once he is charged.
-class LevelCharacter : public Object
-{
-public:
-    virtual void SelectRecommended(int level, LevelPlayMode mode) {}
-    virtual void Initialize(CustomPlayGameController& controller) {}
-    virtual void OnRecoverController() {}
-    virtual bool IsBoosterWaiting() const { return false; } // charged, and about to throw
-    virtual void OnChangeAllowedMove(int newAllowedMove, CustomPlayGameController& controller) {}
-    virtual void OnDestroyEntity(const Entity& entity) {}
-    virtual Task<> OnLevelClear() { return Task<>::Done(); }
-    virtual void OnGameFail() {}
-    virtual void Reset() {}
-};
-
 /// Saves the level that is played, so that it can go on after an interruption. The page has it as CurrentGameData::GameSaveManager.
 class LevelSaver : public Object
 {
@@ -95,8 +53,6 @@ public:
 struct PlayServices
 {
     [[clang::no_destroy]] static inline Ref<LevelTutorial> Tutorial = New<LevelTutorial>();
-    [[clang::no_destroy]] static inline Ref<LevelBoosters> Boosters = New<LevelBoosters>();
-    [[clang::no_destroy]] static inline Ref<LevelCharacter> Character = New<LevelCharacter>();
     [[clang::no_destroy]] static inline Ref<LevelRewards> Rewards = New<LevelRewards>();
 
     /// A solver, and some events, play with another number of moves than the level has.

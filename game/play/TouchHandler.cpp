@@ -1,5 +1,6 @@
 #include "game/play/TouchHandler.h"
 
+#include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/data/SettingsHandler.h"
 #include "game/play/HintTimers.h"
 #include "game/play/PlayServices.h"
@@ -90,7 +91,7 @@ static Tile* TileOf(const Node* object, IPlayGameController& controller)
 bool TouchHandler::TryConsumeTouchData(const View::TouchData& touchData, IPlayGameController& controller)
 {
     const Node* const first = touchData.SelectedObjects[0].Get();
-    if (first && PlayServices::Boosters->IsButton(*first)) return true;
+    if (first && first->Get<PlayBoosterHandler>()) return true;
     const LevelTutorial& tutorial = *PlayServices::Tutorial;
     if (!tutorial.IsProcessing() || !tutorial.CanPlay()) return false;
     return std::ranges::any_of(touchData.SelectedObjects, [&](const Weak<Node>& object)

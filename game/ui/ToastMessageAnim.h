@@ -17,9 +17,9 @@ public:
     /// nobody's.
     static Engine::Ptr<ToastMessageAnim> Show(std::string message, float fontSize, Parent parent, TextColor textColor, std::string key,
                                               float dur, Engine::Vector3 position = {});
-    static void ShowOnPopup(std::string message, Parent parent, TextColor textColor, float dur)
+    static Engine::Ptr<ToastMessageAnim> ShowOnPopup(std::string message, Parent parent, TextColor textColor, float dur)
     {
-        Show(std::move(message), 40, parent, textColor, "", dur);
+        return Show(std::move(message), 40, parent, textColor, "", dur);
     }
     static void ShowOnGainItem(std::string message, Engine::Vector3 position)
     {

@@ -1,9 +1,33 @@
 #pragma once
 
 #include "game/boosters/characters/CharacterBoosterData.h"
-#include "game/data/PlayPageParam.h"
+#include "game/play/GameEndResult.h"
 
-/// The character who comes along into a level. Levels count from 1.
+class CharacterBoosterController;
+
+namespace Engine
+{
+class Node;
+}
+
+namespace Custom
+{
+class CharacterBoosterHandler;
+class CustomCheckCharacterBoosterStep;
+}
+
+/// What a saved level keeps of its character.
+struct CharacterBoosterGameSaveData
+{
+    DESCRIBE_RECORD(CharacterBoosterGameSaveData, createdBoosterCount, collectedMissionBlockCount, selectedBoosterIndex,
+                    currentRemainedMissionCount, maxMissionGoal)
+    int createdBoosterCount = 0, collectedMissionBlockCount = 0, selectedBoosterIndex = 0, currentRemainedMissionCount = 0,
+        maxMissionGoal = 0;
+    bool operator==(const CharacterBoosterGameSaveData&) const = default;
+};
+
+/// The character who comes along into a level. He collects pieces; when his gauge is full he throws boosters onto the board at the end
+/// of the move, and begins anew. Levels count from 1.
 class CharacterBoosterHelper
 {
 public:
@@ -29,6 +53,53 @@ public:
     static inline int BoosterIndexOnSolver = -1; // or the recommended one
     static void SelectBoosterOnSolver(int level); // only for testers
 
+    // ---- in a level: CharacterBoosterHelperInLevel.cpp
+
+    /// Each character's setting of the level says that it is there; then the chosen one begins, unless he is still locked.
+    static void SetBoosterSetting(Gildrake::BoosterGlobalSetting& setting);
+    static void Initialize(Gildrake::IPlayGameController& playController);
+    static void Reset(); // the counts and the choice stay
+
+    static bool IsActivated();
+    static int CreatedBoosterCount() { return createdBoosterCount; } // how often he has thrown
+    static int CollectedMissionBlockCount() { return collectedMissionBlockCount; }
+    static int CurrentRemainedMissionCount();
+    static int MaxMissionGoal() { return maxMissionGoal; }
+
+    static bool IsBoosterMission(const Gildrake::Entity& entity); // it fills his gauge
+    static void OnDestroyEntity(const Gildrake::Entity& entity);
+    static void AddBooster(); // hands his pieces to the board's step
+    static bool NeedCheck() { return waitingBoosterStep; } // they wait there
+    static Engine::Task<> OnUseBooster(); // ends when they leave his hand
+    static void OnAfterBoosterStep() { waitingBoosterStep = false; }
+
+    // His figure beside the board. Without one these do nothing.
+    static void SetView(Custom::CharacterBoosterHandler& handler);
+    static void UpdateView();
+    static void OnChangeAllowedMove(int remainMove, const Gildrake::IPlayGameController& playController);
+    static void OnMergeSpecial();
+    static void OnGameFail();
+    static void OnStartTutorial();
+    static void OnEndTutorial();
+    static Engine::Ptr<Engine::Node> GetMissionGoalTransform();
+    static Engine::Ptr<Engine::Node> GetThrowStartTransform();
+
+    static Engine::Task<> OnLevelClear(); // his dance, and then Reset
+    static void OnEndGame(const Custom::GameEndResult& result);
+    static void OnFailLevel() { CharacterBoosterData::SetMasterClearCount(0); }
+
+    static CharacterBoosterGameSaveData SaveData();
+    /// Before the restored level's settings are initialised: the next Initialize goes on from here.
+    static void OnRecoverController(const CharacterBoosterGameSaveData& saved);
+    static void OnRecoverView() { UpdateView(); }
+
 private:
     static inline CharacterIndex selectedBoosterIndex{0};
+    static inline int createdBoosterCount = 0, collectedMissionBlockCount = 0, maxMissionGoal = 0;
+    static inline bool waitingBoosterStep = false;
+    static inline std::optional<CharacterBoosterGameSaveData> recovered;
+    static Engine::Ref<Gildrake::BoosterGlobalSetting> currentBoosterSetting;
+    static Engine::Ref<CharacterBoosterController> controller;
+    static Engine::Weak<Custom::CustomCheckCharacterBoosterStep> step;
+    static Engine::Weak<Custom::CharacterBoosterHandler> view;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Animation.h"
 #include "engine/drawing/Particles.h"
 #include "match3/view/PlayGameView.h"
 #include "ui_framework/pools/Recycler.h"
@@ -19,6 +20,7 @@ public:
     void OnFinishAnimation();
 
 protected:
+    void OnEnabled() override { GetNode().Get<Engine::Animation>()->Restart(); }
     void OnDisabled() override { canUseAbility.GiveUp(); }
     void PlaceAt(PlayGameView& view, const Gildrake::Tile& tile);
     void ShakeBoard();

@@ -1,12 +1,14 @@
 #include "game/rules/abilities/CharacterBooster.h"
 
 #include "foundation/utility/TimeTracker.h"
+#include "game/app/Define.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomDurableCover.h"
-#include "game/rules/RuleServices.h"
 #include "game/rules/tactics/CustomTileExtension.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/blockers/HitRandomPiece.h"
@@ -32,9 +34,8 @@ static const ListEntry characterThrows(AfterMoveSteps, AfterMove::CharacterBoost
 static const ListEntry characterResets(AfterMoveSteps, AfterMove::ResetAfterCharacterBooster, New<CustomResetAfterCharacterBoosterStep>);
 
 using Q7NModule::Core::ScreenLock;
-using Character = RuleServices::Character;
 
-static int SelectedCharacter() { return Character::SelectedBoosterIndex().Value; }
+static int SelectedCharacter() { return CharacterBoosterHelper::SelectedBoosterIndex().Value; }
 
 static void Trace(const char* step)
 {
@@ -81,7 +82,7 @@ Task<> CustomCharacterBoosterAbility::CreateSpreadEntities(IPlayGameController& 
     pieceCount -= int(tiles.size());
     for (Tile* tile : tiles) OnBeforeSpread(*tile);
 
-    if (controller.View()) co_await Character::OnUseBooster();
+    co_await CharacterBoosterHelper::OnUseBooster();
     if (controller.CancellationToken().IsCancelled()) co_return;
     std::vector<Task<>> flights;
     for (Tile* tile : tiles) flights.push_back(SpreadFromCreatePoint(controller, *tile));
@@ -109,7 +110,8 @@ static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, Ti
         flying->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0");
         Node& node = flying->Transform();
         node.SetParent(tileView.DisplayParent(), false);
-        node.SetPosition(Character::ThrowStart().value_or(goal));
+        const Ptr<Node> hand = CharacterBoosterHelper::GetThrowStartTransform();
+        node.SetPosition(hand ? hand->Position() : goal);
         const Vector3 size = node.Scale();
         Tween& flight = Sequence::Make()
                             .Append(ScaleTo(node, size * 2.5f, 0.55f).SetEase(EaseKind::Linear))
@@ -203,7 +205,7 @@ static bool HasMissionTarget(const Tile& tile, const IPlayGameController& contro
 static int ScoreOfNeighbours(const Tile& tile, const IPlayGameController& controller)
 {
     const auto isSpecial = [](const Tile* next) { return CustomTileExtension::HasSpecialPiece(*next); };
-    if (Character::CreatedBoosterCount() >= 3 && std::ranges::any_of(tile.AdjacentTiles(), isSpecial)) return 3;
+    if (CharacterBoosterHelper::CreatedBoosterCount() >= 3 && std::ranges::any_of(tile.AdjacentTiles(), isSpecial)) return 3;
     const auto isWanted = [&](const Tile* next) { return next && HasMissionTarget(*next, controller); };
     return std::ranges::any_of(tile.AdjacentTiles(), isWanted) || std::ranges::any_of(tile.DiagonalAdjacentTiles(), isWanted) ? 2 : 0;
 }
@@ -228,7 +230,7 @@ static std::vector<Tile*> GetSortedTiles(const std::vector<Tile*>& candidates, c
 
 std::vector<Tile*> CustomCharacterBoosterAbility::SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller)
 {
-    const BoosterGlobalSettingIndex character = Character::SelectedBoosterIndex();
+    const BoosterGlobalSettingIndex character = CharacterBoosterHelper::SelectedBoosterIndex();
     const std::set<const Tile*> specialMatchTiles = SpecialMatchTiles(controller);
     candidates = Shuffle(candidates, controller.Random());
     if (character == CustomCharacterBoosterIndex::Blue) return GetSortedTiles(candidates, controller, specialMatchTiles, true);
@@ -263,14 +265,14 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
     {
         ~Finish()
         {
-            Guard([] { Character::OnAfterBoosterStep(); });
+            Guard([] { CharacterBoosterHelper::OnAfterBoosterStep(); });
         }
     } finish;
-    if (controller.IsCloned() || !Character::IsActivated() || boosters.empty()) co_return StepResult::FINISHED;
+    if (controller.IsCloned() || !CharacterBoosterHelper::IsActivated() || boosters.empty()) co_return StepResult::FINISHED;
 
     if (std::ranges::any_of(boosters, [](const Ref<Entity>& booster) { return booster->Index() == EntityIndex::HIT_RANDOM_PIECE; }))
     {
-        if (controller.View()) co_await Character::OnUseBooster();
+        co_await CharacterBoosterHelper::OnUseBooster();
         FireMaster(controller);
         co_return StepResult::FINISHED;
     }
@@ -295,7 +297,7 @@ void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller
     if (!carrier) throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
     const Ref<IInteraction> move = AbilityInteraction::Get(carrier->Ability, {});
     controller.PushState(GameStateIndex::PLAY, Interactions{move});
-    Character::UpdateView();
+    CharacterBoosterHelper::UpdateView();
     Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate master");
 }
 
@@ -308,7 +310,8 @@ Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
     co_await OrCancelled(ability->Run(controller, {}), controller.CancellationToken());
     const bool isCancelled = controller.CancellationToken().IsCancelled();
     Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate {}", isCancelled ? "Canceled" : "finish");
-    Character::UpdateView();
+    if (isCancelled && Define::IsTesting()) MessageBoxAnim::Show("Character Booster Canceled", 1000, 1);
+    CharacterBoosterHelper::UpdateView();
 }
 
 Task<StepResult> CustomResetAfterCharacterBoosterStep::Activate(IPlayGameController& controller, bool timePaused)

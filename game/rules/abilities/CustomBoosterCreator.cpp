@@ -10,6 +10,11 @@
 namespace Custom
 {
 
+bool CustomBoosterCreator::CanCreateBooster(const Tile& tile)
+{
+    return !tile.GetEntity(Layer::LOCK) && tile.HasEntity(EntityIndex::NORMAL_PIECE);
+}
+
 Task<> CustomBoosterCreator::CreateIf(TileTest canCreate, IPlayGameController& controller, IBoosterCreatorListener& listener,
                                       CreateBoosterReason reason)
 {

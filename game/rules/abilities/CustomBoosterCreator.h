@@ -14,6 +14,11 @@ struct CustomBoosterCreator
     /// Ends when all that were placed have been shown, and without a view at once.
     static Task<> CreateIf(TileTest canCreate, IPlayGameController& controller, IBoosterCreatorListener& listener,
                            CreateBoosterReason reason);
+    static Task<> Create(IPlayGameController& controller, IBoosterCreatorListener& listener, CreateBoosterReason reason)
+    {
+        return CreateIf(CanCreateBooster, controller, listener, reason);
+    }
+    static bool CanCreateBooster(const Tile& tile); // a coloured piece without a lock
     static Task<> CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster, IBoosterCreatorListener& listener,
                                 CreateBoosterReason reason);
 

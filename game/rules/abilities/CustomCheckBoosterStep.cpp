@@ -1,9 +1,9 @@
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 
 #include "foundation/utility/EnumerableExtension.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/rules/abilities/CustomBoosterCreator.h"
 #include "game/rules/definition/AfterMoveSteps.h"
-#include "game/rules/RuleServices.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/matching/MatchConditions.h"
 #include "match3/matching/MatchInteraction.h"
@@ -41,7 +41,7 @@ static bool CanCreateBoosterOn(const std::set<const Tile*>& ignoreTiles, const T
 
 Task<StepResult> CustomCheckBoosterStep::Activate(IPlayGameController& controller, bool timePaused)
 {
-    if (controller.IsCloned()) RuleServices::Character::OnAfterBoosterStep();
+    if (controller.IsCloned()) CharacterBoosterHelper::OnAfterBoosterStep();
     if (!CanCreate(controller)) co_return StepResult::FINISHED;
 
     const auto canCreate = [ignoreTiles = GetIgnoreTargets(controller)](const Tile& tile) { return CanCreateBoosterOn(ignoreTiles, tile); };

@@ -1,6 +1,7 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 
 #include "engine/core/Random.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/rules/board/CustomHitRandomPiece.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -42,6 +43,8 @@ Ref<CustomBoosterGlobalSetting> CustomBoosterGlobalSetting::GetDefault(BoosterGl
     if (index == CustomCharacterBoosterIndex::Rainbow) return New<CustomRainbowBoosterGlobalSetting>(game);
     return nullptr;
 }
+
+void CustomBoosterGlobalSetting::AfterInitialize(IGameController&) { CharacterBoosterHelper::SetBoosterSetting(*this); }
 
 static Ref<Entity> PieceOf(ColorIndex color) { return New<NormalPiece>(color); }
 

@@ -23,10 +23,7 @@ public:
     /// A fresh setting of this character; null when there is no such character.
     static Ref<CustomBoosterGlobalSetting> GetDefault(BoosterGlobalSettingIndex index);
 
-    void AfterInitialize(IGameController& gameController) override { SetBoosterSetting(*this); }
-
-    /// Hears of each character's setting when a level has loaded. The boosters install it.
-    static inline std::function<void(CustomBoosterGlobalSetting&)> SetBoosterSetting = [](CustomBoosterGlobalSetting&) {};
+    void AfterInitialize(IGameController& gameController) override;
 
 protected:
     CustomBoosterGlobalSetting(IGameInitializer& initializer, BoosterGlobalSettingIndex index, Ref<Entity> missionEntity,

@@ -1,9 +1,9 @@
 #include "game/views/effects/WideHandlers.h"
 
 #include "engine/core/Random.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
-#include "game/rules/RuleServices.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/effects/BentFlight.h"
 #include "game/views/pieces/GildrakeViewExtension.h"
@@ -70,8 +70,8 @@ Task<> CustomHitAllPieceByCakeAbilityHandler::HandleAbility(PlayGameView& view, 
 static Task<> ShowTrailEffect(PlayGameView& view, Tile& tile, AbilityHandler::TileCallback onTileComplete)
 {
     const Vector3 goal = view.GetTileView(tile)->GetNode().Position();
-    const std::optional<Vector3> source = RuleServices::Character::ThrowStart();
-    const Vector3 start = source ? *source + Vector3(100, 500) : Vector3(0, 700);
+    const Ptr<Node> source = CharacterBoosterHelper::GetThrowStartTransform();
+    const Vector3 start = source ? source->Position() + Vector3(100, 500) : Vector3(0, 700);
     if (const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail2", start))
     {
         SimpleSound::Play(fmt::format("master_swoosh{0}", Random::Range(1, 6)));

@@ -1,10 +1,10 @@
 #include "game/views/pieces/CustomNormalPieceView.h"
 
 #include "engine/drawing/Fades.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/definition/CustomColorIndex.h"
-#include "game/rules/RuleServices.h"
 #include "game/views/pieces/CrashEffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/GildrakeViewExtension.h"
@@ -203,7 +203,7 @@ Task<> CustomNormalPieceView::UpdateCharacterBoosterAsync()
 {
     co_await Frame.Delay(GameParameters().AfterMatchSeconds());
     co_await Frame.Next();
-    RuleServices::Character::UpdateView();
+    CharacterBoosterHelper::UpdateView();
 }
 
 Task<> CustomNormalPieceView::OnAchieveMission(PlayGameView& view, Vector3 goalPosition, Ptr<Tile>, Ptr<Entity>)

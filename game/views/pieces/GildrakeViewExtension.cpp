@@ -1,10 +1,10 @@
 #include "game/views/pieces/GildrakeViewExtension.h"
 
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
-#include "game/rules/RuleServices.h"
+#include "game/ui/EffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/MatchableView.h"
-#include "game/views/pieces/ViewServices.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/ViewFactory.h"
@@ -14,7 +14,7 @@ namespace Custom
 
 bool GildrakeViewExtension::CanShowCharacterBoosterGain(Ptr<PlayGameView> view, const Entity& entity)
 {
-    return view && ViewServices::IsBoosterMission(entity);
+    return view && CharacterBoosterHelper::IsBoosterMission(entity);
 }
 
 Task<> GildrakeViewExtension::AnimateCharacterBooster(Ptr<IGameView> view, Ref<Entity> entity, Ref<Node> from, int msDelay)
@@ -29,7 +29,7 @@ Task<> GildrakeViewExtension::AnimateCharacterBooster(Ptr<IGameView> view, Ref<E
 
 Task<> GildrakeViewExtension::AnimateGainCharacterBooster(Ref<IPlayGameController> controller, Ref<Entity> entity, Ref<Node> from)
 {
-    const Ptr<Node> goal = ViewServices::MissionGoal();
+    const Ptr<Node> goal = CharacterBoosterHelper::GetMissionGoalTransform();
     if (!goal) co_return;
     const Vector3 goalPosition(Vector2(goal->Position()));
     const View::PassingView flying(View::ViewFactory::CreateEntityView(controller, nullptr, *entity, DrawMode::MISSION, entity->GetLayer()),
@@ -40,8 +40,8 @@ Task<> GildrakeViewExtension::AnimateGainCharacterBooster(Ref<IPlayGameControlle
     copy.SetScale(1);
     copy.SetParent(goal, true);
     co_await EntityViewMoveAnimator::MoveWithScaleDown(goalPosition, copy, 1, EaseKind::InBack);
-    RuleServices::Character::UpdateView();
-    ViewServices::ShowGainedByCharacter(goalPosition);
+    CharacterBoosterHelper::UpdateView();
+    EffectHandler::CreateEffect("CharacterGain", goalPosition);
     SimpleSound::Play("earn_block");
 }
 

@@ -9,11 +9,6 @@ namespace Custom
 /// What the views on the board need of rooms above them. Each installs its answer at start-up; these hold without it.
 struct ViewServices
 {
-    // ---- the character at the side of the board, whose gauge some pieces fill
-    static inline std::function<bool(const Entity&)> IsBoosterMission = [](const Entity&) { return false; };
-    static inline std::function<Ptr<Node>()> MissionGoal = [] { return Ptr<Node>(); }; // where they fly to; null when it is not there
-    static inline std::function<void(Vector3 place)> ShowGainedByCharacter = [](Vector3) {};
-
     /// Yellow pieces are trophies of an event now.
     static inline std::function<bool()> HasTrophies = [] { return false; };
 

@@ -1,39 +1,80 @@
 #include "game/views/play/AddMoveEffect.h"
 
-#include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/rewards/GainTargets.h"
+#include "game/Prelude.h"
+#include "game/ui/animations/TweenPreset.h"
 #include "game/ui/EffectHandler.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
 {
 
-using namespace Engine;
 using Q7NModule::VQPool::Pool;
 
 REGISTER(AddMoveEffect)
+REGISTER(AddMoveIcon)
 
 Ptr<AddMoveEffect> AddMoveEffect::Create(bool isBig) { return Pool::GetItem<AddMoveEffect>(isBig ? "AddMoveEffectBig" : "AddMoveEffect"); }
 
+void AddMoveEffect::OnEnabled()
+{
+    badgeTail->SetActive(false);
+    badgeScaler->SetScale(0);
+    GetNode().SetLocalPosition({});
+    GetNode().SetLocalRotation({});
+    GetNode().SetScale(1);
+}
+
 Task<> AddMoveEffect::AnimateBadge(Vector3 startPos, Vector3 goalPos, int addMove, std::function<void()> onArrived)
 {
-    const Cancellation::Token inUse = WhileInUse();
-    Node& badge = GetNode();
-    countText->SetText(fmt::format("+{0}", addMove));
-    badge.SetPosition(startPos);
-    badge.SetScale(0);
-    co_await Sequence::Make()
-        .Append(ScaleTo(badge, 1, 0.25f).SetEase(EaseKind::OutBack))
-        .Wait(0.25f)
-        .Append(MoveTo(badge, goalPos, 0.45f).SetEase(EaseKind::InBack))
-        .Join(ScaleTo(badge, 0.5f, 0.45f).SetEase(EaseKind::InQuad))
-        .SetTarget(badge)
-        .Ended();
-    if (inUse.IsCancelled()) co_return;
+    Sequence& flight = PopIn(startPos, addMove).Wait(0.75f);
+    badgeTail->SetActive(true);
+    flight.Append(TweenPreset::MoveBadge(*moveRoot, goalPos)).Join(ScaleTo(*badgeScaler, 0.5f, 0.6f).SetEase(EaseKind::OutQuad));
+    flight.Call([this, goalPos, onArrived]
+    {
+        Arrive(goalPos);
+        if (onArrived) onArrived();
+    });
+    return Fly(flight.Wait(1));
+}
+
+Task<> AddMoveEffect::AnimateBadgeAsItem(int addMove)
+{
+    const Ptr<ItemDestination> destination = ItemDestination::GetLastOne();
+    const Vector3 goalPos = destination ? destination->GetDestPos() : Vector3();
+    return Fly(PopIn({}, addMove)
+                   .Wait(0.3f)
+                   .Append(MoveTo(*moveRoot, goalPos, 0.7f).SetEase(EaseKind::InBack))
+                   .Join(ScaleTo(*badgeScaler, 0.5f, 0.6f).SetEase(EaseKind::OutQuad))
+                   .Call([this, goalPos] { Arrive(goalPos); }));
+}
+
+Sequence& AddMoveEffect::PopIn(Vector3 position, int addMove)
+{
+    moveRoot->SetPosition(position);
+    moveText->SetText(fmt::format("+{0}", addMove));
+    return Sequence::Make().Append(ScaleTo(*badgeScaler, 1, 0.5f).SetEase(EaseKind::OutBack));
+}
+
+void AddMoveEffect::Arrive(Vector3 goalPos)
+{
+    badgeScaler->SetScale(0);
     EffectHandler::CreateEffect("FlyAwayMerge", goalPos);
     SimpleSound::Play("5moves2");
-    onArrived();
-    Pool::AbandonImmediate(badge);
+}
+
+Task<> AddMoveEffect::Fly(Sequence& flight)
+{
+    const Cancellation::Token inUse = WhileInUse();
+    co_await flight.SetTarget(*this).Ended(inUse);
+    if (!inUse.IsCancelled()) Pool::AbandonImmediate(GetNode());
+}
+
+void AddMoveIcon::ShowShine()
+{
+    shine->SetActive(true);
+    EffectHandler::CreateEffect("AppearIcon", GetNode().Position(), {2, 2, 2});
 }
 
 }

@@ -1,6 +1,6 @@
 #include "game/views/play/CharacterBoosterHandler.h"
 
-#include "engine/drawing/Opacity.h"
+#include "engine/drawing/Fades.h"
 #include "game/data/SimpleSound.h"
 #include "game/views/pieces/ViewServices.h"
 #include "ui_framework/pools/Pool.h"
@@ -28,7 +28,6 @@ static constexpr int LessonOrder = 30000;
 void CharacterBoosterHandler::OnDisabled()
 {
     iconPop.Stop();
-    fade.Stop();
     ReturnCharacter();
 }
 
@@ -46,6 +45,7 @@ void CharacterBoosterHandler::LoadDefault()
 {
     InitializeCanvas();
     gaugeRoot->SetActive(false);
+    isActivated = false;
     LoadCharacter(Looks[0].figure);
 }
 
@@ -63,25 +63,62 @@ void CharacterBoosterHandler::LoadBySetting(const BoosterGlobalSetting& setting,
     UpdateGauge(remainCount, false);
 }
 
+static Ptr<CharacterAnimationHandler> TakeFigure(std::string_view figureName, Node& root)
+{
+    const auto figure = Pool::GetItem<CharacterAnimationHandler>(figureName, root);
+    if (!figure) return nullptr;
+    figure->GetNode().SetLocalPosition({});
+    figure->GetNode().SetScale(1);
+    return figure;
+}
+
 void CharacterBoosterHandler::LoadCharacter(std::string_view figureName)
 {
     ReturnCharacter();
-    const Ptr<Node> made = Pool::GetItem(figureName, *characterRoot);
-    if (!made) return;
-    made->SetLocalPosition({});
-    made->SetScale(1);
-    figure = dynamic_cast<Component*>(made->Get<ICharacterFigure>());
+    characterName = figureName;
+    characterHandler = TakeFigure(figureName, *characterRoot);
+}
+
+/// The first two who are not he.
+void CharacterBoosterHandler::LoadSubCharacters()
+{
+    ReturnSubCharacters();
+    const Look* look = Looks;
+    for (const Weak<Node>& root : {subRootLeft, subRootRight})
+    {
+        if (look->figure == characterName) ++look;
+        subCharacterHandlers.emplace_back(TakeFigure(look++->figure, *root));
+    }
 }
 
 void CharacterBoosterHandler::ReturnCharacter()
 {
-    if (const Ptr<Component> leaving = std::exchange(figure, nullptr)) Pool::AbandonImmediate(leaving->GetNode());
+    fade.Stop();
+    ReturnSubCharacters();
+    if (const Ptr<CharacterAnimationHandler> leaving = std::exchange(characterHandler, nullptr)) Pool::AbandonImmediate(leaving->GetNode());
 }
 
-Ptr<Node> CharacterBoosterHandler::GetThrowStartTransform() const { return Figure() ? Figure()->GetThrowStartTransform() : nullptr; }
-void CharacterBoosterHandler::SetAnimation(CharacterAnimation type)
+/// The dance is over.
+void CharacterBoosterHandler::ReturnSubCharacters()
 {
-    if (Figure()) Figure()->SetAnimation(type);
+    walk.Stop();
+    if (characterSortingGroup && characterSortingGroup->HasNode())
+    {
+        characterSortingGroup->GetNode().SetLocalPosition({});
+        characterSortingGroup->GetNode().SetScale(1);
+    }
+    for (const Weak<CharacterAnimationHandler>& leaving : std::exchange(subCharacterHandlers, {}))
+        if (leaving) Pool::AbandonImmediate(leaving->GetNode());
+}
+
+Ptr<Node> CharacterBoosterHandler::GetThrowStartTransform() const
+{
+    return characterHandler ? characterHandler->GetThrowStartTransform() : nullptr;
+}
+
+void CharacterBoosterHandler::SetAnimation(AnimationType type)
+{
+    if (characterHandler) characterHandler->SetAnimation(type);
 }
 
 // ---- the gauge
@@ -111,38 +148,41 @@ void CharacterBoosterHandler::OnGainGauge()
 Task<> CharacterBoosterHandler::AnimateUseBooster()
 {
     if (!isActivated) co_return;
-    if (Figure()) co_await Figure()->AnimateThrowBooster();
+    if (characterHandler) co_await characterHandler->AnimateThrowBooster();
     SimpleSound::Play("add_CHbooster");
 }
 
 // ---- in front of everything
 
-static Tween& FadeTo(Opacity& screen, float alpha)
-{
-    const auto set = [&screen](const float& value) { screen.SetAlpha(value); };
-    return TweenTo<float>(screen, [&screen] { return screen.Alpha(); }, set, alpha, 0.25f);
-}
-
 void CharacterBoosterHandler::SetCharacterFront()
 {
-    if (characterSortingGroup) characterSortingGroup->SetSortingLayer(SortingLayer::Front);
+    LoadSubCharacters();
+    if (characterSortingGroup)
+    {
+        characterSortingGroup->SetSortingLayer(SortingLayer::Front);
+        Node& stage = characterSortingGroup->GetNode();
+        walk = Sequence::Make().Append(JumpTo(stage, {0, -220, 0}, 160, 1, 0.45f)).Join(ScaleTo(stage, 2.1f, 0.45f)).SetTarget(stage);
+    }
     if (!blackScreen) return;
     blackScreen->GetNode().SetActive(true);
     blackScreen->SetAlpha(0);
-    fade = FadeTo(*blackScreen, 0.8f);
+    fade = FadeTo(*blackScreen, 0.8f, 0.25f);
 }
 
 Task<> CharacterBoosterHandler::AnimateClear()
 {
-    SetAnimation(CharacterAnimation::Clear);
+    SetAnimation(AnimationType::Clear);
+    for (const Weak<CharacterAnimationHandler>& helper : subCharacterHandlers)
+        if (helper) helper->SetAnimation(AnimationType::ClearSub);
     co_await Frame.Delay(2.7, WhileEnabled());
 }
 
 void CharacterBoosterHandler::SetCharacterOrigin()
 {
+    ReturnSubCharacters();
     if (characterSortingGroup) characterSortingGroup->SetSortingLayer(SortingLayer::Canvas);
     if (blackScreen)
-        fade = FadeTo(*blackScreen, 0)
+        fade = FadeTo(*blackScreen, 0, 0.25f)
                    .OnComplete([screen = blackScreen]
         {
             if (screen) screen->GetNode().SetActive(false);

@@ -3,6 +3,7 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Opacity.h"
 #include "engine/drawing/SortingGroup.h"
+#include "game/boosters/characters/CharacterAnimationHandler.h"
 #include "game/Prelude.h"
 #include "game/ui/GaugeWithText.h"
 #include "match3/model/BoosterGlobalSetting.h"
@@ -10,37 +11,24 @@
 namespace Custom
 {
 
-enum class CharacterAnimation { None, Idle, Ready, Booster, Last5Move, Count, Fail, Clear, Special, Appear, ClearSub };
-
-/// On a character's figure, which comes from the pool.
-class ICharacterFigure
-{
-public:
-    virtual void SetAnimation(CharacterAnimation type) = 0;
-    virtual Task<> AnimateThrowBooster() = 0; // ends when the booster leaves his hand
-    virtual Ptr<Node> GetThrowStartTransform() const = 0;
-
-protected:
-    ~ICharacterFigure() = default;
-};
-
 /// The character beside the board, with the gauge of the pieces that he collects. It only shows: what he does and when is decided by the
-/// boosters' rules. Its node is hidden until one of
-/// the loads.
+/// boosters' rules. Its node is hidden until one of the loads.
 class CharacterBoosterHandler : public Component
 {
     DESCRIBE(CharacterBoosterHandler, Component, gaugeRoot, gauge, characterRoot, missionGoalPos, touchAreaCanvas, targetBlockIcon,
-             gaugeRootCanvas, characterSortingGroup, blackScreen, OnClickCharacter)
+             gaugeRootCanvas, characterSortingGroup, blackScreen, subRootLeft, subRootRight, OnClickCharacter)
 
 public:
+    using AnimationType = CharacterAnimationHandler::AnimationType;
+
     void LoadDefault(); // a character without a gauge
     void LoadBySetting(const BoosterGlobalSetting& setting, int remainCount, int maxGoal);
 
     void UpdateGauge(int remainCount, bool instant);
     Task<> AnimateUseBooster();
-    void SetAnimation(CharacterAnimation type);
+    void SetAnimation(AnimationType type);
 
-    // ---- a cleared level: he comes forward, dances, and goes back
+    // ---- a cleared level: he comes to the middle, dances with two friends, and goes back
     void SetCharacterFront();
     Task<> AnimateClear();
     void SetCharacterOrigin();
@@ -58,20 +46,23 @@ protected:
 private:
     void InitializeCanvas();
     void LoadCharacter(std::string_view figureName);
+    void LoadSubCharacters();
     void ReturnCharacter();
+    void ReturnSubCharacters();
     void OnGainGauge();
     void OnClickCharacter() {}
-    ICharacterFigure* Figure() const { return figure ? dynamic_cast<ICharacterFigure*>(figure.Get()) : nullptr; }
 
-    Weak<Node> gaugeRoot, characterRoot, missionGoalPos;
+    Weak<Node> gaugeRoot, characterRoot, missionGoalPos, subRootLeft, subRootRight;
     Weak<GaugeWithText> gauge;
     Weak<Canvas> touchAreaCanvas, gaugeRootCanvas;
     Weak<Image> targetBlockIcon;
     Weak<SortingGroup> characterSortingGroup;
     Weak<Opacity> blackScreen;
 
-    Weak<Component> figure;
-    AnimationSlot iconPop, fade;
+    Weak<CharacterAnimationHandler> characterHandler;
+    std::vector<Weak<CharacterAnimationHandler>> subCharacterHandlers;
+    std::string_view characterName; // of his template
+    AnimationSlot iconPop, fade, walk;
     int maxGauge = 0, characterOrder = 10, gaugeOrder = 20; // the orders that a lesson gives back
     bool isActivated = false;
 };

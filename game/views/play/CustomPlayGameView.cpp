@@ -1,5 +1,6 @@
 #include "game/views/play/CustomPlayGameView.h"
 
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -8,7 +9,6 @@
 #include "game/views/effects/RainbowAnimator.h"
 #include "game/views/pieces/CustomTileView.h"
 #include "game/views/play/AddMoveEffect.h"
-#include "game/views/play/PlayViewServices.h"
 #include "match3/model/EntityRoles.h"
 
 namespace Custom
@@ -40,7 +40,7 @@ void CustomPlayGameView::OnLoadCompleted()
     SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
     boardBounds->Redraw(*Controller(), *this);
     UpdateMissionsScale();
-    PlayViewServices::OnBoardLoaded(*characterBoosterHandler);
+    CharacterBoosterHelper::SetView(*characterBoosterHandler);
     isLoadCompleted = true;
 }
 
@@ -76,7 +76,7 @@ Task<> CustomPlayGameView::RememberPlaces()
 void CustomPlayGameView::OnRecoverPlay(IPlayGameController& recovered)
 {
     PlayGameView::OnRecoverPlay(recovered);
-    PlayViewServices::OnBoardRecovered();
+    CharacterBoosterHelper::OnRecoverView();
 }
 
 void CustomPlayGameView::OnInitialPushedState(IPlayGameController& played, const PlayPageParam& playPageParam)

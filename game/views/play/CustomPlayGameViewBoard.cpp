@@ -1,5 +1,6 @@
 // What happens to the pieces on the board: CustomPlayGameView's swaps, merges, changes and abilities.
 
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -12,7 +13,6 @@
 #include "game/views/pieces/CustomTileView.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/play/CustomPlayGameView.h"
-#include "game/views/play/PlayViewServices.h"
 #include "match3/abilities/RainbowConvertAbility.h"
 #include "match3/abilities/ShapeClears.h"
 #include "match3/abilities/SpreadingClears.h"
@@ -131,7 +131,7 @@ Task<> CustomPlayGameView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
 
 void CustomPlayGameView::ShowCharacterSpecialAnimationIfCan()
 {
-    if (std::exchange(needCharacterBoosterMergeAnimation, false)) PlayViewServices::OnMergeSpecial();
+    if (std::exchange(needCharacterBoosterMergeAnimation, false)) CharacterBoosterHelper::OnMergeSpecial();
 }
 
 // ---- entities that appear and change

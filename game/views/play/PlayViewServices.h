@@ -15,11 +15,6 @@ struct PlayViewServices
     /// Moves that a player gets who comes back after a long time; asked for until they were added.
     static inline std::function<int()> WelcomeBackMoves = [] { return 0; };
     static inline std::function<void()> OnWelcomeBackMovesAdded = [] {};
-
-    /// The character at the side of the board, once the level is loaded or restored, and after a merge.
-    static inline std::function<void(CharacterBoosterHandler&)> OnBoardLoaded = [](CharacterBoosterHandler&) {};
-    static inline std::function<void()> OnBoardRecovered = [] {};
-    static inline std::function<void()> OnMergeSpecial = [] {};
 };
 
 }

@@ -3,6 +3,7 @@
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterChecker.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -87,6 +88,61 @@ TEST(CharacterRules, EachComesAfterHisLevel)
     RuleServices::Player::IsMaster = [] { return true; };
     EXPECT_EQ(CharacterBoosterHelper::GetRecommendIndex(150, LevelPlayMode::Normal), CustomCharacterBoosterIndex::Rainbow);
     EXPECT_FALSE(CharacterBoosterHelper::IsPlayable(CustomCharacterBoosterIndex::Rainbow, 100));
+}
+
+TEST(CharacterRules, TheGaugeGrowsWithTheMovesAndIsRestored)
+{
+    using Characters = CustomCharacterBoosterIndex;
+    auto game = New<CustomGameInitializer>();
+    auto level = New<DrawnLevel>(*game);
+    level->Draw({"abcab", "cdacd", "abcab"});
+    CurrentGameData::LevelIndex() = 101;
+    const auto begin = [&](bool isLevelsOwn = false)
+    {
+        const auto setting = CustomBoosterGlobalSetting::GetDefault(CharacterBoosterHelper::SelectedBoosterIndex());
+        setting->parameter.useCustomSetting = isLevelsOwn;
+        CharacterBoosterHelper::SetBoosterSetting(*setting);
+        CharacterBoosterHelper::Initialize(*level);
+        return CharacterBoosterHelper::MaxMissionGoal();
+    };
+    const struct
+    {
+        CharacterIndex character;
+        int moves, goal;
+    } cases[] = {{Characters::Blue, 25, 36},
+                 {Characters::Yellow, 25, 55},
+                 {Characters::Rainbow, 25, 12},
+                 {Characters::Green, 18, 18},
+                 {Characters::Red, 40, 30}};
+    for (const auto& [character, moves, goal] : cases)
+    {
+        level->SetInitialAllowedMove(moves);
+        CharacterBoosterHelper::SelectBooster(character);
+        EXPECT_EQ(begin(), goal) << character.Value;
+    }
+    EXPECT_EQ(begin(true), 25);
+
+    const CharacterBoosterGameSaveData saved{3, 140, Characters::Blue.Value, 0, 36};
+    CharacterBoosterHelper::OnRecoverController(saved);
+    begin();
+    EXPECT_EQ(CharacterBoosterHelper::SaveData(), saved);
+    EXPECT_TRUE(CharacterBoosterHelper::NeedCheck()) << "he was charged";
+
+    CurrentGameData::LevelIndex() = 9;
+    begin();
+    EXPECT_FALSE(CharacterBoosterHelper::IsActivated()) << "she comes after level 9";
+    EXPECT_FALSE(CharacterBoosterHelper::NeedCheck());
+}
+
+TEST(CharacterRules, NobodyIsRecommendedBeforeHeIsUnlocked)
+{
+    const auto* levels = CharacterBoosterData::GetRecommendData("MASTER");
+    ASSERT_TRUE(levels && !levels->empty() && CharacterBoosterChecker::LoadData());
+    for (const auto& [level, advice] : *levels)
+    {
+        const CharacterIndex character(advice.recommendBoosterIndex);
+        EXPECT_TRUE(CharacterBoosterHelper::IsUnlock(character, level) && CharacterBoosterHelper::IsPlayable(character, level)) << level;
+    }
 }
 
 TEST(CharacterRules, ABadEntryCostsOnlyItself) { EXPECT_EQ(CharacterBoosterChecker::ParseLevels("5,, +7\n,5,8x"), (std::set{5, 7})); }

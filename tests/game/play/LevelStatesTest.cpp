@@ -42,7 +42,6 @@ protected:
         ScoreVariableManager::Load();
         Random::SetSeed(4);
     }
-    ~LevelStates() override { PlayServices::Boosters = New<LevelBoosters>(); }
 
     Ref<CountedLevel> Begin(const std::string& sketch, Ptr<IPlayGameView> view = {})
     {
@@ -154,14 +153,7 @@ TEST_F(LevelStates, TheRestOfTheBoardPlaysOnWhilePiecesFall)
 
 TEST_F(LevelStates, TheHammerIsOfferedForTheLastPieces)
 {
-    struct Hammer : LevelBoosters
-    {
-        bool isOn = false;
-        bool IsHammerUnlocked(int) const override { return true; }
-        void ShowHammerHint(bool value) override { isOn = value; }
-    };
-    const auto hammer = New<Hammer>();
-    PlayServices::Boosters = hammer;
+    CurrentGameData::LevelIndex() = 8;
     const auto view = New<InstantView>();
     const auto level =
         Begin("moves 4\ncolors red yellow green blue\ngoal red 2\n+++++\n?????\n?????\n?????\n?????\n", Ptr<IPlayGameView>(view.Get()));
@@ -173,11 +165,11 @@ TEST_F(LevelStates, TheHammerIsOfferedForTheLastPieces)
     for (const auto& [moves, isOn] : cases)
     {
         level->SetAllowedMove(moves);
-        EXPECT_EQ(hammer->isOn, isOn) << moves;
+        EXPECT_EQ(level->CanShowHammerHint(), isOn) << moves;
     }
-    level->OnUseHammer();
+    level->OnUseBooster(BoosterType::HAMMER);
     level->SetAllowedMove(1);
-    EXPECT_FALSE(hammer->isOn) << "once is enough";
+    EXPECT_FALSE(level->CanShowHammerHint()) << "once is enough";
     EXPECT_EQ(level->CalculateMatchScore(3, 5), 0);
     EXPECT_EQ(level->CalculateMatchScore(4, 2), 40);
     EXPECT_EQ(level->CalculateMatchScore(5, 1), 50);

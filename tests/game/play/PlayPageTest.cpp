@@ -159,26 +159,9 @@ TEST_F(PlayPageTest, AnIdlePlayerIsShownAMove)
 /// The player taps two neighbours, and they change places without a match.
 TEST_F(PlayPageTest, ABoosterIsAimedWithAFinger)
 {
-    struct Switch : LevelBoosters
-    {
-        Ref<Ability> selected = New<SwitchAbility>();
-        std::vector<Tile*> used;
-        Ptr<Ability> SelectedAbility() const override { return selected; }
-        void Deselect(bool) override
-        {
-            selected = nullptr;
-            SelectionChanged();
-        }
-        Task<> Use(IPlayGameView&, Ability&, std::vector<Tile*> tiles) override
-        {
-            used = tiles;
-            return Task<>::Done();
-        }
-    };
-    Enter(Level(Easy));
-    const auto boosters = New<Switch>();
-    const Ref<LevelBoosters> none = std::exchange(PlayServices::Boosters, boosters);
-    boosters->SelectionChanged.Add(Page(), [this] { Page().TouchHandler()->OnBoosterChanged(); });
+    Own("magic_glove", 1);
+    Enter(Level(Easy, 30));
+    Tap(*Ptr(Page().GetNode().FindBelow("Glove")));
     const auto tap = [this](const Tile& tile) { Swipe(tile, tile); };
     Tile &first = At(2, 2), &far = At(5, 5), &second = At(5, 4);
     const Ref<Entity> piece(far.Piece());
@@ -187,15 +170,14 @@ TEST_F(PlayPageTest, ABoosterIsAimedWithAFinger)
     tap(far); // no neighbour: the choice is another one
     Shoot("play_6_switch");
     tap(second);
-    EXPECT_EQ(boosters->used, (std::vector<Tile*>{&far, &second}));
+    EXPECT_EQ(Wallet::GetItemCount("magic_glove"), 0);
     EXPECT_TRUE(Page().TouchHandler()->HighlightEffects().empty());
-    EXPECT_TRUE(second.HasEntity(*piece));
+    EXPECT_TRUE(Until([&] { return second.HasEntity(*piece); }, 60));
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
     EXPECT_EQ(Game().AllowedMove(), 12);
 
     tap(first); // nothing is chosen now, and a plain piece does nothing
     EXPECT_EQ(Game().GetCurrentStateIndex(), GameStateIndex::READY);
-    PlayServices::Boosters = none;
 }
 
 }

@@ -1,6 +1,7 @@
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/CurrentGameData.h"
 #include "game/rules/abilities/CharacterBooster.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
-#include "game/rules/RuleServices.h"
 #include "game/rules/tactics/BoosterUtility.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "tests/game/rules/DrawnLevel.h"
@@ -61,36 +62,18 @@ TEST(BoostersOnBoard, ComeTogetherAndLeaveAMove)
     EXPECT_EQ(picture.substr(0, 4), "aaba");
 }
 
-namespace
-{
-
-/// A character who throws at once.
-class Thrower
-{
-public:
-    explicit Thrower(BoosterGlobalSettingIndex index)
-    {
-        RuleServices::Character::IsActivated = [] { return true; };
-        RuleServices::Character::SelectedBoosterIndex = [index] { return index; };
-    }
-    ~Thrower()
-    {
-        RuleServices::Character::IsActivated = [] { return false; };
-        RuleServices::Character::SelectedBoosterIndex = [] { return CustomCharacterBoosterIndex::Red; };
-    }
-};
-
-}
-
 TEST(CharacterBooster, ThrowsWhatHasRoom)
 {
-    const Thrower green(CustomCharacterBoosterIndex::Green);
     auto game = New<CustomGameInitializer>();
     auto step = New<CustomCheckCharacterBoosterStep>();
     step->AddBooster({DrawnLevel::PieceOf('H'), DrawnLevel::PieceOf('V')});
 
     auto full = New<DrawnLevel>(*game);
     full->Draw({"OaO"});
+    CurrentGameData::LevelIndex() = 60;
+    CharacterBoosterHelper::SelectBooster(CustomCharacterBoosterIndex::Green);
+    CharacterBoosterHelper::SetBoosterSetting(*CustomBoosterGlobalSetting::GetDefault(CustomCharacterBoosterIndex::Green));
+    CharacterBoosterHelper::Initialize(*full);
     step->Activate(*full, false).Start();
     EXPECT_EQ(step->Boosters().size(), 2u);
 
@@ -108,7 +91,7 @@ TEST(CharacterBooster, ThrowsWhatHasRoom)
 /// Where the bomb of the blue character is worth most: beside a goal, but not in the player's own plans.
 TEST(CharacterBooster, BombsGoBesideGoals)
 {
-    const Thrower blue(CustomCharacterBoosterIndex::Blue);
+    CharacterBoosterHelper::SelectBooster(CustomCharacterBoosterIndex::Blue);
     auto game = New<CustomGameInitializer>();
     for (int seed = 0; seed < 10; ++seed)
     {

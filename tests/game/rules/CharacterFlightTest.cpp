@@ -1,5 +1,4 @@
 #include "game/rules/abilities/CharacterBooster.h"
-#include "game/rules/RuleServices.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -35,7 +34,6 @@ TEST_F(CharacterFlight, EndsOnTheBoard)
     auto level = New<SampleLevel>(*game, *board, 1);
     board->Initialize(*level);
     level->Load({"abcab", "cdacd", "abcab"});
-    RuleServices::Character::ThrowStart = [] { return std::optional(Vector3(-300, 400, 0)); };
 
     auto ability = New<CustomCharacterBoosterAbility>(std::vector<Ref<Entity>>{New<LinePiece>(ColorIndex::NO_COLOR)});
     const Task<> thrown = ability->Run(*level, {});
@@ -58,7 +56,6 @@ TEST_F(CharacterFlight, EndsOnTheBoard)
     EXPECT_TRUE(thrown.IsDone());
     EXPECT_TRUE(board->GetTileView(**target)->GetEntityView(*(*target)->Piece()));
 
-    RuleServices::Character::ThrowStart = [] { return std::optional<Vector3>(); };
     level->DestroySelf();
     built->DestroyNow();
 }

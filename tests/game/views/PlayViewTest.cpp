@@ -1,6 +1,7 @@
 #include "tests/game/play/PlayedLevelTest.h"
 
 #include "game/rules/definition/CustomGlobalSettings.h"
+#include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "game/views/play/PlayViewServices.h"
 
@@ -65,19 +66,6 @@ protected:
         EXPECT_EQ(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset);
     }
 };
-
-/// Remembers what he was asked for.
-class Figure : public Q7NModule::VQPool::Recycler, public ICharacterFigure
-{
-    DESCRIBE(Figure, Q7NModule::VQPool::Recycler)
-
-public:
-    void SetAnimation(CharacterAnimation type) override { last = type; }
-    Task<> AnimateThrowBooster() override { return Task<>::Done(); }
-    Ptr<Node> GetThrowStartTransform() const override { return GetNode(); }
-    CharacterAnimation last = CharacterAnimation::None;
-};
-REGISTER(Figure)
 
 struct Moment
 {
@@ -165,7 +153,7 @@ TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
     Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
     View().OnShowCombo(11).Start();
     View().AddMoveAsync(Game(), 3).Start();
-    Film("combo", 18, 5);
+    Film("combo", 24, 5);
     EXPECT_EQ(Game().AllowedMove(), 23);
     View().OnContinueGame(5).Start();
     Film("continue", 24, 6);
@@ -174,15 +162,9 @@ TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
 
 TEST_F(PlayViewTest, TheCharactersGaugeCountsWhatHeCollects)
 {
-    static Weak<CharacterBoosterHandler> handler;
-    PlayViewServices::OnBoardLoaded = [](CharacterBoosterHandler& shown) { handler = &shown; };
-    const Ref<Node> mold = Node::Create("MarshmallowBlue", world);
-    mold->Add<Figure>();
-    mold->Add<Image>().SetSprite("block_b");
-    Q7NModule::VQPool::Pool::RegisterPool("MarshmallowBlue", mold);
-    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
-    EXPECT_FALSE(handler->GetNode().IsActive());
-    handler->UpdateGauge(3, false); // nobody is there yet
+    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n", 1));
+    const Ptr<CharacterBoosterHandler> handler = Page().GetNode().GetBelow<CharacterBoosterHandler>();
+    EXPECT_FALSE(handler->GetNode().GetBelow<GaugeWithText>()) << "he has no gauge yet";
 
     handler->LoadBySetting(*CustomBoosterGlobalSetting::GetDefault(CustomCharacterBoosterIndex::Blue), 10, 10);
     const auto& gauge = *Ptr(handler->GetNode().GetBelow<GaugeWithText>());
@@ -192,11 +174,10 @@ TEST_F(PlayViewTest, TheCharactersGaugeCountsWhatHeCollects)
         EXPECT_EQ(gauge.PrevValue(), collected);
     }
     Step(40);
-    handler->SetAnimation(CharacterAnimation::Special);
-    EXPECT_EQ(Ptr(handler->GetNode().GetBelow<Figure>())->last, CharacterAnimation::Special);
+    handler->SetAnimation(CharacterBoosterHandler::AnimationType::Special);
+    EXPECT_EQ(Ptr(handler->GetNode().FindBelow("MarshmallowBlue"))->Get<Animation>()->State(), "special");
     Shoot("character");
     Leave();
-    PlayViewServices::OnBoardLoaded = [](CharacterBoosterHandler&) {};
 }
 
 TEST_F(PlayViewTest, TheFrameFollowsTheBoardsShape)

@@ -1,0 +1,33 @@
+#include "game/boosters/MagicGloveGuidePopup.h"
+
+#include "game/app/AppUpdateAssistant.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/Prelude.h"
+
+using namespace Custom;
+
+REGISTER(MagicGloveGuidePopup)
+
+static constexpr std::string_view NeedShowMagicGloveGuide = "NEED_SHOW_MAGIC_GLOVE_GUIDE";
+
+static bool HasSeenGloveGuide() { return BasePopupHandler::HaveEverSeen("MagicGloveGuidePopup"); }
+
+static const ListEntry announcesTheGlove(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::Boosters,
+                                         [](const AppUpdateAssistant::Version& prevVersion,
+                                            const AppUpdateAssistant::Version& currentVersion)
+{
+    if (prevVersion == currentVersion || prevVersion >= AppUpdateAssistant::Version("23.0809.00") || HasSeenGloveGuide()) return;
+    if (PlayerInfo::HighestClearedLevelIndex() >= BoosterHelper::GetUnlockLevel(BoosterType::MAGICGLOVE))
+        PlayerPrefsHelper::SetBool(NeedShowMagicGloveGuide, true);
+});
+
+Task<> BoosterHelper::ShowUpdateGuideIfCan()
+{
+    if (!PlayerPrefsHelper::GetBool(NeedShowMagicGloveGuide) || HasSeenGloveGuide()) co_return;
+    const RewardClaim gift{{RewardInfo::MagicGlove(1)}, "onupdate", GainWhere::UpdateGuide};
+    if (!RewardManager::Claim(gift, [] { PlayerPrefsHelper::SetBool(NeedShowMagicGloveGuide, false); })) co_return;
+    co_await PopupUtility::ShowAsync<MagicGloveGuidePopup>();
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::UpdateGuide);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/rules/definition/CustomMissions.h"
+#include "match3/model/BoosterGlobalSetting.h"
+
+/// The gauge of a level's character: a mission that counts down, and begins anew after each throw.
+class CharacterBoosterController : public Engine::Object
+{
+public:
+    /// Tunes the setting to the level's moves, unless the level has one of its own.
+    CharacterBoosterController(Gildrake::IPlayGameController& playController, Gildrake::BoosterGlobalSetting& setting);
+
+    const Gildrake::BoosterGlobalSetting& Setting() const { return *boosterGlobalSetting; }
+    Engine::Ptr<Gildrake::DestroyEntityMission> Mission() const { return currentBoosterMission; } // a level's own may have none
+    int RemainCount() const;
+
+    void ResetBoosterMission();
+    void Restore(int remainCount, int maxGoal);
+    bool CanUseCharacterBooster() const { return currentBoosterMission && RemainCount() < 1; }
+
+    bool OnDestroyEntity(const Gildrake::Entity& entity); // whether he collects it
+
+private:
+    void TuneGoal();
+    void SetFullGoal(int goal);
+    void TryAddBooster();
+
+    Engine::Weak<Gildrake::IPlayGameController> playController;
+    Engine::Ref<Gildrake::BoosterGlobalSetting> boosterGlobalSetting;
+    Engine::Ref<Gildrake::DestroyEntityMission> currentBoosterMission;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+/// The sounds that a character's clips call for.
+class CharacterBoosterSoundPlayer : public Engine::Component
+{
+    DESCRIBE(CharacterBoosterSoundPlayer, Engine::Component, throwBoosterSound, characterVoice, PlayThrowBooster, PlayCharacterVoice,
+             PlayCharacterLaugh, PlayLevelClearFireworkSound, PlayLevelClearSound)
+
+public:
+    bool EnableSound = true;
+
+    void PlayThrowBooster() { Play(throwBoosterSound); }
+    void PlayCharacterVoice() { Play(characterVoice, 3); }
+    void PlayCharacterLaugh() {} // they laugh without a sound
+    void PlayLevelClearFireworkSound() { Play("level_complete_firework1"); }
+    void PlayLevelClearSound() { Play("clear_ribbon"); }
+
+private:
+    void Play(std::string_view name, float minInterval = 0.05f) const;
+
+    std::string throwBoosterSound = "red_booster", characterVoice = "red_voice";
+};

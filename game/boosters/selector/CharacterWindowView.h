@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/drawing/Opacity.h"
+#include "game/boosters/characters/CharacterBoosterData.h"
+
+enum class WindowCharacter { Red, Yellow, Blue, Green, Rainbow };
+DESCRIBE_ENUM(WindowCharacter, Red, Yellow, Blue, Green, Rainbow)
+
+/// One character's small window, in the row below the carousel.
+class CharacterWindowView : public Engine::Component
+{
+    DESCRIBE(CharacterWindowView, Engine::Component, character, selectLineCanvasGroup, recommendBadgeGo, checkTfm, openedGo, lockedGo,
+             lockTfm)
+
+public:
+    struct Param
+    {
+        bool isSelected = false, isRecommended = false, isLocked = false, isUnavailable = false;
+    };
+
+    CharacterIndex BoosterIndex() const { return CharacterIndex(int(character)); }
+    bool IsSelected() const { return isSelected; }
+
+    void Initialize(const Param& param);
+    void Show(bool isOn, bool instant);
+    Engine::Task<> ShowLockedAsync(); // rattles its lock
+    void StopAnimation();
+
+private:
+    void ShowImmediately(bool isOn);
+
+    WindowCharacter character = WindowCharacter::Red;
+    Engine::Weak<Engine::Opacity> selectLineCanvasGroup;
+    Engine::Weak<Engine::Node> recommendBadgeGo, checkTfm, openedGo, lockedGo, lockTfm;
+
+    bool isSelected = false;
+    Engine::AnimationSlot frameFade, checkPop, lockRattle;
+};

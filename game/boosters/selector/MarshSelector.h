@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/drawing/Lift.h"
+#include "engine/drawing/Opacity.h"
+#include "game/boosters/characters/CharacterAnimationHandler.h"
+#include "game/boosters/characters/CharacterBoosterData.h"
+#include "game/ui/ToastMessageAnim.h"
+
+/// A character on his marshmallow, as the carousel moves him about.
+class MarshSelector : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(MarshSelector, Q7NModule::VQPool::Recycler, frontCharCanvasGroup, selectRoot, lockImages, unselectImages, toastMessageRoot,
+             animationHandler, mainRoot)
+
+public:
+    void Initialize(CharacterIndex index, int levelIndex);
+
+    /// To an anchor. The target of an instant move greets; after any other move the chosen one does.
+    void MoveTo(Engine::Node& parent, bool instant, bool isTarget = false);
+    void OnScroll(Engine::Node& target, float dist); // by this share of the way
+    void OnSelectChanged(CharacterIndex selectedIndex, bool instant);
+    void OnDragStart();
+    void OnClickLock();
+
+    void OnStartTutorial(int order); // over the tutorial's curtain
+    void OnEndTutorial() { lift = {}; }
+
+protected:
+    void OnDisabled() override;
+
+private:
+    void OnSelected(bool instant);
+    void Rest();
+
+    Engine::Weak<Engine::Opacity> frontCharCanvasGroup; // what only the chosen one shows
+    Engine::Weak<Engine::Node> selectRoot, toastMessageRoot, mainRoot;
+    std::vector<Engine::Weak<Engine::Node>> lockImages, unselectImages;
+    Engine::Weak<CharacterAnimationHandler> animationHandler;
+
+    CharacterIndex index;
+    bool isLocked = false, isSelected = false;
+    Engine::AnimationSlot motion, fade;
+    Engine::Lift lift;
+    [[clang::no_destroy]] static inline Engine::Weak<ToastMessageAnim> toastMessage;
+};

@@ -1,0 +1,208 @@
+#include "engine/scene/Template.h"
+#include "game/app/AppUpdateAssistant.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/buttons/BoosterHolder.h"
+#include "game/boosters/buttons/ReadyBoosterHandler.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/boosters/selector/CharacterBoosterSelector.h"
+#include "game/data/PlayerInfo.h"
+#include "tests/game/economy/Owning.h"
+#include "tests/GameTest.h"
+
+namespace Custom
+{
+
+/// What is chosen before a level, on a bare panel.
+class Choosing : public GameTest
+{
+protected:
+    using Status = ReadyBoosterHandler::DRAW_TYPE;
+
+    static void Open()
+    {
+        GoToLobby();
+        const Ref<Node> panel = Template::Read(R"(
+            <node name="Choices">
+              <Canvas sortingLayer="Front" sortingOrder="-5500"/>
+              <node name="Panel" size="640 760"><Image sprite="Panel" mode="Sliced"/></node>
+              <node name="Selector" use="CharacterSelector" pos="0 120"/>
+              <node name="Ready" use="ReadyBoosters" pos="0 -210"/>
+            </node>)",
+                                               "Choices")
+                                    ->Make();
+    }
+    static CharacterBoosterSelector& Selector() { return *WaitFor("Choices/Selector").Get<CharacterBoosterSelector>(); }
+    static BoosterHolder& Holder() { return *WaitFor("Choices/Ready").Get<BoosterHolder>(); }
+    static Status StatusOf(BoosterType type) { return BoosterHelper::GetBoosterButton(type).As<ReadyBoosterHandler>()->Status(); }
+    static std::string Chosen()
+    {
+        return CharacterBoosterTypeConvertExtension::GetCharacterName(CharacterBoosterHelper::SelectedBoosterIndex());
+    }
+    static void TapAt(Vector2 screen)
+    {
+        Input::Press(screen);
+        Step();
+        Input::Release(screen);
+        Wait(0.4);
+    }
+    static void Look(const std::string& name)
+    {
+        Wait(0.7);
+        if (std::getenv("FILMS")) Shoot("choosing_" + name);
+    }
+};
+
+TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
+{
+    PrepareCleared(3);
+    Play([]
+    {
+        Open();
+        Selector().Initialize(2, LevelPlayMode::Normal, {});
+        Holder().InitializeBoosters(4);
+        Tap("Ready/Bomb");
+        EXPECT_EQ(TextOf("Ready/Bomb/Bubble/Text"), "Level 7");
+        EXPECT_EQ(StatusOf(BoosterType::BOMB), Status::LOCKED);
+        Look("locked");
+        TapAt({5, 5});
+        TapAt({360, 820});
+        EXPECT_EQ(TextOf("ToastMessageAnim"), "Your friend waits on level 3");
+
+        PlayerInfo::SetHighestClearedLevelIndex(11);
+        Own("bomb", 2);
+        Own("coin", 1800);
+        BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 1);
+        Holder().InitializeBoosters(12);
+        Selector().Initialize(12, LevelPlayMode::Normal, {});
+        Tap("Ready/Line");
+        EXPECT_TRUE(BoosterHelper::IsReadyBoosterSelected(BoosterIndex::START_WITH_LINE_PIECE)) << "an unlimited one stays chosen";
+        Tap("Ready/Bomb");
+        EXPECT_EQ(StatusOf(BoosterType::BOMB), Status::SELECTED);
+        Holder().ActivateAroundParticle(true);
+        Look("boosters");
+        Tap("Ready/Bomb");
+        EXPECT_EQ(StatusOf(BoosterType::BOMB), Status::AVAILABLE_COUNT);
+
+        Tap("Ready/Rainbow");
+        Tap("BoosterPurchasePopup/Buy");
+        WaitUntil([] { return StatusOf(BoosterType::RAINBOW) == Status::SELECTED; });
+        Pass(TimeSpan::FromMinutes(2));
+        WaitUntil([] { return StatusOf(BoosterType::LINE) != Status::INFINITE; });
+    });
+}
+
+TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
+{
+    PrepareCleared(24);
+    Play([]
+    {
+        Open();
+        Holder().InitializeBoosters(25);
+        int told = 0;
+        Selector().Initialize(25, LevelPlayMode::Normal, [&] { ++told; });
+        EXPECT_EQ(TextOf("NewFriend/Words"), "Your new friend\nVavoz is unlocked!");
+        Look("new");
+        Tap("NewFriend");
+        Selector().Initialize(25, LevelPlayMode::Normal, [&] { ++told; });
+        Step(3);
+        EXPECT_FALSE(Selector().IsTutorialOn());
+        EXPECT_EQ(Chosen(), "Vavoz");
+
+        const struct
+        {
+            float distance;
+            int frames;
+            const char* chosen;
+        } swipes[] = {{-30, 4, "Duvav"}, {150, 60, "Duvav"}, {260, 60, "Vavoz"}, {30, 4, "Vavodu"}};
+        for (const auto& [distance, frames, chosen] : swipes)
+        {
+            Drag({300, 820}, {300 + distance, 820}, frames);
+            Wait(0.4);
+            EXPECT_EQ(Chosen(), chosen) << distance;
+        }
+        for (const auto& [x, chosen] : {std::pair(449.f, "Vavodu"), {452.f, "Vavoz"}, {268.f, "Vavodu"}})
+        {
+            TapAt({x, 820});
+            EXPECT_EQ(Chosen(), chosen) << x;
+        }
+        Tap("Windows/Green");
+        EXPECT_EQ(TextOf("Selector/Locked/Box/Text"), "Joins you at level 51");
+        EXPECT_EQ(told, 7);
+        Look("window");
+        TapAt({5, 5});
+
+        Selector().Initialize(120, LevelPlayMode::Normal, {});
+        Tap("Windows/Green");
+        Look("green");
+        Tap("Windows/Rainbow");
+        EXPECT_EQ(TextOf("ToastMessageAnim"), "Vizud Azere event will return soon!");
+        EXPECT_EQ(Chosen(), "Master");
+        Look("master");
+
+        // Without a recommendation chance decides, but never for one who is locked.
+        PlayerInfo::SetHighestClearedLevelIndex(5);
+        for (int i = 0; i < 10; ++i)
+        {
+            Selector().Initialize(9999, LevelPlayMode::DailyEvent, {});
+            EXPECT_EQ(Chosen(), "Duvav");
+        }
+    });
+}
+
+TEST_F(Choosing, AFigureDoesNotRepeatHimselfNorLeaveHisDance)
+{
+    Play([]
+    {
+        using Type = CharacterAnimationHandler::AnimationType;
+        WaitForPage();
+        const Ref<Node> figure = Template::Named("MarshmallowGreen")->Make();
+        auto& handler = *figure->Get<CharacterAnimationHandler>();
+        const Animation& animation = *figure->Get<Animation>();
+        handler.SetAnimation(Type::Special);
+        Wait(0.5);
+        handler.SetAnimation(Type::Special);
+        EXPECT_GT(animation.StateTime(), 0.4f);
+        handler.SetAnimation(Type::Ready);
+        Wait(4);
+        handler.SetAnimation(Type::Ready);
+        EXPECT_EQ(animation.State(), "readyIdle");
+
+        const Task<> thrown = handler.AnimateThrowBooster();
+        Wait(0.4);
+        EXPECT_FALSE(thrown.IsDone());
+        Wait(0.15);
+        EXPECT_TRUE(thrown.IsDone());
+
+        handler.SetAnimation(Type::Clear);
+        handler.SetAnimation(Type::Fail);
+        EXPECT_EQ(animation.State(), "clear");
+        handler.SetAnimation(Type::Appear);
+        handler.SetAnimationRepeatedly(Type::Special, false);
+        Wait(3);
+        EXPECT_EQ(animation.State(), "special");
+        EXPECT_FALSE(handler.IsSoundEnabled());
+        figure->SetActive(false);
+        EXPECT_TRUE(handler.IsSoundEnabled());
+    });
+}
+
+TEST_F(Choosing, AnUpdateFromBeforeTheGloveGivesOne)
+{
+    PrepareCleared(23);
+    Play([]
+    {
+        GoToLobby();
+        AppUpdateAssistant::TestOnAppUpdated("23.0809.00", "24.0101.00");
+        EXPECT_TRUE(BoosterHelper::ShowUpdateGuideIfCan().IsDone());
+        for (int update = 0; update < 2; ++update)
+        {
+            AppUpdateAssistant::TestOnAppUpdated("23.0701.00", "24.0101.00");
+            const Task<> shown = BoosterHelper::ShowUpdateGuideIfCan();
+            if (update == 0) Tap("MagicGloveGuidePopup/Claim");
+            WaitUntil([&] { return shown.IsDone(); });
+            EXPECT_EQ(Wallet::GetItemCount("magic_glove"), 1);
+        }
+    });
+}
+
+}
