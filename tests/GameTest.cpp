@@ -12,9 +12,14 @@
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "engine/text/Text.h"
+#include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
+#include "game/ui/BasePopupHandler.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/play/IInteraction.h"
 #include "match3/view/PlayGameView.h"
@@ -204,13 +209,29 @@ GameProcess GameTest::PlayMeanwhile(const Script& script)
     return Start(Kind::Play, [&] { return script(), std::string(); });
 }
 
+/// For a player who is further than the levels that there are: the last episode goes on for as long as it takes.
+static int roadLength = 0;
+static void LengthenTheRoad()
+{
+    Custom::ThemeInfo* const road = roadLength > 0 ? Custom::LevelDownloadHelper::LoadThemeInfo() : nullptr;
+    if (!road || road->MaxLevel >= roadLength) return;
+    while (road->CalculateMaxLevel() < roadLength) road->DrawInfos.push_back(road->DrawInfos.back());
+    road->MaxLevel = road->CalculateMaxLevel();
+}
+static const ListEntry lengthensTheRoad(Director::Modules, Director::Module::ServerTime, LengthenTheRoad);
+
 void GameTest::PrepareCleared(int level)
 {
+    roadLength = level;
     Prepare([level]
     {
         Q7NPlatform::Core::PlayerPrefsUtil::SetDateTime("lastPlayed", DateTime::UtcNow());
         SwitchSceneManager::SetFirstLoading(false);
         if (level <= 0) return;
+        LengthenTheRoad();
+        LevelEpisodeData::SetLastGainedRewardLevel(level);
+        LevelEpisodeData::SetLastGainedMilestoneLevel(level);
+        BasePopupHandler::SetHaveEverSeen("LuckyStarPopup", true);
         Custom::PlayerInfo::SetHighestEnter(level);
         Custom::PlayerInfo::UpdateFirstTryObject(level, true);
     });
@@ -339,6 +360,9 @@ void GameTest::PressBack()
 void GameTest::WaitForPage(Place where)
 {
     Await([] { return SwitchSceneManager::SwitchSceneCount > 0 && !SwitchSceneManager::OnLoading; }, "a page", where);
+    const auto isBusyUnseen = []
+    { return LevelPage::Instance && !LevelPage::Instance->IsEnterProcessEnd() && !PopupUtility::CurrentPopup(); };
+    WaitUntil([&] { return !isBusyUnseen(); }, where);
 }
 
 void GameTest::GoToLobby(Place where)
@@ -346,6 +370,11 @@ void GameTest::GoToLobby(Place where)
     WaitForPage(where);
     if (SwitchSceneManager::CurrentPage != PageType::Level) SwitchSceneManager::SwitchPage(PageType::Level);
     WaitForPage(where);
+}
+
+void GameTest::WaitForLobby(Place where)
+{
+    WaitUntil([] { return LevelPage::Instance && LevelPage::Instance->IsEnterProcessEnd() && !SwitchSceneManager::OnLoading; }, where);
 }
 
 void GameTest::EnterLevel(int level, Place where)

@@ -71,8 +71,9 @@ public:
     static void PressBack();
 
     // Short cuts, from wherever the game is. Each waits for the start-up, which costs about a hundred frames.
-    static void WaitForPage(Place where = Place::current()); // whichever comes; its loading screen is gone
+    static void WaitForPage(Place where = Place::current()); // whichever comes; a lobby is at rest or shows its first popup
     static void GoToLobby(Place where = Place::current()); // what it opens by itself still comes
+    static void WaitForLobby(Place where = Place::current()); // it has shown all that it had to, and can be touched
     static void EnterLevel(int level, Place where = Place::current()); // without its ready popup; the opening is still to come
 
     // In a level; each waits for the player's turn first.

@@ -7,6 +7,7 @@
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/data/PlayPageParam.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/core/PlatformContext.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
@@ -113,7 +114,7 @@ Task<> SwitchSceneManager::ClearCurrentPage()
     co_await Frame.Next();
     SwitchStep("ClearCurrentPage.Pool.Clear", [] { Q7NModule::VQPool::Pool::Clear(false, true); });
     co_await Frame.Next();
-    SwitchStep("ClearCurrentPage.Resources.UnloadUnused", Resources::UnloadUnused);
+    SwitchStep("ClearCurrentPage.LevelEpisodeData.ClearSpriteCache", [] { LevelEpisodeData::ClearSpriteCache(true); });
     co_await Frame.Next();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Clock.h"
+#include "engine/core/DateTime.h"
 #include "engine/scene/Node.h"
 #include "game/Prelude.h"
 #include "match3/model/EntityEnums.h"
@@ -18,6 +19,7 @@ namespace Extensions
 // Cut off, not rounded.
 int ToMilliseconds(float valueInSecond);
 int ToMegaSize(int64_t bytes);
+inline int ToWholeSeconds(Engine::TimeSpan span) { return int(std::clamp<double>(span.TotalSeconds(), INT_MIN, INT_MAX)); }
 
 // ---- nodes
 

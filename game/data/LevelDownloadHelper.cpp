@@ -8,6 +8,7 @@
 #include "game/app/ABTest.h"
 #include "game/app/Define.h"
 #include "game/data/LevelServices.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
 #include "platform/asset_bundles/AssetBundleHelper.h"
@@ -122,7 +123,7 @@ Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& data
     return LoadLevelText(bundle, path);
 }
 
-const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
+ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
 {
     const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.LoadThemeInfo");
     Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() START");
@@ -131,15 +132,9 @@ const ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD NEW...");
         const std::string master = DataSetManager::MasterSetName;
         const auto file = LoadLevelText(GetDatasetBundleName(master), GetLevelDataRootDirectory(master) + "/ThemeInfo.asset");
-        if (file.Get())
-            Guard([&]
-            {
-                ThemeInfo info;
-                FromJson(info, ParseJson(file->text));
-                cachedThemeInfo = info;
-            });
+        if (file.Get()) Guard([&] { cachedThemeInfo = ThemeInfo::Read(file->text); });
         if (!Assertion::Check(cachedThemeInfo.has_value(), "(LoadThemeInfo) cachedThemeInfo is null!")) return nullptr;
-        LevelServices::SetMaxLevel(cachedThemeInfo->MaxLevel);
+        LevelEpisodeData::SetMaxLevel(cachedThemeInfo->MaxLevel);
         Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() LOAD COMPLETE!");
     }
     Q7NLogger::Log("Called LevelDownloadHelper:LoadThemeInfo() END");

@@ -2,16 +2,10 @@
 
 #include "engine/drawing/Texture.h"
 #include "game/data/PlayPageParam.h"
+#include "game/data/ThemeInfo.h"
 
 namespace Custom
 {
-
-/// The table of the level map's look.
-struct ThemeInfo
-{
-    DESCRIBE_RECORD(ThemeInfo, MaxLevel)
-    int MaxLevel = 0; // the highest level that it covers
-};
 
 /// Finds the files of a level in the data sets, and fills controllers from them. Level numbers begin with 1. A file that is missing
 /// gives null.
@@ -44,7 +38,7 @@ public:
                                             const std::string& packageName);
     static Ref<Texture> LoadTutorialMask(const std::string& prefix, int oneBasedLevelIndex, int zeroBasedStepIndex);
     static Ref<TextAsset> LoadLevelsDifficulty(const std::string& dataSetPostfix);
-    static const ThemeInfo* LoadThemeInfo(); // kept once it is there
+    static ThemeInfo* LoadThemeInfo(); // kept once it is there
 
     /// Fills the controller over some frames, and has the views of its entities made. A level that fails on the way is loaded at once.
     static Task<> LoadGameData(Ref<IGameController> controller, std::string levelBytes);
@@ -55,7 +49,7 @@ private:
     static Task<> LoadGradually(Ref<IGameController> controller, std::string levelBytes);
 
     [[clang::no_destroy]] static inline std::string lastLevelFile; // for messages about its content
-    static inline std::optional<ThemeInfo> cachedThemeInfo;
+    [[clang::no_destroy]] static inline std::optional<ThemeInfo> cachedThemeInfo;
 };
 
 }

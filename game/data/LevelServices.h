@@ -10,9 +10,6 @@ namespace Custom
 /// What loading and holding a level needs to know from other rooms. Each installs its answer at start-up; these hold without it.
 struct LevelServices
 {
-    // ---- the player and the lobby
-    static inline std::function<void(int)> SetMaxLevel = [](int) {}; // the last level of the map
-
     // ---- interrupted levels
     static inline std::function<bool()> NeedToRecoverGameData = [] { return false; };
     static inline std::function<void(IGameController&, std::string_view levelBytes)> RecoverLevel;

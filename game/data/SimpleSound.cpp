@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/sound/VoicePool.h"
 #include "game/data/CurrentGameData.h"
+#include "game/lobby/episodes/SeasonThemeHelper.h"
 #include "platform/sound/VQSoundHelper.h"
 
 using namespace Engine;
@@ -78,6 +79,11 @@ void SimpleSound::StopBGM(float fadeSec)
         if (fadeSec == 0) source->Stop();
         else FadeVolume(*source, 0, std::abs(fadeSec)).OnComplete([source] { source->Stop(); });
     }
+}
+
+std::string_view BgmNameHelper::GetMainBgm()
+{
+    return SeasonThemeHelper::CurrentTheme() == SeasonThemeHelper::Theme::Christmas ? CarolBgmName : MainBgmName;
 }
 
 std::string_view BgmNameHelper::GetPlayBgm()

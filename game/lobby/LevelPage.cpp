@@ -1,21 +1,257 @@
 #include "game/lobby/LevelPage.h"
 
+#include "foundation/utility/TimeTracker.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/Extensions.h"
 #include "game/data/PlayerInfo.h"
-#include "game/play/PlayPage.h"
-#include "game/ui/ComingSoonPopup.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/episodes/LevelEpisodeView.h"
+#include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/lobby/tabs/ContentTabs.h"
+#include "game/lobby/tabs/TabHome.h"
+#include "game/ui/PopupUtility.h"
+#include "game/ui/time/RegularEventInvoker.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
+using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Utility::ANRLoggingTimeTracker;
+using RegularEventInvoker::Worker;
 
 REGISTER(LevelPage)
 
 static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level,
                                   [] { return PageRoute{.pageName = "LevelPage", .needsPools = false}; });
 
-void LevelPage::OnClickPlay()
+void LevelPage::OnCreated()
 {
-    const Ref<PlayPageParam> level = PlayPageParam::OfLevel(PlayerInfo::HighestClearedLevelIndex() + 1);
-    if (!level) return PopupUtility::Show<ComingSoonPopup>();
-    PlayerInfo::SetHighestEnter(level->oneBasedLevelIndex);
-    SwitchSceneManager::SwitchPage<PlayPage>(level);
+    Instance = this;
+    for (const std::string& name : TopBarParts.Answers()) MakeLobbyPart<Component>(name, *topBar);
 }
+
+void LevelPage::OnEnabled()
+{
+    CustomPageHandler::OnEnabled();
+    Q7NLogger::Log("Called LevelPage:OnEnable() | Enter Count: {}", EnterCount);
+}
+
+void LevelPage::OnDisabled()
+{
+    CustomPageHandler::OnDisabled();
+    Q7NLogger::Log("Called LevelPage:OnDisable()");
+}
+
+void LevelPage::OnDestroyed()
+{
+    if (!Instance || Instance.Get() == this) CancellationTokenSource.Cancel(); // it may go without being left
+    CustomPageHandler::OnDestroyed();
+}
+
+void LevelPage::OnFocus(bool hasFocus)
+{
+    if (hasFocus) GainedFocus.Run();
+}
+
+LevelEpisodeView& LevelPage::EpisodeView() const { return *levelEpisodeView; }
+TabHome& LevelPage::Home() const { return *tabHome; }
+
+// ---- entering
+
+void LevelPage::OnWillEnter()
+{
+    const auto tracker = ANRLoggingTimeTracker::Get("LevelPage.OnWillEnter");
+    Q7NLogger::Log("Called LevelPage:OnWillEnter({})", Param() ? "LevelPageParameters" : "");
+    ++EnterCount;
+    CancellationTokenSource.Renew();
+    SetEnableTouch(false);
+
+    Worker::RemoveEvent(*this);
+    Worker::OnDayChanged.Add(*this, &LevelPage::OnDayChanged);
+    Worker::DoEveryHour.Add(*this, &LevelPage::DoEveryHour);
+    SeasonThemeHelper::OnThemeChanged.Remove(*this);
+    SeasonThemeHelper::OnThemeChanged.Add(*this, &LevelPage::Redraw);
+    SideBarController::Initialize();
+}
+
+/// A cloud save may come from a version with more levels.
+static void KeepProgressOnTheMap()
+{
+    const int cleared = PlayerInfo::HighestClearedLevelIndex(), last = LevelEpisodeData::ThemeInfo().MaxLevel;
+    if (cleared <= last) return;
+    Q7NLogger::Log("set_max_level_force: {}, {}", cleared, last);
+    PlayerInfo::SetHighestClear(last, true);
+}
+
+Task<> LevelPage::OnWillEnterAsync()
+{
+    const Cancellation::Token token = WhileEntered();
+    isEnterProcessEnd = false;
+    co_await Frame.Next(token);
+    Guard(KeepProgressOnTheMap);
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("BundleHelper.OnBeforeEnterLevelPage");
+        BeforeSetup.Run();
+    }
+    co_await Frame.Next(token);
+    co_await SetupUIAsync(token);
+    co_await Frame.Next(token);
+    AfterSetup.Run(*this);
+    co_await Frame.Next(token);
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("LevelPage.OnWillEnterAsync.PushHelper.RegisterOnLoadPush()");
+        BeforeSideBar.Run();
+    }
+    co_await Frame.Next(token);
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("LevelPage.SideBarController.RedrawAllAsync");
+        co_await Extensions::SetMaxTime(SideBarController::RedrawAllAsync(), 5000);
+    }
+    token.ThrowIfCancelled();
+
+    Guard([&]
+    {
+        if (Param()) LevelPageEnterTask::SetEnterTasksFromPlayScene(*Param(), levelEpisodeView, tabHome);
+        else if (EnterCount < 2) LevelPageEnterTask::SetFirstEnterTasks(levelEpisodeView, tabHome);
+        else LevelPageEnterTask::SetJustRedrawTasks(levelEpisodeView, tabHome);
+    });
+    TaskQueueOnDidEnterPage(token).Start();
+    co_await Frame.Next();
+}
+
+Task<> LevelPage::SetupUIAsync(Cancellation::Token token)
+{
+    Q7NLogger::Log("Called LevelPage:InitUI()");
+    Guard([&]
+    {
+        if (tabSwiper->IsInit()) tabSwiper->Refresh();
+        else tabSwiper->Initialize(CustomTabType::Home);
+    });
+    co_await Frame.Next(token);
+
+    const LevelPageParameters played = Param().value_or(LevelPageParameters());
+    const bool isHighestClear = played.previousLevelIndex >= 1 && played.previousLevelIndex == PlayerInfo::HighestClearedLevelIndex() &&
+                                played.lastPlayMode == LevelPlayMode::Normal;
+    const auto tracker = ANRLoggingTimeTracker::Get("levelEpisodeView.Initialize");
+    levelEpisodeView->Initialize(isHighestClear);
+}
+
+/// An entry that is cut short leaves the curtain, and the gains that are still to fly, to the one after it.
+Task<> LevelPage::TaskQueueOnDidEnterPage(Cancellation::Token token)
+{
+    Q7NLogger::Log("Called LevelPage:TaskQueueOnEnterPage()");
+    co_await Frame.Next(token);
+    co_await LevelPageEnterTask::ProcessAllTasks(token);
+    if (token.IsCancelled() || !IsAlive())
+    {
+        Q7NLogger::Log("Called LevelPage.TaskQueueOnEnterPage :: Canceled");
+        co_return;
+    }
+    Guard(GainAnimateHelper::ClearAllCachedRewardInfos);
+    AfterEntrySteps.Run();
+    SetEnableTouch(true);
+    isEnterProcessEnd = true;
+}
+
+void LevelPage::DoEveryHour()
+{
+    if (isEnterProcessEnd && !shownSeasonPassEndPopup) shownSeasonPassEndPopup = NewHour.FirstAnswer();
+}
+
+// ---- leaving
+
+void LevelPage::OnWillLeave()
+{
+    Q7NLogger::Log("Called LevelPage:OnWillLeave()");
+    SeasonThemeHelper::OnThemeChanged.Remove(*this);
+    CancellationTokenSource.Cancel(); // before the popups close: a step that waits for one must not go on
+    CloseAllPopup().Start();
+    Worker::RemoveEvent(*this);
+    Leaving.Run();
+    SimpleSound::StopBGM(1);
+}
+
+static Task<> WaitBrieflyForNoPopup()
+{
+    const double end = Frame.Time + 0.5;
+    co_await Frame.Until([end] { return PopupUtility::IsNoPopup() || Frame.Time >= end; });
+}
+
+Task<> LevelPage::CloseAllPopup()
+{
+    if (PopupUtility::IsNoPopup()) co_return;
+    const ScreenLock lock("Reloading...");
+    PopupUtility::CloseAll();
+    co_await WaitBrieflyForNoPopup();
+}
+
+// ---- in place
+
+Task<> LevelPage::RedrawScene()
+{
+    const Cancellation::Token inUse = WhileInUse();
+    OnWillLeave();
+    co_await WaitBrieflyForNoPopup();
+    inUse.ThrowIfCancelled();
+    IHandler& page = *this;
+    page.OnWillEnter({});
+    co_await OnWillEnterAsync().OrThrow();
+    page.OnDidEnter({});
+}
+
+Task<> LevelPage::OnAfterDataSyncInternal()
+{
+    Q7NLogger::Log("Called LevelPage:OnAfterDataSyncInternal()");
+    if (isEnterProcessEnd) co_await Frame.Until([] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>(); });
+    else
+    {
+        co_await PopupUtility::WaitForPopupsToCloseAsync();
+        co_await Frame.Next();
+        if (SwitchSceneManager::OnLoading) co_return;
+    }
+    if (IsAlive()) co_await RedrawScene();
+    else Q7NLogger::Log("LevelPage.OnAfterDataSyncInternal :: It's not in LevelPage");
+}
+
+Task<> LevelPage::RedrawAfterProcessing()
+{
+    co_await PopupUtility::WaitForPopupsToCloseAsync();
+    co_await Frame.Until([] { return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock(); });
+    if (IsAlive()) Redraw();
+}
+
+void LevelPage::RedrawPlayButton()
+{
+    if (Instance) Instance->EpisodeView().Redraw();
+}
+
+// ---- the tabs
+
+Q7NModule::TabType LevelPage::CurrentTabType() const
+{
+    return tabSwiper && tabSwiper->CurrentTab() ? tabSwiper->CurrentTab()->GetTabType() : CustomTabType::Home;
+}
+
+void LevelPage::GoToTab(Q7NModule::TabType type)
+{
+    if (CurrentTabType() != type) tabSwiper->GoToTab(type).Start();
+}
+
+void LevelPage::OnClickSetting()
+{
+    if (PopupUtility::CurrentPopup()) return;
+    SimpleSound::Play("button_click");
+}
+
+Task<> LevelPage::RequestHeart()
+{
+    co_await tabSwiper->GoToTab(CustomTabType::Team);
+    const Ptr<Q7NModule::TabInfo> info = tabSwiper->GetTabInfo(CustomTabType::Team);
+    TabTeam* const teamTab = info ? dynamic_cast<TabTeam*>(info->tab.Get()) : nullptr;
+    if (Assertion::Check(teamTab != nullptr, "RequestHeart: teamTab is null!")) teamTab->RequestHeart();
+}
+
+void LevelPage::GoToEventPage() { SwitchSceneManager::SwitchPage(PageType::Match3DLevel); }

@@ -7,7 +7,8 @@
 #include "game/data/UserLevelData.h"
 #include "game/economy/rewards/Items.h"
 #include "game/play/PlayServices.h"
-#include "game/ui/PopupUtility.h"
+#include "game/flow/level_popups/ContinuePopup.h"
+#include "game/flow/level_popups/VideoContinuePopup.h"
 #include "game/views/play/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
@@ -35,6 +36,11 @@ ContinueInfo ContinueManager::GetContinueReward()
     offer.AddMove = 5 + 10 * std::clamp(fails, 0, mostRewardedFails);
     offer.IsMoveIncreasedPoint = fails >= 1 && fails <= mostRewardedFails;
     return offer;
+}
+
+bool ContinueManager::CanShowVideo()
+{
+    return false;
 }
 
 bool ContinueManager::CanContinueByTicket()
@@ -68,12 +74,6 @@ TimeSpan ContinueManager::RemainVideoCoolTime()
 namespace
 {
 
-struct ContinuePopups
-{
-    using ParameterType = ContinueManager::ContinueParameter;
-    using ResultType = ContinueManager::CloseParam;
-};
-
 /// Moves that the level has and its counter does not show yet.
 struct MovesInFlight
 {
@@ -91,14 +91,14 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
 {
     const ContinueParameter parameter{std::move(result)};
     BoosterHelper::ClearSelectedPlayBooster();
-    const CloseParam answer = co_await PopupUtility::ShowByNameAsync<ContinuePopups>("ContinuePopup", parameter);
+    const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
     co_return answer == CloseParam::Continued;
 }
 
 Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
 {
-    co_await PopupUtility::ShowByNameAsync<ContinuePopups>("VideoContinuePopup", parameter);
+    co_await PopupUtility::ShowAsync<VideoContinuePopup>(parameter);
     const int moves = GetMoveCountByVideo();
     if (moves < 1) co_return false;
     ApplyContinueOnController(moves);

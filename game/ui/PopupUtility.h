@@ -38,6 +38,7 @@ public:
 
     // For a name that comes from data or a link: with no parameter, or as one of the family P.
     static Engine::Task<> ShowByNameAsync(std::string popupName);
+    static void QueueByName(std::string popupName) { QueueUntyped(std::move(popupName), {}, {}); }
     template <class P> static Engine::Task<Result<P>> ShowByNameAsync(std::string popupName, Parameter<P> param)
     {
         return Typed<Result<P>>(ShowUntypedAsync(std::move(popupName), std::move(param), {}));

@@ -5,6 +5,7 @@
 #include "engine/text/Text.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "tests/GameTest.h"
 #include "tests/screens/ContactSheet.h"
@@ -103,6 +104,7 @@ private:
     static bool IsAtRest()
     {
         using namespace Q7NModule::Core;
+        if (LevelPage::Instance && !LevelPage::Instance->IsEnterProcessEnd() && !PopupUtility::CurrentPopup()) return false;
         return PageManager::CurrentPage() && !SwitchSceneManager::OnLoading && !PageManager::IsChanging() && !ScreenLock::IsLock() &&
                !ScreenMultiLock::IsLock();
     }

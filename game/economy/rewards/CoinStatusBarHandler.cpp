@@ -3,6 +3,7 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/store/Wallet.h"
 
@@ -41,5 +42,6 @@ void CoinStatusBarHandler::OnClickCoinBar()
 {
     if (const auto popup = PopupUtility::CurrentPopup(); popup && popup->GetName() == "StorePopup") return;
     SimpleSound::Play("button_click");
+    if (LevelPage::Instance && !PopupUtility::CurrentPopup()) return LevelPage::Instance->OnClickCoinStatusBar();
     PopupUtility::Show<StorePopup>();
 }

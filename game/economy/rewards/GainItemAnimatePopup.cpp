@@ -4,6 +4,7 @@
 #include "engine/drawing/Fades.h"
 #include "game/economy/lives/HeartStatusBarHandler.h"
 #include "game/economy/rewards/CoinStatusBarHandler.h"
+#include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -73,6 +74,11 @@ Task<> GainItemPopupBase::ShowAnimateGainAndClose()
 {
     {
         const Q7NModule::Core::ScreenMultiLock lock;
+        if (LevelPage::Instance && !std::ranges::all_of(rewards, &RewardInfo::IsHeart)) // items land on its play button
+        {
+            co_await Frame.Next(WhileInUse());
+            Guard([] { LevelPage::Instance->GoToHome(); });
+        }
         co_await GainRewardsWithAnimation();
     }
     HeartStatusBarHandler::RefreshAll();

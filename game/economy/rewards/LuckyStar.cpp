@@ -3,6 +3,9 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/economy/rewards/RewardChests.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/ui/EffectHandler.h"
 
 using namespace Engine;
@@ -13,8 +16,11 @@ REGISTER(LuckyStarIcon)
 void LuckyStarPopup::OnWillEnter()
 {
     animator->SetTrigger("moveidle");
-    gaugeWithText->UpdateGauge(Param().clearedLevelCount, Param().levelCount, true).Start();
+    const auto episode = LevelEpisodeData::GetCurrentEpisodeInfo(Param());
+    gaugeWithText->UpdateGauge(episode.clearedLevelCount, episode.levelCount, true).Start();
 }
+
+bool LuckyStarIcon::CanShow() const { return !NextToPlay::IsCupOn(); }
 
 Ptr<EpisodeChest> LuckyStarIcon::GetChest() const { return episodeChest; }
 
@@ -29,4 +35,10 @@ void LuckyStarIcon::OnGainStar()
         Sequence::Make().Append(ScaleTo(GetNode(), 0.88f, 0.1f)).Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 3)));
 }
 
-void LuckyStarIcon::OnClick() { PopupUtility::Show<LuckyStarPopup>({gaugeWithText->PrevValue(), gaugeWithText->PrevMaxValue()}); }
+void LuckyStarIcon::OnClick()
+{
+    PopupUtility::Show<LuckyStarPopup>(false, [](bool wantsToPlay)
+    {
+        if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+    });
+}

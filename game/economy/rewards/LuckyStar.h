@@ -1,18 +1,14 @@
 #pragma once
 
 #include "engine/animation/Animation.h"
+#include "game/lobby/side_bar/SideBarIcon.h"
 #include "game/ui/GaugeWithText.h"
 #include "game/ui/Popup.h"
 
 class EpisodeChest;
 
-struct EpisodeProgress
-{
-    int clearedLevelCount = 0, levelCount = 1;
-};
-
-/// How far it is to the episode's chest; true when the player wants to play.
-class LuckyStarPopup final : public Popup<EpisodeProgress, bool>
+/// How far it is to the episode's chest; true when the player wants to play. Given true, it shows an episode that has just ended as full.
+class LuckyStarPopup final : public Popup<bool, bool>
 {
     DESCRIBE(LuckyStarPopup, BasePopupHandler, animator, gaugeWithText, OnClickPlay)
 
@@ -20,7 +16,6 @@ public:
     void OnWillEnter() override;
     void OnClickPlay() { Close(true); }
     bool HandleClickOutside() const override { return true; }
-    std::vector<Sample> Samples() const override { return {EpisodeProgress{12, 20}}; }
 
 private:
     Engine::Animator animator{"moveidle"};
@@ -28,11 +23,15 @@ private:
 };
 
 /// The same in small, for the lobby's side bar. The episode view tells it the numbers and borrows its chest.
-class LuckyStarIcon final : public Engine::Component
+class LuckyStarIcon final : public AlwaysOpenedSideBarIcon
 {
-    DESCRIBE(LuckyStarIcon, Engine::Component, gaugeWithText, episodeChest, OnClick)
+    DESCRIBE(LuckyStarIcon, AlwaysOpenedSideBarIcon, gaugeWithText, episodeChest, OnClick)
 
 public:
+    bool CanShow() const override;
+    int FixedOrder() const override { return 1; }
+    void Initialize() override { RedrawAsync().Start(); }
+
     void UpdateProgress(int current, int max) { gaugeWithText->UpdateGauge(current, max, true).Start(); }
     Engine::Task<> UpdateProgressAsync(int current, int max) { return gaugeWithText->UpdateGauge(current, max); }
     Engine::Ptr<EpisodeChest> GetChest() const;

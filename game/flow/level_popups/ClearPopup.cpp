@@ -53,7 +53,7 @@ void ClearPopup::OnWillEnter()
 void ClearPopup::UpdatePopupInfo()
 {
     titleHolder->UpdateLevelTitle(clearPopupResult.levelIndex);
-    nextButtonText->SetKey(clearPopupResult.levelIndex == LevelEpisodeData::ThemeInfo().MaxLevel() ? "Close" : "Next");
+    nextButtonText->SetKey(clearPopupResult.levelIndex == LevelEpisodeData::ThemeInfo().MaxLevel ? "Close" : "Next");
     coins->GetNode().SetActive(Param().bonusCoin > 0);
     if (clearPopupResult.isFirstClear && ContinueManager::TryCount() == 0)
         PlayerInfo::SetWinStreakWithoutContinue(PlayerInfo::WinStreakWithoutContinue() + 1);

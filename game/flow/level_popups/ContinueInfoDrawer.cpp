@@ -66,7 +66,7 @@ Task<> ContinueInfoDrawer::DrawDataWithAnimation(int addMove, Node& effectStart)
     }
     if (!IsActive()) co_return;
     SimpleSound::Play("event_claim");
-    EffectHandler::CreateEffect("AppearIconBig", moveCount->GetNode().Position());
+    EffectHandler::CreateEffect("AppearIconBig", effectStart, moveCount->GetNode().Position());
     ShowMoves(addMove);
     Node& badge = *moveCount->GetNode().Parent();
     badge.SetScale(0.92f);

@@ -24,14 +24,9 @@ void ContinuePopup::OnShopItemStatusChanged(std::string shopItemId)
 /// The player has bought tickets: once he is back, the price on the button turns into one.
 Task<> ContinuePopup::ShowAnimaAndConvertPlayButton()
 {
-    const auto isOnTop = [](const auto& popup) { return popup && !Q7NModule::Thimbrel::PopupManager::IsChanging(); };
-    co_await Frame.Next(WhileInUse());
-    if (PopupUtility::IsOpening<StorePopup>())
-    {
-        co_await Frame.Until([&] { return isOnTop(PopupUtility::CurrentPopup().As<StorePopup>()) || !PopupUtility::IsOpening<StorePopup>(); },
-                             WhileInUse());
-        PopupUtility::Close<StorePopup>();
-    }
+    co_await Frame.Next(WhileInUse()); // by then the purchase has begun to show itself
+    co_await Frame.Until([] { return !PopupUtility::IsOpening<StorePopup>() || PopupUtility::CurrentPopup().As<StorePopup>(); }, WhileInUse());
+    PopupUtility::Close<StorePopup>();
     co_await Frame.Until([this] { return CanEscape(); }, WhileInUse());
     if (hadTicketWhenEnterPopup) co_return;
 

@@ -28,7 +28,7 @@ void ContinuePopup::OnClickQuit()
 Task<> ContinuePopup::ActivateWarning1()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
-    const float aside = std::max(960.f, GetNode().Size().x); // out of sight in a wide window, too
+    constexpr float aside = 960;
     warningRoot->SetActive(true);
     warningRoot->SetLocalPosition({aside, 0});
     warningInfoDrawer->DrawData(continueReward, effectRoot);

@@ -102,7 +102,7 @@ Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
         WhileInUse().ThrowIfCancelled();
     }
     if (playMode == PlayMode::DailyEvent) DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
-    const Ptr<LevelPage> lobby = Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>();
-    if (playMode == PlayMode::Normal && goToLevel && lobby) lobby->GoToLevel(levelIndex, false);
+    const bool isInLobby = bool(Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>());
+    if (playMode == PlayMode::Normal && goToLevel && isInLobby) LevelPage::GoToLevel(levelIndex, false);
     else Ptr(GetNode().GetAbove<ReadyPopupBase>())->Close({goToLevel, levelIndex});
 }

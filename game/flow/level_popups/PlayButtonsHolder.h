@@ -3,13 +3,6 @@
 #include "engine/core/DateTime.h"
 #include "game/ui/buttons/ButtonColorChanger.h"
 
-/// What a ready popup answers. The back key and a tap outside give an empty one.
-struct PlayButtonResult
-{
-    bool goToLevel = false;
-    int levelIndex = 0;
-};
-
 /// The buttons of a ready popup that start its level: a plain one and, after some failures, one that earns help with a video first.
 class PlayButtonsHolder : public Engine::Component
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/flow/level_popups/PlayButtonResult.h"
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 #include "game/ui/Popup.h"
 

@@ -5,6 +5,7 @@
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/LevelServices.h"
 #include "game/data/PlayerInfo.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/UserLevelData.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -100,16 +101,14 @@ TEST_F(LevelDataTest, FailuresAreCountedAndStored)
 TEST_F(LevelDataTest, TheThemeTableIsReadOnce)
 {
     const ExpectedFailure expected("JsonError");
-    int maxLevel = 0;
-    LevelServices::SetMaxLevel = [&](int level) { maxLevel += level; };
     WriteLevel("MASTER/ThemeInfo.asset", "damaged");
     EXPECT_FALSE(LevelDownloadHelper::LoadThemeInfo());
     EXPECT_TRUE(Said("cachedThemeInfo is null!"));
-    WriteLevel("MASTER/ThemeInfo.asset", R"({"MaxLevel":40})");
+    WriteLevel("MASTER/ThemeInfo.asset", R"({"DrawInfos":[{"LevelCount":40}]})");
     const ThemeInfo* info = LevelDownloadHelper::LoadThemeInfo();
     ASSERT_TRUE(info);
     EXPECT_EQ(LevelDownloadHelper::LoadThemeInfo(), info);
-    EXPECT_EQ(maxLevel, 40);
+    EXPECT_EQ(PlayerPrefsHelper::GetInt("LEVEL_EPISODE_MAX_LEVEL"), 40);
 }
 
 /// Steps the program until the operation is over.

@@ -31,7 +31,7 @@ public:
     }
 
 private:
-    static CurrentEpisodeInfo Episode() { return LevelEpisodeData::GetCurrentEpisodeInfo(CurrentGameData::LevelIndex(), true); }
+    static LevelEpisodeData::CurrentEpisodeInfo Episode() { return LevelEpisodeData::GetCurrentEpisodeInfo(CurrentGameData::LevelIndex(), true); }
     static int TargetValue() { return Episode().levelCount; }
 
     Weak<Text> gaugeText;

@@ -1,0 +1,66 @@
+#include "foundation/utility/TimeTracker.h"
+#include "game/app/Define.h"
+#include "game/data/Extensions.h"
+#include "game/economy/lives/CustomHeartController.h"
+#include "game/economy/rewards/Items.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
+#include "game/ui/Popup.h"
+#include "platform/core/native/NativeInterface.h"
+#include "platform/store/Wallet.h"
+
+#include <malloc.h>
+
+using namespace Custom;
+
+void LevelPage::TestFunc2()
+{
+    static constexpr std::array popupNames{"DailySpinPopup", "DailyRewardPopup", "WinStreakPopup", "BeginnerBundlePopup", "PiggyBankPopup"};
+    if (!Define::IsTesting()) return;
+    PopupUtility::QueueByName(popupNames[queueIdx]);
+    queueIdx = (queueIdx + 1) % popupNames.size();
+}
+
+void LevelPage::TestFunc3()
+{
+    if (Define::IsTesting()) ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
+}
+
+void LevelPage::Add10000Coins()
+{
+    if (Define::IsTesting()) Q7NPlatform::Store::Wallet::Gain(ItemId::Coin, 10000, "");
+}
+
+void LevelPage::ReduceInfinityHeart1Hour()
+{
+    if (Define::IsTesting()) HeartSystemHelper::AddInfinityTime(-3600, GainFrom::Unknown);
+}
+
+void LevelPage::UseHeart()
+{
+    if (Define::IsTesting()) HeartSystemHelper::UseHeart(1);
+}
+
+void LevelPage::ShowSentLog()
+{
+    if (Define::IsTesting()) PopupUtility::ShowByNameAsync("CustomLogDrawer").Start();
+}
+
+void LevelPage::ResetDailyEvent()
+{
+    if (Define::IsTesting()) BasePopupHandler::SetHaveEverSeen("DailyEventMainPopup", false);
+}
+
+void LevelPage::ResetPopupOpenRecords() { PopupUtility::ResetPopupRecordsOnDebug(); }
+
+void LevelPage::TestGetRuntimeMemory()
+{
+    if (!Define::IsTesting()) return;
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("Get Runtime Memory");
+    Q7NLogger::Log("{}", Extensions::ToMegaSize(int64_t(mallinfo2().uordblks)));
+}
+
+void LevelPage::PrintAvailableRam()
+{
+    if (Define::IsTesting()) Q7NLogger::Log("Available Ram : {}", Vorteq::NativeInterface::GetAvailableMemoryByMegabytes());
+}

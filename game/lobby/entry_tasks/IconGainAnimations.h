@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "game/ui/PageSpeedHandler.h"
+
+/// One run of the side bar's icons showing what the last level earned. A touch hurries it.
+///     static const ListEntry showsGain(IconGainAnimations::Icons, IconGainAnimations::HeroRush, [](Ref<IconGainAnimations> run) ->
+///     Task<bool>
+///     {
+///         if (CanShowGainAnim()) co_await run->Overlap(ShowGainAnim());
+///         co_return false;
+///     });
+/// An answer of true says that the icon is missing: those after it are not asked, and the step has failed.
+class IconGainAnimations : public Engine::Object
+{
+public:
+    static constexpr float IconGainAnimationInterval = 0.33f;
+
+    enum Place { VizudAzere, PiggyBank, SeasonPass, MerrikRace, UltimateSundae, HeroRush, TeamCandyJar, Anniversary };
+    static inline Engine::OrderedList<Engine::Task<bool>(Engine::Ref<IconGainAnimations>), Place> Icons;
+
+    /// False when an icon was missing.
+    static Engine::Task<bool> Run();
+
+    // After either of these two the run ends with a pause.
+    Engine::Task<> Await(Engine::Task<> animation);
+    Engine::Task<> Overlap(Engine::Task<> animation, float headStart = IconGainAnimationInterval); // the next begins while it runs
+
+    /// For a popup or a lesson, which a touch must not hurry.
+    Engine::Task<> WithoutHurry(Engine::Task<> sequence);
+
+private:
+    std::optional<PageSpeedHandler::Hurry> hurry{std::in_place};
+    bool anyAnimationShow = false;
+};

@@ -1,0 +1,122 @@
+#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
+
+#include "game/app/SwitchSceneManager.h"
+#include "game/ui/PopupUtility.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+
+Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::Token token)
+{
+    if (!Task) co_return Result::Error;
+    try
+    {
+        const Result result = co_await OrCancelled(Task(), token).OrThrow();
+        co_await OrCancelled(PopupUtility::WaitForPopupsToCloseAsync(), token).OrThrow();
+        co_return result;
+    }
+    catch (const Cancelled&)
+    {
+        co_return Result::StopTasks;
+    }
+    catch (const std::exception& failure)
+    {
+        ErrorMessage = fmt::format(" | {} | {}", ShortName(typeid(failure)), failure.what());
+        co_return Result::Error;
+    }
+}
+
+Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
+{
+    constexpr int mostRuns = 51;
+    const Ref<Queue> tasks = CurrentTasks;
+    const int switchCount = SwitchSceneManager::SwitchSceneCount;
+    for (int runs = 0; !tasks->empty(); ++runs)
+    {
+        const Ref<LevelPageEnterTask> task = tasks->front();
+        const std::string type = NameOf(task->Type);
+        if (runs >= mostRuns)
+        {
+            Q7NLogger::LogError("LevelPageEnterTask.{0}.Kill: Infinite Loop on {0}!", type);
+            tasks->clear();
+            co_return;
+        }
+
+        Q7NLogger::Log("LevelPageEnterTask.ProcessAllTasks :: Start {}", type);
+        CurrentRunningTask = task;
+        Result result = co_await task->Run(token);
+        CurrentRunningTask = nullptr;
+
+        // What comes only once must not be spent behind a loading screen; and the locks are the switch's now.
+        const bool isLeaving = SwitchSceneManager::SwitchSceneCount != switchCount;
+        if (!isLeaving) Guard([&] { HandleAllPopupAndScreenLock(task, result); });
+        if (result == Result::Error) Q7NLogger::LogError("LevelPageEnterTask.{0}.Run: Error on {0} | {1}", type, task->ErrorMessage);
+        Q7NLogger::Log("LevelPageEnterTask.ProcessAllTasks :: End {} | Result: {}", type, NameOf(result));
+        if (result == Result::StopTasks || token.IsCancelled() || isLeaving)
+        {
+            Q7NLogger::Log("LevelPageEnterTask.ProcessAllTasks :: {} Process Canceled... | Last Task: {} - {}", tasks->size(), type,
+                           NameOf(result));
+            tasks->clear();
+            co_return;
+        }
+        if (tasks->remove(task) == 0)
+            Q7NLogger::LogError("LevelPageEnterTask.{0}.End: Cannot Find {0} in CurrentTasks! | {1}", type, CurrentTasks->size());
+    }
+}
+
+void LevelPageEnterTask::HandleAllPopupAndScreenLock(Ptr<LevelPageEnterTask> task, Result result)
+{
+    using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+    const std::string type = NameOf(task ? task->Type : TaskType::None);
+    const auto report = [result](const std::string& message)
+    {
+        if (result == Result::StopTasks) Q7NLogger::Log("LevelPageEnterTask.HandleAllPopupAndScreenLock_{}", message);
+        else Q7NLogger::LogError("LevelPageEnterTask.HandleAllPopupAndScreenLock: {}", message);
+    };
+    if (PopupUtility::CurrentPopupCount() > 0)
+    {
+        report(fmt::format("OpenedPopup at {}, PopupName {}", type,
+                           PopupUtility::CurrentPopup() ? PopupUtility::CurrentPopup()->GetName() : ""));
+        PopupUtility::CloseAll();
+    }
+    if (ScreenLock::IsLock()) report(fmt::format("Activated ScreenLock at {}", type));
+    if (ScreenMultiLock::IsLock())
+    {
+        report(fmt::format("Activated ScreenMultiLock at {}", type));
+        ScreenMultiLock::UnlockAll();
+    }
+}
+
+// ---- changing the queue
+
+static auto FindQueued(LevelPageEnterTask::TaskType type)
+{
+    return std::ranges::find(*LevelPageEnterTask::CurrentTasks, type, [](const Ref<LevelPageEnterTask>& task) { return task->Type; });
+}
+
+void LevelPageEnterTask::AddTaskAfter(TaskType previousTask, Ref<LevelPageEnterTask> task, bool defaultLast)
+{
+    AddTask(previousTask, true, std::move(task), defaultLast);
+}
+
+void LevelPageEnterTask::AddTaskBefore(TaskType nextTask, Ref<LevelPageEnterTask> task, bool defaultLast)
+{
+    AddTask(nextTask, false, std::move(task), defaultLast);
+}
+
+void LevelPageEnterTask::AddTask(TaskType anchor, bool isAfter, Ref<LevelPageEnterTask> task, bool defaultLast)
+{
+    Queue& tasks = *CurrentTasks;
+    if (!Assertion::Check(bool(task), "AddTaskAfter: task is null!") || FindQueued(task->Type) != tasks.end()) return;
+    const auto found = FindQueued(anchor);
+    if (found != tasks.end()) tasks.insert(isAfter ? std::next(found) : found, std::move(task));
+    else tasks.insert(defaultLast ? tasks.end() : tasks.begin(), std::move(task));
+}
+
+bool LevelPageEnterTask::RemoveTask(TaskType taskType)
+{
+    const auto found = FindQueued(taskType);
+    if (found == CurrentTasks->end() || found->Get() == CurrentRunningTask.Get()) return false;
+    CurrentTasks->erase(found);
+    return true;
+}

@@ -1,0 +1,139 @@
+#pragma once
+
+#include "engine/core/Cancellation.h"
+#include "engine/core/Describe.h"
+#include "game/lobby/LevelPageParameters.h"
+
+#include <list>
+
+enum class GainWhere;
+class LevelEpisodeView;
+class TabHome;
+
+/// One step of an entry into the lobby, and the queue that runs them while the player's touches are held off. Features enter their steps
+/// as an EntryStep; a step that runs may change the rest of the queue.
+class LevelPageEnterTask : public Engine::Object
+{
+public:
+    enum class TaskType {
+        None,
+        FirstOfAll,
+        WaitForLoading,
+        DailyEventCallBack,
+        OnAppUpdate,
+        ChallengeOrIap,
+        KasbrinReward,
+        WelcomeBack,
+        UltimateSundaeEnd,
+        LevelPlayReward,
+        ZurIvoreGain,
+        PiggyBank,
+        SeasonPass,
+        ZurIvoreStartOrEnd,
+        BalloonRace,
+        DailyReward,
+        DailySpin,
+        BundlePopup,
+        LevelWinStreak,
+        RatePopup,
+        SurveyPopup,
+        EndlessTreasure,
+        HeroRush,
+        HeroRushEnd,
+        WaitForNoPopup,
+        AnimateSceneUI,
+        WeekendBundle,
+        LimitedBundle,
+        SeasonBundle,
+        EntitySurvey,
+        UltimateSundaeStart,
+        SceneTutorials,
+        DailyEventStart,
+        LevelCallback,
+        ShowReadyPopup,
+        MarshmallowCup,
+        IconRewards,
+        Community,
+        TeamCandyJar,
+        TeamCandyJarEnd,
+        AnniversaryEvent,
+        VizudAzere,
+        AfterEnterTask,
+        Match3DEvent,
+        GetNotifiedHeart,
+        GetNotifiedRecommend,
+        DailyDiceQuestRemainingDice,
+        DailyDiceQuestEnd,
+        DailyDiceQuestTutorial,
+        ThemeChange
+    };
+    enum class Result { None, Success, Error, StopTasks, DidNotShow };
+    using Body = std::function<Engine::Task<Result>()>;
+    struct Queue : Engine::Object, std::list<Engine::Ref<LevelPageEnterTask>>
+    {};
+
+    /// A body that gives no Result has succeeded when it ends.
+    template <class Plain> static Body WithResult(Plain body)
+    {
+        if constexpr (std::convertible_to<Plain, Body>) return body;
+        else return [body] { return Succeed(body()); };
+    }
+
+    template <class Plain> LevelPageEnterTask(TaskType type, Plain task) : Type(type), Task(WithResult(std::move(task))) {}
+
+    const TaskType Type;
+    const Body Task;
+    std::string ErrorMessage;
+
+    /// Ends when the body has and no popup is open, or at once when the token is cancelled.
+    Engine::Task<Result> Run(Engine::Cancellation::Token token);
+
+    // ---- the queue
+
+    [[clang::no_destroy]] static inline Engine::Ref<Queue> CurrentTasks = Engine::New<Queue>(); // with the one that runs
+    [[clang::no_destroy]] static inline Engine::Weak<LevelPageEnterTask> CurrentRunningTask;
+
+    // Of the entry for which it was last filled.
+    [[clang::no_destroy]] static inline Engine::Weak<::LevelEpisodeView> LevelEpisodeView;
+    [[clang::no_destroy]] static inline Engine::Weak<::TabHome> TabHome;
+    static inline std::optional<LevelPageParameters> Param;
+
+    static void SetEnterTasksFromPlayScene(const LevelPageParameters& param, Engine::Ptr<::LevelEpisodeView> view,
+                                           Engine::Ptr<::TabHome> home);
+    static void SetFirstEnterTasks(Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
+    static void SetJustRedrawTasks(Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
+
+    /// Until none is left, one says stop, the token is cancelled or the player is on his way to another page.
+    static Engine::Task<> ProcessAllTasks(Engine::Cancellation::Token token);
+    static void HandleAllPopupAndScreenLock(Engine::Ptr<LevelPageEnterTask> task, Result result);
+
+    /// Nothing is added when one of its type is queued. Without the other one it goes last or first.
+    static void AddTaskAfter(TaskType previousTask, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
+    static void AddTaskBefore(TaskType nextTask, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
+    static bool RemoveTask(TaskType taskType); // not the one that runs
+
+    // ---- what steps of features call
+
+    /// The next level's ready popup is to open when all else has been shown.
+    static void AddShowReadyPopup();
+    static Engine::Task<> AnimateLevelSceneUI();
+    /// Gives so many minutes of unlimited lives for joining an event, and shows them. It leaves the CurtainHelper's curtain down.
+    static Engine::Task<> ShowStartReward(std::string title, GainWhere where, int heartRewardMin);
+
+private:
+    template <class T> static Engine::Task<Result> Succeed(Engine::Task<T> task)
+    {
+        co_await task.OrThrow();
+        co_return Result::Success;
+    }
+    static void AddTask(TaskType anchor, bool isAfter, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
+    static bool BeginList(std::optional<LevelPageParameters> param, Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
+};
+DESCRIBE_ENUM(LevelPageEnterTask::Result, None, Success, Error, StopTasks, DidNotShow)
+DESCRIBE_ENUM(LevelPageEnterTask::TaskType, None, FirstOfAll, WaitForLoading, DailyEventCallBack, OnAppUpdate, ChallengeOrIap,
+              KasbrinReward, WelcomeBack, UltimateSundaeEnd, LevelPlayReward, ZurIvoreGain, PiggyBank, SeasonPass, ZurIvoreStartOrEnd,
+              BalloonRace, DailyReward, DailySpin, BundlePopup, LevelWinStreak, RatePopup, SurveyPopup, EndlessTreasure, HeroRush,
+              HeroRushEnd, WaitForNoPopup, AnimateSceneUI, WeekendBundle, LimitedBundle, SeasonBundle, EntitySurvey, UltimateSundaeStart,
+              SceneTutorials, DailyEventStart, LevelCallback, ShowReadyPopup, MarshmallowCup, IconRewards, Community, TeamCandyJar,
+              TeamCandyJarEnd, AnniversaryEvent, VizudAzere, AfterEnterTask, Match3DEvent, GetNotifiedHeart, GetNotifiedRecommend,
+              DailyDiceQuestRemainingDice, DailyDiceQuestEnd, DailyDiceQuestTutorial, ThemeChange)

@@ -1,0 +1,134 @@
+#include "game/lobby/episodes/EpisodeBgView.h"
+
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/SimpleSound.h"
+#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/episodes/NewEpisodePopup.h"
+#include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+
+REGISTER(ValentineFlowerEffectHandler)
+REGISTER(EpisodeBgView)
+
+void ValentineFlowerEffectHandler::SetFlowerEffect(SortingLayer sortingLayerName, int sortingOrder)
+{
+    if (!goEffectPrefab) goEffectPrefab = Template::Named(BGFlowerEffect::TemplateName);
+    if (!goEffectPrefab) return Q7NLogger::Log("goEffectPrefab is null! Is this LowSpecDevice?");
+    Stop();
+    goEffect = goEffectPrefab->Make(effectRoot ? effectRoot.Get() : &GetNode());
+    if (auto* effect = goEffect->Get<BGFlowerEffect>()) effect->Init(sortingLayerName, sortingOrder);
+}
+
+void ValentineFlowerEffectHandler::Stop()
+{
+    if (goEffect) goEffect->Destroy();
+    goEffect = nullptr;
+}
+
+// ---- at rest
+
+void EpisodeBgView::SetBgByCurrentProgress()
+{
+    SetMarshCupBG();
+    if (!SeasonThemeHelper::ThemeChange) return ShowCurrent();
+    if (!bgImage->GetSprite()) SetPrevThemeBG();
+    AnimateThemeChange().Start();
+}
+
+void EpisodeBgView::ShowCurrent()
+{
+    const Ref<Sprite> place = LevelEpisodeData::GetCurrentMainBg();
+    bgImage->SetSprite(place);
+    animationBgImage->SetSprite(place);
+    SetEffectByBg();
+}
+
+void EpisodeBgView::SetBgPrev()
+{
+    SetMarshCupBG();
+    bgImage->SetSprite(LevelEpisodeData::GetPrevMainBg());
+    animationBgImage->SetSprite(LevelEpisodeData::GetCurrentMainBg());
+    SetEffectByBg();
+}
+
+void EpisodeBgView::SetPrevThemeBG() { bgImage->SetSprite(SeasonThemeHelper::LoadPrevBgSprite()); }
+
+void EpisodeBgView::IterateBg() { bgImage->SetSprite(LevelEpisodeData::GetNextMainBg()); }
+
+void EpisodeBgView::SetEffectByBg()
+{
+    if (!Assertion::Check(bool(bgImage->GetSprite()), "SetEffectByBg: Bg is null !!!")) return bgImage->SetSprite("MainBG/bg_001");
+    const auto shows = [this](std::string_view name) { return bgImage->GetSprite()->Name().find(name) != std::string::npos; };
+    if (shows(LevelEpisodeData::ChristmasBgImageName)) effectHandler->SetSnowEffect(SortingLayer::Default, 1);
+    else if (shows(LevelEpisodeData::ValentineBgImageName)) valentineFlowerEffectHandler->SetFlowerEffect(SortingLayer::Default, 1);
+    else valentineFlowerEffectHandler->Stop();
+}
+
+// ---- to another place
+
+Task<> EpisodeBgView::Change()
+{
+    animator->Play("change");
+    SimpleSound::Play("next_episode");
+    co_await Frame.Delay(0.5, WhileInUse());
+}
+
+Task<> EpisodeBgView::AnimateEpisodeChange()
+{
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    SetBgPrev();
+    animator->Play("idle");
+    if (LevelEpisodeData::IsEpisodeBg()) co_await PopupUtility::ShowAsync<NewEpisodePopup>();
+    entered.ThrowIfCancelled();
+    {
+        const Q7NModule::Core::ScreenLock lock;
+        co_await Change().OrThrow();
+    }
+    SetBgByCurrentProgress();
+}
+
+Task<> EpisodeBgView::AnimateThemeChange()
+{
+    const auto isAtRest = [] { return !SwitchSceneManager::OnLoading && LevelPageEnterTask::CurrentTasks->empty(); };
+    co_await Frame.Until(isAtRest, LevelPage::WhileEntered());
+    if (!std::exchange(SeasonThemeHelper::ThemeChange, false)) co_return;
+    SetPrevThemeBG();
+    animationBgImage->SetSprite(LevelEpisodeData::GetCurrentMainBg());
+    co_await Change().OrThrow();
+    ShowCurrent();
+}
+
+// ---- the cup
+
+void EpisodeBgView::SetMarshCupBG()
+{
+    const bool isCupOn = NextToPlay::IsCupOn();
+    if (isCupOn) SetMarshCupAnimator();
+    if (marshCupAnimator) marshCupAnimator->GetNode().SetActive(isCupOn);
+}
+
+void EpisodeBgView::SetMarshCupAnimator()
+{
+    if (marshCupAnimator) return;
+    const Ref<Template> found = Template::Named("MarshmallowCupBG");
+    if (Assertion::Check(bool(found), "SetMarshCupAnimator: marshCupBgObject is null!"))
+        marshCupAnimator = found->Make(marshCupBgParent)->Get<Animation>();
+}
+
+Task<> EpisodeBgView::ShowMarshmallowCupStart()
+{
+    SetMarshCupAnimator();
+    marshCupAnimator->GetNode().SetActive(false);
+    animator->SetTrigger("hide");
+    co_await Frame.Delay(0.9, WhileInUse());
+    marshCupAnimator->GetNode().SetActive(true);
+    marshCupAnimator->SetTrigger("in");
+    SimpleSound::Play("trophy_appear");
+    co_await Frame.Delay(3, WhileInUse());
+    animator->SetTrigger("idle");
+}

@@ -1,0 +1,85 @@
+#include "game/lobby/episodes/EpisodeClearPopup.h"
+
+#include "engine/drawing/Fades.h"
+#include "engine/scene/Template.h"
+#include "game/app/Define.h"
+#include "game/data/Extensions.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+
+REGISTER(EpisodeClearPopup)
+
+void EpisodeClearPopup::OnWillEnter()
+{
+    claimButton->SetActive(false);
+    titleImage->SetActive(false);
+    const bool hasChest = Assertion::Check(bool(Param().chestPrefab), "OnWillEnter: param is null or chestPrefab is null");
+    if (!hasChest || LevelEpisodeData::LastGainedRewardLevel() >= Param().levelIndex) return Close();
+
+    const RewardInfos rewardInfos = Extensions::SetCoinRewardOnFirst(LevelEpisodeData::GetEpisodeRewards(Param().levelIndex));
+    const auto markTaken = [] { LevelEpisodeData::SetLastGainedRewardLevel(Custom::PlayerInfo::HighestClearedLevelIndex()); };
+    if (RewardManager::Claim({rewardInfos, "EpisodeClearPopup", GainWhere::EpisodeClear}, markTaken)) OpenChest(rewardInfos).Start();
+    else Close();
+}
+
+Task<> EpisodeClearPopup::OpenChest(RewardInfos rewardInfos)
+{
+    const Q7NModule::Core::ScreenMultiLock lock;
+    co_await BringChest(rewardInfos);
+    if (claimButton) claimButton->SetActive(true); // whatever became of the chest
+}
+
+Task<> EpisodeClearPopup::BringChest(RewardInfos rewardInfos)
+{
+    Node& mold = Param().chestPrefab->GetNode();
+    const Ref<Node> copy = mold.Copy(chestRoot);
+    chest = copy->Get<EpisodeChest>();
+    chest->SetTrigger(int(rewardInfos.size()));
+    chest->SetUp(*chestRoot, rewardInfos);
+    if (mold.IsActive())
+    {
+        copy->SetPosition(mold.Position());
+        mold.SetActive(false);
+    }
+
+    curtain->SetColor({0, 0, 0, 0});
+    copy->SetScale(0.375f);
+    ScaleTo(*copy, 1, 0.8f);
+    JumpLocalTo(*copy, {}, 250, 1, 0.8f);
+    FadeTo(*curtain, 0.8f, 0.5f);
+    co_await Frame.Delay(0.8, WhileInUse());
+    titleImage->SetActive(true);
+    co_await chest->OpenChest(1);
+}
+
+Task<> EpisodeClearPopup::AnimateClaim()
+{
+    {
+        const Q7NModule::Core::ScreenMultiLock lock;
+        Tweens::KillTarget(*claimButton);
+        ScaleTo(*claimButton, 0, 0.5f).SetEase(EaseKind::InBack).OnComplete([this] { claimButton->SetActive(false); });
+        if (chest) co_await chest->CloseChest();
+    }
+    if (IsAlive()) OnClickClose();
+}
+
+bool EpisodeClearPopup::CanEscape() const { return Define::IsTesting() && BasePopupHandler::CanEscape(); }
+
+void EpisodeClearPopup::HandleEscapeKey()
+{
+    if (CanEscape()) OnClickClaim();
+}
+
+auto EpisodeClearPopup::Samples() const -> std::vector<Sample>
+{
+    const auto clearing = [](int level)
+    {
+        static const Ref<Template> chestTemplate = Template::Named("EpisodeChest");
+        return Sample({chestTemplate->Prototype().Get<EpisodeChest>(), level}, [level] { Custom::PlayerInfo::SetHighestClear(level - 1); });
+    };
+    return {clearing(10), clearing(100)};
+}

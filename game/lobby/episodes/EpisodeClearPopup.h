@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "game/economy/rewards/RewardChests.h"
+#include "game/ui/Popup.h"
+
+struct ClearedEpisode
+{
+    Engine::Weak<EpisodeChest> chestPrefab; // the lobby's; a copy of it jumps into the popup, and it is left hidden
+    int levelIndex = 0;
+};
+
+/// Opens the chest of an episode. Its rewards are the player's from the moment it opens, once; flying them home is the caller's.
+class EpisodeClearPopup : public Popup<ClearedEpisode>
+{
+    DESCRIBE(EpisodeClearPopup, BasePopupHandler, curtain, titleImage, claimButton, chestRoot, OnClickClaim)
+
+public:
+    void OnWillEnter() override;
+    void OnClickClaim() { AnimateClaim().Start(); }
+    bool UseBlocker() const override { return false; }
+    bool CanEscape() const override;
+    void HandleEscapeKey() override;
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Task<> OpenChest(RewardInfos rewardInfos);
+    Engine::Task<> BringChest(RewardInfos rewardInfos);
+    Engine::Task<> AnimateClaim();
+
+    Engine::Weak<Engine::Image> curtain;
+    Engine::Weak<Engine::Node> titleImage, claimButton, chestRoot;
+    Engine::Weak<EpisodeChest> chest;
+};

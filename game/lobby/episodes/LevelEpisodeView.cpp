@@ -1,0 +1,225 @@
+#include "game/lobby/episodes/LevelEpisodeView.h"
+
+#include "game/app/Define.h"
+#include "game/data/LevelDifficultyHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/rewards/LuckyStar.h"
+#include "game/economy/rewards/MilestoneRewardPopup.h"
+#include "game/economy/rewards/RewardChests.h"
+#include "game/lobby/episodes/EpisodeBgView.h"
+#include "game/lobby/episodes/EpisodeClearPopup.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
+#include "game/ui/ComingSoonPopup.h"
+#include "game/ui/EffectHandler.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/PageSpeedHandler.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pools/Pool.h"
+
+using namespace Custom;
+
+REGISTER(LevelEpisodeView)
+
+// ---- at rest
+
+void LevelEpisodeView::Initialize(bool highestClear)
+{
+    gainsStar = highestClear && !NextToPlay::IsCupOn();
+    currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(gainsStar || LevelEpisodeData::IsEpisodeRewardUnpaid());
+    changesBg = gainsStar && LevelEpisodeData::NeedEpisodeChangeAnimation(currentEpisodeInfo) && !LevelEpisodeData::IsAllClear();
+    Guard([&]
+    {
+        luckyStarIcon->SetActiveChest(true);
+        ShowProgress(gainsStar ? 1 : 0);
+        if (changesBg) episodeBgView->SetBgPrev();
+        else episodeBgView->SetBgByCurrentProgress();
+    });
+    Redraw();
+}
+
+void LevelEpisodeView::ShowProgress(int starsToCome)
+{
+    luckyStarIcon->UpdateProgress(currentEpisodeInfo.clearedLevelCount - starsToCome, currentEpisodeInfo.levelCount);
+    const auto& episodes = LevelEpisodeData::ThemeInfo().DrawInfos;
+    const ThemeDrawInfo& episode = episodes[std::min(size_t(currentEpisodeInfo.zeroBasedEpisodeIndex), episodes.size() - 1)];
+    episodeNameText->SetText(Localized(episode.DisplayName.value_or("")));
+}
+
+void LevelEpisodeView::Redraw()
+{
+    Guard([&] { SetPlayButtonByCurrentStatus(); });
+    Guard(SetThemeByCurrentStatus);
+}
+
+void LevelEpisodeView::SetPrevTheme() { episodeBgView->SetPrevThemeBG(); }
+
+static bool IsALevelLeft() { return PlayerInfo::HighestClearedLevelIndex() < LevelEpisodeData::NextLevelIndex(); }
+
+void LevelEpisodeView::SetThemeByCurrentStatus()
+{
+    Q7NLogger::Log("Called LevelEpisodeView:SetThemeByCurrentStatus()");
+    if (const auto next = NextToPlay::Choices.FirstAnswer()) DynamicThemeHelper::SetTheme(next->theme);
+    else LevelDifficultyHelper::Instance().SetThemeByDifficulty(LevelEpisodeData::NextLevelIndex());
+}
+
+void LevelEpisodeView::SetPlayButtonByCurrentStatus()
+{
+    Q7NLogger::Log("Called LevelEpisodeView:SetPlayButtonByCurrentStatus()");
+    if (!playButtonText)
+    {
+        Q7NLogger::LogError("LevelEpisodeView.SetPlayButton: Level PlayButton Is Null!! Text:{0} / Btn:{0}", false);
+        MessageBoxAnim::Show("Something Wrong...\nPlease Rerun", 1000000, 1);
+    }
+    else if (const auto next = NextToPlay::Choices.FirstAnswer()) playButtonText->SetText(next->label);
+    else if (IsALevelLeft()) playButtonText->SetText(fmt::format("{0} {1}", Localized("Level"), LevelEpisodeData::NextLevelIndex()));
+    else playButtonText->SetText(Localized("Continue"));
+}
+
+void LevelEpisodeView::OnClickPlay()
+{
+    Q7NLogger::Log("Called LevelEpisodeView:OnClickPlay()");
+    if (!TryShowNextReadyPopup()) PopupUtility::Show<ComingSoonPopup>();
+}
+
+bool LevelEpisodeView::TryShowNextReadyPopup()
+{
+    for (const auto& next : NextToPlay::Choices.Answers())
+        if (Guard([&] { return next->open(), true; })) return true;
+    if (!IsALevelLeft()) return false;
+    LevelPage::ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
+    return true;
+}
+
+// ---- what a level has earned
+
+Task<bool> LevelEpisodeView::AnimateGainEpisodeReward()
+{
+    Q7NLogger::Log("Called LevelEpisodeView:AnimateGainEpisodeReward()");
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    bool showReadyPopup = false;
+    {
+        const PageSpeedHandler::Hurry hurry;
+        if (GainAnimateHelper::NeedAnimate(GainWhere::BonusCoin))
+        {
+            const Task<> coins = GainAnimateHelper::GainRewardsIfCan(GainWhere::BonusCoin);
+            if (gainsStar) co_await Frame.Delay(1.5);
+            else co_await coins;
+            entered.ThrowIfCancelled();
+        }
+        if (!gainsStar) co_return false;
+        co_await FillGauge();
+        entered.ThrowIfCancelled();
+        if (!BasePopupHandler::HaveEverSeen(LuckyStarPopup::DescribedName))
+            showReadyPopup = co_await PopupUtility::ShowAsync<LuckyStarPopup>(true);
+    }
+    entered.ThrowIfCancelled();
+    co_await PayUnpaidRewards();
+    entered.ThrowIfCancelled();
+    co_return showReadyPopup;
+}
+
+Task<> LevelEpisodeView::FillGauge()
+{
+    const Q7NModule::Core::ScreenMultiLock lock;
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    co_await AnimateGainStar();
+    entered.ThrowIfCancelled();
+    co_await luckyStarIcon->UpdateProgressAsync(currentEpisodeInfo.clearedLevelCount, currentEpisodeInfo.levelCount);
+}
+
+Task<> LevelEpisodeView::AnimateGainStar()
+{
+    using Q7NModule::VQPool::Pool;
+    const Ref<Node> star = Pool::GetItem("StarIcon", iconRoot);
+    if (!Assertion::Check(bool(star), "AnimateGainStar: starTr is null!")) co_return;
+    star->SetScale(0);
+    star->SetPosition({});
+    star->SetAngle(0);
+    EffectHandler::CreateEffect("AppearIconBig", star->Position());
+    co_await Sequence::Make().Append(ScaleTo(*star, 1, 0.3f).SetEase(EaseKind::OutBack)).Wait(0.2f).SetTarget(*star).Ended();
+    if (!star) co_return;
+
+    const Vector3 target = luckyStarIcon->GetNode().Position();
+    co_await Sequence::Make()
+        .Append(MoveTo(*star, Axis::X, target.x, 0.8f).SetEase(EaseKind::InBack))
+        .Join(RotateTo(*star, 360, 0.8f).SetEase(EaseKind::InCirc))
+        .Join(ScaleTo(*star, 0.3f, 0.8f).SetEase(EaseKind::InQuart))
+        .Join(MoveTo(*star, Axis::Y, target.y, 0.8f).SetEase(Ease(EaseKind::InBack, 2.5f)))
+        .SetTarget(*star)
+        .OnComplete([this]
+    {
+        luckyStarIcon->OnGainStar();
+    }).Ended();
+    if (star) Pool::AbandonImmediate(star);
+}
+
+Task<> LevelEpisodeView::PayUnpaidRewards()
+{
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const int cleared = PlayerInfo::HighestClearedLevelIndex();
+    if (LevelEpisodeData::IsEpisodeRewardUnpaid()) co_await OpenEpisodeChest();
+    entered.ThrowIfCancelled();
+    if (!LevelEpisodeData::IsMilestoneUnpaid()) co_return;
+    const MilestoneReward milestone{LevelEpisodeData::GetMilestoneRewards(),
+                                    [cleared] { LevelEpisodeData::SetLastGainedMilestoneLevel(cleared); }};
+    co_await PopupUtility::ShowAsync<MilestoneRewardPopup>(milestone);
+}
+
+Task<> LevelEpisodeView::OpenEpisodeChest()
+{
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    co_await PopupUtility::ShowAsync<EpisodeClearPopup>({luckyStarIcon->GetChest(), PlayerInfo::HighestClearedLevelIndex()});
+    entered.ThrowIfCancelled();
+    currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(false);
+    luckyStarIcon->SetActiveChest(true);
+    ShowProgress();
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::EpisodeClear);
+}
+
+Task<> LevelEpisodeView::AnimateEpisodeUI()
+{
+    Q7NLogger::Log("Called LevelEpisodeView:AnimateEpisodeUI()");
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    co_await PayUnpaidRewards();
+    entered.ThrowIfCancelled();
+    if (!gainsStar) co_return SetThemeByCurrentStatus();
+    if (changesBg) co_await episodeBgView->AnimateEpisodeChange();
+    entered.ThrowIfCancelled();
+    if (LevelEpisodeData::IsAllClear() && !NextToPlay::IsCupOn() && !NextToPlay::CanStartAfterLastLevel.FirstAnswer())
+        co_await PopupUtility::ShowAsync<ComingSoonPopup>();
+}
+
+Task<> LevelEpisodeView::ShowMarshmallowCupStart()
+{
+    co_await episodeBgView->ShowMarshmallowCupStart();
+    if (IsAlive()) Redraw();
+}
+
+// ---- for testers
+
+void LevelEpisodeView::AnimateEpisodeCheat()
+{
+    if (Define::IsTesting()) episodeBgView->AnimateEpisodeChange().Start();
+}
+
+void LevelEpisodeView::AnimateButtonCheat()
+{
+    if (Define::IsTesting()) SetPlayButtonByCurrentStatus();
+}
+
+void LevelEpisodeView::AnimateStarCheat()
+{
+    if (!Define::IsTesting()) return;
+    AnimateGainStar().Start();
+    GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::Coin(50), GainWhere::BonusCoin);
+    GainAnimateHelper::GainRewardsIfCan(GainWhere::BonusCoin).Start();
+}
+
+void LevelEpisodeView::GainEpisodeChestCheat()
+{
+    if (!Define::IsTesting()) return;
+    LevelEpisodeData::SetLastGainedRewardLevel(-1);
+    OpenEpisodeChest().Start();
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+
+class EpisodeBgView;
+class LuckyStarIcon;
+
+/// The middle of the home tab: the episode's place, its gauge of stars with the chest, and the button that plays what comes next.
+class LevelEpisodeView : public Engine::Component
+{
+    DESCRIBE(LevelEpisodeView, Component, playButtonText, episodeNameText, luckyStarIcon, iconRoot, episodeBgView, OnClickPlay,
+             AnimateEpisodeCheat, AnimateButtonCheat, AnimateStarCheat, GainEpisodeChestCheat)
+
+public:
+    /// With highestClear the player comes from the level that has taken him furthest, and its star is still to fly.
+    void Initialize(bool highestClear);
+    void Redraw(); // the button and the theme
+    void SetPrevTheme();
+
+    void OnClickPlay();
+    static bool TryShowNextReadyPopup(); // false when nothing is left to play
+
+    // ---- the steps of an entry
+
+    /// Coins, star, chest and milestone. True when the player has asked for the next level meanwhile.
+    Engine::Task<bool> AnimateGainEpisodeReward();
+    /// The chest and the milestone of the highest cleared level, as far as they have not been paid.
+    Engine::Task<> PayUnpaidRewards();
+    /// The way into the next episode's place.
+    Engine::Task<> AnimateEpisodeUI();
+    Engine::Task<> ShowMarshmallowCupStart();
+
+    // ---- for testers; they do nothing for others
+    void AnimateEpisodeCheat();
+    void AnimateButtonCheat();
+    void AnimateStarCheat();
+    void GainEpisodeChestCheat();
+
+private:
+    void SetPlayButtonByCurrentStatus();
+    static void SetThemeByCurrentStatus();
+    void ShowProgress(int starsToCome = 0);
+    Engine::Task<> FillGauge();
+    Engine::Task<> AnimateGainStar();
+    Engine::Task<> OpenEpisodeChest();
+
+    Engine::Weak<Engine::Text> playButtonText, episodeNameText;
+    Engine::Weak<LuckyStarIcon> luckyStarIcon;
+    Engine::Weak<Engine::Node> iconRoot;
+    Engine::Weak<EpisodeBgView> episodeBgView;
+
+    LevelEpisodeData::CurrentEpisodeInfo currentEpisodeInfo;
+    bool gainsStar = false, changesBg = false;
+};

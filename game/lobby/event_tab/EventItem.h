@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "engine/interface/Button.h"
+#include "engine/text/Text.h"
+
+/// The button through which an event is entered, with its timer or the reason why it is shut.
+class EventItem : public Engine::Component
+{
+    DESCRIBE(EventItem, Component, openButton, message, lockedMessage, timerGo, openButtonImage, openButtonText)
+
+public:
+    static constexpr int DrawOrderPriority1st = 1000000, DrawOrderPriority2nd = 100000, DrawOrderPriority3rd = 10000;
+
+    virtual bool CanShow() const { return true; }
+    virtual bool IsAvailable() const = 0;
+    virtual bool IsAvailableLevel() const;
+    virtual int UnlockLevel() const = 0; // so many levels must be cleared
+    virtual bool NeedShowNoti() const { return false; }
+    virtual void Redraw();
+    virtual void OnClickOpen();
+
+    Engine::DateTime LastClickTime() const;
+    void SetLastClickTime(Engine::DateTime value);
+    bool DidClickToday() const { return LastClickTime().Date() == Engine::DateTime::Today(); }
+
+    int DrawOrder(); // the higher, the earlier; it is kept for a tenth of a second
+
+protected:
+    void OnCreated() override;
+    virtual int CalculateDrawOrder();
+    void SetButtonEnable();
+    Engine::Task<> ClearCachedDrawOrder();
+
+    Engine::Weak<Engine::Button> openButton;
+    Engine::Weak<Engine::Text> message, lockedMessage, openButtonText;
+    Engine::Weak<Engine::Node> timerGo;
+    Engine::Weak<Engine::Image> openButtonImage;
+
+private:
+    std::string ClickTimeKey() const { return Engine::ShortName(typeid(*this)) + "_LAST_CLICK_TIME"; }
+
+    std::optional<int> cachedDrawOrder;
+};

@@ -1,0 +1,112 @@
+#include "game/lobby/side_bar/SideBarController.h"
+
+#include "engine/drawing/Camera.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/Prelude.h"
+#include "game/ui/time/RegularEventInvoker.h"
+
+using namespace Engine;
+
+REGISTER(SideBarController)
+
+void SideBarController::OnCreated()
+{
+    for (const std::string& name : Icons.Answers())
+    {
+        const Ptr<SideBarIcon> icon = MakeLobbyPart<SideBarIcon>(name, GetNode());
+        if (!icon) continue;
+        const auto column = std::ranges::find(countLimitInfos, icon->IconType(), &CountLimitInfo::targetType);
+        if (column != countLimitInfos.end()) icon->GetNode().SetParent(&column->layoutGroup->GetNode(), false);
+    }
+}
+
+void SideBarController::OnEnabled()
+{
+    Controller = this;
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& itemId) { RedrawByShopItem(itemId); });
+    RegularEventInvoker::Worker::OnDayChanged.Add(*this, RedrawAll);
+}
+
+void SideBarController::OnDisabled()
+{
+    RegularEventInvoker::Worker::RemoveEvent(*this);
+    StoreSystem::onShopItemStatusChanged.Remove(*this);
+    if (Controller.Get() == this) Controller = nullptr;
+    sideBarIcons.clear();
+}
+
+const std::vector<Weak<SideBarIcon>>& SideBarController::SideBarIcons()
+{
+    if (sideBarIcons.empty())
+        for (SideBarIcon* icon : GetNode().GetAllBelow<SideBarIcon>(true)) sideBarIcons.emplace_back(icon);
+    return sideBarIcons;
+}
+
+void SideBarController::Initialize()
+{
+    if (!Controller) return;
+    for (const Weak<SideBarIcon>& icon : Controller->SideBarIcons()) Guard([&] { icon->Initialize(); });
+}
+
+void SideBarController::OnDidEnterTask()
+{
+    for (const Weak<SideBarIcon>& icon : SideBarIcons()) Guard([&] { icon->OnDidEnterTask(); });
+}
+
+Task<> SideBarController::RedrawAllAsync()
+{
+    std::vector<Task<>> redraws;
+    if (Controller && Assertion::Check(!Controller->SideBarIcons().empty(), "RedrawAllIconAsync: SideBarIcons is null or empty!"))
+        for (const Weak<SideBarIcon>& icon : Controller->SideBarIcons())
+            Guard([&]
+            {
+                icon->disableForced = false;
+                redraws.push_back(icon->RedrawAsync());
+            });
+    return All(std::move(redraws));
+}
+
+std::vector<SideBarIcon*> SideBarController::ShownIcons(SideBarIcon::Type column)
+{
+    std::vector<SideBarIcon*> shown;
+    for (const Weak<SideBarIcon>& icon : SideBarIcons())
+        if (icon && icon->IconType() == column && icon->GetNode().IsActiveSelf()) shown.push_back(icon.Get());
+    return shown;
+}
+
+void SideBarController::ArrangeIcons()
+{
+    for (const CountLimitInfo& column : countLimitInfos)
+    {
+        std::multimap<SideBarIcon::Order, SideBarIcon*> ordered;
+        for (SideBarIcon* icon : ShownIcons(column.targetType)) ordered.emplace(Guard([&] { return icon->GetOrder(); }), icon);
+        size_t place = 0;
+        for (const auto& [order, icon] : ordered)
+        {
+            icon->GetNode().SetSiblingIndex(int(place));
+            if (place++ < limitCount) continue;
+            icon->GetNode().SetActive(false);
+            icon->disableForced = true;
+        }
+    }
+    SetIconsSize();
+}
+
+/// A full column needs a screen that is twice as high as wide, or else smaller icons.
+void SideBarController::SetIconsSize()
+{
+    if (Screen::Size().y >= 2 * Screen::Size().x) return;
+    const std::array columns{ShownIcons(SideBarIcon::Type::Left), ShownIcons(SideBarIcon::Type::Right)};
+    const bool isCompact = columns[0].size() == limitCount || columns[1].size() == limitCount;
+    for (const CountLimitInfo& column : countLimitInfos) column.SetSize(isCompact);
+    for (const auto& icons : columns)
+        for (SideBarIcon* icon : icons) icon->GetNode().SetScale(isCompact ? 0.9f : 1);
+}
+
+void SideBarController::CountLimitInfo::SetSize(bool isCompact) const
+{
+    const float inwards = targetType == SideBarIcon::Type::Left ? 5 : -5;
+    layoutGroup->GetNode().SetAnchoredPosition(isCompact ? Vector3(-inwards, 10, 0) : Vector3(inwards, 0, 0));
+    layoutGroup->SetSpacing(isCompact ? -5 : 5);
+    layoutGroup->Arrange();
+}

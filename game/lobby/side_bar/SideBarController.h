@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/interface/Layout.h"
+#include "game/lobby/LobbyParts.h"
+#include "game/lobby/side_bar/SideBarIcon.h"
+
+/// The two columns of icons at the edges of the lobby. Its static operations do nothing while there is no lobby.
+class SideBarController : public Engine::Component
+{
+public:
+    struct CountLimitInfo
+    {
+        DESCRIBE_RECORD(CountLimitInfo, targetType, layoutGroup)
+        SideBarIcon::Type targetType = SideBarIcon::Type::None;
+        Engine::Weak<Engine::LineLayout> layoutGroup;
+
+        void SetSize(bool isCompact) const;
+    };
+
+    DESCRIBE(SideBarController, Component, countLimitInfos)
+
+public:
+    static constexpr size_t limitCount = 6; // in a column
+
+    ///     static const ListEntry hasIcon(SideBarController::Icons, 20, [] { return "DailySpinIcon"; });
+    /// The place only decides between icons of the same SideBarIcon::Order.
+    static inline LobbyParts Icons;
+    [[clang::no_destroy]] static inline Engine::Weak<SideBarController> Controller;
+
+    static void Initialize();
+    static void RedrawAll() { RedrawAllAsync().Start(); }
+    static Engine::Task<> RedrawAllAsync();
+
+    /// Shown or not.
+    template <class T> static Engine::Ptr<T> GetIcon()
+    {
+        if (!Controller) return nullptr;
+        for (const Engine::Weak<SideBarIcon>& icon : Controller->SideBarIcons())
+            if (T* const found = dynamic_cast<T*>(icon.Get())) return found;
+        return nullptr;
+    }
+
+    const std::vector<Engine::Weak<SideBarIcon>>& SideBarIcons();
+    void RedrawByShopItem(const std::string&) { RedrawAll(); }
+    void ArrangeIcons();
+    void OnDidEnterTask();
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    std::vector<SideBarIcon*> ShownIcons(SideBarIcon::Type column);
+    void SetIconsSize();
+
+    std::vector<CountLimitInfo> countLimitInfos;
+    std::vector<Engine::Weak<SideBarIcon>> sideBarIcons;
+};

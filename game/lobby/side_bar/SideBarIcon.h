@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Describe.h"
+#include "engine/scene/Node.h"
+
+class EventLockBanner;
+
+/// A feature's icon at the edge of the lobby. Its template builds on "SideBarIcon" and is entered in SideBarController::Icons.
+class SideBarIcon : public Engine::Component
+{
+public:
+    enum class Type { None, Left, Right };
+
+    DESCRIBE(SideBarIcon, Component, iconType, activePriority, lockBanner)
+
+public:
+    /// Where it stands in its column: the smaller, the higher up.
+    struct Order
+    {
+        enum Group : int { VizudAzere, AlwaysOpened, Timed, LockedTimed, Bundle, MarshmallowCupSwitch, Last = INT_MAX };
+
+        Group first = Last;
+        int second = INT_MAX, third = INT_MAX;
+        auto operator<=>(const Order&) const = default;
+    };
+
+    virtual bool CanShow() const = 0;
+    virtual bool CanShowLockIcon() const { return false; }
+    virtual int UnlockLevel() const { return 0; } // so many levels must be cleared
+    virtual Order GetOrder() const { return {}; }
+    virtual int ActivePriority() const { return activePriority; }
+    Type IconType() const { return iconType; }
+
+    virtual void Initialize() { GetNode().SetActive(false); } // at each entry into the lobby
+    /// An icon that has more to draw awaits this one too, which shows or hides it a frame later.
+    virtual Engine::Task<> RedrawAsync();
+    virtual void OnDidEnterTask() {} // near the end of the first entry
+
+    bool disableForced = false; // its column had no room for it
+
+private:
+    Type iconType = Type::Left;
+    int activePriority = 0;
+    Engine::Weak<EventLockBanner> lockBanner;
+};
+DESCRIBE_ENUM(SideBarIcon::Type, None, Left, Right)
+
+/// Of a feature that is always there.
+class AlwaysOpenedSideBarIcon : public SideBarIcon
+{
+    DESCRIBE(AlwaysOpenedSideBarIcon, SideBarIcon)
+
+public:
+    virtual int FixedOrder() const = 0;
+    Order GetOrder() const override { return {Order::AlwaysOpened, FixedOrder()}; }
+};
+
+/// Of one that ends: the sooner, the higher up.
+class TimedSideBarIcon : public SideBarIcon
+{
+    DESCRIBE(TimedSideBarIcon, SideBarIcon)
+
+public:
+    virtual Engine::TimeSpan RemainTimeUntilEnd() const = 0;
+    Order GetOrder() const override;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/lobby/tabs/TabTypes.h"
+
+/// The lobby's five tabs. A finger that only wobbles on a button does not move them.
+class TabSwiperMainScene : public Q7NModule::TabSwiper
+{
+    DESCRIBE(TabSwiperMainScene, Q7NModule::TabSwiper)
+
+public:
+    /// A rule that testers can try instead: they follow every drag that did not begin on a button.
+    static inline bool TabSwiperTest = false;
+
+    Q7NModule::TabSwiperType GetTabSwiperType() const override { return CustomTabSwiperType::MainScene; }
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+    bool CanShowDrag(float difference, float dragTime) const override;
+
+private:
+    void CheckClickOther(const Engine::PointerEvent& event);
+
+    bool checkedClick = false, clickedButton = false;
+};

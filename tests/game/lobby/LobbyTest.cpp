@@ -1,0 +1,337 @@
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/CurrentGameData.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/Items.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
+#include "game/ui/ComingSoonPopup.h"
+#include "platform/store/Wallet.h"
+#include "tests/GameTest.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace
+{
+
+using namespace Custom;
+using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+
+class Lobby : public GameTest
+{
+protected:
+    static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Coin); }
+    static std::string Place() { return WaitFor("Place/Picture").Get<Image>()->GetSprite()->Name(); }
+
+    /// As the clear popup sends the player back.
+    static void ComeBackFrom(int level)
+    {
+        WaitForLobby();
+        PlayerInfo::UpdateFirstTryObject(level, true);
+        SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters{.previousLevelIndex = level, .goToNextLevel = true});
+        WaitUntil([] { return !LevelPage::Instance->IsEnterProcessEnd(); });
+    }
+};
+
+TEST_F(Lobby, ItsButtonLeadsToTheNextLevelAndItsTabsCanBeReached)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(TextOf("Start/Play"), "Level 6");
+        EXPECT_EQ(TextOf("LuckyStarIcon/Gauge"), "5/10");
+        Wait(1);
+        Shoot("lobby/home");
+
+        Tap("CoinBar");
+        Wait(0.5);
+        EXPECT_EQ(LevelPage::Instance->CurrentTabType(), CustomTabType::Shop);
+        Drag({620, 1120}, {120, 1120}, 20);
+        Wait(0.5);
+        EXPECT_EQ(LevelPage::Instance->CurrentTabType(), CustomTabType::LeaderBoard);
+        Shoot("lobby/leaderboard");
+        Tap("HomeTab");
+        Tap("Start/Play");
+        Tap("ReadyPopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(CurrentGameData::LevelIndex(), 6);
+    });
+}
+
+TEST_F(Lobby, AMissingLevelLeavesItAsItWas)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        LevelPage::GoToLevel(9999);
+        EXPECT_TRUE(WasLogged("textAsset is null!"));
+        EXPECT_EQ(PlayerInfo::HighestEnteredLevelIndex(), 5);
+        EXPECT_TRUE(CanTap("Start/Play"));
+        const int coins = Coins();
+        LevelPage::Instance->Add10000Coins();
+        EXPECT_EQ(Coins(), coins);
+    });
+}
+
+TEST_F(Lobby, AfterTheFourthLevelTheFifthIsOfferedByItself)
+{
+    PrepareCleared(3);
+    Play([]
+    {
+        ComeBackFrom(4);
+        Tap("ReadyPopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(CurrentGameData::LevelIndex(), 5);
+    });
+}
+
+TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
+{
+    PrepareCleared(9);
+    const int before = PlayAndKill([] { return WaitForLobby(), Coins(); });
+    const auto claim = []
+    {
+        ComeBackFrom(10);
+        Tap("EpisodeClearPopup/Claim");
+        WaitForLobby();
+        EXPECT_EQ(TextOf("LuckyStarIcon/Gauge"), "0/10");
+    };
+    const int states = KillAtAnyFrame(claim, [before]
+    {
+        WaitForPage();
+        if (LevelEpisodeData::LastGainedRewardLevel() < 10 && PlayerInfo::HighestClearedLevelIndex() == 10) Tap("EpisodeClearPopup/Claim");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before + (PlayerInfo::HighestClearedLevelIndex() == 10 ? 300 : 0));
+    });
+    EXPECT_GE(states, 3);
+}
+
+TEST_F(Lobby, AnUnpaidMilestoneIsPaidAtTheNextStartButAnEarlierChestIsNot)
+{
+    PrepareCleared(999);
+    Prepare([] { PlayerPrefsHelper::SetInt(PlayerInfo::ClearedKey, 1000); });
+    const int paid = Play([]
+    {
+        WaitForPage();
+        Tap("EpisodeClearPopup/Claim");
+        WaitFor("MilestoneRewardPopup");
+        return Coins();
+    });
+    Play([paid] { EXPECT_EQ((WaitForLobby(), Coins()), paid); });
+
+    UsePhone("another");
+    PrepareCleared(9);
+    Prepare([] { PlayerInfo::SetHighestClear(11); });
+    Play([paid] { EXPECT_EQ((WaitForLobby(), Coins()), paid - 1300); });
+}
+
+TEST_F(Lobby, TheSecondEpisodesEndLeadsToAnotherPlace)
+{
+    PrepareCleared(19);
+    Play([]
+    {
+        ComeBackFrom(20);
+        WaitFor("StarIcon");
+        Wait(0.5);
+        EXPECT_EQ(Place(), "bg_001");
+        WaitUntil([] { return CanTap("EpisodeClearPopup/Claim"); });
+        Shoot("lobby/chest");
+        Tap("EpisodeClearPopup/Claim");
+        EXPECT_EQ(TextOf("NewEpisodePopup/Card"), "Wafer Windmill|3");
+        Tap("NewEpisodePopup/Go");
+        WaitForLobby();
+        EXPECT_EQ(Place(), "bg_002");
+        Wait(1);
+        Shoot("lobby/next_place");
+    });
+}
+
+TEST_F(Lobby, AtMidnightItIsDrawnAnewInItsSeason)
+{
+    Pass(DateTime(2026, 9, 25, 23, 59, 40) - DateTime::Now());
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Place(), "bg_001");
+        Tap("LuckyStarIcon");
+        WaitUntil([] { return LevelPage::EnterCount == 2; });
+        Wait(2);
+        EXPECT_EQ(Place(), "bg_halloween");
+        EXPECT_FALSE(IsShown("LuckyStarPopup"));
+        Shoot("lobby/season");
+        EXPECT_TRUE(CanTap("Start/Play"));
+    });
+}
+
+TEST_F(Lobby, AfterTheLastLevelMoreAreComingSoon)
+{
+    PrepareCleared(Prepare([] { return LevelEpisodeData::ThemeInfo().MaxLevel; }));
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(TextOf("Start/Play"), "Continue");
+        Tap("Start/Play");
+        WaitFor("ComingSoonPopup");
+    });
+}
+
+TEST_F(Lobby, WhatStandsBetweenLevelsHasTheButtonAndTheTheme)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        bool isDue = true;
+        const ListEntry miniGame(NextToPlay::Choices, NextToPlay::Place::MiniGame, [&]() -> std::optional<NextToPlay>
+        {
+            if (!isDue) return std::nullopt;
+            return NextToPlay{DynamicThemeHelper::Theme::MiniGame, "Mini Game", [&] { isDue = false, LevelPage::RedrawPlayButton(); }};
+        });
+        WaitForLobby();
+        EXPECT_EQ(TextOf("Start/Play"), "Mini Game");
+        EXPECT_EQ(DynamicThemeHelper::CurrentTheme(), DynamicThemeHelper::Theme::MiniGame);
+        Tap("Start/Play");
+        EXPECT_EQ(TextOf("Start/Play"), "Level 6");
+        EXPECT_FALSE(IsShown("ReadyPopup"));
+    });
+}
+
+// ---- entry steps
+
+std::vector<std::string> stepsSeen;
+auto Noting(const char* name)
+{
+    return [name] { return stepsSeen.emplace_back(name), Task<>::Done(); };
+}
+
+TEST_F(Lobby, EachKindOfEntryRunsItsOwnStepsInItsOwnOrder)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        const EntryStep race(EntryStep::CheckBalloonRacePopup, Noting("race")), rush(EntryStep::CheckHeroRushPopup, Noting("rush")),
+            rushEnd(EntryStep::CheckHeroRushPopupEndProcess, Noting("rush end"));
+        WaitForLobby();
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"rush end", "race"}));
+        ComeBackFrom(6);
+        WaitForLobby();
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"race", "rush", "rush end"}));
+        LevelPage::Instance->Redraw();
+        Wait(1);
+        EXPECT_TRUE(stepsSeen.empty());
+        EXPECT_TRUE(CanTap("Start/Play"));
+    });
+}
+
+TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        const EntryStep fails(EntryStep::CheckHeroRushPopupEndProcess, []() -> Task<>
+        {
+            ScreenMultiLock::Lock();
+            co_await Frame.Next();
+            throw std::runtime_error("no luck");
+        });
+        const EntryStep race(EntryStep::CheckBalloonRacePopup, Noting("race"));
+        WaitForLobby();
+        EXPECT_TRUE(WasLogged("Error on HeroRushEnd |  | runtime_error | no luck"));
+        EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at HeroRushEnd"));
+        EXPECT_EQ(stepsSeen.size(), 1u);
+        EXPECT_TRUE(CanTap("Start/Play"));
+    });
+}
+
+TEST_F(Lobby, NoStepRunsOnceThePlayerIsOnHisWayToALevel)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        const EntryStep leaves(EntryStep::CheckHeroRushPopupEndProcess, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
+        const EntryStep race(EntryStep::CheckBalloonRacePopup, Noting("race"));
+        WaitUntil([] { return SwitchSceneManager::CurrentPage == PageType::Play; });
+        EXPECT_TRUE(stepsSeen.empty());
+    });
+}
+
+TEST_F(Lobby, AnEntryThatIsCutShortDoesNotLiftTheCurtainOfTheNext)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        const EntryStep asks(EntryStep::CheckBalloonRacePopup, [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
+        WaitFor("ComingSoonPopup");
+        LevelPage::Instance->Redraw();
+        LevelPage::Instance->Redraw();
+        for (int frame = 0; frame < 120 && !LevelPage::Instance->IsEnterProcessEnd(); ++frame, Step()) EXPECT_FALSE(CanTap("Start/Play"));
+        EXPECT_FALSE(IsShown("ComingSoonPopup"));
+        EXPECT_TRUE(CanTap("Start/Play"));
+    });
+}
+
+using TaskType = LevelPageEnterTask::TaskType;
+
+Task<> QueueAnother()
+{
+    const TaskType other = LevelPageEnterTask::CurrentRunningTask->Type == TaskType::PiggyBank ? TaskType::Community : TaskType::PiggyBank;
+    stepsSeen.emplace_back();
+    LevelPageEnterTask::AddTaskAfter(TaskType::None, New<LevelPageEnterTask>(other, QueueAnother), true);
+    co_return;
+}
+
+TEST_F(Lobby, StepsChangeTheQueueButNotForEver)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        const auto task = [](TaskType type) { return New<LevelPageEnterTask>(type, Noting("")); };
+        LevelPageEnterTask::AddTaskAfter(TaskType::None, task(TaskType::DailySpin), false);
+        LevelPageEnterTask::AddTaskAfter(TaskType::None, task(TaskType::DailyReward), false);
+        LevelPageEnterTask::AddTaskAfter(TaskType::DailyReward, task(TaskType::HeroRush), true);
+        LevelPageEnterTask::AddTaskBefore(TaskType::DailySpin, task(TaskType::SeasonPass), true);
+        LevelPageEnterTask::AddTaskAfter(TaskType::DailySpin, task(TaskType::HeroRush), true);
+        EXPECT_TRUE(LevelPageEnterTask::RemoveTask(TaskType::DailyReward));
+        EXPECT_FALSE(LevelPageEnterTask::RemoveTask(TaskType::DailyReward));
+        std::vector<TaskType> queued;
+        for (const auto& one : *LevelPageEnterTask::CurrentTasks) queued.push_back(one->Type);
+        EXPECT_EQ(queued, (std::vector{TaskType::HeroRush, TaskType::SeasonPass, TaskType::DailySpin}));
+
+        LevelPageEnterTask::CurrentTasks->assign(1, New<LevelPageEnterTask>(TaskType::PiggyBank, QueueAnother));
+        const Task<> pass = LevelPageEnterTask::ProcessAllTasks({});
+        WaitUntil([&] { return pass.IsDone(); });
+        EXPECT_EQ(stepsSeen.size(), 51u);
+        EXPECT_TRUE(WasLogged("Infinite Loop on Community!"));
+    });
+}
+
+TEST_F(Lobby, IconAnimationsOverlapAndEndWithAPause)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        const auto secondsOfARun = []
+        {
+            const double start = Frame.Time;
+            const Task<bool> run = IconGainAnimations::Run();
+            WaitUntil([&] { return run.IsDone(); });
+            return Frame.Time - start;
+        };
+        WaitForLobby();
+        EXPECT_LT(secondsOfARun(), 0.05);
+        const auto gain = [](Ref<IconGainAnimations> run) -> Task<bool>
+        {
+            co_await run->Overlap(Task<>::Done());
+            co_return false;
+        };
+        const ListEntry rush(IconGainAnimations::Icons, IconGainAnimations::HeroRush, gain);
+        const ListEntry jar(IconGainAnimations::Icons, IconGainAnimations::TeamCandyJar, gain);
+        EXPECT_NEAR(secondsOfARun(), 2 * 0.33 + 0.7, 0.06);
+    });
+}
+
+}
