@@ -3,7 +3,6 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
-#include "game/economy/ads/RewardAdHelper.h"
 #include "game/Prelude.h"
 
 using namespace Custom;
@@ -14,7 +13,6 @@ REGISTER(FreeBoosterAdvicePopup)
 
 void FreeWithAdsAdvicePopupBase::OnWillEnter()
 {
-    RewardAdHelper::OnExposedRewardAd(GetName(), How::EVENT_EXPOSURE);
 }
 
 void FreeWithAdsAdvicePopupBase::OnClickVideo()
@@ -25,7 +23,7 @@ void FreeWithAdsAdvicePopupBase::OnClickVideo()
         self->OnAfterVideo();
         self->Close();
     };
-    RewardAdHelper::ShowVideoAd(GetName(), onSuccess);
+    (void)std::tie(onSuccess);
 }
 
 void FreeWithAdsAdvicePopupBase::OnClickNoThanks()

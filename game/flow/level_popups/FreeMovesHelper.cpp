@@ -1,12 +1,11 @@
 #include "game/flow/level_popups/FreeMovesHelper.h"
 
 #include "game/data/UserLevelData.h"
-#include "game/economy/ads/RewardAdHelper.h"
 #include "game/ui/time/TimerManager.h"
 
 bool AdviceLimit::IsOpen() const
 {
-    return RewardAdHelper::IsPossibleToShowVideo() && NoThanksCount < 2 &&
+    return bool(false) && NoThanksCount < 2 &&
            ::Utility::TimerManager::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
 }
 

@@ -4,7 +4,6 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
-#include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/flow/level_popups/AdvicePopups.h"
@@ -33,7 +32,6 @@ void PlayButtonsHolder::InitPlayButtons(int level, PlayMode mode, std::function<
     videoRoot->SetActive(showVideoRoot);
     SetButtonActivation(true);
     if (!showVideoRoot) return;
-    RewardAdHelper::OnExposedRewardAd(Zone(), How::EVENT_EXPOSURE);
     const bool givesMoves = FailCount::Get(levelIndex) >= FreeMovesHelper::NeededFailCount;
     videoFreeBoosterButton->GetNode().SetActive(!givesMoves);
     videoAddMovesButton->GetNode().SetActive(givesMoves);
@@ -83,7 +81,7 @@ void PlayButtonsHolder::PlayAfterVideo(std::function<void()> grant)
         self->OnShowVideo();
         self->QuitPopup(true).Start();
     };
-    RewardAdHelper::ShowVideoAd(Zone(), onSuccess);
+    (void)std::tie(onSuccess);
 }
 
 void PlayButtonsHolder::OnShowVideo()

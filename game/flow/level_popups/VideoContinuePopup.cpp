@@ -4,7 +4,6 @@
 #include "engine/drawing/Fades.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/ads/RewardAdHelper.h"
 #include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -61,7 +60,6 @@ std::string VideoContinuePopup::GetDescription() const
 void VideoContinuePopup::SetRewardExposed()
 {
     chanceInfoZone = ContinueManager::GetChanceInfoZone();
-    RewardAdHelper::OnExposedRewardAd(chanceInfoZone, How::EVENT_EXPOSURE);
 }
 
 Task<> VideoContinuePopup::AnimateCheck()
@@ -97,7 +95,7 @@ void VideoContinuePopup::OnClickVideo()
     {
         if (button) button->RefreshRewardButton();
     };
-    RewardAdHelper::ShowVideoAd(chanceInfoZone, onSuccess, onFailure);
+    (void)std::tie(onSuccess, onFailure);
 }
 
 void VideoContinuePopup::OnRewardAdSuccess()

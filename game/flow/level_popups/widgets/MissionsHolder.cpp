@@ -2,6 +2,7 @@
 
 #include "game/views/pieces/CustomViewFactory.h"
 #include "game/views/play/HudCounters.h"
+#include "match3/model/IPlayGameController.h"
 #include "match3/play/Mission.h"
 
 using namespace Custom;

@@ -1,6 +1,5 @@
 #include "game/flow/level_popups/widgets/RewardAdButton.h"
 
-#include "game/economy/ads/RewardAdHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
 
@@ -15,6 +14,6 @@ void RewardAdButton::ShowDisabledToast(Node& parent, float fontSize)
 
 void RewardAdButton::RefreshRewardButton()
 {
-    if (RewardAdHelper::IsRewardAdDisabled()) buttonColorChanger->SetEnabled(false, [this] { OnClickDeactivated(); });
+    if (bool(false)) buttonColorChanger->SetEnabled(false, [this] { OnClickDeactivated(); });
     else buttonColorChanger->SetEnabled(true);
 }
