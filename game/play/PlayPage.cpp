@@ -90,8 +90,8 @@ void PlayPage::OnDidLeave()
     CharacterBoosterHelper::Reset();
     if (touchHandler.Get()) touchHandler->Dispose();
     touchHandler = nullptr;
+    DestroyController(); // first: a turn that waits for an animation would go on when its view is cleared
     if (gameView) Guard([&] { gameView->ClearAll(); });
-    DestroyController();
     CurrentGameData::Reset();
     isPlayingLevel = false;
 }
@@ -462,6 +462,7 @@ void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
     Guard([&] { SetupUI(); });
     BoosterHelper::ClearSelectedPlayBooster();
     OnGameEndForce(true);
+    DestroyController();
     gameView->ClearAll();
     PopupUtility::CloseAll();
     StartGameAsync().Start();

@@ -167,6 +167,8 @@ protected:
         : Base(index, durability, width, height), durabilityMax(durabilityMax)
     {}
 
+    void SetDurabilityMax(int value) { durabilityMax = value; }
+
 private:
     int durabilityMax;
 };

@@ -196,6 +196,13 @@ Ref<Entity> SketchWords::Read(std::span<const std::string> words, Use use) const
     return entity;
 }
 
+Ref<Entity> SketchWords::ReadWord(std::string_view word) const
+{
+    Words words = Split(word, ':');
+    for (std::string& inner : words) std::ranges::replace(inner, ';', ':');
+    return Read(words);
+}
+
 void SketchWords::ReadField(Parameter& record, std::string_view word) const
 {
     const size_t equals = word.find('=');
@@ -251,6 +258,7 @@ std::string SketchWords::Write(const Entity& entity, Use use) const
 std::string SketchWords::WriteWord(const Entity& entity) const
 {
     std::string word = Write(entity);
+    std::ranges::replace(word, ':', ';');
     std::ranges::replace(word, ' ', ':');
     return word;
 }

@@ -24,8 +24,8 @@ public:
     Engine::Ref<Entity> Read(std::span<const std::string> words, Use use = Use::Board) const;
     std::string Write(const Entity& entity, Use use = Use::Board) const;
 
-    /// The same in one word, with colons for blanks.
-    Engine::Ref<Entity> ReadWord(std::string_view word) const { return Read(Split(word, ':')); }
+    /// The same in one word, with colons for blanks. Those of a word within it become semicolons.
+    Engine::Ref<Entity> ReadWord(std::string_view word) const;
     std::string WriteWord(const Entity& entity) const;
 
     /// "name=value" for any record. Writing gives those fields that differ, each after a blank.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Prelude.h"
+#include "game/rules/abilities/IPlayBoosterHitAbility.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "match3/abilities/ShapeClears.h"
 #include "match3/model/IPlayGameController.h"
@@ -10,7 +11,7 @@ namespace Custom
 
 /// A booster that the player uses on a tile during the level. One object serves for the whole run of the program: it leaves spread
 /// behind where the level asks for it, and only there.
-template <std::derived_from<Ability> Base> class PlayBooster : public Base
+template <std::derived_from<Ability> Base> class PlayBooster : public Base, public IPlayBoosterHitAbility
 {
 public:
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override

@@ -1,16 +1,24 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/blockers/DurableBlockers.h"
 
 namespace Custom
 {
 
-class CustomColorBlockerPiece : public KindToCome
+/// An ice pop in its bag.
+class CustomColorBlockerPiece : public ColorBlockerPiece
 {
     ENTITY(CustomColorBlockerPiece)
 
 public:
-    CustomColorBlockerPiece(int durability, ColorIndex) : KindToCome(EntityIndex::COLOR_BLOCKER_PIECE, durability) {}
+    CustomColorBlockerPiece(int durability, ColorIndex color) : ColorBlockerPiece(durability, color) {}
+
+    void OnCreateAfterLoad(IGameController& controller, Tile& tile) override
+    {
+        auto* played = dynamic_cast<IPlayGameController*>(&controller);
+        if (played && Color() == ColorIndex::RANDOM) SetColor(played->CalculateRandomColor());
+    }
 };
 
 }

@@ -1,16 +1,21 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/Prelude.h"
+#include "match3/blockers/PlainBlockers.h"
 
 namespace Custom
 {
 
-class CustomFixedSpecialBlockerPiece : public KindToCome
+/// A basket of eggs, which matches beside it leave alone.
+class CustomFixedSpecialBlockerPiece : public FixedSpecialBlockerPiece
 {
     ENTITY(CustomFixedSpecialBlockerPiece)
 
 public:
-    explicit CustomFixedSpecialBlockerPiece(int durability) : KindToCome(EntityIndex::FIXED_SPECIAL_BLOCKER_PIECE, durability) {}
+    explicit CustomFixedSpecialBlockerPiece(int durability) : FixedSpecialBlockerPiece(durability) {}
+
+protected:
+    HitResult CheckHit(const IncomingHit&) override { return WearDown(); }
 };
 
 }

@@ -1,18 +1,21 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/rules/blockers/BlockerHits.h"
+#include "match3/blockers/RectBlockers.h"
 
 namespace Custom
 {
 
-class CustomFixedSpecialRectBlockerPiece : public KindToCome
+/// A gingerbread house, which matches beside it leave alone.
+class CustomFixedSpecialRectBlockerPiece : public FixedSpecialRectBlockerPiece
 {
     ENTITY(CustomFixedSpecialRectBlockerPiece)
 
 public:
-    CustomFixedSpecialRectBlockerPiece(int durability, int /*durabilityMax*/, int /*width*/, int /*height*/)
-        : KindToCome(EntityIndex::FIXED_SPECIAL_RECT_BLOCKER_PIECE, durability)
-    {}
+    using FixedSpecialRectBlockerPiece::FixedSpecialRectBlockerPiece;
+
+protected:
+    bool PreventMultiHitByAbility(Ability* hitAbility) const override { return !HitsOneTile(hitAbility); }
 };
 
 }

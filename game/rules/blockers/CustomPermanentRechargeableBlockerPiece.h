@@ -1,21 +1,26 @@
 #pragma once
 
-#include "game/rules/entities/KindToCome.h"
+#include "game/rules/blockers/BlockerHits.h"
+#include "match3/blockers/PermanentBlockers.h"
 
 namespace Custom
 {
 
-class CustomPermanentRechargeableBlockerPiece : public KindToCome
+/// A big oven. It counts its hits down, gives a tray of gingerbread, and stays cold.
+class CustomPermanentRechargeableBlockerPiece : public PermanentRechargeableBlockerPiece
 {
     ENTITY(CustomPermanentRechargeableBlockerPiece)
 
 public:
-    explicit CustomPermanentRechargeableBlockerPiece(int durability)
-        : KindToCome(EntityIndex::PERMANENT_RECHARGEABLE_BLOCKER_PIECE, durability)
-    {}
-    bool IsExpired() const { return false; }
-    int DurabilityOverCount() const { return 0; }
-    void ResetDurabilityOverCount() {}
+    static constexpr int MissionGetCount = 5; // on a tray
+
+    explicit CustomPermanentRechargeableBlockerPiece(int durability) : PermanentRechargeableBlockerPiece(2, 2, durability, 0) {}
+
+    bool OnWheelScrollCombination(IEditGameController& controller, Tile& tile, int scrollAmount, int keyCode) override;
+
+protected:
+    bool PreventMultiHitByAbility(Ability* hitAbility) const override { return !HitsOneTile(hitAbility); }
+    HitResult CheckHit(const IncomingHit& hit) override { return Discharge(hit); }
 };
 
 }

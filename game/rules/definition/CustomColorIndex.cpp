@@ -20,6 +20,13 @@ std::string CustomColorIndex::ColorIndexToString(ColorIndex colorIndex)
     return colorIndex.ToString();
 }
 
+std::string CustomColorIndex::ColorIndexToWord(ColorIndex colorIndex)
+{
+    std::string word = ColorIndexToString(colorIndex);
+    for (char& letter : word) letter = char(std::tolower(uint8_t(letter)));
+    return word;
+}
+
 char CustomColorIndex::ColorIndexToChar(ColorIndex colorIndex, char defaultValue)
 {
     return IsRealColor(colorIndex) ? "rygbpo"[colorIndex.Value()] : defaultValue;

@@ -14,6 +14,7 @@ struct CustomColorIndex
 
     static constexpr bool IsRealColor(ColorIndex colorIndex) { return unsigned(colorIndex.Value()) < unsigned(Count); }
     static std::string ColorIndexToString(ColorIndex colorIndex);
+    static std::string ColorIndexToWord(ColorIndex colorIndex); // the same in small letters, as the names of sprites have it
     static char ColorIndexToChar(ColorIndex colorIndex, char defaultValue);
 };
 

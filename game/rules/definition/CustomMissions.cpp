@@ -76,14 +76,15 @@ MissionResult CustomHitEntityMission::OnHitEntity(Tile& tile, Entity& entity)
 MissionResult CustomHitEntityMission::IsValidRechargeableMission(CustomPermanentRechargeableBlockerPiece& piece)
 {
     if (piece.DurabilityOverCount() < 1) return MissionResult::NONE;
-    SetGoal(std::max(Goal() - OvenHits, 0));
+    SetGoal(std::max(Goal() - CustomPermanentRechargeableBlockerPiece::MissionGetCount, 0));
     piece.ResetDurabilityOverCount();
     return MissionResult::ACHIEVED;
 }
 
 int CustomHitEntityMission::GetMissionCountByEntity(const Entity& entity) const
 {
-    if (const auto* oven = entity.As<CustomPermanentRechargeableBlockerPiece>()) return oven->IsExpired() ? 0 : OvenHits;
+    if (const auto* oven = entity.As<CustomPermanentRechargeableBlockerPiece>())
+        return oven->IsExpired() ? 0 : CustomPermanentRechargeableBlockerPiece::MissionGetCount;
     const int count = HitEntityMission::GetMissionCountByEntity(entity);
     if (const auto* tin = entity.As<CustomSpinHitPiece>()) return std::min(count, tin->MAX_DURABILITY() - 1);
     return IsRubberDuck(entity) ? std::min(count, 1) : count;

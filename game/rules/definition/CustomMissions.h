@@ -56,7 +56,6 @@ protected:
     int GetMissionCountByEntity(const Entity& entity) const override;
 
 private:
-    static constexpr int OvenHits = 5;
     MissionResult IsValidRechargeableMission(CustomPermanentRechargeableBlockerPiece& piece);
 };
 

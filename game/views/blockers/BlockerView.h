@@ -24,6 +24,7 @@ protected:
     virtual void DrawIcon() {}
 
     int Durability() const { return Ptr(GetEntity()->As<IDurability>())->Durability(); }
+    std::string_view IndexName() const { return NamesOf(GetEntity()->Index()).Find((long long)GetEntity()->Index()); }
     void ShowEffect(std::string_view name) const; // where the view stands, which for a rectangle is its lower left tile
 
     Weak<Node> entityRoot, missionRoot;

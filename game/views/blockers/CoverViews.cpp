@@ -23,10 +23,9 @@ class BubbleGumView : public CustomEntitySubView<CustomDurableCover>, public IRe
     DESCRIBE(BubbleGumView, CustomEntitySubViewBase, animator, mainRenderer)
 
 public:
-    void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
-                  Ptr<IEntityMoveStrategy> moveStrategy) override
+    void Draw() override
     {
-        CustomEntitySubView::OnCreate(tile, entity, mode, visibleMaxLayer, moveStrategy);
+        const Gildrake::DrawMode mode = DrawMode();
         const bool isIcon = mode == Gildrake::DrawMode::EDITOR_FOR_PLACEMENT || mode == Gildrake::DrawMode::MISSION_FOR_PLACEMENT;
         mainRenderer->SetSprite(isIcon ? "frog_m" : "frog_22");
         animator->SetTrigger(isIcon || LevelServices::NeedToRecoverGameData() ? "idle" : "drop"); // which goes on to idle
@@ -51,25 +50,18 @@ class IceCoverView : public CustomEntitySubView<CustomDurableCover>, public IRec
     DESCRIBE(IceCoverView, CustomEntitySubViewBase, dur1, dur2)
 
 public:
-    void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
-                  Ptr<IEntityMoveStrategy> moveStrategy) override
-    {
-        CustomEntitySubView::OnCreate(tile, entity, mode, visibleMaxLayer, moveStrategy);
-        Redraw();
-    }
-
-    void OnRecoverPlay(IPlayGameController&) override { Redraw(); }
+    void OnRecoverPlay(IPlayGameController&) override { Draw(); }
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
-        Redraw();
+        Draw();
         ShowEffect(Durability() > 0 ? "SubViewIceCoverBur2Eff" : "SubViewIceCoverBur1Eff");
         SimpleSound::Play("ice_break");
         co_await Frame.Delay(0.3, WhileInUse());
     }
 
 private:
-    void Redraw()
+    void Draw() override
     {
         dur1->SetActive(Durability() == 1);
         dur2->SetActive(Durability() >= 2);

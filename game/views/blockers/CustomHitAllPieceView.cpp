@@ -2,7 +2,6 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
-#include "game/ui/EffectHandler.h"
 #include "match3/view/PlayGameView.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -11,19 +10,14 @@ namespace Custom
 
 REGISTER(CustomHitAllPieceView)
 
-void CustomHitAllPieceView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
-                                     Ref<IEntityMoveStrategy> entityMoveStrategy)
+void CustomHitAllPieceView::Draw(Ptr<Tile>, Layer)
 {
-    CustomEntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
-    const bool isIcon = mode == Gildrake::DrawMode::EDITOR_FOR_PLACEMENT || mode == Gildrake::DrawMode::MISSION_FOR_PLACEMENT;
-    missionRoot->SetActive(isIcon);
-    entityRoot->SetActive(!isIcon);
     animator->SetTrigger(fmt::format("{:02}", std::clamp(LostDurability() + 1, 1, MaxDurability)));
 }
 
 Task<> CustomHitAllPieceView::OnHit(PlayGameView&, Tile&, Entity&, HitType)
 {
-    const int left = TypedEntity()->Durability();
+    const int left = Durability();
     if (left >= 1)
     {
         animator->SetTrigger(fmt::format("{:02}_crash", std::clamp(LostDurability(), 1, MaxDurability)));
@@ -44,7 +38,7 @@ Task<> CustomHitAllPieceView::OnDestroyEntity(IGameView&, bool)
     co_await Frame.Delay(0.733, WhileInUse());
 }
 
-void CustomHitAllPieceView::OnRibbonCrash() { EffectHandler::CreateEffect("CrashCustomHitAll_01", GetNode().Position()); }
-void CustomHitAllPieceView::OnCoverCrash() { EffectHandler::CreateEffect("CrashCustomHitAll_02", GetNode().Position()); }
+void CustomHitAllPieceView::OnRibbonCrash() { ShowEffect("CrashCustomHitAll_01"); }
+void CustomHitAllPieceView::OnCoverCrash() { ShowEffect("CrashCustomHitAll_02"); }
 
 }

@@ -131,10 +131,8 @@ class TurnOnRocketView : public CustomEntitySubView<CustomTurnOnPiece>, public I
     DESCRIBE(TurnOnRocketView, CustomEntitySubViewBase, animator, normalRoot, flyawayRoot, flySpriteRoots)
 
 public:
-    void OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
-                  Ptr<IEntityMoveStrategy> moveStrategy) override
+    void Draw() override
     {
-        CustomEntitySubView::OnCreate(tile, entity, mode, visibleMaxLayer, moveStrategy);
         flyawayRoot->SetActive(false);
         normalRoot->SetActive(true);
         normalRoot->SetScale(1);

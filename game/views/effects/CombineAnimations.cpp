@@ -33,8 +33,13 @@ Task<> SpinCombineAnimationHandler::DestroyAsync()
     for (const auto& [view, home] : std::exchange(carried, {}))
     {
         if (!view) continue;
+        if (!home || !home->IsActive()) // the board was cleared meanwhile
+        {
+            view->DestroySelf();
+            continue;
+        }
         view->ResetRenderers(SortingLayer::Game, "MaskSprite3", 0);
-        if (home) view->Transform().SetParent(home, false);
+        view->Transform().SetParent(home, false);
         view->Transform().SetScale(0);
     }
     Q7NModule::VQPool::Pool::Abandon(GetNode());

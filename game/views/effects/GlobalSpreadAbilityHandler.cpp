@@ -36,20 +36,23 @@ static Task<> ThrowFrom(PlayGameView& view, Tile& start, Tile& end, Node& node, 
 static Task<> ThrowPiece(PlayGameView& view, Tile& start, Tile& end, Entity& entity, IPlayGameView::TileCallback onTileComplete,
                          GlobalSpreadAbilityHandler::Flight flight)
 {
+    const Cancellation::Token levelToken = view.Controller()->CancellationToken();
     {
         const View::PassingView thrown(View::ViewFactory::CreateEntityView(view.Controller(), nullptr, entity, DrawMode::MISSION));
         thrown->Transform().SetParent(view.GetTileView(end)->DisplayParent(), false);
         for (Entity* marked : {&entity, end.GetEntity(entity.Index())}) // a piece's copy waits on its tile already, unseen
             if (auto* target = marked ? marked->As<ICustomThrowTarget>() : nullptr) target->OnCreateByThrow();
         co_await ThrowFrom(view, start, end, thrown->Transform(), flight);
+        if (thrown.HasGone() || levelToken.IsCancelled()) co_return;
     }
     if (onTileComplete) onTileComplete(end);
 }
 
 static Task<> ThrowObject(PlayGameView& view, Tile& start, Tile& end, Node& object, IPlayGameView::TileCallback onTileComplete)
 {
+    const Cancellation::Token levelToken = view.Controller()->CancellationToken();
     co_await ThrowFrom(view, start, end, object, GlobalSpreadAbilityHandler::CustomThrowSequence);
-    if (onTileComplete) onTileComplete(end);
+    if (onTileComplete && !levelToken.IsCancelled()) onTileComplete(end);
 }
 
 Task<> GlobalSpreadAbilityHandler::HandleSpreadPiece(PlayGameView& view, Tile& start, std::vector<Tile*> end, Entity& createdEntity,

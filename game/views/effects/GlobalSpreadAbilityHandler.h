@@ -16,7 +16,8 @@ protected:
     ~IHaveCustomThrowPosition() = default;
 };
 
-/// Throws things in an arc from one tile to several at once, and reports each tile as its own lands. The end of the level ends all throws.
+/// Throws things in an arc from one tile to several at once, and reports each tile as its own lands. The end of the level ends all throws,
+/// and nothing is reported then.
 struct GlobalSpreadAbilityHandler
 {
     using TileCallback = IPlayGameView::TileCallback;

@@ -56,7 +56,7 @@ Task<> CustomHitSameColorByColorChangerAbilityHandler::HandleAbility(PlayGameVie
     } beams;
     const Vector3 start = source->GetBeamStartPos();
     const ColorIndex color = dynamic_cast<HitSameColorAbility&>(ability).Color();
-    const std::string sprite = "color_changer_beam_" + CustomColorIndex::ColorIndexToString(color);
+    const std::string sprite = "color_changer_beam_" + CustomColorIndex::ColorIndexToWord(color);
     const double interval = std::min(0.7 / double(affectedTiles.size()), 0.07), end = clock.Time + 1.5;
     SimpleSound::Play("RainbowAddBlock");
     for (Tile* tile : affectedTiles)

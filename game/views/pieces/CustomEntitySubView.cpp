@@ -35,6 +35,7 @@ void CustomEntitySubViewBase::OnCreate(Ptr<Tile>, Ptr<Gildrake::Entity> shown, G
     case Gildrake::DrawMode::MISSION:
     case Gildrake::DrawMode::MISSION_FOR_PLACEMENT: OnCreateInMission(); break;
     }
+    if (entity) Draw();
     if (auto* thrown = dynamic_cast<ICustomThrowTarget*>(entity.Get()); thrown && thrown->IsThrowing()) OnCreateByThrow(*thrown);
 }
 

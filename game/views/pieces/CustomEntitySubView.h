@@ -25,6 +25,7 @@ public:
     void SetRectSize(Ptr<Node> rectOffset, float scaleOnOneTile);
 
 protected:
+    virtual void Draw() {} // for each entity of its kind that it serves
     virtual void OnCreateInGame() { ResetRenderers(SortingLayer::Game, "MaskSprite3"); }
     virtual void OnCreateInEditor(Layer visibleMaxLayer);
     virtual void OnCreateInEditorForPlacement() { ResetRenderers(SortingLayer::Tool, "MaskSprite0"); }

@@ -92,6 +92,37 @@ TEST_F(ThrowersTest, AMachineWhoseGoalLacksFiveThrowsThreeThenTwoAndCloses)
     EXPECT_EQ(thrown(), 5);
 }
 
+TEST_F(ThrowersTest, AJarThrowsWhatIsLackingAlsoWhenItsClipIsCutShort)
+{
+    Begin("goal candy 4\nJ = candy-machine", {"\"rygb", "Jygbr"});
+    Hit(0, 0, 3);
+    EXPECT_EQ(Count(EntityIndex::MOVABLE_BLOCKER_PIECE), 3);
+
+    Hit(0, 1, 2);
+    Strike(Game(), 0, 0);
+    const auto& jar = *At(0, 0).GetEntity<CustomPermanentPieceSpreader>();
+    EXPECT_TRUE(jar.lockSpread);
+    Page().GameView().GetTileView(At(0, 0))->GetEntityView(jar)->Transform().Find("Board/Jar")->Get<Animation>()->Play("04");
+    Wait(240);
+    EXPECT_FALSE(jar.lockSpread);
+    EXPECT_EQ(Count(EntityIndex::MOVABLE_BLOCKER_PIECE), 4);
+    EXPECT_FALSE(jar.IsActive());
+    EXPECT_EQ(StateAt(0, 0, "Board/Jar"), "closeIdle");
+}
+
+TEST_F(ThrowersTest, FrogsBlowABubbleAHitAndAllLeaveAfterTheLast)
+{
+    Begin("goal gum 2\nF = gum-machine\nM = machine", {"\"rM\"", "FyMF"});
+    Hit(0, 0);
+    EXPECT_EQ(Count(EntityIndex::DURABLE_COVER), 1);
+    EXPECT_EQ(Count(EntityIndex::PERMANENT_PIECE_SPREADER), 2);
+    Hit(3, 1);
+    Wait();
+    EXPECT_EQ(Count(EntityIndex::DURABLE_COVER), 2);
+    EXPECT_FALSE(At(2, 0).HasEntity(EntityIndex::DURABLE_COVER) || At(2, 1).HasEntity(EntityIndex::DURABLE_COVER));
+    EXPECT_EQ(Count(EntityIndex::PERMANENT_PIECE_SPREADER), 0);
+}
+
 TEST_F(ThrowersTest, APuffSquirtsAfterTheMoveAndClosesWhenTheGoalIsCovered)
 {
     Begin("goal purple 4\nP = sprinkler", {"#r#", "yPg", "#b#"});
@@ -149,6 +180,19 @@ TEST_F(TreasuresTest, ABigPuddingLosesAPointAnAbilityAndFallsToItsGoalWhenFree)
     EXPECT_EQ(Remaining(), 0);
 }
 
+TEST_F(TreasuresTest, ABalloonClimbsToItsGoalAndDropsThreeCookies)
+{
+    Begin("goal climber 2\nB = climber\nX = green, exit direction=up", {"Xrb", "ybr", "\"gy", "Bry"});
+    ChangeTurn();
+    EXPECT_TRUE(At(0, 2).HasEntity(EntityIndex::CLIMBING_TREASURE_PIECE));
+    EXPECT_EQ(At(0, 0).GetColor(), CustomColorIndex::YELLOW);
+    ChangeTurn();
+    Game().PushState(GameStateIndex::PLAY);
+    Wait(300);
+    EXPECT_EQ(Remaining(), 1);
+    EXPECT_EQ(Count(EntityIndex::MOVABLE_BLOCKER_PIECE), 3);
+}
+
 using StripsTest = ThrowersTest;
 
 TEST_F(StripsTest, AStripGoesFromItsEndAndCountsOnce)
@@ -172,6 +216,23 @@ TEST_F(StripsTest, AStripGoesFromItsEndAndCountsOnce)
     EXPECT_EQ(Game().Missions()[1]->GetRemainCount(Game()), 0);
 }
 
+TEST_F(StripsTest, HardJellyPushesBlockersAheadAndRestsAfterAHit)
+{
+    Begin("H = hard-jelly path=r\nD = donut\nW = waffle", {"H.Dr.W"});
+    ChangeTurn();
+    EXPECT_EQ(At(1, 0).GetEntity<RollUp>()->Type(), PathType::MIDDLE);
+    EXPECT_EQ(At(2, 0).GetEntity<RollUp>()->Type(), PathType::END);
+    EXPECT_TRUE(At(3, 0).HasEntity(EntityIndex::MOVABLE_BLOCKER_PIECE));
+    EXPECT_EQ(CountOf(CustomColorIndex::RED), 0);
+
+    Hit(0, 0);
+    for (int length : {2, 3, 4, 4})
+    {
+        ChangeTurn();
+        EXPECT_EQ(Count(EntityIndex::ROLL_UP), length);
+    }
+}
+
 TEST_F(StripsTest, SingleChurrosAreTakenAwayOneAtATime)
 {
     Begin("C = churros type=single\nJ = jelly type=single", {"CJCr"});
@@ -184,6 +245,26 @@ TEST_F(StripsTest, SingleChurrosAreTakenAwayOneAtATime)
 }
 
 using SpreadingTest = ThrowersTest;
+
+TEST_F(SpreadingTest, TheWideCrossTakesHoneyFromItsFirstArmEverywhere)
+{
+    Begin("V = volcano\nH = red, honey", {"ybgr", "g\"\"b", "HV\"y", "brgb"});
+    New<CustomWideCrossWithSpreadAbility>()->Run(Game(), {&At(1, 1)}).Start();
+    Wait();
+    for (const Tile* tile : Game().GetRectAreaTiles(0, 0, 4, 4))
+        EXPECT_EQ(tile->HasSpread(), (tile->X() % 3 == 0) != (tile->Y() % 3 == 0)) << tile->ToString();
+}
+
+TEST_F(SpreadingTest, SpecialShadeIsRenewedOrReplacesAnother)
+{
+    Begin("goal sugar\nN = red, sugar\nS = green, special-sugar durability=1\nH = blue, honey", {"NSHy"});
+    const Ref<Entity> renewed(At(1, 0).GetEntity(Layer::SHADE));
+    New<CustomSpreadSpecialShadeAbility>(At(0, 0).GetTilesInRect(4, 1))->Run(Game(), {}).Start();
+    Wait();
+    EXPECT_TRUE(At(1, 0).HasEntity(*renewed));
+    EXPECT_FALSE(At(2, 0).HasLayer(Layer::SHADE));
+    for (int x : {0, 1, 3}) EXPECT_EQ(Ptr(At(x, 0).GetEntity(EntityIndex::NORMAL_SHADE, 1))->As<IDurability>()->Durability(), 2);
+}
 
 }
 

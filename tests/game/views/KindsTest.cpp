@@ -85,6 +85,8 @@ protected:
         : ScreenTest(
               {{"0/SampleBoard", View::SampleTemplates().at("0/SampleBoard")}, {"0/Mission", View::SampleTemplates().at("0/Mission")}})
     {
+        Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
+        Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         EntityScoreManager::Load();
         LocalizationMediator::Initialize();
         EXPECT_TRUE(Window::Open({.width = 720, .height = 1280, .isOffscreen = true}));
@@ -107,7 +109,8 @@ protected:
         level = New<ShownLevel>(CustomGameInitializer::Initializer(), *board, 1);
         board->Initialize(*level);
         CurrentGameData::InitOnPlay(level, 1, LevelPlayMode::Normal).Start();
-        LevelSketch::Load(*level, "moves 9\ngoal any 99\n" + letter + "......\n......\n......\n......\n.K....\n......\n");
+        LevelSketch::Load(*level, "moves 9\ngoal orange 99\ngoal purple 99\ngoal candy 99\n" + letter +
+                                      "......\n......\n......\n......\n.K....\n......\n");
         built->Get<View::SamplePlayer>()->level = level;
         Step(30);
     }
@@ -153,18 +156,21 @@ TEST_F(KindSheetTest, EveryStageIsSeenAndIsTheSameAfterARestore)
         Show(kind.Letter());
         const Ref<Entity> entity(Root().GetEntity(kind.entity->Index()));
         ASSERT_TRUE(entity) << kind.words;
+        Engine::Picture before;
         for (int hits = 0; hits < MostHitsOnAKind && Root().HasEntity(*entity) && seen.insert(stageOf(*entity)).second; ++hits)
         {
             SCOPED_TRACE(fmt::format("{} after {} hits", kind.words, hits));
             const Engine::Picture live = Look(kind.Tiles());
             if (kind.name != "hidden-exit") EXPECT_GT(Difference(Look({1, 1}), bare), 0.01f) << "nothing is seen";
             (kind.Tiles().y > 1 ? large : small).Add(live);
-            if (hits > 0)
+            if (hits > 0) EXPECT_GT(Difference(live, before), 0.001f) << "the hit does not show";
+            if (hits > 0 || (entity->As<IColor>() && entity->PreventMatch())) // its colour may have been drawn since
             {
                 Restore(*entity);
                 EXPECT_LT(Difference(live, Look(kind.Tiles())), 0.06f) << "a restored level shows something else";
             }
             if (DurabilityOrNone(*entity) < 1) break;
+            before = live;
             HitOnce(*level, Root());
             Step(100);
         }

@@ -1,0 +1,45 @@
+#include "game/rules/blockers/CustomChangeColorBlockerPiece.h"
+
+#include "engine/core/Random.h"
+#include "game/rules/abilities/SpecialHits.h"
+
+namespace Custom
+{
+
+/// Before it is drawn.
+void CustomChangeColorBlockerPiece::OnCreateAfterLoad(IGameController& controller, Tile& tile)
+{
+    if (auto* played = dynamic_cast<IPlayGameController*>(&controller)) InitColor(*played);
+}
+
+/// Its own colour first: any other of the level's would never change.
+void CustomChangeColorBlockerPiece::OnCreateInGame(IPlayGameController& controller)
+{
+    InitColor(controller);
+    ChangeColorBlockerPiece::OnCreateInGame(controller);
+}
+
+void CustomChangeColorBlockerPiece::InitColor(IPlayGameController& controller)
+{
+    if (Color() == ColorIndex::RANDOM) SetColor(ColorIndices[size_t(Engine::Random::Range(0, ColorCount))]);
+}
+
+bool CustomChangeColorBlockerPiece::OnChangeTurn(IPlayGameController& controller)
+{
+    if (Durability() < 1) return false;
+    const auto now = std::ranges::find(ColorIndices, Color());
+    if (now == ColorIndices.end())
+    {
+        Q7NLogger::LogWarning("CustomChangeColorBlockerPiece.OnChangeTurn: 포함된 아이템이 아닙니다.");
+        return false;
+    }
+    SetColor(ColorIndices[size_t(now - ColorIndices.begin() + 1) % ColorCount]);
+    return true;
+}
+
+Ref<Ability> CustomChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller)
+{
+    return New<CustomHitSameColorByColorChangerAbility>(Color());
+}
+
+}

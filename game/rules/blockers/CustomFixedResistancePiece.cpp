@@ -1,0 +1,25 @@
+#include "game/rules/blockers/CustomFixedResistancePiece.h"
+
+#include "game/rules/abilities/CustomWideCrossWithSpreadAbility.h"
+
+namespace Custom
+{
+
+void CustomFixedResistancePiece::OnCreateAfterLoad(IGameController& controller, Tile& tile)
+{
+    if (IsRootTile(tile)) SetAbility(New<CustomWideCrossWithSpreadAbility>());
+}
+
+HitResult CustomFixedResistancePiece::SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity,
+                                                Tile& parentTile, Ability* hitAbility)
+{
+    if (CanSplashHitByHitType(hitType)) CheckMultiHitByAbility(controller, hitAbility);
+    return FixedResistancePiece::SplashHit(controller, caller, hitType, hitEntity, parentTile, hitAbility);
+}
+
+Ref<Ability> CustomFixedResistancePiece::GetResistanceAbility(Ability& hitAbility, Tile& tile) const
+{
+    return ResistanceUtility::GetResistanceAbility(&hitAbility, tile);
+}
+
+}

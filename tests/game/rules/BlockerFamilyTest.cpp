@@ -1,0 +1,232 @@
+#include "game/rules/abilities/PlayBoosters.h"
+#include "game/rules/blockers/CustomChangeColorBlockerPiece.h"
+#include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
+#include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
+#include "tests/game/rules/DrawnLevel.h"
+#include "tests/Ground.h"
+#include "tools/levels/LevelSketch.h"
+#include "tools/levels/SketchWords.h"
+
+#include <gtest/gtest.h>
+
+namespace Custom
+{
+
+namespace
+{
+
+class BlockerFamily : public testing::Test
+{
+protected:
+    ~BlockerFamily() override { End(); }
+    void End()
+    {
+        if (level) level->DestroySelf();
+    }
+
+    void Load(const std::string& sketch)
+    {
+        End();
+        EntityScoreManager::Load();
+        level = New<DrawnLevel>(game, *view);
+        LevelSketch::Load(*level, "moves 20\ncolors red yellow green blue purple orange\n" + sketch);
+        Wait(1);
+    }
+    /// In the lower left corner, with a red piece to the right of it.
+    void LoadOne(const std::string& words)
+    {
+        Load("goal any 99\nK = " + words + "\ngbyp\nyprb\n" + (words.ends_with("2x2") ? "K\"rg\n" : "Krbg\n"));
+    }
+    void Wait(int frames)
+    {
+        for (int i = 0; i < frames; ++i) level->Update();
+    }
+
+    Tile& At(int x, int y) const { return *level->GetTile(x, y); }
+    void Hit(int x, int y, Ref<Ability> ability = New<HitOneTileAbility>(false, HitType::ABILITY))
+    {
+        At(x, y).Hit(*level, HitType::ABILITY, ability).Start();
+        Wait(2);
+    }
+    /// Of the piece there; -1 for one that has none, or for none.
+    int Left(int x, int y) const
+    {
+        const IDurability* durable = At(x, y).Piece() ? At(x, y).Piece()->As<IDurability>() : nullptr;
+        return durable ? durable->Durability() : -1;
+    }
+    int Count(const std::string& words) const
+    {
+        const Ref<Entity> wanted = SketchWords(game).Read(SketchWords::Split(words));
+        return int(std::ranges::count_if(level->Tiles(), [&](const Tile* tile)
+        {
+            const Entity* found = tile->GetEntity(wanted->Index(), wanted->DisplayType());
+            return found && found->As<IDurability>()->Durability() == wanted->As<IDurability>()->Durability();
+        }));
+    }
+    int Remain() const { return level->Missions().front()->GetRemainCount(*level); }
+
+    CustomGameInitializer game;
+    Ref<InstantView> view = New<InstantView>();
+    Ref<DrawnLevel> level;
+};
+
+TEST_F(BlockerFamily, EachAnswersHitsAndSplashesInItsOwnWay)
+{
+    constexpr HitResult worn{true, false, true}, broken{true, true, true}, none = HitResult::NONE, stopped = HitResult::PREVENT;
+    const struct
+    {
+        const char* words;
+        HitResult direct, match, rainbow, line;
+    } rows[] = {
+        {"waffle durability=2", worn, worn, worn, none},
+        {"waffle durability=1", broken, broken, broken, none},
+        {"egg durability=2", worn, none, none, none},
+        {"biscuit color=red", broken, {true, true, false}, {true, true, false}, none},
+        {"biscuit color=blue", broken, none, none, none},
+        {"donut durability=2", worn, {true, false, false}, {true, false, false}, none},
+        {"muffin durability=2", worn, worn, worn, stopped},
+        {"muffin durability=1", broken, stopped, stopped, stopped},
+        {"stand isActive=false", broken, broken, broken, none},
+        {"stand isActive=true", stopped, none, none, none},
+        {"toaster", worn, worn, worn, none},
+        {"pretzel", worn, worn, worn, none},
+        {"cup", worn, worn, worn, none},
+        {"oven", worn, worn, worn, none},
+        {"special-oven", worn, none, none, none},
+        {"house size=2x2", worn, none, none, none},
+        {"volcano size=2x2", worn, worn, worn, none},
+        {"big-oven size=2x2", worn, worn, worn, none},
+        {"donut-box", worn, worn, worn, none},
+    };
+    for (const auto& row : rows)
+    {
+        SCOPED_TRACE(row.words);
+        LoadOne(row.words);
+        const auto splash = [&](HitType type)
+        { return At(0, 0).Piece()->Clone()->SplashHit(*level, At(1, 0), type, nullptr, At(0, 0), nullptr); };
+        EXPECT_EQ(splash(HitType::MATCH).ToString(), row.match.ToString());
+        EXPECT_EQ(splash(HitType::RAINBOW).ToString(), row.rainbow.ToString());
+        EXPECT_EQ(splash(HitType::LINE).ToString(), row.line.ToString());
+        EXPECT_EQ(At(0, 0).Piece()->Hit(*level, At(0, 0), HitType::ABILITY, nullptr).ToString(), row.direct.ToString());
+    }
+}
+
+TEST_F(BlockerFamily, ABlastWearsARectangleDownOnceAndAHammerOnEachTile)
+{
+    for (const char* words : {"house size=2x2", "big-oven size=2x2"})
+    {
+        LoadOne(words);
+        const Ref<Ability> blast = New<RemoveSquareAbility>(), hammer = New<HitOneTileAbility>(false, HitType::ABILITY);
+        for (int i = 0; i < 4; ++i) Hit(i % 2, i / 2, blast);
+        EXPECT_EQ(Left(0, 0), 4) << words;
+        for (int i = 0; i < 3; ++i) Hit(i % 2, i / 2, hammer);
+        EXPECT_EQ(Left(0, 0), 1) << words;
+    }
+}
+
+TEST_F(BlockerFamily, APretzelStopsEveryLineThatHitsIt)
+{
+    Load("goal any 99\nK = pretzel\nW = egg durability=3\nrWKWg\n");
+    At(0, 0).AddOrUpdateEntity(New<CustomLinePiece>(LineDirection::HORIZONTAL));
+    Hit(0, 0);
+    Wait(60);
+    EXPECT_EQ((std::array{Left(1, 0), Left(2, 0), Left(3, 0)}), (std::array{2, 1, 3}));
+}
+
+TEST_F(BlockerFamily, CupsTakeOneHitAFrameAndGoWithTheLastOfTheirGroup)
+{
+    Load("goal cup\nK = cup\nO = cup group=1\nKKO\n");
+    At(0, 0).Hit(*level, HitType::ABILITY, nullptr).Start();
+    At(0, 0).Hit(*level, HitType::ABILITY, nullptr).Start();
+    EXPECT_EQ(Left(0, 0), 1);
+    Wait(1);
+    Hit(0, 0);
+    Hit(1, 0);
+    EXPECT_EQ(Left(0, 0), 0);
+    Hit(1, 0);
+    EXPECT_EQ((std::array{Left(0, 0), Left(1, 0), Left(2, 0)}), (std::array{-1, -1, 2}));
+    EXPECT_EQ(Remain(), 1);
+}
+
+TEST_F(BlockerFamily, OnlyABoosterGetsUnderAClosedDome)
+{
+    LoadOne("stand isActive=true");
+    Hit(0, 0);
+    EXPECT_EQ(Left(0, 0), 1);
+    Hit(0, 0, New<CustomPlayBoosterHammerAbility>(false));
+    EXPECT_EQ(Left(0, 0), -1);
+}
+
+TEST_F(BlockerFamily, SticksGoRoundTheirFourColours)
+{
+    LoadOne("sticks color=yellow size=2x2");
+    auto& sticks = *At(0, 0).GetEntity<CustomChangeColorBlockerPiece>();
+    for (const ColorIndex next : {CustomColorIndex::GREEN, CustomColorIndex::RED, CustomColorIndex::BLUE, CustomColorIndex::YELLOW})
+    {
+        EXPECT_TRUE(sticks.OnChangeTurn(*level));
+        EXPECT_EQ(sticks.Color(), next);
+    }
+    sticks.SetColor(CustomColorIndex::PURPLE);
+    EXPECT_FALSE(sticks.OnChangeTurn(*level));
+    for (int i = 0; i < 20; ++i)
+    {
+        sticks.SetColor(ColorIndex::RANDOM);
+        sticks.OnCreateInGame(*level);
+        EXPECT_LE(sticks.Color().Value(), CustomColorIndex::BLUE.Value());
+    }
+}
+
+TEST_F(BlockerFamily, OvensStayAndFlossMachinesGoWithTheLastHit)
+{
+    Load("goal oven 2\ngoal any 9\nK = oven\nKK\n");
+    for (int i = 0; i < 3; ++i) Hit(i % 2, 0);
+    EXPECT_EQ(Remain(), 0);
+    EXPECT_EQ(At(0, 0).Piece()->Hit(*level, At(0, 0), HitType::ABILITY, nullptr), HitResult::PREVENT);
+
+    Load("goal special-oven 2\ngoal any 9\nK = special-oven\nO = oven\nKKO\n");
+    Hit(0, 0);
+    EXPECT_TRUE(At(0, 0).Piece() && At(1, 0).Piece());
+    Hit(0, 0);
+    EXPECT_TRUE(!At(0, 0).Piece() && !At(1, 0).Piece() && At(2, 0).Piece());
+    EXPECT_EQ(Remain(), 0);
+}
+
+TEST_F(BlockerFamily, ABigOvenGivesFiveOnce)
+{
+    Load("goal big-oven 12\nK = big-oven durability=2\n\"\"\nK\"\n");
+    Hit(0, 0);
+    EXPECT_EQ(Remain(), 12);
+    for (int i = 0; i < 3; ++i) Hit(1, 1);
+    EXPECT_EQ(Remain(), 7);
+    EXPECT_TRUE(At(0, 0).GetEntity<CustomPermanentRechargeableBlockerPiece>()->IsExpired());
+}
+
+TEST_F(BlockerFamily, SpawnersLeaveWhatTheyHold)
+{
+    const struct
+    {
+        const char *words, *left;
+        int count;
+    } rows[] = {{"donut-box", "donut durability=2", 3},
+                {"chocolate-box", "chocolate durability=2", 7},
+                {"pie", "pie-slice durability=2", 4},
+                {"pie-slice", "blueberry durability=2", 9},
+                {"fountain", "special-sugar durability=2", 9}};
+    for (const auto& row : rows)
+    {
+        Load(fmt::format("goal any 999\nK = {} durability=1\nrygbp\ngbpry\nprygb\nyKbpr\nbpryg\n", row.words));
+        Hit(1, 1);
+        Wait(300);
+        EXPECT_EQ(Count(row.left), row.count) << row.words;
+    }
+}
+
+TEST_F(BlockerFamily, AGoalCountsWhatSpawnersWillThrow)
+{
+    Load("goal donut\nB = donut-box\nD = donut\nC = chocolate-box\n\"\"B\nC\"D\n");
+    EXPECT_EQ(Remain(), 4);
+}
+
+}
+
+}
