@@ -6,9 +6,9 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/rewards/Items.h"
-#include "game/play/PlayServices.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/VideoContinuePopup.h"
+#include "game/play/PlayServices.h"
 #include "game/views/play/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
@@ -38,10 +38,7 @@ ContinueInfo ContinueManager::GetContinueReward()
     return offer;
 }
 
-bool ContinueManager::CanShowVideo()
-{
-    return false;
-}
+bool ContinueManager::CanShowVideo() { return false; }
 
 bool ContinueManager::CanContinueByTicket()
 {

@@ -11,9 +11,7 @@ REGISTER(FreeWithAdsAdvicePopupBase)
 REGISTER(FreeMovesAdvicePopup)
 REGISTER(FreeBoosterAdvicePopup)
 
-void FreeWithAdsAdvicePopupBase::OnWillEnter()
-{
-}
+void FreeWithAdsAdvicePopupBase::OnWillEnter() {}
 
 void FreeWithAdsAdvicePopupBase::OnClickVideo()
 {

@@ -35,7 +35,10 @@ Task<> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token whil
                               whileInLevel);
 }
 
-auto ClearPopup::Samples() const -> std::vector<Sample> { return {GameEndResult{.playPageParam = PlayPageParam::OfLevel(12), .bonusCoin = 48}}; }
+auto ClearPopup::Samples() const -> std::vector<Sample>
+{
+    return {GameEndResult{.playPageParam = PlayPageParam::OfLevel(12), .bonusCoin = 48}};
+}
 
 void ClearPopup::OnWillEnter()
 {

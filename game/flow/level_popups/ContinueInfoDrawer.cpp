@@ -43,7 +43,8 @@ Task<> ContinueInfoDrawer::DrawDataWithAnimation(int addMove, Node& effectStart)
 {
     constexpr int baseMoves = 5;
     if (!Assertion::Check(addMove > baseMoves, Format("(ContinueInfoDrawer.DrawDataWithAnimation) ContinueInfo is invalid!! | Move: {0} | "
-                                                      "Count Text: {1} | Fail Count: {2}", addMove, true, ContinueManager::TryCount())))
+                                                      "Count Text: {1} | Fail Count: {2}",
+                                                      addMove, true, ContinueManager::TryCount())))
         co_return;
     ShowMoves(baseMoves);
     const Q7NModule::Core::ScreenMultiLock lock;

@@ -25,7 +25,8 @@ void ContinuePopup::OnShopItemStatusChanged(std::string shopItemId)
 Task<> ContinuePopup::ShowAnimaAndConvertPlayButton()
 {
     co_await Frame.Next(WhileInUse()); // by then the purchase has begun to show itself
-    co_await Frame.Until([] { return !PopupUtility::IsOpening<StorePopup>() || PopupUtility::CurrentPopup().As<StorePopup>(); }, WhileInUse());
+    co_await Frame.Until([] { return !PopupUtility::IsOpening<StorePopup>() || PopupUtility::CurrentPopup().As<StorePopup>(); },
+                         WhileInUse());
     PopupUtility::Close<StorePopup>();
     co_await Frame.Until([this] { return CanEscape(); }, WhileInUse());
     if (hadTicketWhenEnterPopup) co_return;

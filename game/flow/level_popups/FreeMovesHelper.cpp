@@ -5,8 +5,7 @@
 
 bool AdviceLimit::IsOpen() const
 {
-    return bool(false) && NoThanksCount < 2 &&
-           ::Utility::TimerManager::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
+    return bool(false) && NoThanksCount < 2 && ::Utility::TimerManager::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
 }
 
 void AdviceLimit::OnAfterVideo() { LastShownTime = ::Utility::TimerManager::Now(); }

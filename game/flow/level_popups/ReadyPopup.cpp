@@ -25,11 +25,14 @@ static void ShowTestersTheThemeOf(int levelIndex)
 
 auto ReadyPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(2), Sample(7, []
+    return {Sample(2),
+            Sample(7,
+                   []
     {
         PlayerInfo::SetHighestClear(6);
         PlayerPrefsHelper::DeleteKey(ReadyBoosterTutorial::ShownKey);
-    }), Sample(24, []
+    }),
+            Sample(24, []
     {
         PlayerInfo::SetHighestClear(23);
         FailCount::Set(24, 2);
@@ -85,7 +88,8 @@ void ReadyPopup::OnClickSkipTutorial()
 
 bool ReadyPopup::IsShowingAnyTutorial() const
 {
-    if (boosterTutorialRoot && characterBoosterSelector) return boosterTutorialRoot->IsActiveSelf() || characterBoosterSelector->IsTutorialOn();
+    if (boosterTutorialRoot && characterBoosterSelector)
+        return boosterTutorialRoot->IsActiveSelf() || characterBoosterSelector->IsTutorialOn();
     return Assertion::Check(false, Format("(ReadyPopup) Null Ref On ReadyPopup!! | Booster Tutorial: {0} | Character Tutorial: {1}",
                                           bool(boosterTutorialRoot), bool(characterBoosterSelector)));
 }

@@ -57,10 +57,7 @@ std::string VideoContinuePopup::GetDescription() const
     return Const::Text::GetLocalizedString(Const::ConstantTextKey(int(Const::ConstantTextKey::VideoContinueDesc1) + count - 1));
 }
 
-void VideoContinuePopup::SetRewardExposed()
-{
-    chanceInfoZone = ContinueManager::GetChanceInfoZone();
-}
+void VideoContinuePopup::SetRewardExposed() { chanceInfoZone = ContinueManager::GetChanceInfoZone(); }
 
 Task<> VideoContinuePopup::AnimateCheck()
 {

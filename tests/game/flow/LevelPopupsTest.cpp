@@ -277,7 +277,10 @@ TEST_F(LevelPopups, BannersSwipeByThemselvesAndBoughtTicketsTakeThePlaceOfThePri
     Play([]
     {
         const auto banner = [](const char* name)
-        { return [name](BannerStrip::Host host) { return host == BannerStrip::Host::ContinuePopup ? std::optional<std::string>(name) : std::nullopt; }; };
+        {
+            return [name](BannerStrip::Host host)
+            { return host == BannerStrip::Host::ContinuePopup ? std::optional<std::string>(name) : std::nullopt; };
+        };
         const ListEntry second(BannerStrip::Banners, -1, banner("Well")), first(BannerStrip::Banners, -2, banner("ListRow"));
         WaitForTheStore();
         LoseLevel();

@@ -130,7 +130,8 @@ protected:
             ASSERT_TRUE(Until([this] { return Page().IsGameEnd() || IsPlayersTurn(); })) << "the board does not come to rest";
             if (!Page().IsGameEnd()) ASSERT_EQ(Game().AllowedMove(), moves - 1) << "a move was refused";
         }
-        const auto follows = [] { return PopupUtility::CurrentPopup().As<ClearPopup>() || PopupUtility::CurrentPopup().As<ContinuePopup>(); };
+        const auto follows = []
+        { return PopupUtility::CurrentPopup().As<ClearPopup>() || PopupUtility::CurrentPopup().As<ContinuePopup>(); };
         ASSERT_TRUE(Until(follows)) << "nothing follows the end";
         Step(150);
     }

@@ -1,8 +1,8 @@
+#include "engine/text/Text.h"
 #include "game/data/CurrentGameData.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
-#include "engine/text/Text.h"
 
 using namespace Custom;
 
@@ -31,7 +31,10 @@ public:
     }
 
 private:
-    static LevelEpisodeData::CurrentEpisodeInfo Episode() { return LevelEpisodeData::GetCurrentEpisodeInfo(CurrentGameData::LevelIndex(), true); }
+    static LevelEpisodeData::CurrentEpisodeInfo Episode()
+    {
+        return LevelEpisodeData::GetCurrentEpisodeInfo(CurrentGameData::LevelIndex(), true);
+    }
     static int TargetValue() { return Episode().levelCount; }
 
     Weak<Text> gaugeText;
