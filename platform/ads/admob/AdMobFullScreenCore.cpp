@@ -11,7 +11,7 @@ using namespace Engine;
 
 void AdMobFullScreenCore::Hold(Ref<GoogleMobileAds::FullScreenAd> ad)
 {
-    Release();
+    ReleaseAd();
     admob = std::move(ad);
     const auto inUpdate = [this]<class... Arguments>(void (AdMobFullScreenCore::*handler)(Arguments...))
     { return [this, handler](Arguments... arguments) { ExecuteInUpdate(unit, [=, this] { (this->*handler)(arguments...); }); }; };
@@ -37,7 +37,7 @@ void AdMobFullScreenCore::ReadResponseInfo()
     adSource = info->loadedAdapterResponseInfo.value_or(GoogleMobileAds::AdapterResponseInfo{UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, -1});
 }
 
-bool AdMobFullScreenCore::Release()
+bool AdMobFullScreenCore::ReleaseAd()
 {
     const Ref<GoogleMobileAds::FullScreenAd> ad = std::exchange(admob, nullptr);
     if (!ad) return false;

@@ -26,7 +26,7 @@ void AdMobInterstitialImpl::Say(std::string_view text) { Q7NLogger::Log("AdMobIn
 void AdMobInterstitialImpl::Destroy()
 {
     Say("Destroy()");
-    if (Release()) Say("admob object Destroyed");
+    if (ReleaseAd()) Say("admob object Destroyed");
     status = Status::Init;
 }
 

@@ -36,7 +36,7 @@ void AdMobVideoImpl::Initialize()
 void AdMobVideoImpl::Destroy()
 {
     Say("Destroy()");
-    Say(Release() ? "admob object Destroyed" : "Destroy() : admob instance is null");
+    Say(ReleaseAd() ? "admob object Destroyed" : "Destroy() : admob instance is null");
 }
 
 // ---- loading
