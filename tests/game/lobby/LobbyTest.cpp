@@ -102,7 +102,7 @@ TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
     const int states = KillAtAnyFrame(claim, [before]
     {
         WaitForPage();
-        if (LevelEpisodeData::LastGainedRewardLevel() < 10 && PlayerInfo::HighestClearedLevelIndex() == 10) Tap("EpisodeClearPopup/Claim");
+        if (IsShown("EpisodeClearPopup")) Tap("EpisodeClearPopup/Claim");
         WaitForLobby();
         EXPECT_EQ(Coins(), before + (PlayerInfo::HighestClearedLevelIndex() == 10 ? 300 : 0));
     });
