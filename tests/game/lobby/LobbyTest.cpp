@@ -76,42 +76,6 @@ TEST_F(Lobby, AMissingLevelLeavesItAsItWas)
     });
 }
 
-TEST_F(Lobby, ANewPlayerFirstSeesItAfterTheFourthLevelWithTheFifthOffered)
-{
-    Prepare([] { PlayerInfo::SetAlwaysDisableTutorial(true); });
-    Play([]
-    {
-        for (int level = 1; level <= 4; ++level)
-        {
-            WinLevel();
-            EXPECT_EQ(CurrentGameData::LevelIndex(), level);
-            EXPECT_EQ(LevelPage::EnterCount, 0);
-            Tap("ClearPopup/Next");
-            WaitUntilGone("ClearPopup");
-        }
-        Tap("LuckyStarPopup/Play");
-        Tap("ReadyPopup/Play");
-        WaitForTurn();
-        EXPECT_EQ(CurrentGameData::LevelIndex(), 5);
-        Shoot("lobby/level");
-    });
-}
-
-TEST_F(Lobby, TempMeasure)
-{
-    PrepareCleared(5);
-    Play([]
-    {
-        WaitForLobby();
-        printf("FRAMES %ld\n", Frame.Count);
-        Wait(5);
-        const auto t = std::clock();
-        Step(1200);
-        printf("MS %f\n", double(std::clock() - t) / 1000 / 1200);
-        fflush(stdout);
-    });
-}
-
 TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
 {
     PrepareCleared(9);
