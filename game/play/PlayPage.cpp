@@ -20,6 +20,7 @@
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/level_popups/PlayExitPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelRecords.h"
@@ -32,7 +33,6 @@
 #include "platform/datasets/DataSetManager.h"
 #include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 
 namespace Custom
 {
@@ -173,7 +173,8 @@ void PlayPage::SetupUI()
                             ? Theme::ChallengeLevel
                             : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
     DynamicThemeHelper::SetTheme(theme);
-    backgroundImage->SetSprite(mode == LevelPlayMode::DailyEvent ? LevelEpisodeData::GetDailyEventBg() : LevelEpisodeData::GetPlayBg(LevelIndex()));
+    backgroundImage->SetSprite(mode == LevelPlayMode::DailyEvent ? LevelEpisodeData::GetDailyEventBg()
+                                                                 : LevelEpisodeData::GetPlayBg(LevelIndex()));
     if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
     boosterHolder->InitializeBoosters(LevelIndex());
 }

@@ -21,8 +21,8 @@ class PlayPage : public Page<Ref<PlayPageParam>>,
                  public IPlaySceneHandler,
                  public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
-    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, backgroundImage, bgTopUi, settingPlayScene, boosterHolder, boosterMask,
-             SkipBonusTime, OnClickQuitGame, ReplayGame)
+    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, backgroundImage, bgTopUi, settingPlayScene,
+             boosterHolder, boosterMask, SkipBonusTime, OnClickQuitGame, ReplayGame)
 
 public:
     static inline int EnterCount = 0; // since the program started

@@ -1,10 +1,10 @@
 #include "game/lobby/episodes/LevelEpisodeData.h"
 
 #include "engine/core/Random.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/lobby/episodes/SeasonThemeHelper.h"
-#include "game/app/tuning/QualitySettingHandler.h"
 
 using namespace Engine;
 using Custom::PlayerInfo;

@@ -1,12 +1,12 @@
 #include "game/lobby/episodes/SeasonThemeHelper.h"
 
+#include "engine/scene/Node.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/play/LevelRecords.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "game/ui/time/TimerManager.h"
-#include "game/app/tuning/QualitySettingHandler.h"
-#include "engine/scene/Node.h"
 
 using namespace Engine;
 

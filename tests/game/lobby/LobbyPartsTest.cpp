@@ -64,7 +64,8 @@ protected:
     {
         const auto folder = Ground::Folder() / "parts";
         std::filesystem::create_directories(folder / "templates");
-        std::ofstream(folder / "templates" / (name + ".xml")) << fmt::format(R"(<node name="{}" {}>{}</node>)", name, attributes, component);
+        std::ofstream(folder / "templates" / (name + ".xml"))
+            << fmt::format(R"(<node name="{}" {}>{}</node>)", name, attributes, component);
         if (entries.empty()) Resources::Add(New<FolderSource>(folder), Resources::Priority::Downloaded);
         entries.emplace_back(list, int(entries.size()), [name] { return name; });
     }
@@ -82,8 +83,13 @@ protected:
 
 TEST_F(LobbyFurniture, AColumnShowsItsSixMostUrgentIconsAndTheStripOneBanner)
 {
-    for (const auto& [name, state] : {std::pair{"Locked50", R"(unlockLevel="50")"}, {"Locked30", R"(unlockLevel="30")"}, {"Hours9", R"(hours="9")"}, {"Over", ""},
-                                      {"Hours2", R"(hours="2")"}, {"Locked40", R"(unlockLevel="40")"}, {"Hours5", R"(hours="5")"}})
+    for (const auto& [name, state] : {std::pair{"Locked50", R"(unlockLevel="50")"},
+                                      {"Locked30", R"(unlockLevel="30")"},
+                                      {"Hours9", R"(hours="9")"},
+                                      {"Over", ""},
+                                      {"Hours2", R"(hours="2")"},
+                                      {"Locked40", R"(unlockLevel="40")"},
+                                      {"Hours5", R"(hours="5")"}})
         Add(SideBarController::Icons, name, R"(use="SideBarIcon" key="Open")", fmt::format(R"(<SampleIcon lockBanner="Lock" {}/>)", state));
     Add(SideBarController::Icons, "Other", R"(use="SideBarIcon" key="Free")", R"(<SampleIcon iconType="Right" hours="1"/>)");
     Add(TopBannerController::Banners, "Second", "", R"(<SampleBanner Priority="2"/>)");
@@ -118,7 +124,9 @@ TEST_F(LobbyFurniture, TilesFillTwoColumnsAndOneThatIsFinishedGoesLast)
     const auto tile = [&](const char* name, const char* look, const char* state)
     {
         Add(TabEvent::Widgets, name, look,
-            fmt::format(R"(<SampleTile titleText="Title/Text" openButton="Open" lockButton="Lock" bgButton="Back" timerButton="Timer" {}/>)", state));
+            fmt::format(
+                R"(<SampleTile titleText="Title/Text" openButton="Open" lockButton="Lock" bgButton="Back" timerButton="Timer" {}/>)",
+                state));
     };
     tile("Shut", R"(use="DailyEventTile")", R"(unlockLevel="9000")");
     tile("Late", R"(use="DailyEventTile" card="CardPink")", R"(hours="-1")");
