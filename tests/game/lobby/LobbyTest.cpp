@@ -11,6 +11,7 @@
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/data/RateHandler.h"
 
 namespace
 {
@@ -184,6 +185,27 @@ TEST_F(Lobby, WhatStandsBetweenLevelsHasTheButtonAndTheTheme)
         Tap("Start/Play");
         EXPECT_EQ(TextOf("Start/Play"), "Level 6");
         EXPECT_FALSE(IsShown("ReadyPopup"));
+    });
+}
+
+TEST_F(Lobby, ItAsksForARatingAfterALevelAtMostEveryThreeDaysUntilItHasOne)
+{
+    PrepareCleared(21);
+    Play([]
+    {
+        ComeBackFrom(21);
+        Tap("HavingFunPopup/No");
+        Tap("SendUsFeedbackPopup/No");
+        ComeBackFrom(21);
+        WaitForLobby();
+    });
+    PassDays(3);
+    Play([]
+    {
+        ComeBackFrom(21);
+        Tap("HavingFunPopup/Yes");
+        Tap("RateUsPopup/Yes");
+        EXPECT_TRUE(RateHandler::DidRate());
     });
 }
 
