@@ -2,6 +2,7 @@
 
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/model/EditorWheel.h"
 
 using namespace Engine;
 
@@ -24,7 +25,7 @@ bool Spread::CanCreateOnTile(const Tile& tile) const
 
 void SwitchPanel::SetOrder(IGameController& controller, Tile& tile, int scrollAmount)
 {
-    parameter.Order = std::max(1, Order() + scrollAmount);
+    parameter.Order = Scrolled(Order(), scrollAmount, 1);
     controller.OnChangeEntity(tile, *this);
 }
 

@@ -28,7 +28,7 @@ public:
     bool CanShuffle() const override { return false; }
     bool CanSplashHitByHitType(HitType hitType) const override
     {
-        return IsFixed() && (hitType == HitType::MATCH || hitType == HitType::RAINBOW);
+        return IsFixed() && IsMatchOrRainbow(hitType);
     }
     bool CanCreateOn(const Tile& tile) const override;
 
