@@ -154,7 +154,7 @@ protected:
     {
         const SketchWords words(Initializer());
         const std::string picture = fmt::format("{}\n", fmt::join(rows, "\n"));
-        std::string sketch = fmt::format("moves {}\n", moves);
+        std::string sketch = moves > 0 ? fmt::format("moves {}\n", moves) : "";
         for (const char letter : std::set(picture.begin(), picture.end()))
             if (std::isalpha(letter)) sketch += fmt::format("{} = {}\n", letter, words.Write(*pieceOf(letter)));
         return sketch + picture;
