@@ -1,9 +1,9 @@
 #include "match3/blockers/TimeBombPiece.h"
 
+#include "match3/model/EditorWheel.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IPlayGameController.h"
-#include "match3/model/EditorWheel.h"
 
 using namespace Engine;
 

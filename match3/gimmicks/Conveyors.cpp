@@ -1,8 +1,8 @@
 #include "match3/gimmicks/Conveyors.h"
 
+#include "match3/model/EditorWheel.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
-#include "match3/model/EditorWheel.h"
 
 using namespace Engine;
 

@@ -1,7 +1,7 @@
 #include "match3/gimmicks/Portals.h"
 
-#include "match3/model/IEditGameController.h"
 #include "match3/model/EditorWheel.h"
+#include "match3/model/IEditGameController.h"
 
 using namespace Engine;
 
