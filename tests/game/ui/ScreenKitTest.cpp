@@ -1,16 +1,16 @@
 #include "engine/core/Program.h"
 #include "engine/input/Input.h"
 #include "engine/store/Folders.h"
-#include "game/data/SettingsHandler.h"
-#include "sandbox/phone/PhoneVibrator.h"
 #include "game/app/CustomPageController.h"
 #include "game/app/Page.h"
+#include "game/data/SettingsHandler.h"
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "game/ui/Popup.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "game/ui/UIBlocker.h"
+#include "sandbox/phone/PhoneVibrator.h"
 #include "sandbox/Settings.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -251,7 +251,8 @@ TEST_F(NoticesTest, ShowOverPopupsAndSayWhenTheDeviceIsOffline)
         EXPECT_TRUE(!IsShown("BuyFailPopup/Desc") && IsShown("BuyFailPopup/Offline"));
         Wait(0.5);
         MessageBoxAnim::Show("Loading", 1000, 1);
-        ToastMessageAnim::Show("<sprite=4>+50 <sprite=5><sprite=7><sprite=8><sprite=9> <material=PoetsenOne Red>3</material>", 50, Find("BuyFailPopup"), ToastMessageAnim::TextColor::Brown, "", 1, {0, 300});
+        ToastMessageAnim::Show("<sprite=4>+50 <sprite=5><sprite=7><sprite=8><sprite=9> <material=PoetsenOne Red>3</material>", 50,
+                               Find("BuyFailPopup"), ToastMessageAnim::TextColor::Brown, "", 1, {0, 300});
         Wait(0.5);
         EXPECT_EQ(TextOf("MessageBoxAnim"), "Loading…");
         Shoot("notices");
