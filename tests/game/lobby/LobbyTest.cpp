@@ -98,6 +98,29 @@ TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
     EXPECT_GE(states, 3);
 }
 
+TEST_F(Lobby, ProgressOutsideTheLevelsCountsAsNoneOrAsAll)
+{
+    PrepareCleared(5);
+    Prepare([] { PlayerPrefsHelper::SetInt(PlayerInfo::ClearedKey, -5); });
+    Play([] { EXPECT_EQ((WaitForLobby(), TextOf("Start/Play")), "Level 1"); });
+
+    Prepare([] { PlayerPrefsHelper::SetInt(PlayerInfo::ClearedKey, 999); });
+    const int paid = Play([]
+    {
+        WaitForPage();
+        Tap("EpisodeClearPopup/Claim");
+        WaitForLobby();
+        return Coins();
+    });
+    Play([paid]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Coins(), paid) << "the last chest is given once";
+        Tap("Start/Play");
+        WaitFor("ComingSoonPopup");
+    });
+}
+
 TEST_F(Lobby, AnUnpaidMilestoneIsPaidAtTheNextStartButAnEarlierChestIsNot)
 {
     PrepareCleared(999);
