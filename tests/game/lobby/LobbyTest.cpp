@@ -1,6 +1,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/data/RateHandler.h"
 #include "game/economy/rewards/Items.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
@@ -11,7 +12,6 @@
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/data/RateHandler.h"
 
 namespace
 {
