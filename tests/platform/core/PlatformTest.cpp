@@ -1,6 +1,6 @@
-#include "foundation/logging/Q7NLogger.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
+#include "foundation/logging/Q7NLogger.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/DebuggerInitializer.h"
 #include "platform/core/PublisherTransfer.h"
