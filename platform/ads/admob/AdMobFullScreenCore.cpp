@@ -34,14 +34,16 @@ void AdMobFullScreenCore::ReadResponseInfo()
     }
     responseId = info->responseId.value_or(UNKNOWN);
     networkAdapterName = info->mediationAdapterClassName.value_or(UNKNOWN);
-    adSource = info->loadedAdapterResponseInfo.value_or(GoogleMobileAds::AdapterResponseInfo{UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, -1});
+    adSource =
+        info->loadedAdapterResponseInfo.value_or(GoogleMobileAds::AdapterResponseInfo{UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, -1});
 }
 
 bool AdMobFullScreenCore::ReleaseAd()
 {
     const Ref<GoogleMobileAds::FullScreenAd> ad = std::exchange(admob, nullptr);
     if (!ad) return false;
-    for (Event<>* event : {&ad->OnAdClicked, &ad->OnAdFullScreenContentOpened, &ad->OnAdFullScreenContentClosed, &ad->OnAdImpressionRecorded})
+    for (Event<>* event :
+         {&ad->OnAdClicked, &ad->OnAdFullScreenContentOpened, &ad->OnAdFullScreenContentClosed, &ad->OnAdImpressionRecorded})
         event->Remove(unit);
     ad->OnAdFullScreenContentFailed.Remove(unit);
     ad->OnAdPaid.Remove(unit);
