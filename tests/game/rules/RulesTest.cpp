@@ -10,7 +10,6 @@
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/abilities/ShapeClears.h"
-#include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
 #include "tests/game/rules/DrawnLevel.h"
 
