@@ -187,7 +187,7 @@ bool AssetBundleHelper::HasAsset(const std::string& bundleName, const std::strin
 void AssetBundleHelper::LogMissingBundle(const std::type_info& type, const std::string& bundleName, const std::string& path)
 {
     LogErrorOnce(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle",
-                           ShortName(type), bundleName, path));
+                             ShortName(type), bundleName, path));
 }
 
 void AssetBundleHelper::AfterLoad(bool isThere, const std::string& bundleName, const std::string& path, bool autoUnload)
