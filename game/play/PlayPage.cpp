@@ -21,6 +21,7 @@
 #include "game/flow/level_popups/PlayExitPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelRecords.h"
@@ -81,10 +82,26 @@ Task<> PlayPage::OnWillEnterAsync()
 void PlayPage::OnWillLeave()
 {
     level.Cancel();
-    SimpleSound::StopBGM();
+    SimpleSound::StopBGM(0.5f);
+    CurrentGameData::Reset();
 }
 
 void PlayPage::OnDidLeave()
+{
+    Q7NLogger::Log("Called PlayPage:OnDidLeave");
+    try
+    {
+        ReleaseLevel();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogError("PlayPage.OnDidLeave: {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
+    }
+    CurrentGameData::IsProcessingSolver = false;
+    CurrentGameData::PlaySceneHandler = nullptr;
+}
+
+void PlayPage::ReleaseLevel()
 {
     BoosterHelper::ClearSelectedPlayBooster();
     BoosterHelper::OnChangedSelectedPlayBooster.Remove(*this);
@@ -157,6 +174,8 @@ void PlayPage::SetupUI()
                             ? Theme::ChallengeLevel
                             : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
     DynamicThemeHelper::SetTheme(theme);
+    backgroundImage->SetSprite(mode == LevelPlayMode::DailyEvent ? LevelEpisodeData::GetDailyEventBg()
+                                                                 : LevelEpisodeData::GetPlayBg(LevelIndex()));
     if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
     boosterHolder->InitializeBoosters(LevelIndex());
 }
@@ -501,6 +520,7 @@ void PlayPage::OnClickQuitGame()
 
 void PlayPage::GoToLevelPageForce()
 {
+    Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
     OnGameEndForce(false);
     SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters{.lastPlayMode = Param()->LevelPlayMode});
 }
