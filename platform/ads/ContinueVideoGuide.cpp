@@ -27,8 +27,8 @@ std::string ContinueVideoGuide::ChanceInfoZone()
 
 int ContinueVideoGuide::RewardVideoItemCount()
 {
-    const auto* item = Q7NPlatform::Store::Wallet::Get("reward_video");
-    return item ? Q7NPlatform::Store::Wallet::GetItemCount("reward_video") : 0;
+    using Q7NPlatform::Store::Wallet;
+    return Wallet::Get("reward_video") ? Wallet::GetItemCount("reward_video") : 0;
 }
 
 ContinueVideoStatus ContinueVideoGuide::CanShowVideo() { return GuardOr(ContinueVideoStatus::NotInitialized, Judge); }
