@@ -40,17 +40,22 @@ struct LevelVideos : GameTest
 
 TEST_F(LevelVideos, FromLevel19ThreeOfThemGiveFiveMovesOnceInAPlay)
 {
-    PrepareCleared(19);
+    PrepareCleared(17);
     Play([]
     {
         RunOutOfMoves(18);
         EXPECT_FALSE(IsShown("ContinuePopup/Video"));
+    });
+    UsePhone("further");
+    PrepareCleared(18);
+    Play([]
+    {
         RunOutOfMoves(19);
         Shoot("level_popups/video_offer");
         Tap("ContinuePopup/Video");
         SkipVideo();
         Wait(2);
-        PressBack(); // whatever tells of it, or else the first warning
+        PressBack();
         Wait(1);
         Shoot("level_popups/video_warning");
         EXPECT_EQ(ContinueManager::ShowVideoCountOnThisPlay(), 0);
