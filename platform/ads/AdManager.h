@@ -95,7 +95,8 @@ public:
 
     static constexpr const char *RemotePromotionKey = "promotion", *InterstitialTriggerLevelKey = "admanager_interstitial_trigger_level",
                                 *RewardDailyLimitKey = "admanager_reward_daily_limit";
-    static constexpr int DefaultQ7NInterstitialTriggerLevel = 100, DefaultVorteqInterstitialTriggerLevel = 10, DefaultRewardDailyLimit = 999;
+    static constexpr int DefaultQ7NInterstitialTriggerLevel = 100, DefaultVorteqInterstitialTriggerLevel = 10,
+                         DefaultRewardDailyLimit = 999;
     static inline int AdconfigRewardDailyLimit = DefaultRewardDailyLimit;
 
     int InterstitialTriggerLevel() const;

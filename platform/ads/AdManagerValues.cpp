@@ -33,8 +33,8 @@ bool AdManager::IsASTCSupported()
 std::string AdManager::GetWebViewVersion()
 {
     if (ApplicationUtil::IsRuntimeAmazonStore()) return "amazon not supported";
-    const std::string version =
-        AskTheDevice("[WebView] GetWebViewVersion Error while checking: ", std::string(), [] { return AndroidPlugin::Get().GetWebViewVersion(); });
+    const std::string version = AskTheDevice("[WebView] GetWebViewVersion Error while checking: ", std::string(),
+                                             [] { return AndroidPlugin::Get().GetWebViewVersion(); });
     return version.empty() ? "unknown" : version;
 }
 

@@ -20,8 +20,8 @@ public:
     void OnApplicationPause(bool paused) override;
 
 private:
-    static constexpr std::string_view CLASS_NAME = std::same_as<Result, VideoResult> ? "AdManagerVideoClosedCallbackSafeResolver"
-                                                                                     : "AdManagerInterstitialClosedCallbackSafeResolver";
+    static constexpr std::string_view CLASS_NAME =
+        std::same_as<Result, VideoResult> ? "AdManagerVideoClosedCallbackSafeResolver" : "AdManagerInterstitialClosedCallbackSafeResolver";
     static ClosedCallbackSafeResolver& Instance();
     static void Log(std::string_view text);
     void Register();

@@ -1,10 +1,10 @@
 #include "platform/ads/ContinueVideoGuide.h"
 
 #include "foundation/records/PlayerPrefsRecorder.h"
-#include "platform/time/ServerTime.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/Wallet.h"
+#include "platform/time/ServerTime.h"
 
 namespace Q7NPlatform::Promotion::Guidelines
 {
@@ -64,7 +64,8 @@ void ContinueVideoGuide::OnLevelStartWithoutContinue(int levelIndex)
 
 void ContinueVideoGuide::OnEnterContinuePopup()
 {
-    if (++continuePopupEnterCount == 1) Engine::Store::Main().SetInt(GuideKey("CurrentLevelContinueTryCount"), CurrentLevelContinueTryCount() + 1);
+    if (++continuePopupEnterCount == 1)
+        Engine::Store::Main().SetInt(GuideKey("CurrentLevelContinueTryCount"), CurrentLevelContinueTryCount() + 1);
 }
 
 void ContinueVideoGuide::OnContinueWithCoin() { Engine::Store::Main().SetInt(GuideKey("LastLevelContinueWithCoin"), CurrentLevel()); }

@@ -1,9 +1,9 @@
 #include "sandbox/phone/Sheet.h"
 
+#include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "sandbox/phone/SheetView.h"
-#include "engine/drawing/Window.h"
 
 #include <list>
 

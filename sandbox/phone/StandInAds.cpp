@@ -230,7 +230,8 @@ const Command adsCommand("ads", "fine|late|no-fill|fail-to-show|never-close|neve
                          [](const Words& words)
 {
     static const Words moods{"fine", "late", "no-fill", "fail-to-show", "never-close", "never-start", "no-astc"};
-    if (std::ranges::find(moods, words[0]) == moods.end()) throw std::invalid_argument(fmt::format("usage: sandbox ads {}", fmt::join(moods, "|")));
+    if (std::ranges::find(moods, words[0]) == moods.end())
+        throw std::invalid_argument(fmt::format("usage: sandbox ads {}", fmt::join(moods, "|")));
     Settings::Set("ads", words[0] == "fine" ? "" : words[0]);
     return "ads: " + words[0];
 });

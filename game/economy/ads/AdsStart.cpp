@@ -35,13 +35,15 @@ void InitializeAdManager()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("Director.InitializeAdManager: Fail to Initialize AdManager: {} / {}", ShortName(typeid(failure)), failure.what());
+        Q7NLogger::LogError("Director.InitializeAdManager: Fail to Initialize AdManager: {} / {}", ShortName(typeid(failure)),
+                            failure.what());
     }
     Q7NLogger::Log("AdManager.VideoInstanceCount : {0}", AdManager::VideoInstanceCount);
 }
 
 const ListEntry configuresAds(Director::BeforePlatform, Director::Early::AdSettings, ConfigureAds);
 const ListEntry runsAds(Director::WithPlatform, Director::Late::Ads, InitializeAdManager);
-const ListEntry startsInterstitials(Director::WithPlatform, Director::Late::Interstitials, [] { InterstitialAdManager::Instance().Initialize(); });
+const ListEntry startsInterstitials(Director::WithPlatform, Director::Late::Interstitials,
+                                    [] { InterstitialAdManager::Instance().Initialize(); });
 
 }

@@ -9,8 +9,8 @@
 /// Coins for three videos a day. The watching is switched off.
 class DailyCoinPopup final : public Popup<>
 {
-    DESCRIBE(DailyCoinPopup, BasePopupHandler, videoButton, videoButtonText, gauge, rewardCountTexts, rewardGainIcons, timerText, OnClickVideo,
-             OnClickQuit)
+    DESCRIBE(DailyCoinPopup, BasePopupHandler, videoButton, videoButtonText, gauge, rewardCountTexts, rewardGainIcons, timerText,
+             OnClickVideo, OnClickQuit)
 
 public:
     static constexpr bool CanWatchVideo = false;

@@ -21,7 +21,8 @@ using Q7NModule::Core::ScreenLock;
 static constexpr int mostPreCachedVideos = 3;
 static constexpr std::string_view forceMultiCacheKey = "IsForceMultiCacheMaxUser_MaxUser";
 
-static const ListEntry cachesTheMost(KasbrinRewardHelper::Commands, "ads_cache3", [](int) { RewardAdHelper::OnForceSetMultiCacheMaxUser(); });
+static const ListEntry cachesTheMost(KasbrinRewardHelper::Commands, "ads_cache3",
+                                     [](int) { RewardAdHelper::OnForceSetMultiCacheMaxUser(); });
 
 // ---- one attempt
 
@@ -49,7 +50,8 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, C
     {
         Vorteq::Platform::SetRecoverPoint("videoad");
         AdManager::Instance()->SkipInterstitialOnce();
-        AdManager::Instance()->ShowVideo(zone, [=](Result result) { DelayedCallback(result, zone, callbackOnSuccess, callbackOnFailed).Start(); });
+        AdManager::Instance()->ShowVideo(zone, [=](Result result)
+        { DelayedCallback(result, zone, callbackOnSuccess, callbackOnFailed).Start(); });
         return true;
     });
     if (!isAsked) ScreenLock::Unlock();
@@ -95,7 +97,10 @@ void RewardAdHelper::HandleTesterLog()
 
 void RewardAdHelper::HandleTesterLogAfterAd(Result result)
 {
-    TellTesterOfVideo(result == Result::USER_CANCELED ? 8 : result == Result::SHOW_FAILED ? 7 : result == Result::NOT_POSSIBLE_TO_SHOW ? 9 : 6);
+    TellTesterOfVideo(result == Result::USER_CANCELED          ? 8
+                      : result == Result::SHOW_FAILED          ? 7
+                      : result == Result::NOT_POSSIBLE_TO_SHOW ? 9
+                                                               : 6);
 }
 
 // ---- whether there is one

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StorePopup.h"
@@ -11,7 +12,6 @@
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/store/Wallet.h"
-#include "game/economy/ads/RewardAdHelper.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::Wallet;

@@ -1,15 +1,16 @@
 #pragma once
 
 #include "engine/interface/Button.h"
+#include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "game/ui/Popup.h"
 #include "platform/analytics/MarrowbyStatus.h"
 #include "platform/lives/IHeartController.h"
-#include "game/flow/level_popups/widgets/RewardAdButton.h"
 
 /// Offers the lives that are missing. It closes at once when none is.
 class HeartPurchasePopup final : public Popup<>
 {
-    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, remainTimeText, videoButton, rewardAdButton, OnClickBuy, OnClickVideo)
+    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, remainTimeText, videoButton, rewardAdButton,
+             OnClickBuy, OnClickVideo)
 
 public:
     /// Of videos that were watched for a life.

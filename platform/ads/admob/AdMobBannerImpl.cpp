@@ -9,13 +9,15 @@ namespace Vorteq::Promotion
 
 using namespace Engine;
 
-static const ListEntry createsBanners(Banner::CreateInstance, 0, [](const std::string& network, bool onBottom, const std::string& key, AdSize size)
+static const ListEntry createsBanners(Banner::CreateInstance, 0,
+                                      [](const std::string& network, bool onBottom, const std::string& key, AdSize size)
 { return Ref<Banner>(New<AdMobBannerImpl>(network, onBottom, key, size)); });
 
 AdMobBannerImpl::AdMobBannerImpl(std::string network, bool onBottom, std::string key, AdSize bannerSize)
     : onBottom(onBottom), adMobId(std::move(key)), networkInConfig(std::move(network)), bannerSize(bannerSize)
 {
-    Assertion::Check(adMobId.find_first_not_of(" \t\r\n") != adMobId.npos, "AdMobBannerImpl] Constructor : adMobId is null, empty or whitespace");
+    Assertion::Check(adMobId.find_first_not_of(" \t\r\n") != adMobId.npos,
+                     "AdMobBannerImpl] Constructor : adMobId is null, empty or whitespace");
 }
 
 void AdMobBannerImpl::Say(std::string_view text) { Q7NLogger::Log("AdMobBannerImpl] {}", text); }
@@ -47,7 +49,10 @@ void AdMobBannerImpl::ListenToView()
     admob->OnAdFullScreenContentOpened.Add(*this, [] { Say("OnAdFullScreenContentOpened"); });
     admob->OnAdFullScreenContentClosed.Add(*this, sayInUpdate("OnAdFullScreenContentClosed"));
     admob->OnAdPaid.Add(*this, [this](const std::optional<GoogleMobileAds::AdValue>& adValue)
-    { ExecuteInUpdate(*this, [this, adValue] { ReportAdRevenue({Type, "AdMobBannerImpl", "AdMobBannerImpl] OnAdPaid", admob}, adValue); }); });
+    {
+        ExecuteInUpdate(*this,
+                        [this, adValue] { ReportAdRevenue({Type, "AdMobBannerImpl", "AdMobBannerImpl] OnAdPaid", admob}, adValue); });
+    });
     admob->OnAdImpressionRecorded.Add(*this, sayInUpdate("OnAdImpressionRecorded"));
 }
 

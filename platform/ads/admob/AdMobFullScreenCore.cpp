@@ -11,7 +11,7 @@ using namespace Engine;
 
 void AdMobFullScreenCore::Hold(Ref<GoogleMobileAds::FullScreenAd> ad)
 {
-    Release();
+    ReleaseAd();
     admob = std::move(ad);
     const auto inUpdate = [this]<class... Arguments>(void (AdMobFullScreenCore::*handler)(Arguments...))
     { return [this, handler](Arguments... arguments) { ExecuteInUpdate(unit, [=, this] { (this->*handler)(arguments...); }); }; };
@@ -34,14 +34,16 @@ void AdMobFullScreenCore::ReadResponseInfo()
     }
     responseId = info->responseId.value_or(UNKNOWN);
     networkAdapterName = info->mediationAdapterClassName.value_or(UNKNOWN);
-    adSource = info->loadedAdapterResponseInfo.value_or(GoogleMobileAds::AdapterResponseInfo{UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, -1});
+    adSource =
+        info->loadedAdapterResponseInfo.value_or(GoogleMobileAds::AdapterResponseInfo{UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, -1});
 }
 
-bool AdMobFullScreenCore::Release()
+bool AdMobFullScreenCore::ReleaseAd()
 {
     const Ref<GoogleMobileAds::FullScreenAd> ad = std::exchange(admob, nullptr);
     if (!ad) return false;
-    for (Event<>* event : {&ad->OnAdClicked, &ad->OnAdFullScreenContentOpened, &ad->OnAdFullScreenContentClosed, &ad->OnAdImpressionRecorded})
+    for (Event<>* event :
+         {&ad->OnAdClicked, &ad->OnAdFullScreenContentOpened, &ad->OnAdFullScreenContentClosed, &ad->OnAdImpressionRecorded})
         event->Remove(unit);
     ad->OnAdFullScreenContentFailed.Remove(unit);
     ad->OnAdPaid.Remove(unit);

@@ -28,7 +28,7 @@ protected:
 
     /// Takes a loaded ad in place of the one before.
     void Hold(Engine::Ref<GoogleMobileAds::FullScreenAd> ad);
-    bool Release(); // false when there was none
+    bool ReleaseAd(); // false when there was none
     bool CanShowAd() const { return admob && admob->CanShowAd(); }
     std::string LoadedAdText() const;
 

@@ -11,7 +11,8 @@ namespace Vorteq::Promotion
 
 using namespace Engine;
 
-static const ListEntry createsInterstitials(Interstitial::CreateInstance, 0, [](const std::string&, const std::string& key, const PlacementIds& pID)
+static const ListEntry createsInterstitials(Interstitial::CreateInstance, 0,
+                                            [](const std::string&, const std::string& key, const PlacementIds& pID)
 { return Ref<Interstitial>(New<AdMobInterstitialImpl>(key, pID)); });
 
 AdMobInterstitialImpl::AdMobInterstitialImpl(std::string key, PlacementIds pID)
@@ -26,7 +27,7 @@ void AdMobInterstitialImpl::Say(std::string_view text) { Q7NLogger::Log("AdMobIn
 void AdMobInterstitialImpl::Destroy()
 {
     Say("Destroy()");
-    if (Release()) Say("admob object Destroyed");
+    if (ReleaseAd()) Say("admob object Destroyed");
     status = Status::Init;
 }
 
@@ -54,7 +55,8 @@ void AdMobInterstitialImpl::LoadNow(const LoadCallback& callback)
         Hold(std::move(ad));
         OnAdLoaded();
     };
-    GoogleMobileAds::MobileAds::Get().LoadInterstitialAd(interstitialKey, AdMobMediationHelper::CreateAdRequest(), WhileItLives(*this, onResult));
+    GoogleMobileAds::MobileAds::Get().LoadInterstitialAd(interstitialKey, AdMobMediationHelper::CreateAdRequest(),
+                                                         WhileItLives(*this, onResult));
 }
 
 void AdMobInterstitialImpl::OnAdLoaded()
@@ -76,11 +78,13 @@ void AdMobInterstitialImpl::OnAdFailedToLoad()
         Say("OnAdFailedToLoad");
         Destroy();
         Platform::SafeCallback(admanagerCallback.OnAdLoad, false);
-        TaskManager::DoSecondsAfter(WhileItLives(*this, [this]
+        TaskManager::DoSecondsAfter(WhileItLives(*this,
+                                                 [this]
         {
             status = Status::Init;
             Load({});
-        }), 30);
+        }),
+                                    30);
     });
 }
 
@@ -93,7 +97,8 @@ void AdMobInterstitialImpl::Show(const std::string& zone, ShownCallback onShown,
     admanagerCallback.OnAdShown = std::move(onShown);
     admanagerCallback.OnAdClosed = std::move(onClosed);
     if (!Assertion::Check(bool(admob), "AdMobInterstitialImpl] OnShow() : admob is null" + NameOf(status)))
-        return TaskManager::DoNextFrame([onClosed = admanagerCallback.OnAdClosed] { Platform::SafeCallback(onClosed, Result::NOT_LOADED); });
+        return TaskManager::DoNextFrame([onClosed = admanagerCallback.OnAdClosed]
+        { Platform::SafeCallback(onClosed, Result::NOT_LOADED); });
     BeginShow(zone);
     if (CanShowAd()) ShowAdMobInterstitial();
     else TaskManager::DoNextFrame(DuringThisShow([this] { Finish(Result::NOT_LOADED); })); // it has expired

@@ -75,8 +75,8 @@ bool AdMobMediationHelper::WantsToQuit()
 
 int AdMobMediationHelper::GetBannerHeightInPixel(AdSize adSize)
 {
-    const int height =
-        NativeBanner::GetBannerHeightInPixel(AdSizeUtil::ConvertPromotionAdSizeToGoogleAdSize(adSize)) + GetBannerAdditionalRequiredHeight();
+    const int height = NativeBanner::GetBannerHeightInPixel(AdSizeUtil::ConvertPromotionAdSizeToGoogleAdSize(adSize)) +
+                       GetBannerAdditionalRequiredHeight();
     Q7NLogger::Log("NativeInterface.GetBannerHeightInPixel : {} => {}", NameOf(adSize), height);
     return height;
 }

@@ -10,13 +10,15 @@ namespace Vorteq::Promotion
 
 using namespace Engine;
 
-static const ListEntry createsVideos(Video::CreateInstance, 0, [](const std::string& network, const std::string& key, const PlacementIds& pID)
+static const ListEntry createsVideos(Video::CreateInstance, 0,
+                                     [](const std::string& network, const std::string& key, const PlacementIds& pID)
 { return Ref<Video>(New<AdMobVideoImpl>(network, key, pID)); });
 
 AdMobVideoImpl::AdMobVideoImpl(std::string network, std::string key, PlacementIds pID)
     : AdMobFullScreenCore(*this, Type), videoKey(std::move(key)), networkInConfig(std::move(network)), placementID(std::move(pID))
 {
-    Assertion::Check(videoKey.find_first_not_of(" \t\r\n") != videoKey.npos, "AdMobVideoImpl] Constructor : key is null,empty or whitespace");
+    Assertion::Check(videoKey.find_first_not_of(" \t\r\n") != videoKey.npos,
+                     "AdMobVideoImpl] Constructor : key is null,empty or whitespace");
 }
 
 void AdMobVideoImpl::Say(std::string_view text) const { Q7NLogger::Log("{}] {}", TAG(), text); }
@@ -36,7 +38,7 @@ void AdMobVideoImpl::Initialize()
 void AdMobVideoImpl::Destroy()
 {
     Say("Destroy()");
-    Say(Release() ? "admob object Destroyed" : "Destroy() : admob instance is null");
+    Say(ReleaseAd() ? "admob object Destroyed" : "Destroy() : admob instance is null");
 }
 
 // ---- loading
@@ -90,11 +92,13 @@ void AdMobVideoImpl::OnAdFailedToLoad(const std::string& message)
     {
         Destroy();
         Platform::SafeCallback(admanagerCallback.OnAdLoad, false);
-        TaskManager::DoSecondsAfter(WhileItLives(*this, [this]
+        TaskManager::DoSecondsAfter(WhileItLives(*this,
+                                                 [this]
         {
             status = Status::Init;
             Load({});
-        }), float(AdManager::VideoLoadRetryInterval));
+        }),
+                                    float(AdManager::VideoLoadRetryInterval));
     });
 }
 
@@ -118,7 +122,8 @@ void AdMobVideoImpl::Show(const std::string& zone, ShownCallback adManagerShownC
 
 void AdMobVideoImpl::ShowAdMobVideo()
 {
-    RegisterClosedCallbackSafeResolver(DuringThisShow([this](Result result) { Finish(result); }), Result::COMPLETE_SHOW, FallbackCloseDelay);
+    RegisterClosedCallbackSafeResolver(DuringThisShow([this](Result result) { Finish(result); }), Result::COMPLETE_SHOW,
+                                       FallbackCloseDelay);
     PauseAudio();
     AdManager::Instance()->VideoAdShown = true;
     isCompleteShow = false;

@@ -24,7 +24,8 @@ void ReportAdRevenue(const PaidUnit& unit, const std::optional<GoogleMobileAds::
     Assertion::Check(adValue.has_value(), unit.className + "] OnAdPaid : adValue is null");
     const auto response = resInfo.value_or(GoogleMobileAds::ResponseInfo());
     const auto value = adValue.value_or(GoogleMobileAds::AdValue());
-    const std::string currency = value.CurrencyCode.value_or("unknown"), networkName = response.mediationAdapterClassName.value_or("unknown");
+    const std::string currency = value.CurrencyCode.value_or("unknown"),
+                      networkName = response.mediationAdapterClassName.value_or("unknown");
     const float revenue = float(value.Value) * 0.000001f;
 
     Q7NLogger::Log("{} received with ad value (in micros): {}, precision: {}, currency: {} from ad network adapter {}", unit.heading,

@@ -5,6 +5,7 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/ads/AdManager.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
 #include "platform/store/MarrowbyInstance.h"
@@ -15,7 +16,6 @@
 #include "platform/store/purchasing/Receipts.h"
 #include "platform/store/purchasing/ServerPrices.h"
 #include "platform/store/Wallet.h"
-#include "platform/ads/AdManager.h"
 
 namespace Q7NPlatform::Store
 {

@@ -2,13 +2,13 @@
 
 #include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "game/Prelude.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/economy/ads/DailyCoinPopup.h"
 
 using namespace Engine;
 using Q7NModule::VQPool::Pool, Q7NModule::VQPool::Recycler;

@@ -2,9 +2,9 @@
 
 #include "engine/interface/Button.h"
 #include "engine/interface/ScrollView.h"
+#include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/shop/store/StoreItems.h"
 #include "game/ui/Popup.h"
-#include "game/economy/ads/InterstitialAdManager.h"
 
 /// The shop: offers, bundles and coins, at first only a few of them. It is a popup, and also what the lobby's shop tab holds.
 class StorePopup final : public Popup<>, public IStoreItemListener

@@ -9,10 +9,10 @@
 #include "game/Prelude.h"
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "platform/ads/AdManager.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;

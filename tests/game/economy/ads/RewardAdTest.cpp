@@ -210,8 +210,10 @@ TEST_F(RewardAd, InterstitialsAndTheBannerComeOnlyInTheirModes)
         {
             std::optional<Result> result;
             InterstitialAdManager::Instance()
-                .ShowInterstitialWithCallback(InterstitialAdZone::ClearPopup, false, [&](Result value) { result = value; })
-                .Start();
+                .ShowInterstitialWithCallback(InterstitialAdZone::ClearPopup, false, [&](Result value)
+            {
+                result = value;
+            }).Start();
             if (isShown) WatchVideo();
             WaitUntil([&] { return result.has_value(); });
             return *result;
