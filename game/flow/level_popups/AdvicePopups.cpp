@@ -12,10 +12,7 @@ REGISTER(FreeWithAdsAdvicePopupBase)
 REGISTER(FreeMovesAdvicePopup)
 REGISTER(FreeBoosterAdvicePopup)
 
-void FreeWithAdsAdvicePopupBase::OnWillEnter()
-{
-    RewardAdHelper::OnExposedRewardAd(GetName(), How::EVENT_EXPOSURE);
-}
+void FreeWithAdsAdvicePopupBase::OnWillEnter() { RewardAdHelper::OnExposedRewardAd(GetName(), How::EVENT_EXPOSURE); }
 
 void FreeWithAdsAdvicePopupBase::OnClickVideo()
 {
