@@ -16,6 +16,8 @@
 #include "game/play/ICustomPlayGameView.h"
 #include "game/play/PlayPage.h"
 #include "game/play/PlayServices.h"
+#include "game/play/save/GameSaveData.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -119,6 +121,8 @@ void CustomPlayGameController::OnLoadCompleted()
 
 void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
 {
+    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+        CharacterBoosterHelper::OnRecoverController(saved->characterBoosterData);
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
     CharacterBoosterHelper::Initialize(*this);
@@ -129,7 +133,8 @@ void CustomPlayGameController::RecoverPlay()
     const PlayPageParam* level = CurrentGameData::PlayParam.Get();
     if (level && (level->isSolver || level->isScreenShot)) return;
     PlayGameController::RecoverPlay();
-    shuffleCounter->OnRecoverPlay(*this);
+    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+        shuffleCounter->OnRecoverPlay(saved->clearInfoData.shuffleCount);
 }
 
 // ---- the stack of states
@@ -245,7 +250,7 @@ void CustomPlayGameController::ContinueGame(int moveToAddCount)
     Q7NLogger::Log("Called CustomPlayGameController:ContinueGame({})", moveToAddCount);
     PlayGameController::ContinueGame(moveToAddCount);
     if (const auto view = CustomView()) view->OnContinueGame(moveToAddCount).Start();
-    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->Serialize(*this);
+    if (const auto saver = GameSave::GameSaveManager::Current()) saver->Serialize(*this);
 }
 
 void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)

@@ -10,7 +10,6 @@
 #include "game/boosters/use/MaskHandlers.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
-#include "game/data/LevelServices.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
@@ -21,6 +20,7 @@
 #include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
 #include "game/play/PlayServices.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -77,6 +77,7 @@ Task<> PlayPage::OnWillEnterAsync()
 void PlayPage::OnWillLeave()
 {
     level.Cancel();
+    EndGameSave(); // whatever leads away from it, the level is over
     SimpleSound::StopBGM();
 }
 
@@ -159,6 +160,7 @@ void PlayPage::SetupUI()
 
 void PlayPage::ApplyParam()
 {
+    if (!Param()->isRecovery && GameSave::GameSaveManager::NeedToRecoverGameData()) GameSave::GameSaveManager::Discard();
     CurrentGameData::IsProcessingSolver = Param()->isSolver;
     CurrentGameData::IsProcessingScreenShot = Param()->isScreenShot;
     if (Param()->LevelPlayMode == LevelPlayMode::Challenge)
@@ -195,25 +197,29 @@ Task<> PlayPage::StartGameAsync()
 
     co_await LoadGameData().OrThrow();
     token.ThrowIfCancelled();
-    if (started->Tiles().empty()) throw std::runtime_error(fmt::format("level {} has no board", LevelIndex()));
+    if (started->Tiles().empty())
+    {
+        if (Param()->isRecovery) GameSave::GameSaveManager::Discard();
+        throw std::runtime_error(fmt::format("level {} has no board", LevelIndex()));
+    }
     {
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.gameView.InitializeAfterLoad");
         CustomView().InitializeAfterLoad();
     }
-    if (!LevelServices::NeedToRecoverGameData()) PlayServices::AdjustMoveCount(*started);
+    if (!GameSave::GameSaveManager::NeedToRecoverGameData()) PlayServices::AdjustMoveCount(*started);
     co_await Frame.Next(token);
 
     started->StartGame();
     isLevelLoaded = true;
     DynamicCascadingHelper::OnGameStart(*started);
     if (!Param()->isScreenShot) LevelRecords::Started.Run(*Param(), *started);
-    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnRecovered();
+    if (const auto saver = GameSave::GameSaveManager::Current()) saver->OnCompleteRecoverGame();
 }
 
 /// Only a level that the player plays anew costs a life.
 void PlayPage::UseHeartOnStart()
 {
-    if (LevelServices::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
+    if (GameSave::GameSaveManager::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
     if (Param()->LevelPlayMode != LevelPlayMode::DailyEvent) Guard([] { HeartSystemHelper::UseHeart(1); });
 }
 
@@ -231,7 +237,7 @@ void PlayPage::InitializeController()
     touchHandler = New<Custom::TouchHandler>(Ptr<IUseBoosterListener>(this), LevelIndex());
     controller = New<CustomPlayGameController>(*New<CustomGameInitializer>(), Ptr<IPlayGameView>(gameView.Get()));
     BoosterHelper::Initialize(*controller);
-    if (!LevelServices::NeedToRecoverGameData()) StartBoostersAsync(level.GetToken()).Start();
+    if (!GameSave::GameSaveManager::NeedToRecoverGameData()) StartBoostersAsync(level.GetToken()).Start();
     CurrentGameData::InitOnPlay(controller, LevelIndex(), Param()->LevelPlayMode).Start();
 }
 
@@ -355,6 +361,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     if (result.IsCleared())
     {
         isPlayingLevel = false;
+        EndGameSave(); // in the frame that books the win, or a kill would let it be won again
         GainHeart();
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
         if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
@@ -397,7 +404,7 @@ void PlayPage::SkipBonusTime()
 
 void PlayPage::EndGameSave()
 {
-    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnEndGame();
+    if (const auto saver = GameSave::GameSaveManager::Current()) saver->OnEndGame();
 }
 
 Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token token)

@@ -33,15 +33,6 @@ public:
     virtual void EndInputWait() {} // a move was made
 };
 
-/// Saves the level that is played, so that it can go on after an interruption. The page has it as CurrentGameData::GameSaveManager.
-class LevelSaver : public Object
-{
-public:
-    virtual void Serialize(IPlayGameController& controller) = 0;
-    virtual void OnRecovered() = 0; // nothing waits to be restored any more
-    virtual void OnEndGame() = 0;
-};
-
 /// What the player may pay to go on.
 class LevelRewards : public Object
 {
