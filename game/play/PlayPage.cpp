@@ -14,10 +14,13 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/flow/level_popups/ClearPopup.h"
+#include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
+#include "game/flow/level_popups/PlayExitPopup.h"
+#include "game/flow/level_popups/RibbonPopups.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
-#include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
 #include "game/play/PlayServices.h"
 #include "game/play/save/GameSaveManager.h"
@@ -368,6 +371,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_await CharacterBoosterHelper::OnLevelClear();
         if (Param()->LevelPlayMode != LevelPlayMode::Challenge) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();
+        result.bonusCoin = controller.Get()->BonusCoin(); // also of a board that a skipped bonus time has ended
     }
     ShowGameEndPopup(result, token).Start();
 }
@@ -417,19 +421,20 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
     {
         EndGameSave();
         CharacterBoosterHelper::Reset();
-        PopupUtility::Show<ClearPopup>(result);
+        ClearPopup::ShowClearPopup(result, token).Start();
         co_return;
     }
     if (!result.isForced)
     {
         co_await Frame.Delay(1, token);
         co_await PopupUtility::ShowAsync<OutOfMoveRibbonPopup>(result.endReason);
-        if (co_await PlayServices::Rewards->TryContinue(result)) co_return;
+        token.ThrowIfCancelled();
+        if (co_await ContinueManager::TryContinue(result)) co_return;
         token.ThrowIfCancelled();
         LevelRecords::Ended.Run(result, controller);
     }
     EndGameSave();
-    PopupUtility::Show<FailPopup>(result);
+    FailPopup::ShowFailPopup(result, token).Start();
     isPlayingLevel = false;
 }
 
@@ -458,6 +463,7 @@ void PlayPage::ReplayGame()
 
 void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
 {
+    level.Cancel();
     CurrentGameData::PlayParam = std::move(param);
     ApplyParam();
     Guard([&] { SetupUI(); });
@@ -488,6 +494,14 @@ void PlayPage::OnGameEndForce(bool isReplay)
     CharacterBoosterHelper::Reset();
     EndGameSave();
     CurrentGameData::Reset();
+}
+
+void PlayPage::OnClickQuitGame()
+{
+    PlayExitPopup::ShowPlayExitPopup([page = Weak<PlayPage>(this)](bool leaveScene)
+    {
+        if (leaveScene) page->GoToLevelPageForce();
+    });
 }
 
 void PlayPage::GoToLevelPageForce()

@@ -52,7 +52,7 @@ public:
 
     // ---- what its buttons and popups ask
     void OnEscape() override;
-    void OnClickQuitGame() override { GoToLevelPageForce(); }
+    void OnClickQuitGame() override;
     void GoToLevelPageForce() override;
     void ReplayGame() override;
     void PlayLevelOf(Ref<PlayPageParam> param) override;
