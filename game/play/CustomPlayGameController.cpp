@@ -10,12 +10,14 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/flow/tutorial/EntityGuide.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/flow/tutorial/TutorialPopup.h"
 #include "game/play/CustomBonusTimeGameState.h"
 #include "game/play/CustomPlayGameState.h"
 #include "game/play/CustomReadyGameState.h"
 #include "game/play/ICustomPlayGameView.h"
 #include "game/play/PlayPage.h"
-#include "game/play/PlayServices.h"
 #include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/rules/board/CustomShuffleRule.h"
@@ -79,9 +81,10 @@ Task<> CustomPlayGameController::StartGameAsync()
         if (const auto view = CustomView()) co_await view->ShowBeforeStart();
         if (param->LevelPlayMode == LevelPlayMode::Normal)
         {
-            co_await PlayServices::Tutorial->ShowGuides(*this);
+            co_await EntityGuideController::ShowTutorialIfCan(*this);
             CheckAndShowFreeUnlockBooster();
-            if (PlayServices::Tutorial->CanShow(param->oneBasedLevelIndex)) PlayServices::Tutorial->ShowInPlay(*this);
+            if (!CancellationToken().IsCancelled() && TutorialManager::CanShowTutorial(param->oneBasedLevelIndex, Tutorial::Type::PLAY))
+                PopupUtility::Queue<TutorialPopup>({param->oneBasedLevelIndex, Tutorial::Type::PLAY, Weak<IPlayGameController>(this)});
         }
         if (CancellationToken().IsCancelled()) co_return; // the player has left meanwhile
         PlayGameController::StartGame();
@@ -172,7 +175,7 @@ void CustomPlayGameController::OnChangeAllowedMove(int newAllowedMove)
     for (Tile* tile : PlayingTiles()) tile->ClearAbilityResistance();
     if (!IsCloned())
     {
-        PlayServices::Tutorial->EndInputWait();
+        TutorialPopup::EndInputWaitForce();
         if (const auto view = CustomView(); view && view->IsLoadCompleted())
             CharacterBoosterHelper::OnChangeAllowedMove(newAllowedMove, *this);
         UpdateBoosterHint();

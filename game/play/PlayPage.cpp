@@ -19,6 +19,9 @@
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/level_popups/PlayExitPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/flow/tutorial/TutorialPopup.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelRecords.h"
@@ -48,6 +51,7 @@ static Task<bool> WaitUntilTheLevelIsThere()
     const Weak<PlayPage> page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
     if (!page->IsLevelLoaded()) co_return false;
     if (!CurrentGameData::IsInitialized()) co_await Frame.Until(CurrentGameData::IsInitialized, page->WhileInUse());
+    co_await TutorialManager::CacheBoardMaskAsync(CurrentGameData::LevelIndex());
     co_return true;
 }
 
@@ -81,10 +85,26 @@ void PlayPage::OnWillLeave()
 {
     level.Cancel();
     EndGameSave(); // whatever leads away from it, the level is over
-    SimpleSound::StopBGM();
+    SimpleSound::StopBGM(0.5f);
+    CurrentGameData::Reset();
 }
 
 void PlayPage::OnDidLeave()
+{
+    Q7NLogger::Log("Called PlayPage:OnDidLeave");
+    try
+    {
+        ReleaseLevel();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogError("PlayPage.OnDidLeave: {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
+    }
+    CurrentGameData::IsProcessingSolver = false;
+    CurrentGameData::PlaySceneHandler = nullptr;
+}
+
+void PlayPage::ReleaseLevel()
 {
     BoosterHelper::ClearSelectedPlayBooster();
     BoosterHelper::OnChangedSelectedPlayBooster.Remove(*this);
@@ -157,6 +177,8 @@ void PlayPage::SetupUI()
                             ? Theme::ChallengeLevel
                             : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
     DynamicThemeHelper::SetTheme(theme);
+    backgroundImage->SetSprite(mode == LevelPlayMode::DailyEvent ? LevelEpisodeData::GetDailyEventBg()
+                                                                 : LevelEpisodeData::GetPlayBg(LevelIndex()));
     if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
     boosterHolder->InitializeBoosters(LevelIndex());
 }
@@ -279,8 +301,8 @@ bool PlayPage::IsFromEdit() const { return Param() && Param()->fromEdit; }
 /// They come once the opening, or the lesson in its place, is over. A level without one gets none.
 Task<> PlayPage::StartBoostersAsync(Cancellation::Token token)
 {
-    const bool hasLesson = Param()->LevelPlayMode == LevelPlayMode::Normal && PlayServices::Tutorial->CanShow(LevelIndex());
-    const auto isOpening = [this, hasLesson] { return hasLesson ? PlayServices::Tutorial->IsShowing() : CustomView().IsAnimBeforeStart(); };
+    const bool hasLesson = Param()->LevelPlayMode == LevelPlayMode::Normal && TutorialManager::CanShowTutorial(LevelIndex(), Tutorial::Type::PLAY);
+    const auto isOpening = [this, hasLesson] { return hasLesson ? TutorialManager::IsShowing() : CustomView().IsAnimBeforeStart(); };
     co_await Frame.Until(isOpening, token);
     co_await Frame.Until([isOpening] { return !isOpening(); }, token);
     co_await ApplyStartBoosters(token);
@@ -320,7 +342,7 @@ void PlayPage::OnChangedSelectBooster()
 {
     const BoosterType selected = BoosterHelper::GetSelectedPlayBoosterType();
     if (selected != BoosterType::NONE) SimpleSound::Play("button_click");
-    if (!PlayServices::Tutorial->IsProcessing())
+    if (!TutorialPopup::IsProcessingTutorial())
     {
         MaskHandler::ToggleBoosterMask(selected, false);
         boosterMask->Setup(selected);
@@ -506,6 +528,7 @@ void PlayPage::OnClickQuitGame()
 
 void PlayPage::GoToLevelPageForce()
 {
+    Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
     OnGameEndForce(false);
     SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters{.lastPlayMode = Param()->LevelPlayMode});
 }

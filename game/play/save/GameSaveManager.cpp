@@ -6,8 +6,8 @@
 #include "game/app/ABTest.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerInfo.h"
+#include "game/flow/tutorial/TutorialManager.h"
 #include "game/play/PlayPage.h"
-#include "game/play/PlayServices.h"
 #include "game/play/save/GameSaveData.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
@@ -75,7 +75,7 @@ bool GameSaveManager::CanSave(const IPlayGameController& playGameController)
 {
     if (playGameController.IsCloned()) return false;
     const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
-    if (!page || page->Controller().Get() != &playGameController || PlayServices::Tutorial->IsShowing()) return false;
+    if (!page || page->Controller().Get() != &playGameController || TutorialManager::IsShowing()) return false;
     const PlayPageParam* const level = CurrentGameData::PlayParam.Get();
     return level && !level->isSolver && !level->fromEdit && !level->isScreenShot;
 }

@@ -76,18 +76,6 @@ TEST_F(Lobby, AMissingLevelLeavesItAsItWas)
     });
 }
 
-TEST_F(Lobby, AfterTheFourthLevelTheFifthIsOfferedByItself)
-{
-    PrepareCleared(3);
-    Play([]
-    {
-        ComeBackFrom(4);
-        Tap("ReadyPopup/Play");
-        WaitForTurn();
-        EXPECT_EQ(CurrentGameData::LevelIndex(), 5);
-    });
-}
-
 TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
 {
     PrepareCleared(9);

@@ -97,6 +97,7 @@ TEST_F(SavedLevel, KilledAtAnyFrameItGoesOnFromTheLastCaptureAndCostsNoSecondLif
         if (bytes.empty()) return;
         const GameSave::GameSaveData saved = GameSaveManager::Read(bytes);
         WaitUntil([] { return CurrentGameData::PlayController() && !CurrentGameData::PlayController()->Tiles().empty(); });
+        if (auto now = Snapshots::SaveWithFixedRecords(*CurrentGameData::PlayController()); now != saved.playControllerData.playRecoveryData) { WriteFile("/tmp/lessons_k_a", *now); WriteFile("/tmp/lessons_k_b", *saved.playControllerData.playRecoveryData); } //TEMP
         EXPECT_TRUE(Snapshots::SaveWithFixedRecords(*CurrentGameData::PlayController()) == saved.playControllerData.playRecoveryData);
         EXPECT_EQ(CharacterBoosterHelper::SaveData(), CharacterBoosterGameSaveData(saved.characterBoosterData));
         EXPECT_EQ(CurrentGameData::LevelIndex(), 12);
@@ -207,18 +208,6 @@ TEST(SaveReader, DamagedBytesAreReadOrRefused)
         for (int i = 0; i <= round % 3; ++i) bytes[random() % bytes.size()] = char(random());
         FuzzSaves(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
     }
-}
-
-TEST_F(SavedLevel, TEMPSeed)
-{
-    Play([] {
-        EnterLevelWithBlockers(); MakeMove(); WaitForTurn();
-        WriteFile(Folders::Assets().parent_path() / "tests/fuzz/saves/blockers", StoredBytes());
-        timespec a, b; clock_gettime(CLOCK_THREAD_CPUTIME_ID, &a);
-        for (int i = 0; i < 100; ++i) GameSaveManager::Current()->Serialize(*Page().Controller());
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &b);
-        fmt::print(stderr, "CAPTURE ms {}\n", double(b.tv_sec - a.tv_sec) * 10 + double(b.tv_nsec - a.tv_nsec) / 1e8);
-    });
 }
 
 }

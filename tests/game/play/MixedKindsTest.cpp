@@ -113,6 +113,7 @@ TEST_F(MixedKindsTest, ASnapshotInEitherFormGivesTheSameBoardAgain)
             std::ranges::set_symmetric_difference(linesOf(*level), linesOf(*restored), std::back_inserter(differences));
             EXPECT_EQ(fmt::format("{}", fmt::join(differences, "\n")), "") << "after move " << move;
             EXPECT_TRUE(*Snapshots::SaveWithFixedRecords(*restored) == bytes) << "after move " << move;
+            if (*Snapshots::SaveWithFixedRecords(*restored) != bytes) { WriteFile(fmt::format("/tmp/lessons_m_{}_{}a", seed, move), *Snapshots::SaveWithJson(*level)); WriteFile(fmt::format("/tmp/lessons_m_{}_{}b", seed, move), *Snapshots::SaveWithJson(*restored)); } //TEMP
             restored->DestroySelf();
             level->HandleUserInput(moves[(seed + move) % moves.size()]->InputTiles());
         }
