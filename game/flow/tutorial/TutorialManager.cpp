@@ -148,7 +148,7 @@ void TutorialManager::DeleteTutorialClearData(int levelIndex)
 
 // ---- while one is shown
 
-bool TutorialManager::IsShowing() { return PopupUtility::IsOpening<TutorialPopup>(); }
+bool TutorialManager::IsShowing() { return TutorialPopup::IsProcessingTutorial() && PopupUtility::IsOpening<TutorialPopup>(); }
 
 bool TutorialManager::CanClickTile(TutorialCell cell)
 {

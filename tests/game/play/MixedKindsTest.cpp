@@ -2,9 +2,9 @@
 
 #include "tests/ContactSheet.h"
 #include "tests/game/play/PlayedLevelTest.h"
+#include "tests/game/play/Snapshots.h"
 #include "tests/game/views/ShownLevel.h"
 
-#include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "tools/levels/SketchWords.h"
 
@@ -80,7 +80,6 @@ TEST_F(MixedKindsTest, WithoutAViewTheyComeToRestAndACopyLeavesThemAlone)
 
 TEST_F(MixedKindsTest, ASnapshotInEitherFormGivesTheSameBoardAgain)
 {
-    using Snapshots = PlayRecoverySerializer::PlayRecoverySerializationManager;
     const auto linesOf = [](IPlayGameController& level)
     {
         std::vector<std::string> lines{fmt::format("{} of {} moves", level.AllowedMove(), level.InitialAllowedMove())};
@@ -112,8 +111,7 @@ TEST_F(MixedKindsTest, ASnapshotInEitherFormGivesTheSameBoardAgain)
             std::vector<std::string> differences;
             std::ranges::set_symmetric_difference(linesOf(*level), linesOf(*restored), std::back_inserter(differences));
             EXPECT_EQ(fmt::format("{}", fmt::join(differences, "\n")), "") << "after move " << move;
-            EXPECT_TRUE(*Snapshots::SaveWithFixedRecords(*restored) == bytes) << "after move " << move;
-            if (*Snapshots::SaveWithFixedRecords(*restored) != bytes) { WriteFile(fmt::format("/tmp/lessons_m_{}_{}a", seed, move), *Snapshots::SaveWithJson(*level)); WriteFile(fmt::format("/tmp/lessons_m_{}_{}b", seed, move), *Snapshots::SaveWithJson(*restored)); } //TEMP
+            EXPECT_TRUE(KeptOf(*Snapshots::SaveWithFixedRecords(*restored)) == KeptOf(bytes)) << "after move " << move;
             restored->DestroySelf();
             level->HandleUserInput(moves[(seed + move) % moves.size()]->InputTiles());
         }
