@@ -112,6 +112,7 @@ TEST_F(Lessons, OnlyTheShownSwapGetsThroughNothingIsSavedAndItComesOnce)
         Begin(1);
         const auto& steps = TutorialManager::GetTutorial(1, Tutorial::Type::PLAY)->tutorialInfos;
         WaitForStep(steps[0]);
+        const std::string saved = PlayerPrefsHelper::GetString("GameSave");
         for (const auto& [from, to] : {std::pair<TutorialCell, TutorialCell>{{2, 3}, {3, 3}}, {{0, 0}, {1, 0}}})
         {
             Slide(from, to);
@@ -120,7 +121,7 @@ TEST_F(Lessons, OnlyTheShownSwapGetsThroughNothingIsSavedAndItComesOnce)
         Slide({3, 3}, {3, 4});
         WaitForStep(steps[1]);
         EXPECT_EQ(Page().Controller()->AllowedMove(), Page().Controller()->InitialAllowedMove() - 1);
-        EXPECT_EQ(PlayerPrefsHelper::GetString("GameSave"), "");
+        EXPECT_EQ(PlayerPrefsHelper::GetString("GameSave"), saved);
         Do(steps[1]);
         WaitForTurn();
         Page().ReplayGame();
