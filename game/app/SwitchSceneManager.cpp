@@ -191,7 +191,8 @@ auto SwitchSceneManager::FirstPage() -> Request
         Q7NLogger::LogWarning("SwitchSceneManager.Start: PlatformContext.isFirstRun is Wrong... {0} / {0} / {1}", isPlatformsFirstRun,
                               IsFirstLoading());
     if (isPlatformsFirstRun && IsFirstLoading() && !Define::IsEditor()) return {PageType::Play, Custom::PlayPageParam::OfLevel(1)};
-    if (GameSave::GameSaveManager::NeedToRecoverGameData()) return {PageType::Play, GameSave::GameSaveManager::CreatePlayPageParamOnRestore()};
+    if (GameSave::GameSaveManager::NeedToRecoverGameData())
+        return {PageType::Play, GameSave::GameSaveManager::CreatePlayPageParamOnRestore()};
     return {PageType::Level};
 }
 

@@ -57,8 +57,7 @@ bool BoosterHelper::IsBoosterUnlocked(BoosterType type, int levelIndex)
 
 bool BoosterHelper::IsFirstAttempted(int levelIndex, BoosterType type)
 {
-    return GetUnlockLevel(type) == levelIndex &&
-           (TutorialManager::IsShowing() || PlayerInfo::HighestClearedLevelIndex() < levelIndex);
+    return GetUnlockLevel(type) == levelIndex && (TutorialManager::IsShowing() || PlayerInfo::HighestClearedLevelIndex() < levelIndex);
 }
 
 bool BoosterHelper::IsBoosterUsable(BoosterType type, int levelIndex)

@@ -167,7 +167,8 @@ Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::
 {
     controller->InitializeBeforeLoad();
     const std::string name = lastLevelFile;
-    const auto level = co_await Threads::Run([levelBytes, name] { return FixedRecordsSerializationManager::Read(levelBytes, name); }).OrThrow();
+    const auto level =
+        co_await Threads::Run([levelBytes, name] { return FixedRecordsSerializationManager::Read(levelBytes, name); }).OrThrow();
     if (level) FixedRecordsSerializationManager::Fill(*controller, *level, name);
     co_await Frame.Next();
 
@@ -190,7 +191,8 @@ Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::
 void LevelDownloadHelper::LoadGameDataImmediate(IGameController& controller, std::string_view levelBytes)
 {
     Q7NLogger::Log("Called LevelDownloadHelper.LoadGameDataImmediate()");
-    if (GameSave::GameSaveManager::NeedToRecoverGameData()) PlayRecoverySerializationManager::LoadWithFixedRecords(dynamic_cast<IPlayGameController&>(controller), levelBytes);
+    if (GameSave::GameSaveManager::NeedToRecoverGameData())
+        PlayRecoverySerializationManager::LoadWithFixedRecords(dynamic_cast<IPlayGameController&>(controller), levelBytes);
     else FixedRecordsSerializationManager::Load(controller, levelBytes, lastLevelFile);
 }
 

@@ -301,7 +301,8 @@ bool PlayPage::IsFromEdit() const { return Param() && Param()->fromEdit; }
 /// They come once the opening, or the lesson in its place, is over. A level without one gets none.
 Task<> PlayPage::StartBoostersAsync(Cancellation::Token token)
 {
-    const bool hasLesson = Param()->LevelPlayMode == LevelPlayMode::Normal && TutorialManager::CanShowTutorial(LevelIndex(), Tutorial::Type::PLAY);
+    const bool hasLesson =
+        Param()->LevelPlayMode == LevelPlayMode::Normal && TutorialManager::CanShowTutorial(LevelIndex(), Tutorial::Type::PLAY);
     const auto isOpening = [this, hasLesson] { return hasLesson ? TutorialManager::IsShowing() : CustomView().IsAnimBeforeStart(); };
     co_await Frame.Until(isOpening, token);
     co_await Frame.Until([isOpening] { return !isOpening(); }, token);

@@ -46,10 +46,7 @@ void TouchHandler::ForgetLostTouch()
         inputHandler.RemoveTouchInfo(View::EditorTouch::TOUCH_ID);
 }
 
-bool TouchHandler::CanTouch()
-{
-    return TutorialPopup::CanPlay() || PopupUtility::IsNoPopup();
-}
+bool TouchHandler::CanTouch() { return TutorialPopup::CanPlay() || PopupUtility::IsNoPopup(); }
 
 void TouchHandler::UpdateHintTimers(IPlayGameController& controller, PlayGameView& view)
 {
@@ -116,7 +113,8 @@ void TouchHandler::OnTouchOneObject(const Node* object, IPlayGameController& con
 
 void TouchHandler::TouchTile(Tile& tile, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability)
 {
-    if (!(TutorialPopup::IsProcessingTutorial() ? TutorialPopup::CanSelectTile(tile) : tile.GetSwapState() == Tile::SwapState::Possible)) return;
+    if (!(TutorialPopup::IsProcessingTutorial() ? TutorialPopup::CanSelectTile(tile) : tile.GetSwapState() == Tile::SwapState::Possible))
+        return;
     onOneTileInput(tile);
     if (IsSwitch(ability))
     {

@@ -36,6 +36,7 @@ extern "C" int FuzzSaves(const uint8_t* data, size_t size)
         if (level->Tiles().empty() || !level->Missions().at(0).Get()) __builtin_trap();
         return Snapshots::SaveWithFixedRecords(*level);
     };
-    if (const auto written = rewritten(*save.playControllerData.playRecoveryData); written && rewritten(*written) != written) __builtin_trap();
+    if (const auto written = rewritten(*save.playControllerData.playRecoveryData); written && rewritten(*written) != written)
+        __builtin_trap();
     return 0;
 }

@@ -40,7 +40,10 @@ void BoosterHandler::UpdateBoosterInteractability()
     if (buttonRef) buttonRef->SetInteractable(IsBoosterInteractable());
 }
 
-bool BoosterHandler::IsBoosterInteractable() const { return !TutorialManager::IsShowing() || TutorialManager::CanClickBooster(boosterType); }
+bool BoosterHandler::IsBoosterInteractable() const
+{
+    return !TutorialManager::IsShowing() || TutorialManager::CanClickBooster(boosterType);
+}
 
 void BoosterHandler::OnItemChanged(const InventoryItem& item, int)
 {

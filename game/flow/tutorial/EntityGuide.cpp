@@ -12,9 +12,13 @@ using namespace Custom;
 REGISTER(ChocolateBasketGuidePopup)
 REGISTER(JamJarGuidePopup)
 
-static const ListEntry armsTheGuides(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::EntityGuide, EntityGuideController::OnAppUpdated);
+static const ListEntry armsTheGuides(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::EntityGuide,
+                                     EntityGuideController::OnAppUpdated);
 
-std::string EntityGuideController::GetSaveKeyOfNeedShowGuide(EntityGuideType type) { return fmt::format("HAS_SHOWN_ENTITY_GUIDE_OF_{0}", NameOf(type)); }
+std::string EntityGuideController::GetSaveKeyOfNeedShowGuide(EntityGuideType type)
+{
+    return fmt::format("HAS_SHOWN_ENTITY_GUIDE_OF_{0}", NameOf(type));
+}
 
 // Whatever its key says, true is a guide that is still to be shown.
 bool EntityGuideController::NeedShowGuide(EntityGuideType type) { return PlayerPrefsHelper::GetBool(GetSaveKeyOfNeedShowGuide(type)); }
@@ -46,7 +50,8 @@ void EntityGuideController::OnAppUpdated(const Version& previous, const Version&
 template <class GuidePopup> static Task<> ShowGuideIfCan(IPlayGameController& controller, EntityGuideType type, Ref<Entity> targetEntity)
 {
     if (!EntityGuideController::NeedShowGuide(type) || controller.CancellationToken().IsCancelled()) co_return;
-    if (std::ranges::none_of(controller.PlayingTiles(), [&](const Tile* tile) { return tile->HasEntityByMission(*targetEntity); })) co_return;
+    if (std::ranges::none_of(controller.PlayingTiles(), [&](const Tile* tile) { return tile->HasEntityByMission(*targetEntity); }))
+        co_return;
     co_await PopupUtility::ShowAsync<GuidePopup>().OrThrow();
     EntityGuideController::OnShowGuide(type);
 }
@@ -55,7 +60,8 @@ Task<> EntityGuideController::ShowTutorialIfCan(IPlayGameController& playGameCon
 {
     using Basket = CustomDestroyWithMovableBlockerPiece;
     using Jar = CustomFillColorPiece;
-    co_await ShowGuideIfCan<ChocolateBasketGuidePopup>(playGameController, EntityGuideType::ChocolateBasket, New<Basket>(4, 2, Basket::SpreadType::Chocolate));
+    co_await ShowGuideIfCan<ChocolateBasketGuidePopup>(playGameController, EntityGuideType::ChocolateBasket,
+                                                       New<Basket>(4, 2, Basket::SpreadType::Chocolate));
     co_await ShowGuideIfCan<JamJarGuidePopup>(playGameController, EntityGuideType::JamJar,
                                               New<Jar>(ColorIndex::RANDOM, Jar::RectType::R2X2, Jar::ColorFindType::LeastColor));
 }

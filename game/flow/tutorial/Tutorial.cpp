@@ -3,8 +3,8 @@
 using Trigger = TutorialInfo::TutorialTrigger;
 using MaskKind = MaskInfo::Kind;
 
-TutorialInfo::TutorialInfo(std::string description, TutorialTrigger trigger, TextPos textPos, std::optional<TutorialAnimInfo> tutorialAnimInfo,
-                           std::vector<MaskInfo> masks)
+TutorialInfo::TutorialInfo(std::string description, TutorialTrigger trigger, TextPos textPos,
+                           std::optional<TutorialAnimInfo> tutorialAnimInfo, std::vector<MaskInfo> masks)
     : description(std::move(description)), maskInfos(std::move(masks)), textPos(textPos), tutorialAnimInfo(tutorialAnimInfo),
       continueTrigger(trigger)
 {
@@ -47,7 +47,8 @@ TutorialInfo TutorialConverter::ConvertData2Info(const TutorialInfoData& data)
 
     std::optional<TutorialAnimInfo> animation;
     if (data.animType != TutorialInfoData::TutoAnimType::None)
-        animation = {data.animType, data.animBoosterType == 0 ? std::optional(data.animPosition) : std::nullopt, BoosterType(data.animBoosterType)};
+        animation = {data.animType, data.animBoosterType == 0 ? std::optional(data.animPosition) : std::nullopt,
+                     BoosterType(data.animBoosterType)};
     return {data.description, data.continueTrigger, data.textPos, animation, std::move(masks)};
 }
 
@@ -70,7 +71,8 @@ TutorialInfoData TutorialConverter::ConvertInfo2Data(const TutorialInfo& info)
         data.boardMaskType = touchable ? MaskType::Interactable : MaskType::NotInteractable;
         data.boardMaskCoordinates = board->maskedTileCoords;
     }
-    for (const auto& [kind, maskType] : {std::pair(MaskKind::BoosterActive, MaskType::Interactable), {MaskKind::BoosterNotActive, MaskType::NotInteractable}})
+    for (const auto& [kind, maskType] :
+         {std::pair(MaskKind::BoosterActive, MaskType::Interactable), {MaskKind::BoosterNotActive, MaskType::NotInteractable}})
         for (const MaskInfo& mask : info.maskInfos)
             if (mask.kind == kind) data.boosterMasks.push_back({maskType, int(mask.boosterType)});
     data.isOnMissionMask = info.Mask(MaskKind::Mission) != nullptr;

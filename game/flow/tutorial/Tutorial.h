@@ -36,10 +36,11 @@ struct TutorialInfo
     using TutorialTrigger = TutorialInfoData::TutorialTrigger;
 
     /// A trigger that does not suit the first mask gives way to one that does.
-    TutorialInfo(std::string description, TutorialTrigger continueTrigger, TextPos textPos, std::optional<TutorialAnimInfo> tutorialAnimInfo,
-                 std::vector<MaskInfo> maskInfos);
+    TutorialInfo(std::string description, TutorialTrigger continueTrigger, TextPos textPos,
+                 std::optional<TutorialAnimInfo> tutorialAnimInfo, std::vector<MaskInfo> maskInfos);
     /// The trigger follows from the first mask.
-    TutorialInfo(std::string description, TextPos textPos, std::optional<TutorialAnimInfo> tutorialAnimInfo, std::vector<MaskInfo> maskInfos);
+    TutorialInfo(std::string description, TextPos textPos, std::optional<TutorialAnimInfo> tutorialAnimInfo,
+                 std::vector<MaskInfo> maskInfos);
 
     // The first of its sort, or null.
     const MaskInfo* Mask(MaskInfo::Kind kind) const;

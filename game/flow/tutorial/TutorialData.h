@@ -61,5 +61,6 @@ struct TutorialDataStorage
 struct CustomTutorialSetting
 {
     enum class CustomTutorialIndex { CharacterBooster, GingerBread };
-    std::map<int, CustomTutorialIndex> customTutorialLevels{{5, CustomTutorialIndex::CharacterBooster}, {21, CustomTutorialIndex::GingerBread}};
+    std::map<int, CustomTutorialIndex> customTutorialLevels{{5, CustomTutorialIndex::CharacterBooster},
+                                                            {21, CustomTutorialIndex::GingerBread}};
 };

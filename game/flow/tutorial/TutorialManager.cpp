@@ -54,10 +54,12 @@ void TutorialManager::LoadTutorials(const std::string& postfix)
 Ref<TextAsset> TutorialManager::LoadTutorialAsset(const std::string& fileName, bool useLocalForce)
 {
     if (!useLocalForce && !AssetBundleHelper::IsInitialized()) AssetBundleHelper::InitializeOffline();
-    const Ref<TextAsset> file = useLocalForce ? Resources::Load<TextAsset>("levels/Tutorial/" + fileName)
-                                              : AssetBundleHelper::LoadAsset<TextAsset>("tutorial", fmt::format("{}/{}.json", TutorialPathRoot, fileName));
+    const Ref<TextAsset> file =
+        useLocalForce ? Resources::Load<TextAsset>("levels/Tutorial/" + fileName)
+                      : AssetBundleHelper::LoadAsset<TextAsset>("tutorial", fmt::format("{}/{}.json", TutorialPathRoot, fileName));
     if (file.Get() || (useLocalForce && fileName == DefaultTutorialName)) return file;
-    Assertion::Check(false, Format("(TutorialManager.LoadTutorialAsset) Cannot Find Tutorial / File: {0} / Use Local: {1}", fileName, useLocalForce));
+    Assertion::Check(
+        false, Format("(TutorialManager.LoadTutorialAsset) Cannot Find Tutorial / File: {0} / Use Local: {1}", fileName, useLocalForce));
     return LoadTutorialAsset(useLocalForce ? DefaultTutorialName : fileName, true);
 }
 
@@ -124,7 +126,8 @@ bool TutorialManager::CanShowTutorial(int levelIndex, Tutorial::Type type)
     const auto step = std::ranges::find_if(tutorial->tutorialInfos, &TutorialInfo::BoosterMask);
     if (step == tutorial->tutorialInfos.end() || (!isLobby && !isLevel)) return !isLobby;
     const BoosterType booster = step->BoosterMask()->boosterType;
-    const bool isOnThisPage = isLobby ? std::ranges::count(BoosterData::ReadyBoosterTypes, booster) : std::ranges::count(BoosterData::PlayBoosterTypes, booster);
+    const bool isOnThisPage =
+        isLobby ? std::ranges::count(BoosterData::ReadyBoosterTypes, booster) : std::ranges::count(BoosterData::PlayBoosterTypes, booster);
     return isOnThisPage && BoosterHelper::IsBoosterUnlocked(booster, levelIndex);
 }
 
@@ -153,13 +156,15 @@ bool TutorialManager::IsShowing() { return TutorialPopup::IsProcessingTutorial()
 bool TutorialManager::CanClickTile(TutorialCell cell)
 {
     const TutorialInfo* const step = TutorialPopup::GetCurrentTutorialInfo();
-    return step && std::ranges::any_of(step->maskInfos, [cell](const MaskInfo& mask) { return mask.kind == MaskInfo::Kind::TileInteractable && mask.Holds(cell); });
+    return step && std::ranges::any_of(step->maskInfos, [cell](const MaskInfo& mask)
+    { return mask.kind == MaskInfo::Kind::TileInteractable && mask.Holds(cell); });
 }
 
 bool TutorialManager::CanClickBooster(BoosterType booster)
 {
     const TutorialInfo* const step = TutorialPopup::GetCurrentTutorialInfo();
-    return step && std::ranges::any_of(step->maskInfos, [booster](const MaskInfo& mask) { return mask.IsBooster() && mask.boosterType == booster; });
+    return step && std::ranges::any_of(step->maskInfos,
+                                       [booster](const MaskInfo& mask) { return mask.IsBooster() && mask.boosterType == booster; });
 }
 
 // ---- pictures of the board
@@ -190,7 +195,8 @@ Ref<Texture> TutorialManager::CreateGameMask(const MaskInfo& boardMaskInfo)
     for (int y = bottom; y <= top; ++y)
         for (int x = left; x <= right; ++x) masked.push_back(boardMaskInfo.Holds({x, y}));
     const IGameInitializer& game = controller->Initializer();
-    return View::MaskGenerator::CreateMaskTexture(0, int(game.TileWidth()), int(game.TileHeight()), right - left + 1, top - bottom + 1, masked, true);
+    return View::MaskGenerator::CreateMaskTexture(0, int(game.TileWidth()), int(game.TileHeight()), right - left + 1, top - bottom + 1,
+                                                  masked, true);
 }
 
 Ref<Sprite> TutorialManager::GetTutorialBoardMask(int levelIndex, int stepIndex, const MaskInfo& boardMaskInfo)

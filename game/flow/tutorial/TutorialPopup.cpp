@@ -20,7 +20,10 @@ REGISTER(TutorialPopup)
 static Ptr<PlayPage> PageOfTheLevel() { return Ptr<IPlaySceneHandler>(CurrentGameData::PlaySceneHandler).As<PlayPage>(); }
 static TutorialCell CellOf(const Tile& tile) { return {tile.X(), tile.Y()}; }
 
-static bool IsInTutorialOrderInput(const TutorialInfo& info, const Tile& tile) { return info.BoardMask() && info.BoardMask()->Holds(CellOf(tile)); }
+static bool IsInTutorialOrderInput(const TutorialInfo& info, const Tile& tile)
+{
+    return info.BoardMask() && info.BoardMask()->Holds(CellOf(tile));
+}
 
 /// The swap that the hand shows, either way round.
 static bool IsTutorialOrderSwap(const TutorialInfo& info, const Tile& a, const Tile& b)
@@ -51,15 +54,20 @@ const TutorialInfo* TutorialPopup::GetCurrentTutorialInfo()
 bool TutorialPopup::IsWaitingPlayerSwap()
 {
     const TutorialInfo* const info = GetCurrentTutorialInfo();
-    return info && IsWaitingPlayerInput() && info->continueTrigger == Trigger::SWAP && info->tutorialAnimInfo && info->tutorialAnimInfo->cell;
+    return info && IsWaitingPlayerInput() && info->continueTrigger == Trigger::SWAP && info->tutorialAnimInfo &&
+           info->tutorialAnimInfo->cell;
 }
 
-bool TutorialPopup::CanSwapTile(const Tile& a, const Tile& b) { return IsWaitingPlayerSwap() && IsTutorialOrderSwap(*GetCurrentTutorialInfo(), a, b); }
+bool TutorialPopup::CanSwapTile(const Tile& a, const Tile& b)
+{
+    return IsWaitingPlayerSwap() && IsTutorialOrderSwap(*GetCurrentTutorialInfo(), a, b);
+}
 
 bool TutorialPopup::CanSelectTile(const Tile& tile)
 {
     const TutorialInfo* const info = GetCurrentTutorialInfo();
-    return info && (info->continueTrigger == Trigger::USE_BOOSTER || info->continueTrigger == Trigger::TOUCH_BOARD) && IsInTutorialOrderInput(*info, tile);
+    return info && (info->continueTrigger == Trigger::USE_BOOSTER || info->continueTrigger == Trigger::TOUCH_BOARD) &&
+           IsInTutorialOrderInput(*info, tile);
 }
 
 void TutorialPopup::EndInputWaitForce()
@@ -71,7 +79,8 @@ void TutorialPopup::OnOneTileInput(const Tile& tile)
 {
     const TutorialInfo* const info = GetCurrentTutorialInfo();
     if (!info) return;
-    if (info->continueTrigger == Trigger::TOUCH_BOARD || (info->continueTrigger == Trigger::CLICK_BOOSTER && IsInTutorialOrderInput(*info, tile)))
+    if (info->continueTrigger == Trigger::TOUCH_BOARD ||
+        (info->continueTrigger == Trigger::CLICK_BOOSTER && IsInTutorialOrderInput(*info, tile)))
         isWaitingPlayerInput = false;
 }
 
@@ -129,8 +138,8 @@ void TutorialPopup::OnWillEnter()
     lockedController->LockCascade();
 
     tutorial = TutorialManager::GetTutorial(Param().levelIndex, Param().type);
-    if (!Assertion::Check(bool(tutorial), fmt::format("(TutorialPopup.OnWillEnter) Cannot Load Tutorial | Level: {0} | Mode: {1}", Param().levelIndex,
-                                                      NameOf(CurrentGameData::PlayMode))))
+    if (!Assertion::Check(bool(tutorial), fmt::format("(TutorialPopup.OnWillEnter) Cannot Load Tutorial | Level: {0} | Mode: {1}",
+                                                      Param().levelIndex, NameOf(CurrentGameData::PlayMode))))
         return Close();
     ToggleMaskBackground(false, false).Start();
     ResetAllMasks();
@@ -182,7 +191,8 @@ void TutorialPopup::ShowNextTutorial()
 
 static bool HasSomethingToWaitFor(const TutorialInfo& info)
 {
-    return info.continueTrigger == Trigger::CLICK_CONTINUE || info.Mask(MaskInfo::Kind::TileInteractable) || info.Mask(MaskInfo::Kind::BoosterActive);
+    return info.continueTrigger == Trigger::CLICK_CONTINUE || info.Mask(MaskInfo::Kind::TileInteractable) ||
+           info.Mask(MaskInfo::Kind::BoosterActive);
 }
 
 void TutorialPopup::UpdateTutorialInfos(const TutorialInfo& info)
@@ -230,7 +240,8 @@ Task<bool> TutorialPopup::CoWaitForBoardReady(Cancellation::Token token)
 {
     const auto isReady = [this] { return lockedController && lockedController->GetCurrentStateIndex() == GameStateIndex::READY; };
     const auto isOver = [this] { return !lockedController || PageOfTheLevel()->IsGameEnd(); };
-    co_await Frame.Until([] { return !CustomPlayGameView::IsMergeAnimating() && !ScreenMultiLock::IsLock(); }, token); // or a booster is swung
+    co_await Frame.Until([] { return !CustomPlayGameView::IsMergeAnimating() && !ScreenMultiLock::IsLock(); },
+                         token); // or a booster is swung
     co_await Frame.Until([&, end = Frame.Time + 1] { return !isReady() || Frame.Time > end; }, token);
     co_await Frame.Until([&] { return isReady() || isOver(); }, token);
     co_return !isOver();
@@ -251,7 +262,8 @@ void TutorialPopup::OnClickContinueOrSkip()
 {
     if (isQuitting) return;
     StopAnimation();
-    if (const TutorialInfo* info = GetCurrentTutorialInfo(); info && info->continueTrigger == Trigger::CLICK_CONTINUE) return EndInputWaitForce();
+    if (const TutorialInfo* info = GetCurrentTutorialInfo(); info && info->continueTrigger == Trigger::CLICK_CONTINUE)
+        return EndInputWaitForce();
     Q7NLogger::Log("Tutorial_{0}_skip", Param().levelIndex);
     QuitTutorial().Start();
 }
@@ -296,13 +308,14 @@ bool TutorialPopup::CanBeFinished(const TutorialInfo& info) const
         { return TutorialManager::CanClickBooster(type) && BoosterHelper::IsBoosterUsable(type, Param().levelIndex); });
     case Trigger::TOUCH_BOARD: return std::ranges::any_of(board.PlayingTiles(), isOpen);
     case Trigger::USE_BOOSTER:
-        return BoosterHelper::SelectedPlayBoosterAbility() &&
-               std::ranges::any_of(board.PlayingTiles(), [&](Tile* tile) { return isOpen(tile) && CustomTileExtension::CanUseBooster(tile); });
+        return BoosterHelper::SelectedPlayBoosterAbility() && std::ranges::any_of(board.PlayingTiles(), [&](Tile* tile)
+        { return isOpen(tile) && CustomTileExtension::CanUseBooster(tile); });
     default:
         for (const Ref<IInteraction>& move : board.Initializer().InteractionStrategy().CreateInteractionInfos(board, {}))
         {
             const std::vector<Tile*> tiles = move->InputTiles();
-            if (tiles.size() == 2 && std::ranges::all_of(tiles, isOpen) && (!IsWaitingPlayerSwap() || CanSwapTile(*tiles[0], *tiles[1]))) return true;
+            if (tiles.size() == 2 && std::ranges::all_of(tiles, isOpen) && (!IsWaitingPlayerSwap() || CanSwapTile(*tiles[0], *tiles[1])))
+                return true;
         }
         return false;
     }

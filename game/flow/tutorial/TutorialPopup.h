@@ -20,9 +20,9 @@ struct TutorialPopupParameter
 /// player. There is one at a time; the board and the boosters ask its static operations which touches get through.
 class TutorialPopup : public Popup<TutorialPopupParameter>
 {
-    DESCRIBE(TutorialPopup, BasePopupHandler, descriptionRoot, textBox, characterIcon, descriptionText, tapToContinueButton, skipButton, animator,
-             missionMask, maskBackground, characterMask, maskCanvas, descAnimDuration, maskBgFadeInDuration, maskBgFadeOutDuration,
-             OnClickContinueOrSkip, ShowNextTutorial)
+    DESCRIBE(TutorialPopup, BasePopupHandler, descriptionRoot, textBox, characterIcon, descriptionText, tapToContinueButton, skipButton,
+             animator, missionMask, maskBackground, characterMask, maskCanvas, descAnimDuration, maskBgFadeInDuration,
+             maskBgFadeOutDuration, OnClickContinueOrSkip, ShowNextTutorial)
 
     using Tile = Gildrake::Tile;
 
@@ -86,7 +86,8 @@ private:
     Engine::Weak<Engine::Opacity> descriptionRoot, characterIcon, tapToContinueButton;
     Engine::Weak<Engine::Node> textBox, skipButton, missionMask, characterMask;
     Engine::Weak<Engine::Text> descriptionText;
-    Engine::Animator animator{"Idle", "StopAnimation", "HandMoveUp", "HandMoveDown", "HandMoveLeft", "HandMoveRight", "HandClick", "ArrowMoveUp", "ArrowMoveDown"};
+    Engine::Animator animator{"Idle",          "StopAnimation", "HandMoveUp",  "HandMoveDown", "HandMoveLeft",
+                              "HandMoveRight", "HandClick",     "ArrowMoveUp", "ArrowMoveDown"};
     Engine::Weak<Engine::Image> maskBackground;
     Engine::Weak<Engine::Canvas> maskCanvas;
     float descAnimDuration = 0.5f, maskBgFadeInDuration = 0.3f, maskBgFadeOutDuration = 0.2f;

@@ -34,7 +34,8 @@ void TutorialPopup::UpdateDescription(const TutorialInfo& info)
 
     const bool isKey = description.starts_with("Tutorial") && LocalizationHelper::TryGetString(description);
     const std::string key =
-        isKey ? description : TutorialManager::GetDescriptionKey(DataSetManager::MasterSetName, Param().levelIndex, currentTutoInfoIndex, tutorial->type);
+        isKey ? description
+              : TutorialManager::GetDescriptionKey(DataSetManager::MasterSetName, Param().levelIndex, currentTutoInfoIndex, tutorial->type);
     descriptionText->SetText(LocalizationHelper::GetString(key, description));
     tapToContinueButton->GetNode().SetActive(info.continueTrigger == TutorialInfo::TutorialTrigger::CLICK_CONTINUE);
     characterIcon->GetNode().SetActive(!hideCharacter);
@@ -53,14 +54,15 @@ void TutorialPopup::PlayIntro()
     tapToContinueButton->SetAlpha(0);
 
     const float length = descAnimDuration;
-    descriptionMotion = Sequence::Make()
-                            .Append(ScaleTo(*textBox, Axis::X, 1, length).SetEase(Ease(EaseKind::OutBack, 1)))
-                            .Join(FadeTo(*characterIcon, 1, length))
-                            .Join(ScaleTo(character, 1, length).SetEase(Ease(EaseKind::OutBack, 0.7f)))
-                            .Join(MoveLocalTo(character, characterPlace, length).SetEase(EaseKind::OutQuart))
-                            .Join(FadeTo(*descriptionText, 1, length).SetEase(EaseKind::Linear))
-                            .Insert(0.7f * length, FadeTo(*tapToContinueButton, 1, 0.3f * length))
-                            .OnEnd([lock = std::make_shared<std::optional<Q7NModule::Core::ScreenMultiLock>>(std::in_place)] { lock->reset(); });
+    descriptionMotion =
+        Sequence::Make()
+            .Append(ScaleTo(*textBox, Axis::X, 1, length).SetEase(Ease(EaseKind::OutBack, 1)))
+            .Join(FadeTo(*characterIcon, 1, length))
+            .Join(ScaleTo(character, 1, length).SetEase(Ease(EaseKind::OutBack, 0.7f)))
+            .Join(MoveLocalTo(character, characterPlace, length).SetEase(EaseKind::OutQuart))
+            .Join(FadeTo(*descriptionText, 1, length).SetEase(EaseKind::Linear))
+            .Insert(0.7f * length, FadeTo(*tapToContinueButton, 1, 0.3f * length))
+            .OnEnd([lock = std::make_shared<std::optional<Q7NModule::Core::ScreenMultiLock>>(std::in_place)] { lock->reset(); });
 }
 
 Task<> TutorialPopup::FadeOutDescription()
@@ -91,7 +93,8 @@ void TutorialPopup::ReleaseCharacter()
 
 Task<> TutorialPopup::PlayAnimation(TutorialAnimInfo info, Cancellation::Token token)
 {
-    static constexpr const char* triggers[] = {"HandMoveUp", "HandMoveDown", "HandMoveLeft", "HandMoveRight", "HandClick", "ArrowMoveUp", "ArrowMoveDown"};
+    static constexpr const char* triggers[] = {"HandMoveUp", "HandMoveDown", "HandMoveLeft", "HandMoveRight",
+                                               "HandClick",  "ArrowMoveUp",  "ArrowMoveDown"};
     co_await Frame.Next(token);
     if (size_t(info.animType) >= std::size(triggers)) co_return;
     Vector3 place = info.animRootPos;
@@ -105,7 +108,7 @@ Task<> TutorialPopup::PlayAnimation(TutorialAnimInfo info, Cancellation::Token t
     animator->SetTrigger(triggers[size_t(info.animType)]);
 }
 
-void TutorialPopup::StopAnimation() 
+void TutorialPopup::StopAnimation()
 {
     if (animator->IsActive() && animator->State() != "Idle") animator->SetTrigger("StopAnimation");
 }
@@ -177,8 +180,8 @@ Task<> TutorialPopup::ToggleMaskBackground(bool active, bool playAnim)
         maskBackground->GetNode().SetActive(true);
         maskBackground->SetColor(clear);
     }
-    Tween& fade = ColorTo(*maskBackground, target, active ? maskBgFadeInDuration : maskBgFadeOutDuration).OnComplete([this, active]
-    { maskBackground->GetNode().SetActive(active); });
+    Tween& fade = ColorTo(*maskBackground, target, active ? maskBgFadeInDuration : maskBgFadeOutDuration)
+                      .OnComplete([this, active] { maskBackground->GetNode().SetActive(active); });
     maskFade = fade;
     return fade.Ended();
 }

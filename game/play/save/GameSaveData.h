@@ -71,7 +71,10 @@ struct MergeConditionIndexesData : FixedRecordBase<MergeConditionIndexesData>
 
 template <> struct std::hash<GameSave::MergeConditionIndexesData>
 {
-    size_t operator()(const GameSave::MergeConditionIndexesData& pair) const { return size_t(pair.entityIndex1) * 397 ^ size_t(pair.entityIndex2); }
+    size_t operator()(const GameSave::MergeConditionIndexesData& pair) const
+    {
+        return size_t(pair.entityIndex1) * 397 ^ size_t(pair.entityIndex2);
+    }
 };
 
 namespace GameSave

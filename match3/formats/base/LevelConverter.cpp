@@ -218,7 +218,10 @@ template <class EntityRecord> void TileConverter::Serialize(TileRecord<EntityRec
 // ---- the level
 
 void LevelConverter::LoadLevel(const LevelData& data, IGameController& controller) { Load(data, controller, data.allowedMove); }
-void LevelConverter::LoadLevel(const PlayRecoveryLevelData& data, IGameController& controller) { Load(data, controller, data.initialAllowedMove); }
+void LevelConverter::LoadLevel(const PlayRecoveryLevelData& data, IGameController& controller)
+{
+    Load(data, controller, data.initialAllowedMove);
+}
 
 template <class Level> void LevelConverter::Load(const Level& data, IGameController& controller, int initialAllowedMove)
 {

@@ -381,7 +381,10 @@ std::unique_ptr<Parameter> JsonSerializer::Deserialize(const Payload& payload, c
     }
 }
 
-std::string JsonSerializer::WriteSnapshot(const PlayRecoveryLevelData& snapshot) { return WriteJson(KeyWriter(*this).WriteRecord(snapshot)); }
+std::string JsonSerializer::WriteSnapshot(const PlayRecoveryLevelData& snapshot)
+{
+    return WriteJson(KeyWriter(*this).WriteRecord(snapshot));
+}
 
 PlayRecoveryLevelData JsonSerializer::ReadSnapshot(std::string_view jsonString)
 {

@@ -137,7 +137,8 @@ TEST_F(Lessons, AStepThatCannotBeFinishedCanBeSkippedAndLeavesNoButtonAbove)
     Play([]
     {
         WaitForPage();
-        const MaskInfo hammer{MaskInfo::Kind::BoosterNotActive, {}, BoosterType::HAMMER}, cells{MaskInfo::Kind::TileInteractable, {{0, 0}, {1, 0}}};
+        const MaskInfo hammer{MaskInfo::Kind::BoosterNotActive, {}, BoosterType::HAMMER},
+            cells{MaskInfo::Kind::TileInteractable, {{0, 0}, {1, 0}}};
         const TutorialAnimInfo offTheBoard{TutorialInfoData::TutoAnimType::HandMoveLeft, TutorialCell{0, 0}};
         TutorialManager::showing = TutorialManager::Showing::Always;
         for (const TutorialInfo& stuck : {TutorialInfo("Look", {}, {}, {hammer}), TutorialInfo("Swap", {}, offTheBoard, {cells})})
@@ -158,14 +159,18 @@ TEST_F(Lessons, AGuideIsArmedByAnUpdateFromAnOldVersionAndWaitsForItsBlocker)
     {
         using Type = EntityGuideType;
         WaitForPage();
-        const std::tuple<const char*, int, Type> updates[] = {{"23.0725.00", 300, Type::None}, {"23.0724.00", 260, Type::None},
-                                                              {"23.0724.00", 1101, Type::ChocolateBasket}, {"23.0724.00", 1100, Type::JamJar}, {"22.1.0", 261, Type::JamJar}};
+        const std::tuple<const char*, int, Type> updates[] = {{"23.0725.00", 300, Type::None},
+                                                              {"23.0724.00", 260, Type::None},
+                                                              {"23.0724.00", 1101, Type::ChocolateBasket},
+                                                              {"23.0724.00", 1100, Type::JamJar},
+                                                              {"22.1.0", 261, Type::JamJar}};
         for (const auto& [previous, level, armed] : updates)
         {
             EntityGuideController::ResetAllRecords();
             PlayerInfo::SetHighestEnteredLevelIndex(level);
             AppUpdateAssistant::TestOnAppUpdated(previous, "26.1226.00");
-            for (const Type type : {Type::ChocolateBasket, Type::JamJar}) EXPECT_EQ(EntityGuideController::NeedShowGuide(type), type == armed) << level;
+            for (const Type type : {Type::ChocolateBasket, Type::JamJar})
+                EXPECT_EQ(EntityGuideController::NeedShowGuide(type), type == armed) << level;
         }
         PlayerInfo::SetHighestEnteredLevelIndex(12);
         EnterLevel(12);
@@ -207,7 +212,8 @@ TEST(LessonFile, ItsStepsAreWrittenBackAsTheyWereRead)
     ASSERT_EQ(file.tutorialDataList.size(), 12u);
     for (const TutorialData& lesson : file.tutorialDataList)
         for (const TutorialInfoData& step : lesson.infoList)
-            EXPECT_EQ(WriteJson(ToJson(TutorialConverter::ConvertInfo2Data(TutorialConverter::ConvertData2Info(step)))), WriteJson(ToJson(step)));
+            EXPECT_EQ(WriteJson(ToJson(TutorialConverter::ConvertInfo2Data(TutorialConverter::ConvertData2Info(step)))),
+                      WriteJson(ToJson(step)));
 }
 
 }

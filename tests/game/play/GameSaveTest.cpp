@@ -79,7 +79,8 @@ protected:
 
 TEST_F(SavedLevel, KilledAtAnyFrameItGoesOnFromTheLastCaptureAndCostsNoSecondLife)
 {
-    const int states = KillAtAnyFrame([]
+    const int states = KillAtAnyFrame(
+        []
     {
         EnterLevelWithBlockers();
         for (int i = 0; i < 60; ++i) CharacterBoosterHelper::OnDestroyEntity(*New<NormalPiece>(CustomColorIndex::RED));
@@ -95,7 +96,8 @@ TEST_F(SavedLevel, KilledAtAnyFrameItGoesOnFromTheLastCaptureAndCostsNoSecondLif
         if (bytes.empty()) return;
         const GameSave::GameSaveData saved = GameSaveManager::Read(bytes);
         WaitUntil([] { return CurrentGameData::PlayController() && !CurrentGameData::PlayController()->Tiles().empty(); });
-        EXPECT_TRUE(KeptOf(*Snapshots::SaveWithFixedRecords(*CurrentGameData::PlayController())) == KeptOf(*saved.playControllerData.playRecoveryData));
+        EXPECT_TRUE(KeptOf(*Snapshots::SaveWithFixedRecords(*CurrentGameData::PlayController())) ==
+                    KeptOf(*saved.playControllerData.playRecoveryData));
         EXPECT_EQ(CharacterBoosterHelper::SaveData(), CharacterBoosterGameSaveData(saved.characterBoosterData));
         EXPECT_EQ(CurrentGameData::LevelIndex(), 12);
         WaitForPage();

@@ -107,7 +107,8 @@ TEST_F(MixedKindsTest, ASnapshotInEitherFormGivesTheSameBoardAgain)
             if (level->IsOver() || moves.empty()) break;
             const auto restored = New<ShownLevel>(CustomGameInitializer::Initializer(), nullptr, 1);
             const std::string bytes = *Snapshots::SaveWithFixedRecords(*level);
-            ASSERT_TRUE(move == 3 ? Snapshots::LoadWithJson(*restored, *Snapshots::SaveWithJson(*level)) : Snapshots::LoadWithFixedRecords(*restored, bytes));
+            ASSERT_TRUE(move == 3 ? Snapshots::LoadWithJson(*restored, *Snapshots::SaveWithJson(*level))
+                                  : Snapshots::LoadWithFixedRecords(*restored, bytes));
             std::vector<std::string> differences;
             std::ranges::set_symmetric_difference(linesOf(*level), linesOf(*restored), std::back_inserter(differences));
             EXPECT_EQ(fmt::format("{}", fmt::join(differences, "\n")), "") << "after move " << move;
