@@ -35,6 +35,9 @@ public:
     /// A player who has been here before and has cleared so many levels: his game opens in the lobby. A new one's opens level 1.
     static void PrepareCleared(int level);
 
+    /// The player of a test has agreed to the terms, and has answered the consent form, unless the test says this first.
+    static void AskForConsent();
+
     /// Plays the script once. Then, for each state that a kill after any of its frames would have left on the disk, starts the game on
     /// that state and runs the check. Tells how many states there were.
     static int KillAtAnyFrame(const Script& script, const Script& check);

@@ -6,6 +6,7 @@
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
+#include "sandbox/phone/WebPages.h"
 
 namespace Sandbox
 {
@@ -57,10 +58,11 @@ public:
     void OpenURL(const std::string& url) override
     {
         const char* app = url.starts_with("http") ? "Browser" : url.starts_with("mailto:") ? "Mail" : "App store";
+        const WebPage* page = WebPage::At(url);
         Sheet::Show({.style = Sheet::Style::App,
                      .caption = url,
-                     .title = app,
-                     .message = "A real phone would open this address now. The game waits in the background.",
+                     .title = page ? std::string(page->title) : app,
+                     .message = page ? std::string(page->text) : "A real phone would open this address now. The game waits in the background.",
                      .positive = "Back to the game"})
             .Start();
     }
