@@ -13,6 +13,8 @@
 #include "sandbox/phone/Sheet.h"
 #include "tests/Await.h"
 #include "tests/game/economy/ads/Watching.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/scene/Template.h"
 
 using namespace Engine;
 using namespace Q7NModule::VQConsent;
@@ -160,6 +162,23 @@ TEST_F(Consent, TheOtherWindowsAndTheTrackingRequestRecordTheirAnswers)
         VQConsentBehaviour::ShowWindow(WindowType::ATT);
         Tap("SheetPositive");
         WaitUntil([] { return mayTrack; });
+    });
+}
+
+TEST_F(Consent, TheWindowsFitBothWaysUpInEveryLanguage)
+{
+    Play([]
+    {
+        WaitForPage();
+        for (const std::string name : {"ConsentEU_Portrait", "ConsentEU_Landscape", "ConsentKR_Landscape", "AccountDeletion/AccountDeletionConsent.landscape"})
+            for (const auto language : {DeviceLanguage::Korean, DeviceLanguage::Japanese, DeviceLanguage::Spanish, DeviceLanguage::German})
+            {
+                Screen::SetSize(name.ends_with("Portrait") ? Vector2{720, 1280} : Vector2{1280, 720});
+                SetSystemLanguage(language);
+                Template::Named(name)->Make(&VQConsentBehaviour::Instance().GetNode());
+                Look(name.substr(name.rfind('/') + 1));
+                VQConsentHelper::FinishConsent();
+            }
     });
 }
 
