@@ -11,7 +11,8 @@ namespace Engine
 
 enum class ATTrackingAuthorizationStatus { NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED };
 
-/// Apple's App Tracking Transparency: whether the player lets the app track them. On a system without it, status and identifier are nothing.
+/// Apple's App Tracking Transparency: whether the player lets the app track them. On a system without it, status and identifier are
+/// nothing.
 class AppTracking
 {
 public:

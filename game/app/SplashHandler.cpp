@@ -11,9 +11,9 @@
 #include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
+#include "platform/consent/VQConsentHelper.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
-#include "platform/consent/VQConsentHelper.h"
 
 using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;

@@ -18,7 +18,8 @@ struct FocusWatch final : Object, Q7NPlatform::Base::IApplicationEventListener
     static inline bool hasFocus = true;
 };
 
-const AtStart watchesTheFocus(StartStage::BeforeFirstScene, [] { Q7NPlatform::Base::ApplicationEventHelper::AddListener(*New<FocusWatch>()); });
+const AtStart watchesTheFocus(StartStage::BeforeFirstScene,
+                              [] { Q7NPlatform::Base::ApplicationEventHelper::AddListener(*New<FocusWatch>()); });
 
 }
 

@@ -24,8 +24,9 @@ void PopupUtility::UpdateUIWithOrientation(const Component& context, ScreenOrien
 std::string PopupUtility::ConvertOrientationToNoDirectionName(ScreenOrientation orientation)
 {
     if (IsLandscape(orientation)) return "landscape";
-    Assertion::Check(orientation == ScreenOrientation::Portrait || orientation == ScreenOrientation::PortraitUpsideDown,
-                     fmt::format("AccountDeletionBehaviour.ConvertOrientationToNoDirectionName invalid orientation: {0}", NameOf(orientation)));
+    Assertion::Check(
+        orientation == ScreenOrientation::Portrait || orientation == ScreenOrientation::PortraitUpsideDown,
+        fmt::format("AccountDeletionBehaviour.ConvertOrientationToNoDirectionName invalid orientation: {0}", NameOf(orientation)));
     return "portrait";
 }
 

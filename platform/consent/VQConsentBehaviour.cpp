@@ -121,24 +121,29 @@ TermsNotice TermsNoticeIn(DeviceLanguage language)
     switch (language)
     {
     case DeviceLanguage::French:
-        return {"En appuyant sur \"OK\", vous confirmez que vous acceptez nos Conditions d'utilisation et que vous avez pris connaissance de notre Politique de confidentialité.",
-                "Conditions d'utilisation", "Politique de confidentialité"};
+        return {
+            "En appuyant sur \"OK\", vous confirmez que vous acceptez nos Conditions d'utilisation et que vous avez pris connaissance de notre Politique de confidentialité.",
+            "Conditions d'utilisation", "Politique de confidentialité"};
     case DeviceLanguage::German:
-        return {"Durch Tippen auf \"OK\" bestätigen Sie, dass Sie unseren Nutzungsbedingungen zustimmen und unsere Datenschutzrichtlinie zur Kenntnis genommen haben.",
-                "Nutzungsbedingungen", "Datenschutzrichtlinie"};
+        return {
+            "Durch Tippen auf \"OK\" bestätigen Sie, dass Sie unseren Nutzungsbedingungen zustimmen und unsere Datenschutzrichtlinie zur Kenntnis genommen haben.",
+            "Nutzungsbedingungen", "Datenschutzrichtlinie"};
     case DeviceLanguage::Japanese:
-        return {"「OK」をタップすることで、利用規約に同意し、プライバシーポリシーを確認したことになります。", "利用規約", "プライバシーポリシー"};
+        return {"「OK」をタップすることで、利用規約に同意し、プライバシーポリシーを確認したことになります。", "利用規約",
+                "プライバシーポリシー"};
     case DeviceLanguage::Korean:
-        return {"\"OK\" 버튼을 누르시면 당사의 이용약관과 개인정보 처리방침에 대해 읽고 확인한 것으로 간주합니다.", "이용약관", "개인정보 처리방침"};
+        return {"\"OK\" 버튼을 누르시면 당사의 이용약관과 개인정보 처리방침에 대해 읽고 확인한 것으로 간주합니다.", "이용약관",
+                "개인정보 처리방침"};
     case DeviceLanguage::Portuguese:
         return {"Ao tocar em \"OK\", você confirma que concorda com nossos Termos de Serviço e reconhece nossa Política de Privacidade.",
                 "Termos de Serviço", "Política de Privacidade"};
     case DeviceLanguage::Spanish:
-        return {"Al tocar \"OK\", confirma que está de acuerdo con nuestros Términos de Servicio y reconoce nuestra Política de Privacidad.",
-                "Términos de Servicio", "Política de Privacidad"};
+        return {
+            "Al tocar \"OK\", confirma que está de acuerdo con nuestros Términos de Servicio y reconoce nuestra Política de Privacidad.",
+            "Términos de Servicio", "Política de Privacidad"};
     default:
-        return {"By tapping \"OK,\" you confirm that you agree to our Terms of Service and acknowledge our Privacy Policy.", "Terms of Service",
-                "Privacy Policy"};
+        return {"By tapping \"OK,\" you confirm that you agree to our Terms of Service and acknowledge our Privacy Policy.",
+                "Terms of Service", "Privacy Policy"};
     }
 }
 
@@ -158,7 +163,8 @@ template <class T> Task<std::optional<T>> AskTheSystem(void (*ask)(std::function
     const auto answer = std::make_shared<std::optional<T>>();
     const auto hear = [answer](T value) { Vorteq::TaskManager::ExecuteOnMainThread([answer, value] { *answer = value; }); };
     if (!Guard([&] { return ask(hear), true; })) co_return std::nullopt;
-    Assertion::Check(co_await WaitForThePlayer([answer] { return answer->has_value(); }).OrThrow(), "VQConsent : the system does not answer");
+    Assertion::Check(co_await WaitForThePlayer([answer] { return answer->has_value(); }).OrThrow(),
+                     "VQConsent : the system does not answer");
     co_return *answer;
 }
 

@@ -84,7 +84,8 @@ public:
     Ump::ConsentStatus Status() override
     {
         if (!Vorteq::Platform::IsNeedTargetingAdsAgree(Settings::Country())) return Ump::ConsentStatus::NotRequired;
-        return IsConsent("obtained") || std::filesystem::exists(ConsentPath()) ? Ump::ConsentStatus::Obtained : Ump::ConsentStatus::Required;
+        return IsConsent("obtained") || std::filesystem::exists(ConsentPath()) ? Ump::ConsentStatus::Obtained
+                                                                               : Ump::ConsentStatus::Required;
     }
 
     void LoadForm(std::function<void(Ref<Ump::ConsentForm>, std::optional<Ump::FormError>)> onLoaded) override

@@ -4,9 +4,9 @@
 #include "foundation/utility/Define.h"
 #include "sandbox/Command.h"
 #include "sandbox/phone/Sheet.h"
+#include "sandbox/phone/WebPages.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
-#include "sandbox/phone/WebPages.h"
 
 namespace Sandbox
 {
@@ -59,11 +59,12 @@ public:
     {
         const char* app = url.starts_with("http") ? "Browser" : url.starts_with("mailto:") ? "Mail" : "App store";
         const WebPage* page = WebPage::At(url);
-        Sheet::Show({.style = Sheet::Style::App,
-                     .caption = url,
-                     .title = page ? std::string(page->title) : app,
-                     .message = page ? std::string(page->text) : "A real phone would open this address now. The game waits in the background.",
-                     .positive = "Back to the game"})
+        Sheet::Show(
+            {.style = Sheet::Style::App,
+             .caption = url,
+             .title = page ? std::string(page->title) : app,
+             .message = page ? std::string(page->text) : "A real phone would open this address now. The game waits in the background.",
+             .positive = "Back to the game"})
             .Start();
     }
 

@@ -3,9 +3,9 @@
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/ui/MessageBoxAnim.h"
-#include "platform/store/Marrowby.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "platform/ads/AdManager.h"
+#include "platform/store/Marrowby.h"
 
 void AccountHelper::ShowStoreRating()
 {

@@ -38,7 +38,8 @@ void AccountDeletionConfirmPopup::OnCreated()
 void AccountDeletionConfirmPopup::OnInputValueChanged()
 {
     std::string letters = inputField->Value();
-    if (std::erase_if(letters, [](char c) { return !(c >= 'a' && c <= 'z') && !(c >= 'A' && c <= 'Z'); }) > 0) inputField->SetValue(letters);
+    if (std::erase_if(letters, [](char c) { return !(c >= 'a' && c <= 'z') && !(c >= 'A' && c <= 'Z'); }) > 0)
+        inputField->SetValue(letters);
     agreeBtn->SetInteractable(IsAnswered());
 }
 
@@ -81,7 +82,8 @@ Task<bool> AccountDeletionRootPopup::ShowConsentPopup()
 
 void AccountDeletionRootPopup::ShowConfirmPopup()
 {
-    confirmPopup = &MakeWindow<AccountDeletionConfirmPopup>("AccountDeletion/AccountDeletionConfirm", "AccountDeletionRootPopup.ShowConfirmPopup");
+    confirmPopup =
+        &MakeWindow<AccountDeletionConfirmPopup>("AccountDeletion/AccountDeletionConfirm", "AccountDeletionRootPopup.ShowConfirmPopup");
     confirmPopup->OnDidClickAgree.Add(*this, [this] { answer.Set(true); });
     confirmPopup->OnDidClickClose.Add(*this, [this] { HidePopup(confirmPopup); });
 }

@@ -91,7 +91,10 @@ public:
     static inline std::shared_ptr<VQConsent::FennixHandler> FennixHandler;
 
     Engine::Task<bool> ShowConsentPopup();
-    Engine::Task<bool> ShowFailPopup() { return ShowOkPopup("AccountDeletion/AccountDeletionFail", "AccountDeletionRootPopup.ShowFailPopup"); }
+    Engine::Task<bool> ShowFailPopup()
+    {
+        return ShowOkPopup("AccountDeletion/AccountDeletionFail", "AccountDeletionRootPopup.ShowFailPopup");
+    }
     Engine::Task<bool> ShowCompletePopup()
     {
         return ShowOkPopup("AccountDeletion/AccountDeletionComplete", "AccountDeletionRootPopup.ShowCompletePopup");

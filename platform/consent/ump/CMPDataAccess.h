@@ -63,7 +63,10 @@ struct CMPDataAccess
     static std::string GetPurposeConsents() { return NativeDataStore::GetString("IABTCF_PurposeConsents"); }
     static std::string GetPurposeLegitimateInterests() { return NativeDataStore::GetString("IABTCF_PurposeLegitimateInterests"); }
     static std::string GetSpecialFeaturesOptIns() { return NativeDataStore::GetString("IABTCF_SpecialFeaturesOptIns"); }
-    static std::string GetPublisherRestrictions(int id) { return NativeDataStore::GetString("IABTCF_PublisherRestrictions" + std::to_string(id)); }
+    static std::string GetPublisherRestrictions(int id)
+    {
+        return NativeDataStore::GetString("IABTCF_PublisherRestrictions" + std::to_string(id));
+    }
     static std::string GetPublisherConsent() { return NativeDataStore::GetString("IABTCF_PublisherConsent"); }
     static std::string GetPublisherLegitimateInterests() { return NativeDataStore::GetString("IABTCF_PublisherLegitimateInterests"); }
     static std::string GetPublisherCustomPurposesConsents() { return NativeDataStore::GetString("IABTCF_PublisherCustomPurposesConsents"); }

@@ -1,20 +1,20 @@
+#include "engine/core/Program.h"
 #include "engine/device/DeviceLanguage.h"
+#include "engine/device/Phone.h"
+#include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
+#include "engine/store/Store.h"
 #include "foundation/localization/LocalizationHelper.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/consent/VQConsentHelper.h"
-#include "engine/device/Phone.h"
 #include "platform/core/Platform.h"
-#include "engine/core/Program.h"
-#include "engine/store/Store.h"
 #include "sandbox/Command.h"
 #include "sandbox/phone/Sheet.h"
 #include "tests/Await.h"
 #include "tests/game/economy/ads/Watching.h"
-#include "engine/drawing/Canvas.h"
-#include "engine/scene/Template.h"
 
 using namespace Engine;
 using namespace Q7NModule::VQConsent;
@@ -170,7 +170,8 @@ TEST_F(Consent, TheWindowsFitBothWaysUpInEveryLanguage)
     Play([]
     {
         WaitForPage();
-        for (const std::string name : {"ConsentEU_Portrait", "ConsentEU_Landscape", "ConsentKR_Landscape", "AccountDeletion/AccountDeletionConsent.landscape"})
+        for (const std::string name :
+             {"ConsentEU_Portrait", "ConsentEU_Landscape", "ConsentKR_Landscape", "AccountDeletion/AccountDeletionConsent.landscape"})
             for (const auto language : {DeviceLanguage::Korean, DeviceLanguage::Japanese, DeviceLanguage::Spanish, DeviceLanguage::German})
             {
                 Screen::SetSize(name.ends_with("Portrait") ? Vector2{720, 1280} : Vector2{1280, 720});
