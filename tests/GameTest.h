@@ -36,6 +36,9 @@ public:
     /// A game that ended in the middle of a level opens that level again. No lessons come unless TutorialManager::showing is set.
     static void PrepareCleared(int level);
 
+    /// The player of a test has agreed to the terms, and has answered the consent form, unless the test says this first.
+    static void AskForConsent();
+
     /// Plays the script once. Then, for each state that a kill after any of its frames would have left on the disk, starts the game on
     /// that state and runs the check. Tells how many states there were.
     static int KillAtAnyFrame(const Script& script, const Script& check);
