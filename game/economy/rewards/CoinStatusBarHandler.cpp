@@ -1,8 +1,8 @@
 #include "game/economy/rewards/CoinStatusBarHandler.h"
-#include "game/economy/shop/store/StorePopup.h"
 
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/shop/store/StorePopup.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/store/Wallet.h"

@@ -22,6 +22,7 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
+    bool TurnsLobbyToHome() const override { return false; }
     double DelayBeforeAnim() const override { return 0; }
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 

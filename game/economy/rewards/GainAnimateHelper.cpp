@@ -1,15 +1,17 @@
 #include "game/economy/rewards/GainAnimateHelper.h"
 
+#include "game/app/Director.h"
 #include "game/economy/lives/HeartStatusBarHandler.h"
 #include "game/economy/rewards/CoinStatusBarHandler.h"
+
+static const Engine::ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations,
+                                                         GainAnimateHelper::ClearAllCachedRewardInfos);
 
 static void RefreshBars()
 {
     CoinStatusBarHandler::RefreshAll();
     HeartStatusBarHandler::RefreshAll();
 }
-
-#include "game/app/Director.h"
 
 static int SumOfCounts(int a, int b) { return int(std::clamp<int64_t>(int64_t(a) + b, 0, std::numeric_limits<int>::max())); }
 
@@ -67,5 +69,3 @@ void GainAnimateHelper::ClearAllCachedRewardInfos()
     cachedRewardInfo.clear();
     RefreshBars();
 }
-static const Engine::ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations,
-                                                         GainAnimateHelper::ClearAllCachedRewardInfos);

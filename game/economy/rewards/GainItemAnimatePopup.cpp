@@ -74,7 +74,7 @@ Task<> GainItemPopupBase::ShowAnimateGainAndClose()
 {
     {
         const Q7NModule::Core::ScreenMultiLock lock;
-        if (LevelPage::Instance && !std::ranges::all_of(rewards, &RewardInfo::IsHeart)) // items land on its play button
+        if (TurnsLobbyToHome() && LevelPage::Instance && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
         {
             co_await Frame.Next(WhileInUse());
             Guard([] { LevelPage::Instance->GoToHome(); });

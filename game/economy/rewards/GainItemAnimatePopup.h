@@ -39,6 +39,7 @@ protected:
     virtual Engine::Task<> ShowAnimateGainAndClose();
 
     virtual void InitializeDrawers();
+    virtual bool TurnsLobbyToHome() const { return true; } // for items, which land on its play button
     virtual double DelayBeforeAnim() const { return 0.1; }
     virtual Engine::Task<> GainRewardsWithAnimation();
     virtual Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>> drawers);

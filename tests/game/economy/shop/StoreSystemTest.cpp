@@ -74,6 +74,24 @@ TEST_F(Buying, NothingIsGivenWhenItIsCancelledDeclinedOrOffline)
     });
 }
 
+TEST_F(Buying, AFailureDuringTheStartCanBeDismissed)
+{
+    for (const bool byKey : {false, true})
+        Play([byKey]
+        {
+            WaitUntil(Q7NPlatform::Store::Marrowby::IsInitialized);
+            StoreSystem::BuyItem("coin1000", {}).Start();
+            Tap(PaySheet::Cancel);
+            WaitFor("BuyFailPopup");
+            WaitForPage();
+            Step(2); // the first level locks the screen while its board comes in
+            WaitUntil([] { return CanTap("BuyFailPopup/Ok"); });
+            if (byKey) PressBack();
+            else Tap("BuyFailPopup/Ok");
+            WaitUntilGone("BuyFailPopup");
+        });
+}
+
 TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
 {
     Play([]
