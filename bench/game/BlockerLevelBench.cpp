@@ -125,8 +125,8 @@ public:
     /// As two rainbows do: every piece goes, every blocker loses a stage, and the board fills again.
     void HitAll()
     {
-        Level()->PushState(GameStateIndex::PLAY);
         for (Tile* tile : Level()->Tiles()) tile->Hit(*Level(), HitType::ABILITY, New<HitOneTileAbility>(false, HitType::ABILITY)).Start();
+        Level()->PushState(GameStateIndex::PLAY); // afterwards: on a board at rest it ends at once
     }
 
 private:

@@ -16,6 +16,13 @@ using Versions = AssetBundleVersionHelper;
 
 std::string ThisPlatform() { return std::string(Versions::GetCurrentRuntimePlatformString()); }
 
+/// The game asks for its tables again and again.
+void LogErrorOnce(const std::string& line)
+{
+    static std::set<std::string> said;
+    if (said.insert(line).second) Log::Error(line);
+}
+
 /// Waits for an operation, but no longer than this.
 template <class T> Task<bool> EndsWithin(double seconds, Task<T> task)
 {
@@ -179,13 +186,13 @@ bool AssetBundleHelper::HasAsset(const std::string& bundleName, const std::strin
 
 void AssetBundleHelper::LogMissingBundle(const std::type_info& type, const std::string& bundleName, const std::string& path)
 {
-    Log::Error(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle",
-                           ShortName(type), bundleName, path));
+    LogErrorOnce(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle",
+                             ShortName(type), bundleName, path));
 }
 
 void AssetBundleHelper::AfterLoad(bool isThere, const std::string& bundleName, const std::string& path, bool autoUnload)
 {
-    if (!isThere) Log::Error("loaded asset is null!!: 에셋번들 이름: " + bundleName + ", 경로: " + path);
+    if (!isThere) LogErrorOnce("loaded asset is null!!: 에셋번들 이름: " + bundleName + ", 경로: " + path);
     if (autoUnload) UnloadAssetBundleIfLoaded(bundleName, false);
 }
 

@@ -243,8 +243,8 @@ TEST_F(KindPlayTest, EveryKindIsHitRemovedAndFlownToItsGoal)
         for (int hits = 0; hits < MostHitsOnAKind && root.HasEntity(*entity); ++hits)
         {
             const int before = DurabilityOrNone(*entity);
-            if (IsPlayersTurn()) Game().PushState(GameStateIndex::PLAY); // or nothing would fall into its place
             HitOnce(Game(), root);
+            if (IsPlayersTurn()) Game().PushState(GameStateIndex::PLAY); // or nothing would fall into its place
             Step(4);
             if (DurabilityOrNone(*entity) < 1) watch(hits < 2 || before > 0 ? 14 : 0, 9);
             else watch(hits < 4 ? 2 : 0, 8);
