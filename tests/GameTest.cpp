@@ -16,6 +16,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
+#include "game/economy/daily_spin/DailySpinData.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
@@ -232,6 +233,9 @@ void GameTest::PrepareCleared(int level)
         LevelEpisodeData::SetLastGainedRewardLevel(level);
         LevelEpisodeData::SetLastGainedMilestoneLevel(level);
         BasePopupHandler::SetHaveEverSeen("LuckyStarPopup", true);
+        DailySpinUserData spins;
+        spins.hasExposedPopup = level >= DailySpinDataContainer().unlockLevel;
+        spins.Save();
         Custom::PlayerInfo::SetHighestEnter(level);
         Custom::PlayerInfo::UpdateFirstTryObject(level, true);
     });
