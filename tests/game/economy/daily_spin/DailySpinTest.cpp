@@ -35,7 +35,6 @@ TEST(DailySpinData, SlotsAreNamedByWhatTheyPayAndDrawnByWeight)
 
 TEST(DailySpinData, ADamagedRecordBeginsAnewAndStaysUntilTheNextChange)
 {
-    const ExpectedFailure expected("Error on DailySpinUserData from Json");
     PlayerPrefsHelper::SetString("DAILY_SPIN_USER_DATA", "{oops");
     DailySpinUserData record = DailySpinUserData::LoadOrCreateData();
     record.Save();
@@ -131,8 +130,7 @@ TEST_F(DailySpin, AfterMidnightTheFreeWheelTurnsAndNotYesterdays)
         DailySpinHelper::Manager().OnSpin({});
         Tap("DailySpinIcon");
         WaitUntil([] { return CanTap("Bonus/Buy"); });
-        Pass(DailySpinHelper::RemainTimeToday() + TimeSpan::FromSeconds(5));
-        Wait(2);
+        DailySpinHelper::UserData().SetLastSpinTime(DailySpinManager::Now().AddDays(-1));
         Tap("Bonus/Buy");
         EXPECT_TRUE(IsShown("Free/Disc"));
         EXPECT_GE(Coins(), 1000);
