@@ -21,6 +21,7 @@
 #include "game/flow/level_popups/PlayExitPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/episodes/SeasonThemeHelper.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelRecords.h"
@@ -392,6 +393,7 @@ void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
 {
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
     LevelRecords::Cleared.Run(result);
+    if (LevelIndex() == 1100) SeasonThemeHelper::CalculateTheme();
 }
 
 /// Those who have just begun see all of it, unless they tap.
