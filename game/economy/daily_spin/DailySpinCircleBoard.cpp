@@ -36,7 +36,10 @@ void DailySpinRewardDrawer::CustomInitialize(const RewardInfo& info, float effec
             if (!matches || !look.useScaleUpEffect || effectDelay <= 0) continue;
             const auto sparkle = [part] { EffectHandler::CreateEffect("AppearIconSmall", part->Parent(), part->Position()); };
             part->SetScale(0);
-            scaleUpTween = ScaleTo(*part, 1, 0.25f).SetDelay(effectDelay).OnStart(sparkle).OnEnd([part]
+            scaleUpTween = ScaleTo(*part, 1, 0.25f)
+                               .SetDelay(effectDelay)
+                               .OnStart(sparkle)
+                               .OnEnd([part]
             {
                 if (part) part->SetScale(1);
             });

@@ -1,6 +1,5 @@
 #include "game/economy/daily_spin/DailySpinHelper.h"
 
-#include "foundation/logging/Debugger.h"
 #include "foundation/utility/SemanticVersion.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
@@ -148,7 +147,7 @@ auto DailySpinHelper::SpinAndGiveRewards(bool isAd) -> SpinResult
 
 Task<> DailySpinHelper::ShowPopupIfCan()
 {
-    Q7NPlatform::Diagnostics::Debugger::Verbose("Called DailySpinHelper:ShowPopupIfCan()");
+    Q7NLogger::Log("Called DailySpinHelper:ShowPopupIfCan()");
     if (!CanShowUI() || UserData().hasExposedPopup) co_return;
     UserData().hasExposedPopup = true;
     UserData().Save();
