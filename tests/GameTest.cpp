@@ -16,6 +16,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
+#include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/economy/daily_spin/DailySpinData.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
@@ -220,6 +221,14 @@ static void LengthenTheRoad()
     road->MaxLevel = road->CalculateMaxLevel();
 }
 static const ListEntry lengthensTheRoad(Director::Modules, Director::Module::ServerTime, LengthenTheRoad);
+
+static bool isOwedDailyRewards = false;
+static const ListEntry hasHadTheDailyReward(LevelPage::BeforeSetup, 9000, []
+{
+    if (!isOwedDailyRewards && DailyRewardMediator::CanGetReward()) DailyRewardHelper::SetReceivedToday();
+});
+
+void GameTest::OweDailyRewards() { isOwedDailyRewards = true; }
 
 void GameTest::PrepareCleared(int level)
 {

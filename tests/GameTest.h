@@ -34,6 +34,8 @@ public:
 
     /// A player who has been here before and has cleared so many levels: his game opens in the lobby. A new one's opens level 1.
     static void PrepareCleared(int level);
+    /// Without this, the player has had the day's reward whenever he enters the lobby, so that its popup is in no test's way.
+    static void OweDailyRewards();
 
     /// Plays the script once. Then, for each state that a kill after any of its frames would have left on the disk, starts the game on
     /// that state and runs the check. Tells how many states there were.
