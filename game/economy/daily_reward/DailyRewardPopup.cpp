@@ -30,7 +30,8 @@ void DailyRewardItem::SetUp(int oneBasedDayCount)
     todayBg->SetActive(isCurrent);
     gainedRoot->SetActive(isReceived);
     boxRoot->SetActive(!isReceived);
-    if (isReceived) gainedDrawerHolder->SetDrawers(DailyRewardMediator::GetReceivedRewardInfos(day), 1, RewardDrawer::DrawFlag::WithoutText);
+    if (isReceived)
+        gainedDrawerHolder->SetDrawers(DailyRewardMediator::GetReceivedRewardInfos(day), 1, RewardDrawer::DrawFlag::WithoutText);
     shineRotate->SetActive(day == today && !isReceived);
 
     std::string name;

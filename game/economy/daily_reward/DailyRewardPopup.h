@@ -33,8 +33,9 @@ private:
 /// The day's rewards, which are booked already, come out of a present. A video gives them once more.
 class DailyRewardChest final : public Engine::Component
 {
-    DESCRIBE(DailyRewardChest, Engine::Component, animator, curtain, topImage, canvasGroup, buttonRoot, rewardDrawers, rewardDoubleParticles,
-             heartStatusBar, coinStatusBar, itemDestination, topImageNormal, topImageSpecial, OnClickClaim, OnClickShowVideo, PlayOpenSound)
+    DESCRIBE(DailyRewardChest, Engine::Component, animator, curtain, topImage, canvasGroup, buttonRoot, rewardDrawers,
+             rewardDoubleParticles, heartStatusBar, coinStatusBar, itemDestination, topImageNormal, topImageSpecial, OnClickClaim,
+             OnClickShowVideo, PlayOpenSound)
 
 public:
     Engine::Task<> OpenChest(RewardInfos rewardInfos);
