@@ -1,3 +1,4 @@
+#include "engine/store/Store.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "platform/core/Profile.h"
