@@ -18,9 +18,9 @@ static auto KeepUnlimitedTimeOf(std::string_view itemId)
 }
 
 static const decltype(KeepUnlimitedTimeOf("")) keepUnlimitedTimes[] = {
-    KeepUnlimitedTimeOf(ItemId::Line),       KeepUnlimitedTimeOf(ItemId::Bomb),       KeepUnlimitedTimeOf(ItemId::Rainbow),
-    KeepUnlimitedTimeOf(ItemId::Hammer),     KeepUnlimitedTimeOf(ItemId::HoneyBrush), KeepUnlimitedTimeOf(ItemId::HoneyStick),
-    KeepUnlimitedTimeOf(ItemId::MiniBomb),   KeepUnlimitedTimeOf(ItemId::MagicGlove)};
+    KeepUnlimitedTimeOf(ItemId::Line),     KeepUnlimitedTimeOf(ItemId::Bomb),       KeepUnlimitedTimeOf(ItemId::Rainbow),
+    KeepUnlimitedTimeOf(ItemId::Hammer),   KeepUnlimitedTimeOf(ItemId::HoneyBrush), KeepUnlimitedTimeOf(ItemId::HoneyStick),
+    KeepUnlimitedTimeOf(ItemId::MiniBomb), KeepUnlimitedTimeOf(ItemId::MagicGlove)};
 
 // ---- the catalogue
 
