@@ -56,6 +56,8 @@ TEST_F(DailyGift, OneEggADayAlsoAfterTheSeventh)
         Tap("DailyRewardEventWidget/Open");
         Tap("NewDailyRewardPopup/Egg0");
         Tap("NewDailyRewardPopup/Close");
+        Wait(6); // the reward flies on the home tab
+        Tap("EventTab");
         WaitFor("DailyRewardEventWidget/Timer");
     });
 }
