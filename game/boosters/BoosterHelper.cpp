@@ -1,9 +1,9 @@
 #include "game/boosters/BoosterHelper.h"
 
 #include "game/boosters/buttons/PlayBoosterHandler.h"
-#include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/definition/AfterMoveSteps.h"
@@ -52,9 +52,7 @@ bool BoosterHelper::IsUnlockForced(BoosterType type) { return PlayerPrefsHelper:
 
 bool BoosterHelper::IsBoosterUnlocked(BoosterType type, int levelIndex)
 {
-    const ThemeInfo* const map = LevelDownloadHelper::LoadThemeInfo();
-    const int nextLevelIndex = std::min(PlayerInfo::HighestClearedLevelIndex() + 1, map ? map->MaxLevel : INT_MAX);
-    return IsUnlockForced(type) || std::max(levelIndex, nextLevelIndex) >= GetUnlockLevel(type);
+    return IsUnlockForced(type) || std::max(levelIndex, LevelEpisodeData::NextLevelIndex()) >= GetUnlockLevel(type);
 }
 
 bool BoosterHelper::IsFirstAttempted(int levelIndex, BoosterType type)

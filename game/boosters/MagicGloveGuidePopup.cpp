@@ -4,6 +4,7 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
 
 using namespace Custom;
@@ -22,6 +23,8 @@ static const ListEntry announcesTheGlove(AppUpdateAssistant::UpdateHandlers, App
     if (PlayerInfo::HighestClearedLevelIndex() >= BoosterHelper::GetUnlockLevel(BoosterType::MAGICGLOVE))
         PlayerPrefsHelper::SetBool(NeedShowMagicGloveGuide, true);
 });
+
+static const ListEntry showsTheGlove(EntryStep::UpdateNotices, EntryStep::Notice::BoosterGuide, BoosterHelper::ShowUpdateGuideIfCan);
 
 Task<> BoosterHelper::ShowUpdateGuideIfCan()
 {

@@ -5,6 +5,7 @@
 #include "game/data/Extensions.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
@@ -37,12 +38,14 @@ void LevelPage::OnEnabled()
 {
     CustomPageHandler::OnEnabled();
     Q7NLogger::Log("Called LevelPage:OnEnable() | Enter Count: {}", EnterCount);
+    KasbrinRewardHelper::OnAfterGainFromKasbrin.Add(*this, &LevelPage::OnGainKasbrinMsg);
 }
 
 void LevelPage::OnDisabled()
 {
     CustomPageHandler::OnDisabled();
     Q7NLogger::Log("Called LevelPage:OnDisable()");
+    KasbrinRewardHelper::OnAfterGainFromKasbrin.Remove(*this);
 }
 
 void LevelPage::OnDestroyed()

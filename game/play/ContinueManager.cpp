@@ -6,8 +6,9 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/rewards/Items.h"
+#include "game/flow/level_popups/ContinuePopup.h"
+#include "game/flow/level_popups/VideoContinuePopup.h"
 #include "game/play/PlayServices.h"
-#include "game/ui/PopupUtility.h"
 #include "game/views/play/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
@@ -36,6 +37,8 @@ ContinueInfo ContinueManager::GetContinueReward()
     offer.IsMoveIncreasedPoint = fails >= 1 && fails <= mostRewardedFails;
     return offer;
 }
+
+bool ContinueManager::CanShowVideo() { return false; }
 
 bool ContinueManager::CanContinueByTicket()
 {
@@ -68,12 +71,6 @@ TimeSpan ContinueManager::RemainVideoCoolTime()
 namespace
 {
 
-struct ContinuePopups
-{
-    using ParameterType = ContinueManager::ContinueParameter;
-    using ResultType = ContinueManager::CloseParam;
-};
-
 /// Moves that the level has and its counter does not show yet.
 struct MovesInFlight
 {
@@ -91,14 +88,14 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
 {
     const ContinueParameter parameter{std::move(result)};
     BoosterHelper::ClearSelectedPlayBooster();
-    const CloseParam answer = co_await PopupUtility::ShowByNameAsync<ContinuePopups>("ContinuePopup", parameter);
+    const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
     co_return answer == CloseParam::Continued;
 }
 
 Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
 {
-    co_await PopupUtility::ShowByNameAsync<ContinuePopups>("VideoContinuePopup", parameter);
+    co_await PopupUtility::ShowAsync<VideoContinuePopup>(parameter);
     const int moves = GetMoveCountByVideo();
     if (moves < 1) co_return false;
     ApplyContinueOnController(moves);

@@ -23,7 +23,7 @@ struct ContinueInfo
 class ContinueManager
 {
 public:
-    /// What the popups "ContinuePopup" and "VideoContinuePopup" are given, and what the first one answers.
+    /// What the popups ContinuePopup and VideoContinuePopup are given, and what the first one answers.
     struct ContinueParameter
     {
         GameEndResult result;
@@ -35,6 +35,7 @@ public:
 
     /// Dearer with each time that it is offered in one play.
     static ContinueInfo GetContinueReward();
+    static bool CanShowVideo();
     static bool CanContinueByTicket();
     static int GetMoveCountByVideoOf(int oneBasedShowIndex);
     static std::string GetChanceInfoZone();

@@ -21,6 +21,7 @@ struct GameEndResult
     GameEndReason endReason = GameEndReason::WIN;
     bool isForced = false; // not by play
     int remainMove = 0; // as the counter shows it
+    int bonusCoin = 0; // what the bonus time of a win has paid
 
     bool IsCleared() const { return endReason == GameEndReason::WIN && !isForced; }
 };

@@ -14,6 +14,7 @@ struct LevelRecords
     static inline OrderedList<void(const PlayPageParam& level, CustomPlayGameController& controller)> Started;
     static inline OrderedList<void(int addMoveCount)> Continued;
     static inline OrderedList<void(const GameEndResult&)> Cleared; // an ordinary level
+    static inline OrderedList<Task<>(GameEndResult)> Failed; // an ordinary level, for good; the fail popup waits for them
     static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up
 
     /// However it ended, and after Cleared or Quit.

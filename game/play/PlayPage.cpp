@@ -15,10 +15,14 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/flow/level_popups/ClearPopup.h"
+#include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
+#include "game/flow/level_popups/PlayExitPopup.h"
+#include "game/flow/level_popups/RibbonPopups.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
-#include "game/play/LevelEndPopups.h"
 #include "game/play/LevelRecords.h"
 #include "game/play/PlayServices.h"
 #include "game/play/SettingPlaySceneHandler.h"
@@ -77,10 +81,26 @@ Task<> PlayPage::OnWillEnterAsync()
 void PlayPage::OnWillLeave()
 {
     level.Cancel();
-    SimpleSound::StopBGM();
+    SimpleSound::StopBGM(0.5f);
+    CurrentGameData::Reset();
 }
 
 void PlayPage::OnDidLeave()
+{
+    Q7NLogger::Log("Called PlayPage:OnDidLeave");
+    try
+    {
+        ReleaseLevel();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogError("PlayPage.OnDidLeave: {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
+    }
+    CurrentGameData::IsProcessingSolver = false;
+    CurrentGameData::PlaySceneHandler = nullptr;
+}
+
+void PlayPage::ReleaseLevel()
 {
     BoosterHelper::ClearSelectedPlayBooster();
     BoosterHelper::OnChangedSelectedPlayBooster.Remove(*this);
@@ -153,6 +173,8 @@ void PlayPage::SetupUI()
                             ? Theme::ChallengeLevel
                             : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
     DynamicThemeHelper::SetTheme(theme);
+    backgroundImage->SetSprite(mode == LevelPlayMode::DailyEvent ? LevelEpisodeData::GetDailyEventBg()
+                                                                 : LevelEpisodeData::GetPlayBg(LevelIndex()));
     if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
     boosterHolder->InitializeBoosters(LevelIndex());
 }
@@ -361,6 +383,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_await CharacterBoosterHelper::OnLevelClear();
         if (Param()->LevelPlayMode != LevelPlayMode::Challenge) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();
+        result.bonusCoin = controller.Get()->BonusCoin(); // also of a board that a skipped bonus time has ended
     }
     ShowGameEndPopup(result, token).Start();
 }
@@ -410,19 +433,20 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
     {
         EndGameSave();
         CharacterBoosterHelper::Reset();
-        PopupUtility::Show<ClearPopup>(result);
+        ClearPopup::ShowClearPopup(result, token).Start();
         co_return;
     }
     if (!result.isForced)
     {
         co_await Frame.Delay(1, token);
         co_await PopupUtility::ShowAsync<OutOfMoveRibbonPopup>(result.endReason);
-        if (co_await PlayServices::Rewards->TryContinue(result)) co_return;
+        token.ThrowIfCancelled();
+        if (co_await ContinueManager::TryContinue(result)) co_return;
         token.ThrowIfCancelled();
         LevelRecords::Ended.Run(result, controller);
     }
     EndGameSave();
-    PopupUtility::Show<FailPopup>(result);
+    FailPopup::ShowFailPopup(result, token).Start();
     isPlayingLevel = false;
 }
 
@@ -451,6 +475,7 @@ void PlayPage::ReplayGame()
 
 void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
 {
+    level.Cancel();
     CurrentGameData::PlayParam = std::move(param);
     ApplyParam();
     Guard([&] { SetupUI(); });
@@ -483,8 +508,17 @@ void PlayPage::OnGameEndForce(bool isReplay)
     CurrentGameData::Reset();
 }
 
+void PlayPage::OnClickQuitGame()
+{
+    PlayExitPopup::ShowPlayExitPopup([page = Weak<PlayPage>(this)](bool leaveScene)
+    {
+        if (leaveScene) page->GoToLevelPageForce();
+    });
+}
+
 void PlayPage::GoToLevelPageForce()
 {
+    Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
     OnGameEndForce(false);
     SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters{.lastPlayMode = Param()->LevelPlayMode});
 }

@@ -21,8 +21,8 @@ class PlayPage : public Page<Ref<PlayPageParam>>,
                  public IPlaySceneHandler,
                  public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
-    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, bgTopUi, settingPlayScene, boosterHolder, boosterMask,
-             SkipBonusTime, OnClickQuitGame, ReplayGame)
+    DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, backgroundImage, bgTopUi, settingPlayScene,
+             boosterHolder, boosterMask, SkipBonusTime, OnClickQuitGame, ReplayGame)
 
 public:
     static inline int EnterCount = 0; // since the program started
@@ -52,7 +52,7 @@ public:
 
     // ---- what its buttons and popups ask
     void OnEscape() override;
-    void OnClickQuitGame() override { GoToLevelPageForce(); }
+    void OnClickQuitGame() override;
     void GoToLevelPageForce() override;
     void ReplayGame() override;
     void PlayLevelOf(Ref<PlayPageParam> param) override;
@@ -98,11 +98,12 @@ private:
     Task<> ShowGameEndPopup(GameEndResult result, Cancellation::Token token);
     void OnGameEndForce(bool isReplay);
     static void EndGameSave();
+    void ReleaseLevel();
     void DestroyController();
 
     Weak<PlayGameView> gameView;
     Weak<Node> tapToSkipButton, tapToSkipText;
-    Weak<Image> bgTopUi;
+    Weak<Image> backgroundImage, bgTopUi;
     Weak<SettingPlaySceneHandler> settingPlayScene;
     Weak<BoosterHolder> boosterHolder;
     Weak<BoosterMaskHandler> boosterMask;

@@ -42,18 +42,9 @@ public:
     virtual void OnEndGame() = 0;
 };
 
-/// What the player may pay to go on.
-class LevelRewards : public Object
-{
-public:
-    /// After a loss: whether the player goes on. The controller has his moves then.
-    virtual Task<bool> TryContinue(GameEndResult result) { return Task<bool>::Done(false); }
-};
-
 struct PlayServices
 {
     [[clang::no_destroy]] static inline Ref<LevelTutorial> Tutorial = New<LevelTutorial>();
-    [[clang::no_destroy]] static inline Ref<LevelRewards> Rewards = New<LevelRewards>();
 
     /// A solver, and some events, play with another number of moves than the level has.
     static inline void (*AdjustMoveCount)(CustomPlayGameController& controller) = [](CustomPlayGameController&) {};

@@ -42,7 +42,7 @@ Ptr<Canvas> BasePopupHandler::Canvas()
 
 void BasePopupHandler::OnWillEnter(const std::any& param)
 {
-    SimpleSound::Play("popup");
+    if (UseCommonSound()) SimpleSound::Play("popup");
     hasFailed = !Guard([&]
     {
         TakeParameter(param);
@@ -148,7 +148,7 @@ void BasePopupHandler::BeginLeaving()
 
 void BasePopupHandler::EndLeaving()
 {
-    SimpleSound::Play("popup");
+    if (UseCommonSound()) SimpleSound::Play("popup");
     Release();
     Guard([&] { OnDidLeave(); });
 }

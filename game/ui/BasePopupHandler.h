@@ -29,6 +29,7 @@ public:
     virtual void OnDidEnter() {}
 
     virtual bool UseBlocker() const { return true; }
+    virtual bool UseCommonSound() const { return true; } // as it comes and goes
     virtual bool HandleClickOutside() const { return handleClickOutside; }
     virtual void SetHandleClickOutside(bool value) { handleClickOutside = value; }
     virtual bool AutoSetSortingOrder() const { return true; }

@@ -22,7 +22,7 @@ TEST(Templates, ScreensHaveTheirComponents)
     for (const auto& [name, path] : Template::All())
     {
         const Ref<Template> loaded = Template::Named(name);
-        if (!loaded || name == "Popup") continue; // the frame that they share
+        if (!loaded || name == "Popup" || name == "MissionFailPopup") continue; // the frame that they share, and a part of one
         if (name.ends_with("Popup")) EXPECT_TRUE(loaded->Prototype().Get<PopupHandler>()) << path;
         if (name.ends_with("Page")) EXPECT_TRUE(loaded->Prototype().Get<PageHandler>()) << path;
     }

@@ -61,7 +61,7 @@ std::vector<std::string> AllScreens()
     {
         const Description* described = Description::Find(name);
         if (described ? described->IsA(PopupHandler::RegisteredDescription()) || described->IsA(PageHandler::RegisteredDescription())
-                      : name != "Popup" && (name.ends_with("Popup") || name.ends_with("Page")))
+                      : name != "Popup" && name != "MissionFailPopup" && (name.ends_with("Popup") || name.ends_with("Page")))
             names.push_back(name);
     }
     return names;

@@ -6,8 +6,11 @@
 #include "game/economy/gifts/PushGiftPopup.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StoreData.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/gifts/ControlCenter.h"
 #include "platform/gifts/GiftInbox.h"
 #include "platform/gifts/KasbrinHelper.h"
 #include "platform/store/Goods.h"
@@ -20,6 +23,9 @@ using Q7NPlatform::Store::Goods, Q7NPlatform::Store::MarrowbyInstance, Q7NPlatfo
 
 static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::GiftRewards,
                                      [] { KasbrinRewardHelper::CheckKasbrinReward().Start(); });
+
+static const EntryStep showsGifts(EntryStep::ShowKasbrin, KasbrinRewardHelper::ShowKasbrin);
+static const ListEntry asksForMessages(LevelPage::GainedFocus, 10, [] { Vorteq::ControlCenter::GetControlCenterInfo().Start(); });
 
 static const ListEntry givesVideoRewards(KasbrinRewardHelper::Commands, "reward_video",
                                          [](int amount) { Wallet::Gain("reward_video", amount, "kasbrin"); });

@@ -1,7 +1,97 @@
 #include "game/flow/level_popups/ReadyPopup.h"
 
-#include "game/Prelude.h"
+#include "game/app/Define.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/selector/CharacterBoosterSelector.h"
+#include "game/data/LevelDifficultyHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/flow/tutorial/ReadyBoosterTutorial.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
+#include "ui_framework/pages/PageManager.h"
+
+using namespace Custom;
 
 REGISTER(ReadyPopup)
 
-void ReadyPopup::OnWillEnter() { levelText->SetText(Localized("LEVEL_NUMBER", Param())); }
+/// Testers open any level from the lobby, and see it in its own colours.
+static void ShowTestersTheThemeOf(int levelIndex)
+{
+    if (::Define::IsTesting() && DynamicThemeHelper::CurrentTheme() != DynamicThemeHelper::Theme::MiniGame)
+        LevelDifficultyHelper::Instance().SetThemeByDifficulty(levelIndex);
+}
+
+auto ReadyPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(2),
+            Sample(7,
+                   []
+    {
+        PlayerInfo::SetHighestClear(6);
+        PlayerPrefsHelper::DeleteKey(ReadyBoosterTutorial::ShownKey);
+    }),
+            Sample(24, []
+    {
+        PlayerInfo::SetHighestClear(23);
+        FailCount::Set(24, 2);
+    })};
+}
+
+void ReadyPopup::OnWillEnter()
+{
+    boosterTutorialRoot->SetActive(false);
+    PlayerInfo::SetLastOpenedLevelIndexOnReadyPopup(LevelIndex());
+}
+
+Task<> ReadyPopup::UpdatePopup()
+{
+    Guard([&] { ShowTestersTheThemeOf(LevelIndex()); });
+    return ReadyPopupBase::UpdatePopup();
+}
+
+void ReadyPopup::OnWillLeave()
+{
+    ReadyPopupBase::OnWillLeave();
+    if (Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>()) ShowTestersTheThemeOf(LevelEpisodeData::NextLevelIndex());
+}
+
+// ---- the lesson
+
+bool ReadyPopup::CanShowTutorial()
+{
+    if (!ReadyBoosterTutorial::CanShowReadyBoosterTutorial(LevelIndex())) return false;
+    if (BoosterHelper::CanShowReadyTutorialNow()) return true;
+    ReadyBoosterTutorial::GainReadyBoosterTutorialReward();
+    return false;
+}
+
+void ReadyPopup::SetTutorialCanvas() { aboveTutorial = Lift(*tutorialMaskRoot, SortingLayer::Front, 30000); }
+
+Task<> ReadyPopup::ShowTutorial()
+{
+    ReadyBoosterTutorial::GainReadyBoosterTutorialReward();
+    boosterTutorialRoot->SetActive(true);
+    const auto isOver = [this] { return !boosterTutorialRoot->IsActiveSelf() || BoosterHelper::IsAnyReadyBoosterSelectedExceptInfinite(); };
+    co_await Frame.Until(isOver, WhileEnabled());
+    boosterTutorialRoot->SetActive(false);
+    aboveTutorial = {};
+    ReadyBoosterTutorial::OnEndReadyBoosterTutorial();
+}
+
+void ReadyPopup::OnClickSkipTutorial()
+{
+    SimpleSound::Play("button_click");
+    boosterTutorialRoot->SetActive(false);
+}
+
+bool ReadyPopup::IsShowingAnyTutorial() const
+{
+    if (boosterTutorialRoot && characterBoosterSelector)
+        return boosterTutorialRoot->IsActiveSelf() || characterBoosterSelector->IsTutorialOn();
+    return Assertion::Check(false, Format("(ReadyPopup) Null Ref On ReadyPopup!! | Booster Tutorial: {0} | Character Tutorial: {1}",
+                                          bool(boosterTutorialRoot), bool(characterBoosterSelector)));
+}
+
+void ReadyPopup::ShowZoduvTutorial() { characterBoosterSelector->ShowTutorial(characterBoosterSelector->SelectedBooster()); }

@@ -1,18 +1,30 @@
 #pragma once
 
-#include "game/flow/level_popups/PlayButtonResult.h"
-#include "game/ui/Popup.h"
+#include "engine/drawing/Lift.h"
+#include "game/flow/level_popups/ReadyPopupBase.h"
 
-/// Stands before a level, whose number it takes.
-class ReadyPopup : public Popup<int, PlayButtonResult>
+/// Comes before a level of the map. Once, it teaches the boosters that a level can begin with.
+class ReadyPopup : public ReadyPopupBase
 {
-    DESCRIBE(ReadyPopup, BasePopupHandler, levelText, OnClickPlay)
+    DESCRIBE(ReadyPopup, ReadyPopupBase, boosterTutorialRoot, tutorialMaskRoot, OnClickSkipTutorial, ShowZoduvTutorial)
 
 public:
     void OnWillEnter() override;
-    void OnClickPlay() { Close({true, Param()}); }
-    std::vector<Sample> Samples() const override { return {12}; }
+    void OnWillLeave() override;
+    std::vector<Sample> Samples() const override;
+
+    void OnClickSkipTutorial();
+    void ShowZoduvTutorial(); // for developers: how the chosen companion is introduced
+
+protected:
+    Engine::Task<> UpdatePopup() override;
+    /// A lesson that is due and cannot be given now is given up, and its boosters are handed over.
+    bool CanShowTutorial() override;
+    void SetTutorialCanvas() override;
+    Engine::Task<> ShowTutorial() override;
+    bool IsShowingAnyTutorial() const override;
 
 private:
-    Engine::Weak<Engine::Text> levelText;
+    Engine::Weak<Engine::Node> boosterTutorialRoot, tutorialMaskRoot;
+    Engine::Lift aboveTutorial;
 };

@@ -1,6 +1,7 @@
 #include "game/lobby/episodes/LevelEpisodeData.h"
 
 #include "engine/core/Random.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/lobby/episodes/SeasonThemeHelper.h"
@@ -94,8 +95,9 @@ bool LevelEpisodeData::IsEpisodeBg()
 auto LevelEpisodeData::LoadBgSprite(std::string_view type, std::string_view imageName, bool caching) -> Sprite
 {
     Sprite* const slot = type == MainBG ? &CachedMainBG : type == PlayBG ? &CachedPlayBG : nullptr;
-    const std::string path = fmt::format("{}/{}", type, imageName);
     if (slot && *slot && (*slot)->Name() == imageName) return *slot;
+    const bool isSmall = type == MainBG && Optimization::QualitySettingHandler::IsLowSpecAndroidDevice();
+    const std::string path = fmt::format("{}/{}{}", type, imageName, isSmall ? "_lq" : "");
     if (!Assertion::Check(Engine::Sprite::Exists(path), "LoadBgSprite: sprite is null!")) return nullptr;
     const Sprite sprite = Engine::Sprite::Named(path);
     if (caching && slot) *slot = sprite;

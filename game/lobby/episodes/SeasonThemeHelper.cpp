@@ -1,6 +1,8 @@
 #include "game/lobby/episodes/SeasonThemeHelper.h"
 
+#include "engine/scene/Node.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/play/LevelRecords.h"
 #include "game/ui/time/RegularEventInvoker.h"
@@ -78,7 +80,8 @@ static Ref<Sprite> MainBgSprite(std::string_view name)
 Ref<Sprite> SeasonThemeView::GetBgSprite()
 {
     const std::string_view seasonal = SeasonThemeHelper::BgNameOf(SeasonThemeHelper::CurrentTheme());
-    return seasonal.empty() ? nullptr : MainBgSprite(seasonal);
+    if (!seasonal.empty()) return MainBgSprite(seasonal);
+    return Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() ? MainBgSprite("splash_bg_lq") : nullptr;
 }
 
 Ref<Sprite> SeasonThemeView::GetLogoSprite()
@@ -89,6 +92,10 @@ Ref<Sprite> SeasonThemeView::GetLogoSprite()
 
 void SeasonThemeView::OnEnabled()
 {
-    if (const Ref<Sprite> sprite = GetBgSprite(); sprite && bg) bg->SetSprite(sprite);
+    if (const Ref<Sprite> sprite = GetBgSprite(); sprite && bg)
+    {
+        bg->SetSprite(sprite);
+        bg->GetNode().SetActive(true);
+    }
     if (const Ref<Sprite> sprite = GetLogoSprite(); sprite && logo) logo->SetSprite(sprite);
 }

@@ -220,7 +220,7 @@ PurchaseProcessingResult IAPHelper::ProcessPurchase(const std::optional<Product>
 
     if (!product->transactionID.empty()) beingGranted.insert(product->transactionID);
     if (IsAwaited(product)) Answer(RecordDelivery(*product));
-    else ProcessPurchasePendingConsumables(*product).Start();
+    else TakeUnawaited(*product).Start();
     return PurchaseProcessingResult::Pending;
 }
 
@@ -242,6 +242,12 @@ PurchaseOutput IAPHelper::RecordDelivery(const Product& product)
     Guard([&] { AppStore::Get().ReportTransaction(product); });
     Q7NLogger::Log("IAPHelper.ProcessPurchaseAsync Done");
     return output;
+}
+
+Task<> IAPHelper::TakeUnawaited(Product product)
+{
+    co_await ProcessPurchasePendingConsumables(product);
+    beingGranted.erase(product.transactionID); // one that failed may come again
 }
 
 Task<> IAPHelper::ProcessPurchasePendingConsumables(Product product)

@@ -54,6 +54,7 @@ private:
 
     Engine::Task<InitializationOutput> Connect();
     Engine::Task<PurchaseOutput> AskTheStore(std::string productId);
+    Engine::Task<> TakeUnawaited(Product product);
     Engine::Task<> ProcessPurchasePendingConsumables(Product product);
     bool IsAwaited(const std::optional<Product>& product) const;
     void Answer(PurchaseOutput output);

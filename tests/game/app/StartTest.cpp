@@ -51,7 +51,7 @@ TEST_F(StartTest, TheFirstRunOpensLevelOneAndTheNextTheLobby)
     {
         EXPECT_EQ(Page(), "LevelPage");
         EXPECT_EQ(Switcher::CurrentPage, PageType::Level);
-        EXPECT_LE(Frame.Count, 60) << "half a second of splash, and as much for all the rest";
+        EXPECT_LE(Frame.Count, 90) << "half a second of splash, and a second for the rest with the lobby's entry steps";
     });
 }
 

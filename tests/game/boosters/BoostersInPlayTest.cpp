@@ -196,6 +196,25 @@ TEST_F(BoostersInPlay, AChargedCharacterThrowsOnceAndDancesAtTheEnd)
     });
 }
 
+TEST_F(BoostersInPlay, TheHammerLightsUpAtTheEndAndTheHeroMourns)
+{
+    PrepareCleared(11);
+    Play([]
+    {
+        EnterLevel(4); // three rockets to make
+        WaitForTurn();
+        Wait(1);
+        dynamic_cast<MissionWithGoal<GoalParameter>&>(*Game().Missions().at(0)).SetGoal(2);
+        Game().SetAllowedMove(3);
+        EXPECT_FALSE(IsShown("Hammer/Ring"));
+        Game().SetAllowedMove(2);
+        EXPECT_TRUE(IsShown("Hammer/Ring"));
+        LoseLevel();
+        WaitUntil([] { return WaitFor("Character/MarshmallowRed").Get<Animation>()->State() == "fail"; });
+        Film("fail", 1, 20);
+    });
+}
+
 TEST_F(BoostersInPlay, TheMasterIsChargedBySpecialPieces)
 {
     PrepareCleared(11);

@@ -126,7 +126,7 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
             EXPECT_EQ(Chosen(), chosen) << x;
         }
         Tap("Windows/Green");
-        EXPECT_EQ(TextOf("Selector/Locked/Box/Text"), "Joins you at level 51");
+        EXPECT_EQ(TextOf("Selector/Locked/Box/Text"), "Unlocks at level 51");
         EXPECT_EQ(told, 7);
         Look("window");
         TapAt({5, 5});

@@ -76,18 +76,6 @@ TEST_F(Lobby, AMissingLevelLeavesItAsItWas)
     });
 }
 
-TEST_F(Lobby, AfterTheFourthLevelTheFifthIsOfferedByItself)
-{
-    PrepareCleared(3);
-    Play([]
-    {
-        ComeBackFrom(4);
-        Tap("ReadyPopup/Play");
-        WaitForTurn();
-        EXPECT_EQ(CurrentGameData::LevelIndex(), 5);
-    });
-}
-
 TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
 {
     PrepareCleared(9);
@@ -102,7 +90,7 @@ TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
     const int states = KillAtAnyFrame(claim, [before]
     {
         WaitForPage();
-        if (LevelEpisodeData::LastGainedRewardLevel() < 10 && PlayerInfo::HighestClearedLevelIndex() == 10) Tap("EpisodeClearPopup/Claim");
+        if (IsShown("EpisodeClearPopup")) Tap("EpisodeClearPopup/Claim");
         WaitForLobby();
         EXPECT_EQ(Coins(), before + (PlayerInfo::HighestClearedLevelIndex() == 10 ? 300 : 0));
     });

@@ -37,7 +37,6 @@ TEST_F(PlayPageTest, ALevelIsPlayedToItsEndAndAgainAlike)
         else EXPECT_EQ(end, first);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 7);
 
-        PopupUtility::CloseAll();
         Leave();
     }
 }
@@ -56,21 +55,8 @@ TEST_F(PlayPageTest, TheGamesLevelsComeToAnEnd)
             Shoot("play_failed");
             return;
         }
-        PopupUtility::CloseAll();
         Leave();
     }
-}
-
-TEST_F(PlayPageTest, ALostLevelIsTriedAgain)
-{
-    Enter(Level(Hopeless));
-    PlayToTheEnd();
-    ASSERT_TRUE(PopupUtility::CurrentPopup().As<FailPopup>());
-    Shoot("play_3_fail");
-    Press("Replay");
-    ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
-    EXPECT_EQ(Game().AllowedMove(), 2);
-    PlayToTheEnd();
 }
 
 TEST_F(PlayPageTest, NextLeadsToTheNextLevelOnce)

@@ -9,7 +9,9 @@
 #include "game/app/CustomPageController.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/data/PlayerInfo.h"
-#include "game/play/LevelEndPopups.h"
+#include "game/flow/level_popups/ClearPopup.h"
+#include "game/flow/level_popups/ContinuePopup.h"
+#include "game/flow/level_popups/FailPopup.h"
 #include "game/play/PlayPage.h"
 #include "game/play/PlayServices.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -52,8 +54,8 @@ protected:
     }
     ~PlayedLevelTest() override
     {
-        PopupUtility::CloseAll();
         PageManager::Clear();
+        PopupUtility::CloseAll();
         Step(3);
         CurrentGameData::PlayParam = nullptr;
         Sandbox::Remove();
@@ -128,13 +130,16 @@ protected:
             ASSERT_TRUE(Until([this] { return Page().IsGameEnd() || IsPlayersTurn(); })) << "the board does not come to rest";
             if (!Page().IsGameEnd()) ASSERT_EQ(Game().AllowedMove(), moves - 1) << "a move was refused";
         }
-        ASSERT_TRUE(Until([] { return PopupUtility::CurrentPopup().As<LevelEndPopup>() && !PopupManager::IsChanging(); }))
-            << "nothing follows the end";
+        const auto follows = []
+        { return PopupUtility::CurrentPopup().As<ClearPopup>() || PopupUtility::CurrentPopup().As<ContinuePopup>(); };
+        ASSERT_TRUE(Until(follows)) << "nothing follows the end";
+        Step(150);
     }
     /// Nothing of the level stays behind.
     void Leave()
     {
         PageManager::Clear();
+        PopupUtility::CloseAll();
         Step(120);
         for (const Node* left : Q7NModule::VQPool::Pool::GetUsingItems()) ADD_FAILURE() << left->Path() << " stayed behind";
         ExpectNothingHeld();

@@ -32,6 +32,9 @@ protected:
     {
         LocalizationMediator::Initialize();
         Q7NModule::Thimbrel::PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
+        BasePopupHandler::DidShowToday("UITutorialPopup"); // the first question for the date starts the watch on the network, which stays
+        Step();
+        waits = Frame.WaitCount();
     }
     ~Hints() override
     {

@@ -109,7 +109,8 @@ protected:
         level = New<ShownLevel>(CustomGameInitializer::Initializer(), *board, 1);
         board->Initialize(*level);
         CurrentGameData::InitOnPlay(level, 1, LevelPlayMode::Normal).Start();
-        LevelSketch::Load(*level, "moves 9\ngoal any 99\n" + letter + "......\n......\n......\n......\n.K....\n......\n");
+        LevelSketch::Load(*level, "moves 9\ngoal orange 99\ngoal purple 99\ngoal candy 99\n" + letter +
+                                      "......\n......\n......\n......\n.K....\n......\n");
         built->Get<View::SamplePlayer>()->level = level;
         Step(30);
     }

@@ -90,7 +90,6 @@ TEST_P(Moments, AreSeenAndLeaveTheBoardInOrder)
     Swipe(At(moment.fromX, moment.fromY), At(moment.toX, moment.toY));
     Film(std::string("moment_") + moment.name, 30, moment.every);
     ExpectAtRest();
-    PopupUtility::CloseAll();
     Leave();
 }
 
@@ -133,7 +132,6 @@ TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
     Film("bonus", 48, 12, 8);
     ASSERT_TRUE(Until([] { return PopupUtility::CurrentPopup().As<ClearPopup>() && !PopupManager::IsChanging(); }));
     Shoot("clear");
-    PopupUtility::CloseAll();
     Leave();
 }
 

@@ -1,6 +1,5 @@
 #include "game/data/PlayerInfo.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
 #include "platform/core/Profile.h"
 #include "platform/gifts/ControlCenter.h"
 #include "platform/gifts/KasbrinHelper.h"
@@ -41,7 +40,6 @@ struct Gifts : GameTest
     static void ClaimInThePopup()
     {
         WaitForGifts();
-        KasbrinRewardHelper::ShowKasbrin().Start();
         Tap("PushGiftPopup/Claim");
         WaitUntilGone("PushGiftPopup");
     }
@@ -60,8 +58,24 @@ TEST_F(Gifts, OfAHundredAndFiftyArriveAsOneAndLeaveTheServer)
         ClaimInThePopup();
         EXPECT_EQ(Coins(), 150);
         EXPECT_TRUE(KasbrinRewardHelper::CachedRewardList().empty());
-        WaitUntil([] { return !GainAnimateHelper::NeedAnimate(GainWhere::Kasbrin); });
+        WaitFor("GainItemAnimatePopup");
+        WaitForLobby();
     });
+    Play([] { WaitForLobby(); });
+}
+
+TEST_F(Gifts, OneThatComesLateIsShownAtTheNextEntry)
+{
+    Send({{"gift", "coin", "100"}});
+    Play([]
+    {
+        Servers::Spoil("/gifts/Load", Sandbox::Trouble::Stall);
+        WaitForLobby();
+        Servers::Release();
+        Wait(1);
+        WaitForLobby();
+    });
+    EXPECT_EQ(Play([] { return ClaimInThePopup(), Coins(); }), 100);
 }
 
 TEST_F(Gifts, KilledAtAnyFrameOneIsGivenOnce)

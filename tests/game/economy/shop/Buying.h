@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/app/Director.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "platform/store/Marrowby.h"
 #include "tests/GameTest.h"
@@ -8,7 +7,8 @@
 /// In a script: until the game can sell.
 inline void WaitForTheStore()
 {
-    GameTest::WaitUntil([] { return Director::IsSplashLoadingEnd && Q7NPlatform::Store::Marrowby::IsInitialized(); });
+    GameTest::WaitForPage();
+    GameTest::WaitUntil(Q7NPlatform::Store::Marrowby::IsInitialized);
 }
 
 /// The buttons of the app store's pay sheet, for Tap.

@@ -18,10 +18,11 @@ struct Shop : GameTest
         Prepare([] { Own("coin", 899); });
     }
 
-    static void Open()
+    static void OpenInALevel()
     {
         WaitForTheStore();
-        WaitForPage();
+        EnterLevel(4); // at midnight the lobby closes all popups
+        WaitForTurn();
         PopupUtility::Show<StorePopup>();
     }
     static StorePopup& View() { return *WaitFor("StorePopup").Get<StorePopup>(); }
@@ -64,13 +65,40 @@ TEST_F(Shop, WithACoinTooFewTheRefillLeadsThroughTheShop)
     });
 }
 
+TEST_F(Shop, InTheLobbysTabWhatIsBoughtFliesAndTheListBeginsShortAgain)
+{
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("TopBar/CoinBar");
+        Wait(1);
+        Shoot("shop_tab");
+        Tap("StoreBundleWithOnlyReadyBooster/Buy");
+        Tap(PaySheet::Buy);
+        Tap("BuySuccessPopup/Close");
+        WaitFor("GainItemAnimatePopup");
+        WaitUntilGone("GainItemAnimatePopup");
+        EXPECT_EQ(Wallet::GetItemCount("coin"), 2099);
+        EXPECT_EQ(Wallet::GetItemCount("rainbow"), 1);
+
+        Tap("ShopTab"); // the flight has led home
+        Tap("MoreOffers");
+        WaitUntilGone("MoreOffers");
+        Tap("HomeTab");
+        Wait(1);
+        Tap("ShopTab");
+        WaitFor("MoreOffers");
+    });
+}
+
 TEST_F(Shop, OffersComeFirstAndTheFullListLastsUntilTheDayChanges)
 {
     const Engine::ListEntry offers(StoreData::Offers, 1, [] { return StoreData::AvailableSpecialBundleItems(); });
     const Engine::ListEntry replaces(StoreData::Replaced, "sugarbundle", [] { return true; });
     Play([]
     {
-        Open();
+        OpenInALevel();
         EXPECT_EQ(Listed(), "beginnerbundle dummy_halloween coin1000");
         Tap("MoreOffers");
         StoreSystem::onShopItemStatusChanged("");

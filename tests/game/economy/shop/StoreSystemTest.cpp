@@ -1,3 +1,4 @@
+#include "engine/text/Text.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
@@ -79,6 +80,8 @@ TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
     {
         EXPECT_FALSE(Buy("coin5000", PaySheet::Defer));
         WaitFor("MessageBoxAnim");
+        Wait(0.5);
+        for (const Engine::Text* text : WaitFor("MessageBoxAnim").GetAllBelow<Engine::Text>()) EXPECT_FALSE(text->Overflows());
 
         const Engine::Task<bool> next = StoreSystem::BuyItem("coin1000", {});
         WaitFor(PaySheet::Cancel);

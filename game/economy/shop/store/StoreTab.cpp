@@ -1,0 +1,34 @@
+#include "game/economy/shop/store/StorePopup.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/tabs/ContentTabs.h"
+
+/// The shop in the lobby's tab.
+class StoreTab final : public Engine::Component, public ITabContent
+{
+    DESCRIBE(StoreTab, Engine::Component, storePopup)
+
+public:
+    static inline Engine::Weak<StoreTab> Current;
+
+    void Init() override
+    {
+        Current = this;
+        storePopup->OnWillEnter();
+    }
+    void Refresh() override
+    {
+        storePopup->ScrollTop();
+        storePopup->RefreshStore(true);
+    }
+
+    Engine::Weak<StorePopup> storePopup;
+};
+
+REGISTER(StoreTab)
+
+static const Engine::ListEntry fillsTheShopTab(ContentTab::Contents, int(CustomTabType::Shop), [] { return "StoreTab"; });
+
+static const Engine::ListEntry refreshesTheShopTab(LevelPage::AfterEntrySteps, 10, []
+{
+    if (StoreTab::Current) StoreTab::Current->storePopup->RefreshStore(false);
+});

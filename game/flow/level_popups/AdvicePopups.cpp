@@ -1,0 +1,50 @@
+#include "game/flow/level_popups/AdvicePopups.h"
+
+#include "game/boosters/BoosterHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/Prelude.h"
+
+using namespace Custom;
+
+REGISTER(FreeWithAdsAdvicePopupBase)
+REGISTER(FreeMovesAdvicePopup)
+REGISTER(FreeBoosterAdvicePopup)
+
+void FreeWithAdsAdvicePopupBase::OnWillEnter() {}
+
+void FreeWithAdsAdvicePopupBase::OnClickVideo()
+{
+    SimpleSound::Play("button_click");
+    const auto onSuccess = [self = Weak<FreeWithAdsAdvicePopupBase>(this)]
+    {
+        self->OnAfterVideo();
+        self->Close();
+    };
+    (void)std::tie(onSuccess);
+}
+
+void FreeWithAdsAdvicePopupBase::OnClickNoThanks()
+{
+    SimpleSound::Play("button_click");
+    OnNoThanks();
+    Close();
+}
+
+void FreeWithAdsAdvicePopupBase::HandleEscapeKey()
+{
+    if (!CanEscape()) return;
+    OnNoThanks();
+    Close();
+}
+
+bool FreeBoosterAdvicePopup::CanShow(int levelIndex)
+{
+    return limit.IsOpen() && !BoosterHelper::IsAnyReadyBoosterSelected() && FailCount::Get(levelIndex) >= 2;
+}
+
+void FreeBoosterAdvicePopup::OnAfterVideo()
+{
+    BoosterHelper::GiveRandomFreeBooster("FreeBoosterAdvicePopup");
+    limit.OnAfterVideo();
+}

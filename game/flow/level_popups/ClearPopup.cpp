@@ -1,0 +1,133 @@
+#include "game/flow/level_popups/ClearPopup.h"
+
+#include "game/data/CurrentGameData.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/LeaveForTheLobby.h"
+#include "game/flow/level_popups/widgets/BannerStrip.h"
+#include "game/flow/level_popups/widgets/CoinShower.h"
+#include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/play/ContinueManager.h"
+
+using namespace Custom;
+
+REGISTER(ClearPopup)
+
+Task<> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token whileInLevel)
+{
+    constexpr int lastLevelWithoutLobby = 3;
+    if (!Assertion::Check(bool(result.playPageParam), "ClearPopup :: ShowClearPopup :: result is null")) co_return;
+    const std::optional<ClearPopupResult> choice = co_await PopupUtility::ShowAsync<ClearPopup>(result);
+    if (!choice) co_return co_await LeaveForTheLobby(std::nullopt, whileInLevel);
+
+    const bool goesStraightOn = choice->goToNextLevel && choice->levelIndex <= lastLevelWithoutLobby;
+    if (const Ref<PlayPageParam> next = goesStraightOn ? PlayPageParam::OfLevel(choice->levelIndex + 1) : nullptr)
+    {
+        GainAnimateHelper::ClearCachedRewardInfos(GainWhere::BonusCoin);
+        CurrentGameData::PlaySceneHandler->PlayLevelOf(next);
+        co_return;
+    }
+    co_await LeaveForTheLobby(LevelPageParameters{.previousLevelIndex = choice->levelIndex, .goToNextLevel = choice->goToNextLevel},
+                              whileInLevel);
+}
+
+auto ClearPopup::Samples() const -> std::vector<Sample>
+{
+    return {GameEndResult{.playPageParam = PlayPageParam::OfLevel(12), .bonusCoin = 48}};
+}
+
+void ClearPopup::OnWillEnter()
+{
+    SimpleSound::Play("sfx_clearpopup");
+    if (!Assertion::Check(bool(Param().playPageParam), "ClearPopup :: OnWillEnter :: GameEndResult param is null")) return;
+    const int levelIndex = Param().playPageParam->oneBasedLevelIndex;
+    clearPopupResult = {levelIndex, levelIndex >= PlayerInfo::HighestClearedLevelIndex()};
+    Guard([&] { FailCount::Reset(levelIndex); });
+    UpdateButtonVisibility(false);
+    Guard([&] { UpdatePopupInfo(); });
+    UpdatePopupInfoAfterEnterAnimation().Start();
+    Guard([&] { UpdateBanner(); });
+}
+
+void ClearPopup::UpdatePopupInfo()
+{
+    titleHolder->UpdateLevelTitle(clearPopupResult.levelIndex);
+    nextButtonText->SetKey(clearPopupResult.levelIndex == LevelEpisodeData::ThemeInfo().MaxLevel ? "Close" : "Next");
+    coins->GetNode().SetActive(Param().bonusCoin > 0);
+    if (clearPopupResult.isFirstClear && ContinueManager::TryCount() == 0)
+        PlayerInfo::SetWinStreakWithoutContinue(PlayerInfo::WinStreakWithoutContinue() + 1);
+}
+
+Task<> ClearPopup::UpdatePopupInfoAfterEnterAnimation()
+{
+    co_await UpdateStars();
+    WhileInUse().ThrowIfCancelled();
+    UpdateButtonVisibility(true);
+}
+
+Task<> ClearPopup::UpdateStars()
+{
+    starRect->SetScale(0);
+    starRect->SetAngle(100);
+    shineRect->SetScale(0);
+    co_await Frame.Delay(0.3, WhileInUse());
+
+    starRect->SetScale(3);
+    SimpleSound::Play("panpare");
+    co_await Sequence::Make()
+        .Append(ScaleTo(*starRect, 0.9f, 0.25f).SetEase(EaseKind::OutQuad))
+        .Join(RotateTo(*starRect, 0, 0.25f).SetEase(EaseKind::OutQuad))
+        .Call([this] { OnStarLanded(); })
+        .Append(ScaleTo(*panel, 1, 0.25f).SetEase(EaseKind::OutBack))
+        .Join(ScaleTo(*shineRect, 1, 0.25f))
+        .Join(ScaleTo(*starRect, 1, 0.25f).SetEase(EaseKind::OutBack))
+        .Call([] { SimpleSound::Play("star_progress"); })
+        .SetId(CommonTweenKey())
+        .SetTarget(*this)
+        .Ended();
+}
+
+void ClearPopup::OnStarLanded()
+{
+    panel->SetScale(0.96f);
+    celebration->SetActive(true);
+    coins->Rain(Param().bonusCoin, starRect->Position());
+}
+
+void ClearPopup::UpdateButtonVisibility(bool visible)
+{
+    quitButton->SetActive(visible);
+    nextButton->SetActive(visible);
+}
+
+// ---- offers
+
+void ClearPopup::OnEnabled()
+{
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { UpdateBanner(); });
+}
+
+void ClearPopup::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
+
+void ClearPopup::UpdateBanner()
+{
+    if (bundleBanners && bundleBanners->Redraw() > 0) bundleBanners->SlideIn();
+}
+
+// ---- leaving
+
+void ClearPopup::HandleEscapeKey()
+{
+    if (quitButton->IsActiveSelf() && CanEscape()) OnClickQuit();
+}
+
+void ClearPopup::QuitPopup(bool goToNextLevel)
+{
+    SimpleSound::Play("button_click");
+    clearPopupResult.goToNextLevel = goToNextLevel;
+    Close(clearPopupResult);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/play/GameEndResult.h"
+#include "game/ui/Popup.h"
+
+class BannerStrip;
+class CoinShower;
+class TitleHolder;
+
+struct ClearPopupResult
+{
+    int levelIndex = 0;
+    bool isFirstClear = false; // it is the highest level that was cleared
+    bool goToNextLevel = false;
+};
+
+/// The feast after a win. Its buttons come once the star has landed.
+class ClearPopup : public Popup<Custom::GameEndResult, std::optional<ClearPopupResult>>
+{
+    DESCRIBE(ClearPopup, BasePopupHandler, titleHolder, nextButtonText, quitButton, nextButton, panel, starRect, shineRect, celebration,
+             coins, bundleBanners, OnClickNext, OnClickQuit)
+
+public:
+    /// Shows it, and goes on to the lobby; the first levels follow each other directly.
+    static Engine::Task<> ShowClearPopup(Custom::GameEndResult result, Engine::Cancellation::Token whileInLevel);
+
+    void OnWillEnter() override;
+    void HandleEscapeKey() override;
+    std::vector<Sample> Samples() const override;
+
+    void OnClickNext() { QuitPopup(true); }
+    void OnClickQuit() { QuitPopup(false); }
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void UpdatePopupInfo();
+    Engine::Task<> UpdatePopupInfoAfterEnterAnimation();
+    Engine::Task<> UpdateStars();
+    void OnStarLanded();
+    void UpdateButtonVisibility(bool visible);
+    void UpdateBanner();
+    void QuitPopup(bool goToNextLevel);
+
+    Engine::Weak<TitleHolder> titleHolder;
+    Engine::Weak<Engine::Text> nextButtonText;
+    Engine::Weak<Engine::Node> quitButton, nextButton, panel, starRect, shineRect, celebration;
+    Engine::Weak<CoinShower> coins;
+    Engine::Weak<BannerStrip> bundleBanners;
+
+    ClearPopupResult clearPopupResult;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "game/play/ContinueManager.h"
+
+/// Writes an offer to go on: its price, its moves, and a sentence whose key the template gives. Each of them may be left out.
+class ContinueInfoDrawer : public Engine::Component
+{
+    DESCRIBE(ContinueInfoDrawer, Engine::Component, coinCount, moveCount, desc)
+
+public:
+    /// Moves that were raised for earlier failures fly in from the effect's root, when there is one.
+    void DrawData(const Custom::ContinueInfo& info, Engine::Ptr<Engine::Node> effectRoot);
+
+private:
+    Engine::Task<> DrawDataWithAnimation(int addMove, Engine::Node& effectStart);
+    void ShowMoves(int moves) { moveCount->SetText(fmt::format("+{0}", moves)); }
+
+    Engine::Weak<Engine::Text> coinCount, moveCount, desc;
+    std::string descKey;
+};

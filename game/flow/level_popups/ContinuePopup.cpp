@@ -1,0 +1,167 @@
+#include "game/flow/level_popups/ContinuePopup.h"
+
+#include "game/boosters/BoosterHelper.h"
+#include "game/data/CurrentGameData.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/economy/shop/store/StorePopup.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/ContinueInfoDrawer.h"
+#include "game/flow/level_popups/ContinueTicketConfirmPopup.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/flow/level_popups/RibbonPopups.h"
+#include "game/flow/level_popups/widgets/BannerStrip.h"
+#include "game/flow/level_popups/widgets/RewardAdButton.h"
+#include "game/ui/animations/CustomPopupAnimations.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/store/Wallet.h"
+
+using namespace Custom;
+using Q7NPlatform::Store::Wallet;
+
+REGISTER(ContinuePopup)
+
+auto ContinuePopup::Samples() const -> std::vector<Sample>
+{
+    const auto after = [](int tries, GameEndReason reason, int tickets)
+    {
+        return Sample({{PlayPageParam::OfLevel(1), reason}}, [=]
+        {
+            ContinueManager::ResetOnLevelStart(1);
+            for (int i = 0; i < tries; ++i) ContinueManager::OnOutOfMoveLevel();
+            if (tickets > 0) Wallet::Gain(ItemId::ContinueTicket, tickets, "");
+        });
+    };
+    return {after(0, GameEndReason::MOVE, 0), after(1, GameEndReason::TIME_BOMB, 0), after(4, GameEndReason::MOVE, 1)};
+}
+
+// ---- the offer
+
+void ContinuePopup::OnWillEnter()
+{
+    SimpleSound::Play("sfx_outofmovepopup");
+    ContinueManager::OnOutOfMoveLevel();
+    continueReward = ContinueManager::GetContinueReward();
+
+    const bool video = Guard(ContinueManager::CanShowVideo);
+    const Ptr<ContinueInfoDrawer> drawer = video ? continueVideoDrawer : continueInfoDrawers.at(size_t(continueReward.RewardDrawIndex));
+    drawer->GetNode().SetActive(true);
+    drawer->DrawData(continueReward, effectRoot);
+    firstRewardButton->GetNode().SetActive(video);
+    continueVideoCoolTimeHandler->SetActive(false);
+    if (video) ExposeVideo(*firstRewardButton);
+
+    titleText->SetText(OutOfMoveRibbonPopup::TextOf(Param().result.endReason));
+    RefreshPlayButton();
+    Guard([&] { UpdateBanner(); });
+    StoreSystem::onShopItemStatusChanged.Add(*this, &ContinuePopup::OnShopItemStatusChanged);
+}
+
+void ContinuePopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
+
+void ContinuePopup::ExposeVideo(RewardAdButton& button)
+{
+    chanceInfoZone = ContinueManager::GetChanceInfoZone();
+    currentRewardButton = &button;
+}
+
+void ContinuePopup::RefreshPlayButton()
+{
+    hadTicketWhenEnterPopup = ContinueManager::CanContinueByTicket();
+    for (const Weak<Node>& button : playOnButtonsWithTicket) button->SetActive(hadTicketWhenEnterPopup);
+    for (const Weak<Node>& button : playOnButtonsOrigin) button->SetActive(!hadTicketWhenEnterPopup);
+}
+
+// ---- paying
+
+/// Only once, and only while there is a level to go on with.
+bool ContinuePopup::CanTakePayment()
+{
+    if (isPaid) return false;
+    if (Assertion::Check(bool(CurrentGameData::PlayController()), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!"))
+        return true;
+    QuitPopup();
+    return false;
+}
+
+void ContinuePopup::OnClickPlayOn()
+{
+    SimpleSound::Play("button_click");
+    if (!CanTakePayment()) return;
+    const int price = continueReward.Cost;
+    if (price < 1) ContinueManager::OnContinueFree();
+    else if (Wallet::GetItemCount(ItemId::Coin) < price) return PopupUtility::Show<StorePopup>();
+    else if (Wallet::Use(ItemId::Coin, price, "")) Guard([&] { ContinueManager::OnContinueByCoin(price); });
+    else return;
+    ContinueGame(continueReward.AddMove, true);
+}
+
+void ContinuePopup::OnClickPlayOnTicket()
+{
+    SimpleSound::Play("button_click");
+    if (Assertion::Check(Wallet::GetItemCount(ItemId::ContinueTicket) >= 1,
+                         "(ContinuePopup.OnClickPlayOnTicket) 티켓이 없는데 티켓 버튼이 노출되었습니다. 확인해주세요."))
+        PlayOnTicket().Start();
+    else OnClickPlayOn();
+}
+
+Task<> ContinuePopup::PlayOnTicket()
+{
+    if (!co_await PopupUtility::ShowAsync<ContinueTicketConfirmPopup>(continueReward.AddMove)) co_return;
+    if (!CanTakePayment() || !Wallet::Use(ItemId::ContinueTicket, 1, "")) co_return;
+    Guard(ContinueManager::OnContinueByTicket);
+    ContinueGame(continueReward.AddMove, true);
+}
+
+void ContinuePopup::ContinueGame(int moveToAddCount, bool addBooster)
+{
+    isPaid = true;
+    if (addBooster)
+        Guard([&]
+        {
+            for (const BoosterIndex index : continueReward.BoosterIndices) BoosterHelper::SelectReadyBooster(index);
+            BoosterHelper::ApplyReadyBoosters(false);
+        });
+    Guard([&] { ContinueManager::ApplyContinueOnController(moveToAddCount); });
+    Close(CloseParam::Continued);
+}
+
+void ContinuePopup::OnClickPlayOnVideo()
+{
+    SimpleSound::Play("button_click");
+    const auto onSuccess = [self = Weak<ContinuePopup>(this)] { self->OnVideoWatched(); };
+    const auto onFailure = [button = currentRewardButton]
+    {
+        if (button) button->RefreshRewardButton();
+    };
+    (void)std::tie(onSuccess, onFailure);
+}
+
+void ContinuePopup::OnVideoWatched()
+{
+    isPaid = true;
+    ContinueManager::OnShowVideo();
+    Close(CloseParam::Video);
+}
+
+// ---- a look at the board
+
+void ContinuePopup::OnClickMinimize()
+{
+    SimpleSound::Play("button_click");
+    TogglePopupMinimize(!minimized);
+}
+
+void ContinuePopup::TogglePopupMinimize(bool minimize)
+{
+    minimized = minimize;
+    curtainMotion = ScaleTo(*curtain, minimize ? 3 : 1, minimize ? 0.5f : 0.3f).SetEase(EaseKind::Linear);
+    if (auto* slide = GetNode().Get<CustomSlideAnimation>(); slide && IsActive())
+    {
+        Tweens::KillTarget(*slide);
+        (minimize ? slide->AnimationOut() : slide->AnimationIn()).Start();
+    }
+    coinBar->SetActive(!minimize);
+    minimizeText->SetActive(!minimize && !bundleBanners->IsActive());
+    tapToReturnText->SetActive(minimize);
+}

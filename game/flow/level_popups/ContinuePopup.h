@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "game/play/ContinueManager.h"
+#include "game/ui/Popup.h"
+
+class BannerStrip;
+class ContinueInfoDrawer;
+class FailInfoSelector;
+class RewardAdButton;
+
+/// Offers more moves for coins, a ticket or a video. Who wants to give up is first told what that costs.
+class ContinuePopup : public Popup<Custom::ContinueManager::ContinueParameter, Custom::ContinueManager::CloseParam>
+{
+    DESCRIBE(ContinuePopup, BasePopupHandler, titleText, rewardRoot, warningRoot, warningInfoDrawer, failInfoHolder,
+             failInfoHolderAdditional, continueInfoDrawers, continueVideoDrawer, playOnButtonsOrigin, playOnButtonsWithTicket,
+             firstRewardButton, continueVideoCoolTimeHandler, warningNonVideoRoot, warningVideoRoot, warningRewardButton, bundleBanners,
+             minimizeText, tapToReturnText, coinBar, curtain, marshIcon, failInfoBubble, effectRoot, OnClickPlayOn, OnClickPlayOnTicket,
+             OnClickPlayOnVideo, OnClickQuit, OnClickMinimize)
+
+public:
+    using CloseParam = Custom::ContinueManager::CloseParam;
+
+    void OnWillEnter() override;
+    void OnWillLeave() override;
+    bool UseBlocker() const override { return false; }
+    void HandleEscapeKey() override;
+    std::vector<Sample> Samples() const override;
+
+    void OnClickPlayOn();
+    void OnClickPlayOnTicket();
+    void OnClickPlayOnVideo();
+    void OnClickQuit();
+    void OnClickMinimize(); // for a look at the board
+
+private:
+    // ---- the offer: ContinuePopup.cpp
+    void ExposeVideo(RewardAdButton& button);
+    void RefreshPlayButton();
+    Engine::Task<> PlayOnTicket();
+    void OnVideoWatched();
+    bool CanTakePayment();
+    void ContinueGame(int moveToAddCount, bool addBooster);
+    void TogglePopupMinimize(bool minimize);
+
+    // ---- what is bought meanwhile: ContinuePopupPurchases.cpp
+    void UpdateBanner();
+    void OnShopItemStatusChanged(std::string shopItemId);
+    Engine::Task<> ShowAnimaAndConvertPlayButton();
+
+    // ---- giving up: ContinuePopupWarnings.cpp
+    Engine::Task<> ActivateWarning1();
+    void ActivateWarning2();
+    void QuitPopup() { Close(CloseParam::Quit); }
+
+    Engine::Weak<Engine::Text> titleText;
+    Engine::Weak<Engine::Node> rewardRoot, warningRoot, warningNonVideoRoot, warningVideoRoot, marshIcon, failInfoBubble;
+    Engine::Weak<Engine::Node> continueVideoCoolTimeHandler, minimizeText, tapToReturnText, coinBar, curtain, effectRoot;
+    std::vector<Engine::Weak<ContinueInfoDrawer>> continueInfoDrawers; // by the offer's RewardDrawIndex
+    Engine::Weak<ContinueInfoDrawer> continueVideoDrawer, warningInfoDrawer;
+    Engine::Weak<FailInfoSelector> failInfoHolder, failInfoHolderAdditional;
+    std::vector<Engine::Weak<Engine::Node>> playOnButtonsOrigin, playOnButtonsWithTicket; // in pairs
+    Engine::Weak<RewardAdButton> firstRewardButton, warningRewardButton;
+    Engine::Weak<BannerStrip> bundleBanners;
+
+    Custom::ContinueInfo continueReward;
+    int quitClickCount = 0;
+    bool minimized = false, hadTicketWhenEnterPopup = false, isPaid = false;
+    std::string chanceInfoZone;
+    Engine::Weak<RewardAdButton> currentRewardButton;
+    Engine::AnimationSlot curtainMotion;
+};

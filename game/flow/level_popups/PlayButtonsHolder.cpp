@@ -1,0 +1,106 @@
+#include "game/flow/level_popups/PlayButtonsHolder.h"
+
+#include "game/boosters/BoosterHelper.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/economy/lives/CustomHeartController.h"
+#include "game/economy/lives/HeartPurchasePopup.h"
+#include "game/flow/level_popups/AdvicePopups.h"
+#include "game/flow/level_popups/ReadyPopupBase.h"
+#include "game/lobby/LevelPage.h"
+#include "game/ui/themes/DynamicThemeHelper.h"
+#include "ui_framework/pages/PageManager.h"
+
+using namespace Custom;
+
+REGISTER(PlayButtonsHolder)
+
+static constexpr std::string_view LastVideoTimeKey = "LAST_VIDEO_SHOWN_TIME_ON_PLAY_BUTTON_CLICK";
+
+DateTime PlayButtonsHolder::LastShownVideoTime() { return PlayerPrefsHelper::GetDateTime(LastVideoTimeKey); }
+
+std::string PlayButtonsHolder::Zone() const { return fmt::format("{0}_{1}", "PlayButtonsHolder", NameOf(playMode)); }
+
+void PlayButtonsHolder::InitPlayButtons(int level, PlayMode mode, std::function<void()> onGreyClick, bool showVideoRoot)
+{
+    onClickOnDisable = std::move(onGreyClick);
+    levelIndex = level;
+    playMode = mode;
+    shownVideo = false;
+    normalRoot->SetActive(!showVideoRoot);
+    videoRoot->SetActive(showVideoRoot);
+    SetButtonActivation(true);
+    if (!showVideoRoot) return;
+    const bool givesMoves = FailCount::Get(levelIndex) >= FreeMovesHelper::NeededFailCount;
+    videoFreeBoosterButton->GetNode().SetActive(!givesMoves);
+    videoAddMovesButton->GetNode().SetActive(givesMoves);
+}
+
+void PlayButtonsHolder::SetButtonActivation(bool setActive)
+{
+    const auto bind = [&](ButtonColorChanger& button, void (PlayButtonsHolder::*action)())
+    { button.SetEnabled(setActive, std::bind_front(setActive ? action : &PlayButtonsHolder::OnClickOnDisable, this)); };
+    for (const Weak<ButtonColorChanger>& button : playButtons) bind(*button, &PlayButtonsHolder::OnClickPlay);
+    bind(*videoFreeBoosterButton, &PlayButtonsHolder::OnClickVideoFreeBooster);
+    bind(*videoAddMovesButton, &PlayButtonsHolder::OnClickVideoAddMoves);
+}
+
+void PlayButtonsHolder::OnClickOnDisable()
+{
+    if (onClickOnDisable) onClickOnDisable();
+}
+
+bool PlayButtonsHolder::CheckHasHeart() const
+{
+    if (playMode != PlayMode::Normal || HeartSystemHelper::IsAnyHeart()) return true;
+    PopupUtility::Show<HeartPurchasePopup>();
+    return false;
+}
+
+void PlayButtonsHolder::OnClickPlay()
+{
+    SimpleSound::Play("button_click");
+    if (CheckHasHeart()) QuitPopup(true).Start();
+}
+
+void PlayButtonsHolder::OnClickVideoFreeBooster()
+{
+    PlayAfterVideo([zone = Zone()] { BoosterHelper::GiveRandomFreeBooster(zone); });
+}
+
+void PlayButtonsHolder::OnClickVideoAddMoves() { PlayAfterVideo(FreeMovesHelper::OnAfterVideo); }
+
+void PlayButtonsHolder::PlayAfterVideo(std::function<void()> grant)
+{
+    SimpleSound::Play("button_click");
+    if (!CheckHasHeart()) return;
+    const auto onSuccess = [self = Weak<PlayButtonsHolder>(this), grant = std::move(grant)]
+    {
+        grant();
+        self->OnShowVideo();
+        self->QuitPopup(true).Start();
+    };
+    (void)std::tie(onSuccess);
+}
+
+void PlayButtonsHolder::OnShowVideo()
+{
+    PlayerPrefsHelper::SetDidNow(LastVideoTimeKey);
+    shownVideo = true;
+}
+
+Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
+{
+    if (goToLevel && !shownVideo)
+    {
+        if (Guard([&] { return FreeMovesHelper::CanShow(levelIndex); })) co_await PopupUtility::ShowAsync<FreeMovesAdvicePopup>();
+        else if (Guard([&] { return FreeBoosterAdvicePopup::CanShow(levelIndex); }))
+            co_await PopupUtility::ShowAsync<FreeBoosterAdvicePopup>();
+        WhileInUse().ThrowIfCancelled();
+    }
+    if (playMode == PlayMode::DailyEvent) DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
+    const bool isInLobby = bool(Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>());
+    if (playMode == PlayMode::Normal && goToLevel && isInLobby) LevelPage::GoToLevel(levelIndex, false);
+    else Ptr(GetNode().GetAbove<ReadyPopupBase>())->Close({goToLevel, levelIndex});
+}

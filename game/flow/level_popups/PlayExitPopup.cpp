@@ -1,0 +1,32 @@
+#include "game/flow/level_popups/PlayExitPopup.h"
+
+#include "game/boosters/BoosterHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/lives/CustomHeartController.h"
+#include "game/ui/themes/DynamicThemeHelper.h"
+
+REGISTER(PlayExitPopup)
+
+void PlayExitPopup::ShowPlayExitPopup(std::function<void(bool)> onClose) { PopupUtility::Show<PlayExitPopup>({}, std::move(onClose)); }
+
+auto PlayExitPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample({}, [] { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); }),
+            Sample({}, [] { DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent); })};
+}
+
+void PlayExitPopup::OnWillEnter()
+{
+    BoosterHelper::ClearSelectedPlayBooster();
+    const bool isUnlimited = HeartSystemHelper::IsInfinityTime();
+    const bool isDailyEvent = DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent;
+    failInfoRoot->SetActive(!isDailyEvent && !isUnlimited);
+    notLoseRoot->SetActive(!isDailyEvent && isUnlimited);
+    dailyEventRoot->SetActive(isDailyEvent);
+}
+
+void PlayExitPopup::QuitPopup(bool quitGame)
+{
+    SimpleSound::Play("button_click");
+    Close(quitGame);
+}

@@ -1,0 +1,130 @@
+#include "game/flow/level_popups/ReadyPopupBase.h"
+
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/buttons/BoosterHolder.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/boosters/selector/CharacterBoosterSelector.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/widgets/BannerStrip.h"
+#include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/lobby/LevelPage.h"
+#include "game/ui/ToastMessageAnim.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pages/PageManager.h"
+
+using namespace Custom;
+
+REGISTER(ReadyPopupBase)
+
+// ---- filling it
+
+Task<> ReadyPopupBase::OnWillEnterAsync()
+{
+    Canvas()->SetEnabled(false);
+    {
+        const Q7NModule::Core::ScreenLock lock({false, "Loading..."});
+        co_await UpdatePopup();
+    }
+    if (!IsActive()) co_return; // closed meanwhile
+    isFilled = true;
+    SetBlocker();
+    Canvas()->SetEnabled(true);
+    Guard([&]
+    {
+        if (CanShowTutorial()) SetTutorialCanvas();
+    });
+}
+
+std::string ReadyPopupBase::TitleText() const { return TitleHolder::TitleOf(LevelIndex()); }
+
+Task<> ReadyPopupBase::UpdatePopup()
+{
+    titleHolder->SetTitle(TitleText());
+    Guard([&] { SetBoosterInitialize(); });
+    Guard([&] { SetPlayButton(); });
+    co_await Frame.Next(WhileEnabled());
+    characterBoosterSelector->Initialize(LevelIndex(), LevelPlayMode::Normal, [this] { OnSelectCharacter(); });
+    co_await Frame.Next(WhileEnabled());
+}
+
+void ReadyPopupBase::SetBoosterInitialize()
+{
+    BoosterHelper::ClearReadyBoosters();
+    boosterHolder->InitializeBoosters(LevelIndex());
+    boosterHolder->ActivateAroundParticle(FailCount::Get(LevelIndex()) >= 1 &&
+                                          BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, PlayerInfo::HighestClearedLevelIndex()));
+    if (const auto own = Canvas()) boosterHolder->SetOverrideElementsLayer(own->GetSortingLayer(), own->SortingOrder() + 11);
+}
+
+void ReadyPopupBase::SetPlayButton()
+{
+    const bool offersVideo = bool(false) && FailCount::Get(LevelIndex()) >= 2 &&
+                             PlayerPrefsHelper::Now() - PlayButtonsHolder::LastShownVideoTime() > TimeSpan::FromMinutes(30);
+    const auto onGreyClick = [this] { OnClickPlayWithInvalidCharacter(); };
+    playButtonsHolder->InitPlayButtons(LevelIndex(), PlayButtonsHolder::PlayMode::Normal, onGreyClick, offersVideo);
+}
+
+// ---- the companion
+
+void ReadyPopupBase::OnSelectCharacter()
+{
+    using Characters = CharacterBoosterHelper;
+    const CharacterIndex chosen = Characters::SelectedBoosterIndex();
+    playButtonsHolder->SetButtonActivation(LevelIndex() <= Characters::InitialUnlockLevel() ||
+                                           (Characters::IsUnlock(chosen, LevelIndex()) && Characters::IsPlayable(chosen, LevelIndex())));
+}
+
+void ReadyPopupBase::OnClickPlayWithInvalidCharacter()
+{
+    if (toastMessage && toastMessage->GetNode().IsActive()) return;
+    const auto say = [this](std::string text, float seconds)
+    { toastMessage = ToastMessageAnim::ShowOnPopup(std::move(text), toastMessageRoot, ToastMessageAnim::TextColor::Purple, seconds); };
+
+    const CharacterIndex chosen = CharacterBoosterHelper::SelectedBoosterIndex();
+    if (!CharacterBoosterHelper::IsUnlock(chosen, LevelIndex()))
+        say(Localized("Your friend waits on level {0}", CharacterBoosterHelper::GetUnlockLevel(chosen) + 1), 1);
+    else if (chosen == CustomCharacterBoosterIndex::Rainbow) say(Localized("Vizud Azere event will return soon!"), 2);
+    else say(Localized("READYPOPUP_NOT_AVAILABLE_HERO"), 2);
+}
+
+// ---- on screen
+
+void ReadyPopupBase::OnDidEnter()
+{
+    if (CanShowTutorial()) ShowTutorial().Start();
+    else AppearBannersIfCan();
+}
+
+void ReadyPopupBase::AppearBannersIfCan()
+{
+    const bool wasShown = bundleBanners && bundleBanners->IsActive();
+    const bool isShown = bundleBanners && bundleBanners->Redraw() > 0;
+    if (popupBgRect) MoveAnchoredTo(*popupBgRect, Axis::Y, isShown ? 80 : 20, 0.45f);
+    if (isShown && !wasShown) bundleBanners->SlideIn();
+}
+
+void ReadyPopupBase::OnEnabled()
+{
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { AppearBannersIfCan(); });
+}
+
+void ReadyPopupBase::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
+
+// ---- leaving
+
+bool ReadyPopupBase::HandleClickOutside() const { return bool(Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>()); }
+
+void ReadyPopupBase::OnClickClose()
+{
+    SimpleSound::Play("button_click");
+    if (!IsShowingAnyTutorial()) playButtonsHolder->QuitPopup(false).Start();
+}
+
+void ReadyPopupBase::OnWillLeave()
+{
+    if (toastMessage && toastMessage->GetNode().IsBelow(GetNode())) toastMessage->Abandon();
+    characterBoosterSelector->Reset();
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/flow/level_popups/PlayButtonResult.h"
+#include "game/flow/level_popups/PlayButtonsHolder.h"
+#include "game/ui/Popup.h"
+
+class BannerStrip;
+class BoosterHolder;
+class CharacterBoosterSelector;
+class TitleHolder;
+class ToastMessageAnim;
+
+/// What comes before a level, whose number it takes: the choice of a companion and of boosters, and the buttons that start it. The
+/// templates build on ReadyFrame.
+class ReadyPopupBase : public Popup<int, PlayButtonResult>, public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
+{
+    DESCRIBE(ReadyPopupBase, BasePopupHandler, popupBgRect, boosterHolder, playButtonsHolder, titleHolder, characterBoosterSelector,
+             toastMessageRoot, bundleBanners)
+
+public:
+    Engine::Task<> OnWillEnterAsync() override;
+    void OnDidEnter() override;
+    void OnWillLeave() override;
+
+    bool UseBlocker() const override { return isFilled; }
+    bool HandleClickOutside() const override; // only in the lobby
+    bool CanEscape() const override { return BasePopupHandler::CanEscape() && !IsShowingAnyTutorial(); }
+    void OnClickClose() override;
+
+protected:
+    int LevelIndex() const { return Param(); }
+    virtual std::string TitleText() const;
+    virtual Engine::Task<> UpdatePopup(); // while it is hidden
+    virtual void OnSelectCharacter();
+    void SetBoosterInitialize();
+    void OnClickPlayWithInvalidCharacter();
+
+    // A lesson takes the place of the offers, and keeps the popup open.
+    virtual bool CanShowTutorial() { return false; }
+    virtual void SetTutorialCanvas() {}
+    virtual Engine::Task<> ShowTutorial() { return Engine::Task<>::Done(); }
+    virtual bool IsShowingAnyTutorial() const { return false; }
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    Engine::Weak<PlayButtonsHolder> playButtonsHolder;
+    Engine::Weak<CharacterBoosterSelector> characterBoosterSelector;
+
+private:
+    void SetPlayButton();
+    void AppearBannersIfCan();
+
+    Engine::Weak<Engine::Node> popupBgRect, toastMessageRoot;
+    Engine::Weak<BoosterHolder> boosterHolder;
+    Engine::Weak<TitleHolder> titleHolder;
+    Engine::Weak<BannerStrip> bundleBanners;
+
+    Engine::Weak<ToastMessageAnim> toastMessage;
+    bool isFilled = false;
+};

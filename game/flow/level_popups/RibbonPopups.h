@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/play/GameEndResult.h"
+#include "game/ui/Popup.h"
+
+class MissionsHolder;
+
+namespace Custom
+{
+class CustomPlayGameController;
+}
+
+/// A band that sweeps over the level, stays for a moment and leaves by itself. The templates build on RibbonFrame.
+class RibbonPopup : public BasePopupHandler
+{
+    DESCRIBE(RibbonPopup, BasePopupHandler)
+
+public:
+    void OnWillEnter() override;
+    void OnDidEnter() override { CloseWithDelay().Start(); }
+    void OnDidLeave() override;
+    bool UseBlocker() const override { return false; }
+    bool UseCommonSound() const override { return false; }
+    bool CanEscape() const override { return false; }
+
+private:
+    Engine::Task<> CloseWithDelay();
+};
+
+/// Says why the level is over.
+class OutOfMoveRibbonPopup : public Popup<Custom::GameEndReason, Nothing, RibbonPopup>
+{
+    DESCRIBE(OutOfMoveRibbonPopup, RibbonPopup, reasonText)
+
+public:
+    static std::string TextOf(Custom::GameEndReason reason);
+
+    void OnWillEnter() override;
+    std::vector<Sample> Samples() const override { return {}; }
+
+private:
+    Engine::Weak<Engine::Text> reasonText;
+};
+
+/// Lists what is still to be done in a running level. A tap sends it away early.
+class ReadyRibbonPopup : public Popup<Engine::Weak<Custom::CustomPlayGameController>, Nothing, RibbonPopup>
+{
+    DESCRIBE(ReadyRibbonPopup, RibbonPopup, missionsHolder, OnClickSkip)
+
+public:
+    void OnWillEnter() override;
+    void OnDidLeave() override;
+    void OnClickSkip() { Close(); }
+    std::vector<Sample> Samples() const override { return {}; }
+
+private:
+    Engine::Weak<MissionsHolder> missionsHolder;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Opacity.h"
+#include "game/play/ContinueManager.h"
+#include "game/ui/Popup.h"
+
+class RewardAdButton;
+
+/// After a first video for more moves: ticks off those that were watched, and offers the next. However it closes, ContinueManager gives
+/// the moves of them all.
+class VideoContinuePopup : public Popup<Custom::ContinueManager::ContinueParameter>
+{
+    DESCRIBE(VideoContinuePopup, BasePopupHandler, checkIcons, moveBadges, shineRotates, showVideoRoot, showNonVideoRoot, desc,
+             descCanvasGroup, rewardAdButton, OnClickVideo, OnClickPlay)
+
+public:
+    static constexpr float CheckOriginScale = 0.5f;
+
+    void OnWillEnter() override;
+    void OnDidEnter() override { AnimateCheck().Start(); }
+    std::vector<Sample> Samples() const override;
+
+    void OnClickVideo();
+    void OnClickPlay() { OnClickClose(); }
+
+private:
+    void RedrawBeforeAnimate(bool changeDescImmediately);
+    std::string GetDescription() const;
+    void SetRewardExposed();
+    Engine::Task<> AnimateCheck();
+    void OnRewardAdSuccess();
+
+    // One for each video.
+    std::vector<Engine::Weak<Engine::Image>> checkIcons;
+    std::vector<Engine::Weak<Engine::Node>> moveBadges, shineRotates;
+
+    Engine::Weak<Engine::Node> showVideoRoot, showNonVideoRoot;
+    Engine::Weak<Engine::Text> desc;
+    Engine::Weak<Engine::Opacity> descCanvasGroup;
+    Engine::Weak<RewardAdButton> rewardAdButton;
+    std::string chanceInfoZone;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "engine/scene/Node.h"
+
+/// Of the lines that hold, the highest is shown.
+enum class FailInfoOrder {
+    Star = -1,
+    Default,
+    Heart,
+    UltimateSundae,
+    SeasonPass,
+    SeasonPassAndUltimateSundae,
+    ZurIvore,
+    VizudAzere,
+    ZurIvoreAndVizudAzere,
+    Christmas,
+    ZurIvoreAndChristmas,
+    MarshmallowCup,
+    MarshmallowCupAndChristmas,
+    DailyEvent,
+    DailyEventLast,
+    ChallengeLevel
+};
+
+/// A line that tells what giving up would cost. It sits on the root of a template that builds on FailLine, and enters that into a list:
+///     static const ListEntry heartLine(FailInfo::Lines, FailInfoOrder::Heart, [] { return "HeartFailInfo"; });
+class FailInfo : public Engine::Component
+{
+    DESCRIBE(FailInfo, Engine::Component)
+
+public:
+    using List = Engine::OrderedList<std::string(), FailInfoOrder>;
+    static inline List Lines; // of the first warning
+    static inline List AdditionalLines; // of the second: this very level would have reached a goal
+
+    virtual bool CanShow() const = 0;
+    virtual void Redraw() {}
+    bool ActivateIfCan();
+};
+
+/// Shows the one line of a list that matters most.
+class FailInfoSelector : public Engine::Component
+{
+    DESCRIBE(FailInfoSelector, Engine::Component, isAdditional, defaultInfo)
+
+public:
+    void Setup(); // switches it on, too
+    int ActivateCount() const;
+
+protected:
+    void OnCreated() override;
+
+private:
+    bool isAdditional = false;
+    Engine::Weak<Engine::Node> defaultInfo; // shown when no line is
+    std::vector<Engine::Weak<FailInfo>> failInfos; // from the highest down
+};

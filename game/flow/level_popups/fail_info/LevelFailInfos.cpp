@@ -1,0 +1,70 @@
+#include "engine/text/Text.h"
+#include "game/data/CurrentGameData.h"
+#include "game/economy/lives/CustomHeartController.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+
+using namespace Custom;
+
+static bool IsOrdinaryLevel() { return CurrentGameData::PlayMode == LevelPlayMode::Normal; }
+
+class StarFailInfo final : public FailInfo
+{
+    DESCRIBE(StarFailInfo, FailInfo)
+
+public:
+    bool CanShow() const override { return IsOrdinaryLevel(); }
+};
+REGISTER(StarFailInfo)
+static const ListEntry starLine(FailInfo::Lines, FailInfoOrder::Star, [] { return "StarFailInfo"; });
+
+/// The last star of an episode.
+class StarFailInfoAdditional final : public FailInfo
+{
+    DESCRIBE(StarFailInfoAdditional, FailInfo, gaugeText)
+
+public:
+    bool CanShow() const override { return IsOrdinaryLevel() && Episode().IsOnLastLevel(); }
+    void Redraw() override
+    {
+        if (gaugeText) gaugeText->SetText(fmt::format("{0}/{1}", TargetValue(), TargetValue()));
+    }
+
+private:
+    static LevelEpisodeData::CurrentEpisodeInfo Episode()
+    {
+        return LevelEpisodeData::GetCurrentEpisodeInfo(CurrentGameData::LevelIndex(), true);
+    }
+    static int TargetValue() { return Episode().levelCount; }
+
+    Weak<Text> gaugeText;
+};
+REGISTER(StarFailInfoAdditional)
+static const ListEntry lastStarLine(FailInfo::AdditionalLines, FailInfoOrder::Star, [] { return "StarFailInfoAdditional"; });
+
+class HeartFailInfo final : public FailInfo
+{
+    DESCRIBE(HeartFailInfo, FailInfo, warningBubble)
+
+public:
+    bool CanShow() const override { return IsOrdinaryLevel() && !HeartSystemHelper::IsInfinityTime(); }
+    void Redraw() override
+    {
+        if (warningBubble) warningBubble->SetActive(!HeartSystemHelper::IsAnyHeart());
+    }
+
+private:
+    Weak<Node> warningBubble; // it is the last life
+};
+REGISTER(HeartFailInfo)
+static const ListEntry heartLine(FailInfo::Lines, FailInfoOrder::Heart, [] { return "HeartFailInfo"; });
+
+class ChallengeLevelFailInfo final : public FailInfo
+{
+    DESCRIBE(ChallengeLevelFailInfo, FailInfo)
+
+public:
+    bool CanShow() const override { return CurrentGameData::PlayMode == LevelPlayMode::Challenge; }
+};
+REGISTER(ChallengeLevelFailInfo)
+static const ListEntry challengeLine(FailInfo::Lines, FailInfoOrder::ChallengeLevel, [] { return "ChallengeLevelFailInfo"; });

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "game/ui/scrolling/AutoTabSwipeManager.h"
+
+class TabShower;
+
+/// The offers below a level's popup, one in sight at a time (template BannerStrip). It is switched off while there is none.
+class BannerStrip : public Q7NModule::TabSwiper
+{
+public:
+    enum class Host { ReadyPopup, ClearPopup, ContinuePopup };
+
+    DESCRIBE(BannerStrip, Q7NModule::TabSwiper, host, tabShower)
+
+public:
+    /// Who has something to offer on that popup just now names the template of its banner, 660 by 170. The first is seen first.
+    static inline Engine::OrderedList<std::optional<std::string>(Host)> Banners;
+
+    Q7NModule::TabSwiperType GetTabSwiperType() const override { return Q7NModule::TabSwiperType(100 + int(host), "BannerStrip"); }
+
+    /// Asks the list anew, and tells how many banners there are.
+    int Redraw();
+    void SlideIn();
+    void BeginAutoSwipe(); // once through, or until the player touches anything
+
+private:
+    Host host = Host::ReadyPopup;
+    Engine::Weak<TabShower> tabShower;
+    std::optional<AutoTabSwipeManager> autoSwipe;
+};
+DESCRIBE_ENUM(BannerStrip::Host, ReadyPopup, ClearPopup, ContinuePopup)

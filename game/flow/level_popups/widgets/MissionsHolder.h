@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "game/Prelude.h"
+
+/// A level's missions in a row, each with what it still lacks.
+class MissionsHolder : public Engine::Component
+{
+    DESCRIBE(MissionsHolder, Engine::Component, missionsParent, viewTemplate, marksFulfilled)
+
+public:
+    void UpdateMissions(Engine::Ptr<Gildrake::IGameController> controller);
+    void Clear(); // before its popup goes: the views belong to a pool
+
+private:
+    Engine::Weak<Engine::Node> missionsParent;
+    std::string viewTemplate = "MissionFailPopup";
+    bool marksFulfilled = true; // with a tick, in place of a 0
+};

@@ -1,0 +1,30 @@
+#include "game/flow/tutorial/ReadyBoosterTutorial.h"
+
+#include "game/app/Define.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/buttons/ReadyBoosterHandler.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "platform/store/Wallet.h"
+
+bool ReadyBoosterTutorial::CanShowReadyBoosterTutorial(int levelIndex)
+{
+    return levelIndex == Level && (Define::IsEditor() || !IsShownReadyBoosterTutorial());
+}
+
+void ReadyBoosterTutorial::GainReadyBoosterTutorialReward()
+{
+    PlayerPrefsHelper::SetBool(ShownKey, true);
+    for (const BoosterType type : ReadyBoosters)
+    {
+        const std::string_view itemId = BoosterHelper::GetBoosterItemId(type);
+        if (Q7NPlatform::Store::Wallet::GetItemCount(itemId) != 0 && !Define::IsEditor()) continue;
+        RewardManager::GiveReward({RewardInfoType::COUNT, itemId, 1}, false, "Tutorial");
+        if (const auto button = BoosterHelper::GetBoosterButton(type).As<ReadyBoosterHandler>()) button->UpdateBooster();
+    }
+}
+
+void ReadyBoosterTutorial::OnEndReadyBoosterTutorial()
+{
+    for (const BoosterType type : ReadyBoosters)
+        if (const auto button = BoosterHelper::GetBoosterButton(type).As<ReadyBoosterHandler>()) button->OnEndTutorial();
+}

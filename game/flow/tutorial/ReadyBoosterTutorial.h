@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/boosters/BoosterType.h"
+#include "game/data/PlayerPrefsHelper.h"
+
+/// The lesson on the boosters that a level can begin with. The ready popup gives it, once.
+struct ReadyBoosterTutorial
+{
+    static constexpr int Level = 7;
+    static constexpr std::string_view ShownKey = "LAST_CLEARED_TUTORIAL_INDEX@READY@7";
+    static constexpr BoosterType ReadyBoosters[] = {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW};
+
+    static bool IsShownReadyBoosterTutorial() { return PlayerPrefsHelper::GetBool(ShownKey); }
+    static bool CanShowReadyBoosterTutorial(int levelIndex);
+    /// Marks it shown, and gives one of each booster that the player lacks.
+    static void GainReadyBoosterTutorialReward();
+    static void OnEndReadyBoosterTutorial();
+};

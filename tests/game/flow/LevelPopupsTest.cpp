@@ -1,0 +1,304 @@
+#include "engine/core/Clock.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/data/CurrentGameData.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/UserLevelData.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/ContinuePopup.h"
+#include "game/flow/level_popups/ReadyPopup.h"
+#include "game/flow/level_popups/RibbonPopups.h"
+#include "game/flow/level_popups/widgets/BannerStrip.h"
+#include "game/lobby/LevelPage.h"
+#include "game/play/CustomPlayGameController.h"
+#include "game/play/LevelRecords.h"
+#include "tests/game/economy/Owning.h"
+#include "tests/game/economy/shop/Buying.h"
+#include "tests/GameTest.h"
+
+namespace Custom
+{
+
+struct LevelPopups : GameTest
+{
+    static int Count(std::string_view itemId) { return Wallet::GetItemCount(itemId); }
+    static int Moves() { return CurrentGameData::PlayController()->AllowedMove(); }
+    static int Pieces(EntityIndex kind) { return CurrentGameData::PlayController()->GetEntityCount(kind); }
+};
+
+TEST_F(LevelPopups, TheFirstLevelsFollowEachOtherAndTheFifthIsOfferedInTheLobby)
+{
+    Play([]
+    {
+        for (int level = 1; level <= 4; ++level)
+        {
+            WaitForTurn();
+            EXPECT_EQ(CurrentGameData::LevelIndex(), level);
+            EXPECT_FALSE(LevelPage::Instance);
+            EXPECT_FALSE(GainAnimateHelper::NeedAnimate(GainWhere::BonusCoin));
+            WinLevel();
+            WaitUntil([] { return CurrentGameData::PlayController()->GetCurrentStateIndex() == GameStateIndex::BONUS; });
+            Drag({20, 640}, {20, 640}, 1);
+            Tap("ClearPopup/Next");
+        }
+        Tap("LuckyStarPopup/Play"); // the first sight of the lobby
+        EXPECT_EQ(TextOf("ReadyPopup/Title"), "Level 5");
+        EXPECT_TRUE(LevelPage::Instance);
+        EXPECT_EQ(PlayerInfo::WinStreakWithoutContinue(), 4);
+    });
+}
+
+TEST_F(LevelPopups, AWinShowsItsStarBeforeItsButtonsAndCountsTheCoinsOfASkippedBonusTime)
+{
+    PrepareCleared(4);
+    Play([]
+    {
+        FailCount::Set(5, 3);
+        EnterLevel(5);
+        const int before = Count(ItemId::Coin);
+        WinLevel();
+        WaitUntil([] { return CurrentGameData::PlayController()->GetCurrentStateIndex() == GameStateIndex::BONUS; });
+        Drag({20, 640}, {20, 640}, 1);
+        WaitFor("ClearPopup");
+        Wait(0.35);
+        PressBack();
+        EXPECT_FALSE(IsShown("ClearPopup/Next"));
+        Wait(0.55);
+        Shoot("level_popups/feast");
+        Wait(2);
+        EXPECT_GT(Count(ItemId::Coin), before);
+        EXPECT_EQ(TextOf("ClearPopup/Coins"), std::to_string(Count(ItemId::Coin) - before));
+        EXPECT_EQ(FailCount::Get(5), 0);
+        PressBack();
+        WaitForLobby();
+    });
+}
+
+TEST_F(LevelPopups, ContinuesCost900AndThen1900WithALinePiece)
+{
+    PrepareCleared(4);
+    Play([]
+    {
+        EnterLevel(5);
+        Own(ItemId::Coin, 899);
+        LoseLevel();
+        WaitFor("OutOfMoveRibbonPopup");
+        Wait(0.7);
+        Shoot("level_popups/out_of_moves");
+        Tap("ContinuePopup/Coins");
+        WaitFor("StorePopup");
+        Wait(1);
+        PressBack();
+        WaitUntilGone("StorePopup");
+        EXPECT_EQ(Count(ItemId::Coin), 899);
+
+        Own(ItemId::Coin, 2800);
+        Tap("ContinuePopup/Coins");
+        WaitForTurn();
+        EXPECT_EQ(std::pair(Count(ItemId::Coin), Moves()), std::pair(1900, 5));
+
+        const int lines = Pieces(EntityIndex::LINE_PIECE);
+        LoseLevel();
+        Tap("ContinuePopup/Coins");
+        WaitForTurn();
+        EXPECT_EQ(std::tuple(Count(ItemId::Coin), Moves(), Pieces(EntityIndex::LINE_PIECE)), std::tuple(0, 5, lines + 1));
+        EXPECT_EQ(FailCount::Get(5), 0);
+    });
+}
+
+TEST_F(LevelPopups, ARaisedOfferFliesInAndATicketPaysForItOnceConfirmed)
+{
+    PrepareCleared(4);
+    Play([]
+    {
+        FailCount::Set(5, 3);
+        EnterLevel(5);
+        Own(ItemId::ContinueTicket, 2);
+        LoseLevel();
+        EXPECT_EQ(TextOf("ContinuePopup/Moves"), "+5");
+        Wait(0.75);
+        Shoot("level_popups/raised_offer");
+        Tap("ContinuePopup/Ticket");
+        EXPECT_EQ(TextOf("ContinuePopup/Moves"), "+35");
+        Tap("ContinueTicketConfirmPopup/Close");
+        Tap("ContinuePopup/Ticket");
+        EXPECT_EQ(Count(ItemId::ContinueTicket), 2);
+        Tap("ContinueTicketConfirmPopup/Use");
+        WaitForTurn();
+        EXPECT_EQ(std::pair(Count(ItemId::ContinueTicket), Moves()), std::pair(1, 35));
+    });
+}
+
+TEST_F(LevelPopups, NoCoinsAreTakenWithoutALevelToGoOnWith)
+{
+    PrepareCleared(4);
+    Play([]
+    {
+        WaitForLobby();
+        Own(ItemId::Coin, 900);
+        PopupUtility::Show<ContinuePopup>({});
+        Tap("ContinuePopup/Coins");
+        WaitUntilGone("ContinuePopup");
+        EXPECT_EQ(Count(ItemId::Coin), 900);
+    });
+}
+
+TEST_F(LevelPopups, GivingUpLeadsThroughTheWarningsToAnotherTry)
+{
+    PrepareCleared(9);
+    Play([]
+    {
+        EnterLevel(10);
+        const int moves = (WaitForTurn(), Moves());
+        LoseLevel();
+        WaitUntil([] { return CanTap("ContinuePopup/Close"); });
+        Drag({360, 10}, {360, 10}, 1);
+        Wait(0.7);
+        Shoot("level_popups/minimized");
+        EXPECT_FALSE(CanTap("ContinuePopup/Close") || IsShown("ContinuePopup/CoinBar"));
+        Drag({360, 640}, {360, 640}, 1);
+        Wait(0.7);
+
+        PressBack();
+        PressBack(); // while the warning comes in
+        Wait(1);
+        EXPECT_TRUE(IsShown("HeartFailInfo") && !IsShown("StarFailInfo") && !IsShown("HeartFailInfo/Last"));
+        Shoot("level_popups/first_warning");
+        Tap("ContinuePopup/Close");
+        EXPECT_EQ(TextOf("StarFailInfoAdditional/Gauge"), "10/10");
+        Wait(0.3);
+        Shoot("level_popups/second_warning");
+        Tap("ContinuePopup/Close");
+
+        WaitFor("FailPopup");
+        Wait(1);
+        PressBack();
+        EXPECT_EQ(FailCount::Get(10), 1);
+        EXPECT_EQ(PlayerInfo::HighestAttemptedLevelIndex(), 10);
+        Tap("FailPopup/Retry");
+        WaitUntil([] { return CanTap("ReadyPopup/Play") || CanTap("NewFriend"); });
+        if (IsShown("NewFriend")) Tap("NewFriend");
+        Tap("ReadyPopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(std::pair(Moves(), HeartSystemHelper::GetCurrentHeartCount()), std::pair(moves, 3));
+    });
+}
+
+TEST_F(LevelPopups, AFailedReportDoesNotCostTheFailPopupAndNoRetryIsHadWithoutALife)
+{
+    Play([]
+    {
+        const ExpectedFailure expected("an event is broken");
+        const ListEntry broken(LevelRecords::Failed, 1, [](GameEndResult) -> Task<> { throw std::runtime_error("an event is broken"); });
+        WaitForTurn();
+        HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount());
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        WaitFor("HeartFailInfo/Last");
+        Tap("ContinuePopup/Close");
+        Tap("FailPopup/Retry");
+        Tap("ReadyPopup/Play");
+        Tap("HeartPurchasePopup/Close");
+        Tap("ReadyPopup/Close");
+        WaitForLobby();
+    });
+}
+
+TEST_F(LevelPopups, LeavingALevelIsConfirmedFirst)
+{
+    Play([]
+    {
+        WaitForTurn();
+        for (const char* answer : {"PlayExitPopup/PlayOn", "PlayExitPopup/Leave"})
+        {
+            EXPECT_FALSE(LevelPage::Instance);
+            Tap("Gear");
+            Wait(0.3);
+            Tap("Settings/Quit");
+            WaitFor("PlayExitPopup/LosesLife");
+            Tap(answer);
+        }
+        WaitForLobby();
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 4);
+    });
+}
+
+TEST_F(LevelPopups, LevelSevenTeachesItsBoostersOnce)
+{
+    PrepareCleared(6);
+    Play([]
+    {
+        WaitForLobby();
+        Own(ItemId::Bomb, 4);
+        Tap("Start/Play");
+        WaitFor("ReadyPopup/Lesson");
+        EXPECT_EQ(std::tuple(Count(ItemId::Line), Count(ItemId::Bomb), Count(ItemId::Rainbow)), std::tuple(1, 4, 1));
+        PressBack();
+        Wait(0.5);
+        EXPECT_FALSE(CanTap("ReadyPopup/Play"));
+        Tap("ReadyPopup/Boosters/Rainbow");
+        WaitUntilGone("ReadyPopup/Lesson");
+        Tap("ReadyPopup/Close");
+
+        Tap("Start/Play");
+        WaitUntil([] { return CanTap("ReadyPopup/Play"); });
+        EXPECT_FALSE(IsShown("ReadyPopup/Lesson") || BoosterHelper::IsAnyReadyBoosterSelected());
+        Drag({10, 640}, {10, 640}, 1);
+        WaitUntilGone("ReadyPopup");
+    });
+}
+
+TEST_F(LevelPopups, TheMissionRibbonLeavesByItselfOrAtATap)
+{
+    Play([]
+    {
+        WaitForTurn();
+        const auto level = CurrentGameData::Controller<CustomPlayGameController>();
+        PopupUtility::Show<ReadyRibbonPopup>(level);
+        Wait(0.6);
+        Shoot("level_popups/missions");
+        PressBack();
+        Wait(0.2);
+        EXPECT_TRUE(PopupUtility::IsOpening<ReadyRibbonPopup>());
+        WaitUntilGone("ReadyRibbonPopup");
+
+        PopupUtility::Show<ReadyRibbonPopup>(level);
+        Wait(0.6);
+        Drag({360, 640}, {360, 640}, 1);
+        EXPECT_FALSE(PopupUtility::IsOpening<ReadyRibbonPopup>());
+        PopupUtility::Show<ReadyPopup>(1);
+        Wait(2);
+        EXPECT_TRUE(IsShown("ReadyPopup")) << "the ribbon's timer closes nothing else";
+    });
+}
+
+TEST_F(LevelPopups, BannersSwipeByThemselvesAndBoughtTicketsTakeThePlaceOfThePrice)
+{
+    Play([]
+    {
+        const auto banner = [](const char* name)
+        {
+            return [name](BannerStrip::Host host)
+            { return host == BannerStrip::Host::ContinuePopup ? std::optional<std::string>(name) : std::nullopt; };
+        };
+        const ListEntry second(BannerStrip::Banners, -1, banner("Well")), first(BannerStrip::Banners, -2, banner("ListRow"));
+        WaitForTheStore();
+        LoseLevel();
+        BannerStrip& strip = *WaitFor("ContinuePopup/Strip").Get<BannerStrip>();
+        EXPECT_TRUE(strip.CurrentTab()->GetNode().Find("ListRow"));
+        EXPECT_FALSE(IsShown("ContinuePopup/Peek"));
+        WaitUntil([&] { return strip.CurrentTab()->GetNode().Find("Well"); });
+        Wait(0.5);
+        Shoot("level_popups/banners");
+
+        StoreSystem::BuyItem("continueticketbundle1", {.where = "test"}).Start();
+        Tap(PaySheet::Buy);
+        WaitUntil([] { return CanTap("BuySuccessPopup/Ok"); });
+        EXPECT_TRUE(IsShown("ContinuePopup/Coins"));
+        Tap("BuySuccessPopup/Ok");
+        WaitUntil([] { return CanTap("ContinuePopup/Ticket"); });
+        EXPECT_FALSE(IsShown("ContinuePopup/Coins"));
+    });
+}
+
+}
