@@ -28,6 +28,7 @@
 #include "sandbox/Sandbox.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
+#include "sandbox/Settings.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -143,7 +144,7 @@ bool IsThePlayersTurn()
 }
 
 /// What SQLite makes anew from its other files.
-bool IsScratchFile(const fs::path& file) { return file.string().ends_with("-shm"); }
+bool IsScratchFile(const fs::path& file) { return file.string().ends_with("-shm") || file.parent_path().filename() == "reports"; }
 
 /// Differs when something was written.
 std::string StateOfTheDisk()
@@ -190,6 +191,7 @@ GameProcess GameTest::Start(Kind kind, const std::function<std::string()>& scrip
         ListenToConsole();
         if (kind == Kind::Prepare) Sandbox::Install();
         else Startup::Begin();
+        if (Sandbox::Settings::Get("notifications").empty()) Sandbox::Settings::Set("notifications", "allow"); // unless a test says "ask"
         const std::string answer = script();
         if (kind == Kind::Prepare) Startup::End();
         if (kind == Kind::Play && !HasFatalFailure()) QuitGame();

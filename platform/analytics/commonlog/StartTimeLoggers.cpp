@@ -20,7 +20,7 @@ void BootTimeLogger::RegisterEvent()
 {
     if (!Vorteq::Platform::IsTOSAgreed()) return;
     Q7NLogger::Log("BootTimeLogger.RegisterEvent");
-    GameSceneEvent::OnDidEnter.Add(OnDidEnter);
+    SceneBase::GameSceneEvent::OnDidEnter.Add(OnDidEnter);
 }
 
 void BootTimeLogger::OnDidEnter()

@@ -53,10 +53,9 @@ void AppsFlyerManager::CreateAppsFlyerObject()
     Q7NLogger::Log("AppsFlyer::CreateAppsFlyerObject()");
     if (!Engine::Template::Exists("AppsFlyerObject")) return Q7NLogger::LogWarning("No AppsFlyerObject.prefab found in Resources folder!");
 
-    Engine::Node& node = Engine::Template::Named("AppsFlyerObject")->Make(Engine::Scenes::Kept().Root());
-    appsFlyerObject = &node;
+    appsFlyerObject = Engine::Template::Named("AppsFlyerObject")->Make(&Engine::Scenes::Kept().Root());
     const auto& table = Vorteq::PlatformContext::ConfigurationTable();
-    AppsFlyerObjectScript& script = *node.Get<AppsFlyerObjectScript>();
+    AppsFlyerObjectScript& script = *appsFlyerObject->Get<AppsFlyerObjectScript>();
     script.devKey = table.appsflyer_appid;
     script.appID = GetAppId(table);
     if (Q7NPlatform::Core::ApplicationUtil::IsRuntimeWindowsStore()) script.UWPAppID = script.appID;

@@ -14,6 +14,7 @@
 #include "platform/core/Platform.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "platform/core/Profile.h"
+#include "platform/core/tasks/EndsWithin.h"
 
 namespace Q7NPlatform
 {
