@@ -54,8 +54,10 @@ static void PlayLevel(benchmark::State& state)
     int seed = 0;
     for (auto _ : state)
     {
+        state.PauseTiming();
         auto level = New<SampleLevel>(*game, nullptr, ++seed);
         level->LoadField(9, 9, 30, 1'000'000'000);
+        state.ResumeTiming();
         if (!level->PlayAtRandom(unsigned(seed))) state.SkipWithError("the board hangs");
         moves += level->UsedMove();
     }

@@ -199,13 +199,14 @@ static const AtStart install(StartStage::Earliest, [] { Scenes::Paused.Add(Audio
 
 static std::vector<AudioClip::Frame> FramesOf(std::string_view samples, int channels)
 {
-    std::vector<AudioClip::Frame> frames(samples.size() / (size_t(channels) * sizeof(int16_t)));
-    if (frames.empty()) return frames;
+    const size_t count = samples.size() / (size_t(channels) * sizeof(int16_t));
     if (channels == 2)
     {
-        std::memcpy(frames.data(), samples.data(), frames.size() * sizeof frames[0]);
-        return frames;
+        // in one copy, for music has millions of them; a chunk begins on an even byte
+        const auto* first = reinterpret_cast<const AudioClip::Frame*>(samples.data());
+        return {first, first + count};
     }
+    std::vector<AudioClip::Frame> frames(count);
     const char* sample = samples.data();
     for (AudioClip::Frame& frame : frames)
     {

@@ -38,7 +38,7 @@ void BoosterPurchasePopup::OnWillEnter()
     titleText->SetText(BoosterHelper::GetLocalizedName(boosterType));
     boosterDescriptionText->SetText(BoosterHelper::GetLocalizedDescription(boosterType));
     itemCountText->SetText(isFree ? "" : fmt::format("X{0}", PurchaseCount));
-    coinPriceText->SetText(fmt::format("<sprite=Coin>{0}", GetBoosterPrice(boosterType)));
+    coinPriceText->SetText(fmt::format("<sprite=4>{0}", GetBoosterPrice(boosterType)));
     boosterSprite->SetSprite(GlobalDrawSpriteData::Get(boosterType));
     boosterSprite->SetNativeSize();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "foundation/localization/LocalizationHelper.h"
+#include "game/app/Director.h"
 
 using namespace Engine;
 
@@ -15,11 +16,10 @@ void LoadingTextSetter::OnStarted()
 
 Task<> LoadingTextSetter::SetLoadingText()
 {
-    const auto areTablesThere = [] { return LocalizationHelper::TryGetString(LoadingDefaultText).has_value(); };
-    if (!areTablesThere())
+    if (!Director::IsDirectorPreInitialized)
     {
         targetText->SetText("");
-        co_await Frame.Until(areTablesThere, WhileInUse());
+        co_await Frame.Until([] { return Director::IsDirectorPreInitialized; }, WhileInUse());
     }
     targetText->SetText(LocalizationHelper::GetString(LoadingDefaultText, ""));
 }

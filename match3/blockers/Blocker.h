@@ -18,6 +18,9 @@ struct IncomingHit
     Entity* hitEntity = nullptr; // and what was hit there, if anything is left of it
 };
 
+/// The hits that splash most kinds.
+constexpr bool IsMatchOrRainbow(HitType hitType) { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+
 /// The hit types whose splash wears an entity down.
 enum class SplashedBy { Nothing, Match, MatchAndRainbow, Anything };
 

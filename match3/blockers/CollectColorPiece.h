@@ -16,7 +16,7 @@ public:
     bool PreventMove() const override { return true; }
     bool CanPlacePiece() const override { return false; }
     bool PreventSpread() const override { return true; }
-    bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
 
     HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
                         Ability* hitAbility) override

@@ -28,7 +28,7 @@ public:
     bool PreventMatch() const override { return true; }
     bool CanPlacePiece() const override { return false; }
     bool PreventSpread() const override { return true; }
-    bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
 
     void InitializeAfterCreateEntity(IGameController& controller, Tile& tile) override;
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override

@@ -1,5 +1,6 @@
 #include "match3/blockers/TimeBombPiece.h"
 
+#include "match3/model/EditorWheel.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IPlayGameController.h"
@@ -19,7 +20,7 @@ void TimeBombPiece::OnCreateInGame(IPlayGameController& controller)
 bool TimeBombPiece::OnWheelScrollCombination(IEditGameController& controller, Tile& tile, int scrollAmount, int keyCode)
 {
     if (keyCode != 't') return false;
-    SetTimeCount(std::max(0, TimeCount() + scrollAmount));
+    SetTimeCount(Scrolled(TimeCount(), scrollAmount, 0));
     controller.OnChangeEntity(tile, *this);
     return true;
 }

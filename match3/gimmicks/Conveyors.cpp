@@ -1,5 +1,6 @@
 #include "match3/gimmicks/Conveyors.h"
 
+#include "match3/model/EditorWheel.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
 
@@ -56,17 +57,15 @@ void NormalConveyor::SetConveyorDirection(IGameController& controller, const std
 
 void NormalConveyor::SetTargetIndex(IGameController& controller, Tile& tile, int scrollAmount)
 {
-    parameter.targetIndex = std::max(0, parameter.targetIndex + scrollAmount);
+    parameter.targetIndex = Scrolled(parameter.targetIndex, scrollAmount, 0);
     controller.OnChangeEntity(tile, *this);
 }
 
 /// A quarter turn for each step, past the side that is taken.
 static Direction Turned(Direction direction, Direction taken, int scrollAmount)
 {
-    const int step = 2 * scrollAmount + 8;
-    do direction = Direction((int(direction) + step) % 8);
-    while (direction == taken);
-    return direction;
+    const auto next = [&](Direction from) { return Direction((unsigned(from) + 2 * unsigned(scrollAmount)) % 8); };
+    return next(direction) == taken ? next(taken) : next(direction);
 }
 
 void NormalConveyor::RotateConveyorDirection(IGameController& controller, Tile& tile, int scrollAmount)

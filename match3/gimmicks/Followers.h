@@ -28,7 +28,7 @@ class FollowerBlockerPiece : public FollowerPiece
 public:
     FollowerBlockerPiece() : FollowerPiece(EntityIndex::FOLLOWER_BLOCKER_PIECE) { SetLayer(Layer::FOLLOWER); }
 
-    bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
     {
         return CheckHit(parentTile, hitType, hitAbility, false);

@@ -1,5 +1,6 @@
 #include "match3/gimmicks/Portals.h"
 
+#include "match3/model/EditorWheel.h"
 #include "match3/model/IEditGameController.h"
 
 using namespace Engine;
@@ -9,7 +10,7 @@ namespace Gildrake
 
 void Portal::SetTargetIndex(IGameController& controller, Tile& tile, int scrollAmount)
 {
-    parameter.targetIndex = std::max(0, parameter.targetIndex + scrollAmount);
+    parameter.targetIndex = Scrolled(parameter.targetIndex, scrollAmount, 0);
     controller.OnChangeEntity(tile, *this);
 }
 

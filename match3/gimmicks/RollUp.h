@@ -30,7 +30,7 @@ public:
     bool CanPassThrough() const override { return true; }
     bool PreventBossMove() const override { return true; }
     bool PreventSpread() const override { return true; }
-    bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override { return missionEntity.Index() == Index(); }
 
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override

@@ -1,5 +1,6 @@
 #include "match3/gimmicks/ShadesAndPanels.h"
 
+#include "match3/model/EditorWheel.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IPlayGameController.h"
 
@@ -24,7 +25,7 @@ bool Spread::CanCreateOnTile(const Tile& tile) const
 
 void SwitchPanel::SetOrder(IGameController& controller, Tile& tile, int scrollAmount)
 {
-    parameter.Order = std::max(1, Order() + scrollAmount);
+    parameter.Order = Scrolled(Order(), scrollAmount, 1);
     controller.OnChangeEntity(tile, *this);
 }
 

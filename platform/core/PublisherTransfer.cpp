@@ -21,6 +21,7 @@ PublisherTransferState PublisherTransfer::GetTransferState(std::string& currentP
 {
     using enum PublisherTransferState;
     currentPublisher = Vorteq::PlatformContext::ConfigurationTable().pubid;
+    if (currentPublisher.empty()) throw std::runtime_error("the app's configuration names no publisher");
     const std::string stored = Store::Main().GetString(BEFORE_PUBLISHER_KEY);
     if (stored.find_first_not_of(" \t\n\v\f\r") == stored.npos)
         return boost::iequals(currentPublisher, "haskor") ? NotInitializedHaskor : NotInitialized;

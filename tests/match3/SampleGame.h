@@ -18,6 +18,8 @@
 #include "match3/play/ReadyGameState.h"
 #include "match3/play/ScoreTables.h"
 #include "tests/match3/TestInitializer.h"
+#include "tools/levels/LevelSketch.h"
+#include "tools/levels/SketchWords.h"
 
 #include <random>
 
@@ -74,19 +76,11 @@ public:
     SampleLevel(IGameInitializer& game, Ptr<IPlayGameView> view, int seed) : PlayGameController(game, view, seed) {}
     Ref<PlayGameController> Copy() const override { return New<SampleLevel>(*this); }
 
-    /// Rows from the top down, a letter a cell: a to z are colours, ? is one to be drawn, a dot is an empty tile, + is a creator
-    /// and # a hole.
+    /// The rows of a sketch, in which a to z are the colours by number.
     void Load(const std::vector<std::string>& rows, int moves = 20, std::vector<Ref<Mission>> missions = {})
     {
-        InitializeBeforeLoad();
-        SetWidth(int(rows[0].size()));
-        SetHeight(int(rows.size()));
-        for (int y = 0; y < Height(); ++y)
-            for (int x = 0; x < Width(); ++x) GetBoard().Add(CreateCell(x, y, rows[size_t(Height() - 1 - y)][size_t(x)]));
-        SetMissions(std::move(missions));
-        SetInitialAllowedMove(moves);
-        SetAllowedMove(moves);
-        InitializeAfterLoad();
+        const auto ofColor = [](char letter) -> Ref<Entity> { return New<NormalPiece>(ColorIndex(letter - 'a')); };
+        LevelSketch::Load(*this, Sketch(rows, ofColor, moves), std::move(missions));
     }
 
     /// A field of drawn colours under a row of creators, and a goal of destroyed pieces.
@@ -154,21 +148,25 @@ public:
         return false;
     }
 
-private:
-    Ref<Tile> CreateCell(int x, int y, char letter)
+protected:
+    /// Rows in which every letter of the alphabet stands for what pieceOf makes of it.
+    std::string Sketch(const std::vector<std::string>& rows, Ref<Entity> (*pieceOf)(char), int moves) const
     {
-        Ref<Tile> tile = CreateTile(x, y);
-        if (letter == '+') tile->AddOrUpdateEntity(CreateEntity(EntityIndex::DEFAULT_CREATOR));
-        else if (letter == '?') tile->AddOrUpdateEntity(New<NormalPiece>());
-        else if (letter >= 'a') tile->AddOrUpdateEntity(New<NormalPiece>(ColorIndex(letter - 'a')));
-        if (letter == '+' || letter == '#')
-        {
-            tile->SetVisible(false);
-            tile->SetCanPassThroughPiece(false);
-        }
-        return tile;
+        const SketchWords words(Initializer());
+        const std::string picture = fmt::format("{}\n", fmt::join(rows, "\n"));
+        std::string sketch = moves > 0 ? fmt::format("moves {}\n", moves) : "";
+        for (const char letter : std::set(picture.begin(), picture.end()))
+            if (std::isalpha(letter)) sketch += fmt::format("{} = {}\n", letter, words.Write(*pieceOf(letter)));
+        return sketch + picture;
     }
 
+    /// The line of a sketch that asks for so many of an entity.
+    std::string GoalLine(const Entity& wanted, int count) const
+    {
+        return fmt::format("goal destroy {} {}\n", SketchWords(Initializer()).Write(wanted, SketchWords::Use::Goal), count);
+    }
+
+private:
     static char Letter(const Tile& tile)
     {
         if (tile.HasCreator()) return '+';

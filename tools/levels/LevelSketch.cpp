@@ -43,6 +43,9 @@ class SketchReader
 {
 public:
     explicit SketchReader(IGameController& level) : level(level), words(level.Initializer()) {}
+    SketchReader(IGameController& level, std::vector<Ref<Mission>> goals)
+        : level(level), words(level.Initializer()), missions(std::move(goals)), needsGoal(false)
+    {}
 
     /// All but the controller's InitializeAfterLoad.
     void Read(std::string_view sketch)
@@ -54,7 +57,7 @@ public:
         int number = 0;
         for (std::string line; std::getline(text, line);) InLine(++number, [&] { ReadLine(line, number); });
         if (pictures[0].empty()) throw std::runtime_error("there is no board");
-        if (missions.empty()) throw std::runtime_error("there is no goal");
+        if (missions.empty() && needsGoal) throw std::runtime_error("there is no goal");
         level.SetMissions(missions);
         PutBoard();
     }
@@ -314,6 +317,7 @@ private:
     Legend legend = UsualLetters();
     std::vector<std::vector<Row>> pictures{{}};
     std::vector<Ref<Mission>> missions;
+    bool needsGoal = true;
     std::vector<CreatorSelectionParameter> raining;
     std::vector<std::pair<Tile*, Ref<Entity>>> paths; // laid last, over what is drawn in their cells
 };
@@ -508,6 +512,12 @@ std::string LevelSketch::ToJson(std::string_view sketch)
 void LevelSketch::Load(IGameController& level, std::string_view sketch)
 {
     SketchReader(level).Read(sketch);
+    level.InitializeAfterLoad();
+}
+
+void LevelSketch::Load(IGameController& level, std::string_view sketch, std::vector<Ref<Mission>> goals)
+{
+    SketchReader(level, std::move(goals)).Read(sketch);
     level.InitializeAfterLoad();
 }
 

@@ -36,6 +36,9 @@ struct LevelSketch
     /// Loads the sketch as a level, with the kinds of the controller's game. Throws for a sketch that is none, and says in which line.
     static void Load(Gildrake::IGameController& level, std::string_view sketch);
 
+    /// The same with goals that are made beforehand and come before those of the sketch. Here there may be none at all.
+    static void Load(Gildrake::IGameController& level, std::string_view sketch, std::vector<Engine::Ref<Gildrake::Mission>> goals);
+
     /// The level's JSON text.
     static std::string ToJson(std::string_view sketch);
 

@@ -17,9 +17,9 @@ bool StopsGrowth(const Tile& tile, const IPlayGameController& controller)
     if (!tile.Visible() || !std::ranges::count(controller.PlayingTiles(), &tile)) return true;
     for (const Entity* entity : tile.Entities())
         if (entity->GetLayer() > Layer::PIECE) return true;
-    if (!tile.Piece()) return false;
-    const IRect* rect = tile.Piece()->As<IRect>();
-    return !tile.CanMove() || (rect && !rect->IsOneCell());
+    if (!tile.Entities().empty() && !tile.CanMove()) return true;
+    const IRect* rect = tile.Piece() ? tile.Piece()->As<IRect>() : nullptr;
+    return rect && !rect->IsOneCell();
 }
 
 /// The tiles from the one beyond the end to the first that gives way. None when something stands fast before that.

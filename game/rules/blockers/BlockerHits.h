@@ -12,8 +12,6 @@ namespace Custom
 /// The same answer, but a hit that was taken goes no deeper.
 constexpr HitResult AddPreventIfCan(HitResult result) { return {result.Changed, result.Destroyed, result.PreventHit || result.Changed}; }
 
-constexpr bool IsMatchOrRainbow(HitType hitType) { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
-
 inline bool HitsOneTile(const Ability* ability) { return dynamic_cast<const HitOneTileAbility*>(ability) != nullptr; }
 
 }

@@ -22,7 +22,7 @@ public:
     AbstractRectParameter& Area() override;
 
     bool CanSerialize(const Tile& tile) const override { return !HasRoot() || IsRootTile(tile); } // or it is only here
-    bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
     bool IsAchievableMission(const Tile* tile, const Entity& missionEntity) const override
     {
         return tile && IsRootTile(*tile) && CaptureLock::IsAchievableMission(tile, missionEntity);

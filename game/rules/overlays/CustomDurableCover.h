@@ -26,10 +26,7 @@ public:
     bool PreventShuffle() const override { return IsMovable(); }
     bool PreventMerge() const override { return IsMovable(); }
     bool CanShuffle() const override { return false; }
-    bool CanSplashHitByHitType(HitType hitType) const override
-    {
-        return IsFixed() && (hitType == HitType::MATCH || hitType == HitType::RAINBOW);
-    }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsFixed() && IsMatchOrRainbow(hitType); }
     bool CanCreateOn(const Tile& tile) const override;
 
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Prelude.h"
-#include "match3/model/EntityWithParameter.h"
+#include "match3/blockers/Blocker.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
 
 namespace Custom
@@ -21,7 +21,7 @@ public:
 
     bool PreventMatch() const override { return true; }
     bool PreventSpread() const override { return true; }
-    bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
 
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
     HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,

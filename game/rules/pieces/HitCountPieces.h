@@ -46,7 +46,7 @@ public:
 
     CustomSquareExplosionPiece(Type type, int durability);
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override { return missionEntity.Index() == Index(); }
-    bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
 
 protected:
     HitResult CheckHit(const IncomingHit& hit) override { return WearDown(); }

@@ -24,7 +24,7 @@ public:
     void SetDurability(int value) { durability = value; }
 
     bool CanMove() const override { return !IsClosed(); }
-    bool CanSplashHitByHitType(HitType hitType) const override { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
+    bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
     std::array<float, 4> GetScoreColor() const override { return {1, 250.f / 255, 223.f / 255, 1}; }
 
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;

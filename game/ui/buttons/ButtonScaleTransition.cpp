@@ -22,6 +22,8 @@ void ButtonScaleTransition::OnEnabled()
 
 void ButtonScaleTransition::OnDisabled()
 {
+    // a button that its own click hides would take what is left of the press for its size
+    if (targetTransform && (isDown || scaleTweenRoutine.IsRunning())) targetTransform->SetScale(onUpScale);
     scaleTweenRoutine.Stop();
     isDown = false;
 }
@@ -39,7 +41,7 @@ void ButtonScaleTransition::OnPointerDown(PointerEvent&)
 
 void ButtonScaleTransition::OnPointerExit()
 {
-    if (isDown && !IsAnimationBlocked()) ButtonUp();
+    if (isDown) ButtonUp(); // also when it was greyed or a lesson began under the finger
 }
 
 void ButtonScaleTransition::OnPointerClick(PointerEvent&) { VibrationHelper::VibrateLevel1(); }

@@ -1,6 +1,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/data/RateHandler.h"
 #include "game/economy/rewards/Items.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
@@ -97,6 +98,29 @@ TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
     EXPECT_GE(states, 3);
 }
 
+TEST_F(Lobby, ProgressOutsideTheLevelsCountsAsNoneOrAsAll)
+{
+    PrepareCleared(5);
+    Prepare([] { PlayerPrefsHelper::SetInt(PlayerInfo::ClearedKey, -5); });
+    Play([] { EXPECT_EQ((WaitForLobby(), TextOf("Start/Play")), "Level 1"); });
+
+    Prepare([] { PlayerPrefsHelper::SetInt(PlayerInfo::ClearedKey, 999); });
+    const int paid = Play([]
+    {
+        WaitForPage();
+        Tap("EpisodeClearPopup/Claim");
+        WaitForLobby();
+        return Coins();
+    });
+    Play([paid]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Coins(), paid) << "the last chest is given once";
+        Tap("Start/Play");
+        WaitFor("ComingSoonPopup");
+    });
+}
+
 TEST_F(Lobby, AnUnpaidMilestoneIsPaidAtTheNextStartButAnEarlierChestIsNot)
 {
     PrepareCleared(999);
@@ -184,6 +208,27 @@ TEST_F(Lobby, WhatStandsBetweenLevelsHasTheButtonAndTheTheme)
         Tap("Start/Play");
         EXPECT_EQ(TextOf("Start/Play"), "Level 6");
         EXPECT_FALSE(IsShown("ReadyPopup"));
+    });
+}
+
+TEST_F(Lobby, ItAsksForARatingAfterALevelAtMostEveryThreeDaysUntilItHasOne)
+{
+    PrepareCleared(21);
+    Play([]
+    {
+        ComeBackFrom(21);
+        Tap("HavingFunPopup/No");
+        Tap("SendUsFeedbackPopup/No");
+        ComeBackFrom(21);
+        WaitForLobby();
+    });
+    PassDays(3);
+    Play([]
+    {
+        ComeBackFrom(21);
+        Tap("HavingFunPopup/Yes");
+        Tap("RateUsPopup/Yes");
+        EXPECT_TRUE(RateHandler::DidRate());
     });
 }
 

@@ -1,9 +1,12 @@
 #include "tests/ContactSheet.h"
 #include "tests/game/play/PlayedLevelTest.h"
 
+#include "game/data/CurrentGameData.h"
+#include "game/rules/abilities/CustomSpreadDurableCoverAbility.h"
 #include "game/rules/abilities/CustomSpreadSpecialShadeAbility.h"
 #include "game/rules/abilities/CustomWideCrossWithSpreadAbility.h"
 #include "game/rules/overlays/CustomCheckChurrosStep.h"
+#include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/overlays/CustomRollUp.h"
 #include "game/rules/spreaders/CloseSteps.h"
 #include "game/rules/spreaders/CustomPermanentPieceSpreader.h"
@@ -123,6 +126,35 @@ TEST_F(ThrowersTest, FrogsBlowABubbleAHitAndAllLeaveAfterTheLast)
     EXPECT_EQ(Count(EntityIndex::PERMANENT_PIECE_SPREADER), 0);
 }
 
+TEST_F(ThrowersTest, GumLandsOnTwoDonutsFiveTimesAsOftenAsOnTenPieces)
+{
+    Begin("D = donut", {"rygbry", "gbDDgb"});
+    int onDonuts = 0;
+    for (int run = 0; run < 240; ++run)
+    {
+        const Ref<IPlayGameController> copy = Game().Clone();
+        const auto gum = New<CustomDurableCover>(CustomDurableCover::Type::Fixed, 1);
+        const std::vector<Tile*> rainbow{copy->GetTile(7, 0)};
+        New<CustomSpreadDurableCoverAbility>(3, gum, 0.3f, rainbow, 30.f)->Run(*copy, rainbow).Start();
+        EXPECT_EQ(copy->GetEntityCount(EntityIndex::DURABLE_COVER), 1);
+        for (int x : {2, 3}) onDonuts += copy->GetTile(x, 0)->HasEntity(EntityIndex::DURABLE_COVER);
+        copy->DestroySelf();
+    }
+    EXPECT_NEAR(onDonuts, 200, 35); // six standard deviations
+}
+
+TEST_F(ThrowersTest, InTheMiniGameAMachineThrowsThreeWhateverTheGoalAndStaysOpen)
+{
+    Begin("goal orange 1\nM = machine", {"r#y#g#b", "y#g#b#r", "M######"});
+    CurrentGameData::PlayMode = LevelPlayMode::MiniGame;
+    Hit(0, 0, 3);
+    EXPECT_EQ(CountOf(CustomColorIndex::ORANGE), 3);
+    New<CustomPermanentNormalPieceSpreaderCloseStep>()->Activate(Game(), false).Start();
+    Wait();
+    EXPECT_NE(StateAt(0, 0), "off");
+    CurrentGameData::PlayMode = LevelPlayMode::Normal;
+}
+
 TEST_F(ThrowersTest, APuffSquirtsAfterTheMoveAndClosesWhenTheGoalIsCovered)
 {
     Begin("goal purple 4\nP = sprinkler", {"#r#", "yPg", "#b#"});
@@ -227,6 +259,16 @@ TEST_F(StripsTest, HardJellyPushesBlockersAheadAndRestsAfterAHit)
 
     Hit(0, 0);
     for (int length : {2, 3, 4, 4})
+    {
+        ChangeTurn();
+        EXPECT_EQ(Count(EntityIndex::ROLL_UP), length);
+    }
+}
+
+TEST_F(StripsTest, HardJellyGrowsOntoAnEmptyTileButNotOntoBareSugar)
+{
+    Begin("H = hard-jelly path=r\nS = sugar", {"H..S."});
+    for (int length : {3, 3})
     {
         ChangeTurn();
         EXPECT_EQ(Count(EntityIndex::ROLL_UP), length);

@@ -9,7 +9,6 @@
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
-#include "tests/game/rules/DrawnRows.h"
 #include "tests/match3/abilities/SpecialLevel.h"
 #include "tests/match3/InstantView.h"
 
@@ -48,7 +47,7 @@ public:
     void Draw(const std::vector<std::string>& rows, Ref<Entity> goal = New<CustomNormalPiece>(ColorIndex::ALL))
     {
         EntityScoreManager::Load();
-        DrawRows(*this, rows, PieceOf, 20, *goal, 99);
+        LevelSketch::Load(*this, GoalLine(*goal, 99) + Sketch(rows, PieceOf, 20));
     }
 };
 

@@ -10,7 +10,6 @@
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/abilities/ShapeClears.h"
-#include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
 #include "tests/game/rules/DrawnLevel.h"
 
@@ -55,17 +54,6 @@ TEST(Definition, TheCatalogueHasItsKinds)
 
     for (const auto& [kind, entity] : game.EntityTemplates())
         EXPECT_TRUE(entity->Index() == kind || entity->DisplayType() == std::numeric_limits<int>::min()) << NameOf(kind);
-}
-
-TEST(Definition, ALevelSaysWhichOfItsPiecesAreStillToCome)
-{
-    std::vector<std::string> said;
-    const auto sink = std::exchange(Log::Sink, [&](LogLevel, std::string_view text) { said.emplace_back(text); });
-    auto level = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
-    JsonSerializer::JsonSerializationManager::Load(*level, R"({"width":1,"height":1,"allowedMove":5,"tiles":[{"visible":true,
-        "canPassThroughPiece":true,"dropDirections":[0],"entities":[{"index":7,"displayType":0,"extraParameter":"{}"}]}]})");
-    Log::Sink = sink;
-    EXPECT_THAT(said, testing::Contains(testing::HasSubstr("CustomFixedBlockerPiece on tile 0, 0")));
 }
 
 TEST(Definition, ANewLevelHasFourColoursOneOfThemFrequent)

@@ -188,6 +188,24 @@ TEST_F(KitWidgetsTest, AButtonShrinksOnceAndStillClicks)
     EXPECT_EQ(button.Scale().x, 1);
 }
 
+TEST_F(KitWidgetsTest, AKitButtonKeepsItsSizeWhateverHappensUnderTheFinger)
+{
+    Node& button = Make(R"(<node use="BlueButton"/>)");
+    button.SetScale(0.5f);
+    button.Get<Button>()->Clicked.Add([&] { button.SetActive(false); });
+    for (const bool isGreyed : {false, false, true})
+    {
+        Input::Press(OnScreen(button));
+        Step(10);
+        EXPECT_NEAR(button.Scale().x, 0.47f, 1e-4);
+        button.Get<Button>()->SetInteractable(!isGreyed);
+        Input::Release(OnScreen(button));
+        Step(10);
+        button.SetActive(true);
+        EXPECT_NEAR(button.Scale().x, 0.5f, 1e-4) << isGreyed;
+    }
+}
+
 TEST_F(KitWidgetsTest, AGreyButtonCallsItsHandlerOrNothing)
 {
     Node& node = Make(R"(<node use="BlueButton"><ButtonColorChanger button="." buttonImage="." texts="Label"/></node>)");

@@ -3,12 +3,14 @@
 #include "engine/store/Folders.h"
 #include "game/app/CustomPageController.h"
 #include "game/app/Page.h"
+#include "game/data/SettingsHandler.h"
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "game/ui/Popup.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "game/ui/UIBlocker.h"
+#include "sandbox/phone/PhoneVibrator.h"
 #include "sandbox/Settings.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -249,10 +251,28 @@ TEST_F(NoticesTest, ShowOverPopupsAndSayWhenTheDeviceIsOffline)
         EXPECT_TRUE(!IsShown("BuyFailPopup/Desc") && IsShown("BuyFailPopup/Offline"));
         Wait(0.5);
         MessageBoxAnim::Show("Loading", 1000, 1);
-        ToastMessageAnim::Show("<sprite=Coin>+50", 50, Find("BuyFailPopup"), ToastMessageAnim::TextColor::Brown, "", 1, {0, 300});
+        ToastMessageAnim::Show("<sprite=4>+50 <sprite=5><sprite=7><sprite=8><sprite=9> <material=PoetsenOne Red>3</material>", 50,
+                               Find("BuyFailPopup"), ToastMessageAnim::TextColor::Brown, "", 1, {0, 300});
         Wait(0.5);
         EXPECT_EQ(TextOf("MessageBoxAnim"), "Loading…");
         Shoot("notices");
+    });
+}
+
+TEST_F(NoticesTest, AButtonIsFeltOnceVibrationIsOn)
+{
+    PrepareCleared(5);
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        for (const int pulses : {0, 1})
+        {
+            PopupUtility::Show<BuyFailPopup>();
+            Tap("BuyFailPopup/Ok");
+            WaitUntilGone("BuyFailPopup");
+            EXPECT_EQ(Sandbox::PhoneVibrator::Installed().pulses, pulses);
+            SettingsHandler::ToggleHapticSetting();
+        }
     });
 }
 

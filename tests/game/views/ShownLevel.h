@@ -4,7 +4,6 @@
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/matching/Creator.h"
-#include "tests/game/rules/DrawnRows.h"
 #include "tests/match3/SampleGame.h"
 
 namespace Custom
@@ -36,7 +35,7 @@ public:
 
     void Draw(const std::vector<std::string>& rows, Ref<Entity> goal = New<CustomNormalPiece>(ColorIndex::ALL))
     {
-        DrawRows(*this, rows, PieceOf, 30, *goal, 999);
+        LevelSketch::Load(*this, GoalLine(*goal, 999) + Sketch(rows, PieceOf, 30));
     }
 };
 

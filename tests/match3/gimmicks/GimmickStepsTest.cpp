@@ -129,6 +129,11 @@ TEST_F(GimmickSteps, WhatOneTurnMakesOfThePieces)
          "c = normal_conveyor type=begin input=left targetIndex=2\nd = normal_conveyor type=end input=left targetIndex=1\nR = red\nU = blue\n"
          "Ry\ngU\nlayer\nab\ncd",
          "br yg"},
+        {belts, // the second line takes the first one's end off the list, and the third still runs
+         "a = normal_conveyor type=begin input=left targetIndex=3\nb = normal_conveyor type=end input=left targetIndex=1\n"
+         "c = normal_conveyor type=begin input=left targetIndex=1\nd = normal_conveyor type=end input=left targetIndex=2\n"
+         "R = red\nU = blue\nyR\nRy\ngU\nlayer\nE.\ncd\nab\nE = normal_conveyor path=r",
+         "ry ry gb"},
         {belts, "a = normal_conveyor type=end input=right\nc = normal_conveyor type=middle input=left\nry\nlayer\nac",
          "ry"}, // no beginning
         {climbers, "r\ny\nK\nK", "r C C y"},

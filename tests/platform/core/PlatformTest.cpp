@@ -1,3 +1,5 @@
+#include "engine/resources/Resources.h"
+#include "engine/store/Folders.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/DebuggerInitializer.h"
@@ -182,6 +184,17 @@ TEST_F(PlatformCore, ConsentDoesNotPassToAnotherPublisher)
         EXPECT_EQ(Platform::IsTOSAgreed(), stays) << recorded;
         EXPECT_EQ(store.GetString(PublisherTransfer::BEFORE_PUBLISHER_KEY), "marzipan");
     }
+}
+
+TEST_F(PlatformCore, AConfigurationWithoutAPublisherTakesNoConsentAway)
+{
+    WriteFile(Ground::Folder() / "damaged/q7nplatform.configuration.json", "{}");
+    Resources::Add(New<FolderSource>(Ground::Folder() / "damaged"), Resources::Priority::Downloaded);
+    store.SetString(PublisherTransfer::BEFORE_PUBLISHER_KEY, "marzipan");
+    Platform::SetTOSAgreed(true);
+    const ExpectedFailure nameless("names no publisher");
+    PublisherTransfer::Init();
+    EXPECT_TRUE(Platform::IsTOSAgreed());
 }
 
 TEST_F(PlatformCore, TheUserLevelIsReadBitByBit)

@@ -1,0 +1,43 @@
+#include "game/lobby/rating/RatingPopups.h"
+
+#include "game/data/RateHandler.h"
+#include "game/data/SimpleSound.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/settings/AccountHelper.h"
+
+using namespace Engine;
+
+REGISTER(HavingFunPopup)
+REGISTER(RateUsPopup)
+REGISTER(SendUsFeedbackPopup)
+
+static const EntryStep asksForARating(EntryStep::CheckRatePopup, []() -> Task<>
+{
+    if (!LevelPageEnterTask::Param || !RateHandler::CanShowRatePopup()) co_return;
+    const std::optional<bool> isClickYes = co_await PopupUtility::ShowAsync<HavingFunPopup>();
+    if (!isClickYes) co_return;
+    if (*isClickYes) co_await PopupUtility::ShowAsync<RateUsPopup>();
+    else co_await PopupUtility::ShowAsync<SendUsFeedbackPopup>();
+});
+
+void HavingFunPopup::OnWillEnter() { RateHandler::SetShowRate(); }
+
+void HavingFunPopup::Answer(bool isClickYes)
+{
+    SimpleSound::Play("button_click");
+    Close(isClickYes);
+}
+
+void RateUsPopup::OnClickYes()
+{
+    SimpleSound::Play("button_click");
+    AccountHelper::ShowStoreRating();
+    RateHandler::SetDidRate(true);
+    Close();
+}
+
+void SendUsFeedbackPopup::OnClickYes()
+{
+    SimpleSound::Play("button_click");
+    Close();
+}

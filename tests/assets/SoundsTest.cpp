@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include "engine/sound/AudioClip.h"
+#include "engine/store/Folders.h"
+#include "game/data/SimpleSound.h"
+
+#include <fstream>
+
+using namespace Engine;
+
+namespace
+{
+
+/// The loudest of a clip's left side, as a share of the most that a sample holds.
+float PeakOf(std::span<const AudioClip::Frame> frames)
+{
+    int peak = 0;
+    for (const AudioClip::Frame& frame : frames) peak = std::max(peak, std::abs(int(frame.left)));
+    return float(peak) / 32768;
+}
+
+TEST(Sounds, EachIsHeardAndNoneIsOverdriven)
+{
+    for (const std::string& name : AudioClip::Names())
+    {
+        const float peak = PeakOf(*AudioClip::Named(name)->frames);
+        EXPECT_GT(peak, 0.03f) << name;
+        EXPECT_LT(peak, 0.9f) << name;
+    }
+}
+
+TEST(Sounds, MusicIsLongAndGoesRoundWithoutASeam)
+{
+    for (const std::string_view name : {BgmNameHelper::MainBgmName, BgmNameHelper::CarolBgmName, BgmNameHelper::PlayBgmName,
+                                        BgmNameHelper::MiniGameBgmName, BgmNameHelper::MiniGame2BgmName})
+    {
+        const Ref<AudioClip> clip = AudioClip::Named(name);
+        ASSERT_TRUE(clip) << name;
+        EXPECT_GT(clip->Length(), name.starts_with("mini") ? 50 : 150) << name;
+        EXPECT_LT(std::abs(clip->frames->front().left - clip->frames->back().left), 300) << name;
+        EXPECT_GT(PeakOf(std::span(*clip->frames).last(AudioClip::Rate / 4)), 0.003f) << name << " falls silent before it begins again";
+    }
+}
+
+TEST(Sounds, TheCodePlaysNoneThatIsMissing)
+{
+    const std::vector<std::string> names = AudioClip::Names();
+    int played = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Folders::Assets() / ".." / "game"))
+    {
+        std::ifstream source(file.path());
+        for (std::string line; file.is_regular_file() && std::getline(source, line);)
+            for (const std::string_view call : {"SimpleSound::Play(\"", "SimpleSound::PlayBGM(\"", "VQSoundHelper::Play(\""})
+            {
+                const size_t at = line.find(call);
+                if (at == line.npos) continue;
+                const size_t first = at + call.size();
+                const std::string name = line.substr(first, line.find('"', first) - first);
+                EXPECT_EQ(std::ranges::count(names, name), 1) << file.path() << " plays " << name;
+                ++played;
+            }
+    }
+    EXPECT_GT(played, 100);
+}
+
+}
