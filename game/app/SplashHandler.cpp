@@ -13,6 +13,10 @@
 #include "game/Prelude.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
+#include "game/analytics/LogHelper.h"
+#include "platform/analytics/sdk/FirebaseInitializer.h"
+#include "platform/core/Platform.h"
+#include "engine/device/Phone.h"
 
 using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
@@ -22,6 +26,7 @@ REGISTER(SplashHandler)
 void SplashHandler::OnCreated()
 {
     Q7NLogger::Log("Called SplashHandler.Awake :: Session start");
+    LogHelper::SendConnectionLog("session_start");
     ANRLoggingTimeTracker::listeners.push_back(std::make_unique<ANRLogListener>());
     Quality::TargetFrameRate = 60;
     const auto entryUrl = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("NetworkChecker_EntryUrl", "");
@@ -58,6 +63,7 @@ Task<> SplashHandler::StartGameAsync()
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 3 - VQConsent Start");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 4 - VQConsent End");
     UpdateProgressBar("VQConsent", 0.1f);
+    LogHelper::SendConnectionLog("TOS_Agreed");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 5 - BeginCmpAsync Start");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 6 - BeginCmpAsync End");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 7 - Wait Seconds with Before Init");
@@ -91,12 +97,20 @@ static Ref<SceneLoad> BeginLoadingTheSwitcher()
     return load;
 }
 
+static Task<> WaitForFirebase()
+{
+    if (Define::IsEditor() || Phone::Get().InternetReachability() == NetworkReachability::NotReachable) co_return;
+    for (const double end = Frame.Time + 3; !Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() && Frame.Time < end;) co_await Frame.Next();
+}
+
 Task<> SplashHandler::LoadScene()
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
     const Ref<SceneLoad> load = BeginLoadingTheSwitcher();
     const Task<> progress = WaitAndUpdateProgressBarAsync(load);
+    co_await WaitForFirebase();
     UpdateProgressBar("Firebase Init", 0.1f);
+    if (Q7NPlatform::FirebaseInitializer::CheckAndFixedFirebase()) Vorteq::Platform::ShowPushPermission();
     co_await Frame.Next();
     {
         const auto tracker = ANRLoggingTimeTracker::Get("AppUpdateAssistant.OnAppUpdated");
@@ -105,6 +119,7 @@ Task<> SplashHandler::LoadScene()
     load->SetActivationAllowed(true);
     co_await progress;
     Director::IsSplashLoadingEnd = true;
+    LogHelper::SendConnectionLog("LoadCompleteTime");
 }
 
 Task<> SplashHandler::LoadSceneStandalone()

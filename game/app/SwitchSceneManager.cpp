@@ -14,6 +14,7 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;
@@ -169,6 +170,7 @@ void SwitchSceneManager::Init() { GetNode().SetLayerBelow(Layers::Number("Loadin
 void SwitchSceneManager::OnStarted()
 {
     Q7NLogger::Log("Called SwitchSceneManager:StartInternal()");
+    LogHelper::SendLoadingTime();
     Q7NLogger::Log("SwitchSceneManager.Start");
     Request first{PageType::Level};
     try

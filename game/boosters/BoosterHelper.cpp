@@ -8,6 +8,7 @@
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "platform/store/Wallet.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
@@ -81,6 +82,7 @@ BoosterType BoosterHelper::GetUnlockedPlayBoosterOn(int levelIndex)
 void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 {
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
+    LogHelper::SendUseBoosterLog(boosterItemId);
     Wallet::Use(boosterItemId, 1, "");
 }
 

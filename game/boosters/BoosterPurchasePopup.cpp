@@ -7,6 +7,8 @@
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
+#include "game/analytics/LogHelper.h"
+#include "game/data/CurrentGameData.h"
 
 using Q7NPlatform::Store::Wallet;
 
@@ -68,7 +70,9 @@ void BoosterPurchasePopup::TryToBuyBooster()
     const RewardInfo pack(RewardInfoType::COUNT, BoosterHelper::GetBoosterItemId(Param().boosterType), PurchaseCount);
     if (Wallet::GetItemCount(ItemId::Coin) < price) return PopupUtility::Show<StorePopup>();
     if (!RewardManager::CanGive(pack) || !Wallet::Use(ItemId::Coin, price, "BoosterPurchasePopup")) return;
+    Q7NModule::CommonLog::MarrowbyLogger::ExchangeLog("BoosterPurchasePopup", std::string(ItemId::Coin), price, pack.itemId, pack.count);
     RewardManager::GiveReward(pack, false, "BoosterPurchasePopup_Coin");
+    if (Custom::CurrentGameData::PlayController()) LogHelper::OnBuyPlayBooster(price);
     SetBuyable(false);
     SimpleSound::Play("coin_use");
     Close(true);

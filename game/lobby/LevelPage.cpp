@@ -17,6 +17,7 @@
 #include "game/ui/PopupUtility.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
@@ -70,6 +71,7 @@ void LevelPage::OnWillEnter()
     Q7NLogger::Log("Called LevelPage:OnWillEnter({})", Param() ? "LevelPageParameters" : "");
     ++EnterCount;
     CancellationTokenSource.Renew();
+    LogHelper::SendConnectionLog("Enter_Main");
     SetEnableTouch(false);
 
     Worker::RemoveEvent(*this);
@@ -85,7 +87,7 @@ static void KeepProgressOnTheMap()
 {
     const int cleared = PlayerInfo::HighestClearedLevelIndex(), last = LevelEpisodeData::ThemeInfo().MaxLevel;
     if (cleared <= last) return;
-    Q7NLogger::Log("set_max_level_force: {}, {}", cleared, last);
+    LogHelper::SendCustomLog("set_max_level_force", {cleared, last});
     PlayerInfo::SetHighestClear(last, true);
 }
 

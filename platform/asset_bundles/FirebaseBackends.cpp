@@ -5,6 +5,7 @@
 #include "engine/device/Phone.h"
 #include "engine/sdk/FirebaseDataSdk.h"
 #include "platform/asset_bundles/AssetBundleHelper.h"
+#include "platform/analytics/sdk/FirebaseInitializer.h"
 
 namespace Q7NModule::AssetBundleManager
 {
@@ -24,7 +25,7 @@ FirebaseDataSdk& Sdk() { return FirebaseDataSdk::Get(); }
 
 Task<bool> MakeSdkReady(Cancellation::Token token)
 {
-    if (Sdk().HasDefaultInstances()) co_return true;
+    if (Q7NPlatform::FirebaseInitializer::CheckAndFixedFirebase() || Sdk().HasDefaultInstances()) co_return true;
     if (const std::string status = co_await Sdk().CheckAndFixDependencies().OrThrow(); status != "Available")
     {
         Log::Error(fmt::format("Could not resolve all Firebase dependencies: {0}", status));

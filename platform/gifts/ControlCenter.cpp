@@ -14,6 +14,7 @@
 #include "platform/network/VorteqRequest.h"
 #include "platform/store/Goods.h"
 #include "platform/store/MarrowbyInstance.h"
+#include "platform/analytics/sdk/FirebaseInitializer.h"
 
 #include <charconv>
 
@@ -42,6 +43,7 @@ const Engine::AtStart asksTheControlCenter(Engine::StartStage::BeforeFirstScene,
 {
     Platform::OnCompleteInitialize.Add("ControlCenter", OnCompleteInitialize);
     Platform::OnEnterFromApplicationPause.Add([] { ControlCenter::GetControlCenterInfo().Start(); });
+    Q7NPlatform::FirebaseInitializer::OnMessageReceived.Add([](const Q7NPlatform::FirebaseMessageArgs& message) { ControlCenter::OnFIRMessageReceived(message.Data, message.NotificationTitle, message.NotificationBody); });
 });
 
 std::optional<int> WholeNumberIn(std::string_view text)

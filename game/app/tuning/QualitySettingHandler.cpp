@@ -6,6 +6,7 @@
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
+#include "game/analytics/LogHelper.h"
 
 namespace Optimization
 {
@@ -66,6 +67,7 @@ void QualitySettingHandler::SetSettingAndDPIFactor(QualitySettingOption option, 
     Quality::CurrentLevel = option;
     Quality::SetFixedDpiFactor(dpi * targetResolutionScale / 1000, dpi);
     Device::Invalidate();
+    LogHelper::SendCustomLog("QualitySettingHandler_SetSettingAndDPIFactor", {Quality::FixedDpiFactor(), dpi, targetResolutionScale});
 }
 
 void QualitySettingHandler::UnloadFallbackFontAssets()

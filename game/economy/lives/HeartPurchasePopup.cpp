@@ -11,6 +11,7 @@
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/store/Wallet.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::Wallet;
@@ -36,6 +37,7 @@ void HeartPurchasePopup::OnWillLeave()
 {
     HeartSystemHelper::Controller->RemoveListener(*this);
     StoreSystem::onShopItemStatusChanged.Remove(*this);
+    LogHelper::RemoveChanceProcessIfExist("HeartPurchasePopup");
     SimpleSound::Stop("timer_heart");
 }
 
@@ -73,6 +75,7 @@ void HeartPurchasePopup::OnClickBuy()
     else
     {
         Wallet::Use(ItemId::Coin, CustomHeartController::RefillPrice, "");
+        LogHelper::SendUseCoinLog("HeartPurchasePopup", CustomHeartController::RefillPrice);
         GainHeartWithAnimation(HeartSystemHelper::GetMaxHeartCount() - HeartSystemHelper::GetCurrentHeartCount(), GainFrom::Buy,
                                MarrowbyStatus::EARN);
     }
@@ -82,6 +85,7 @@ void HeartPurchasePopup::OnSuccessRewardAd()
 {
     Q7NLogger::Log("HeartPurchasePopup.OnSuccessRewardAd");
     PlayerPrefsHelper::AddCountToday(heartVideoCountKey);
+    LogHelper::SendUseCoinLog("HeartPurchasePopup_ad", 0);
     GainHeartWithAnimation(1, GainFrom::Earn_AD, MarrowbyStatus::EARN_AD);
 }
 
@@ -89,6 +93,7 @@ void HeartPurchasePopup::GainHeartWithAnimation(int count, GainFrom gainFrom, Ma
 {
     Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation");
     HeartSystemHelper::GainHeart(count, gainFrom);
+    LogHelper::SendGainLog(RewardInfo::HeartCount(count), status, "HeartPurchasePopup");
     GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::HeartCount(count), GainWhere::Common);
     Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation.Close");
     Close();

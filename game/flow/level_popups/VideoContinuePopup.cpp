@@ -6,6 +6,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 
@@ -28,6 +29,12 @@ void VideoContinuePopup::OnWillEnter()
     RedrawBeforeAnimate(true);
     SetRewardExposed();
     descCanvasGroup->SetAlpha(1);
+}
+
+void VideoContinuePopup::OnDidLeave()
+{
+    if (!chanceInfoZone.empty()) LogHelper::RemoveChanceProcessIfExist(chanceInfoZone);
+    LogHelper::AddUsedItemOnClearInfoLogger(ContinueManager::PlaceToLog() + "_ad");
 }
 
 /// The tick of the latest video is still to come.
@@ -98,6 +105,7 @@ void VideoContinuePopup::OnClickVideo()
 void VideoContinuePopup::OnRewardAdSuccess()
 {
     ContinueManager::OnShowVideo();
+    ContinueManager::LogVideoMoves(Param());
     AnimateCheck().Start();
     if (ContinueManager::CanShowVideo()) SetRewardExposed();
 }

@@ -3,6 +3,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/ui/tutorial/Step.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 
@@ -12,6 +13,12 @@ REGISTER(TabButtonLeaderBoard)
 REGISTER(TabButtonHome)
 REGISTER(TabButtonTeam)
 REGISTER(TabButtonEvent)
+
+void TabButtonShop::OnSelectChange(bool isSelected)
+{
+    CustomTabButton::OnSelectChange(isSelected);
+    if (isSelected) LogHelper::SendConnectionLog("Enter_Shop");
+}
 
 void CustomTabButton::Initialize(int number, Q7NModule::TabSwiper& parent)
 {

@@ -2,6 +2,7 @@
 
 #include "platform/analytics/commonlog/CommonLog.h"
 #include "platform/analytics/core/PlayClock.h"
+#include "platform/analytics/How.h"
 
 namespace Q7NPlatform::Store
 {
@@ -14,10 +15,6 @@ namespace Q7NModule::CommonLog
 /// In which form a chance was taken; CHANCE while it is only shown.
 enum class Classification { REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN };
 DESCRIBE_ENUM(Classification, REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN)
-
-/// How it came to be shown.
-enum class How { NONE, START_EXPOSURE, EVENT_EXPOSURE, LACK_OF_COIN, ICON_TOUCH };
-DESCRIBE_ENUM(How, NONE, START_EXPOSURE, EVENT_EXPOSURE, LACK_OF_COIN, ICON_TOUCH)
 
 using ChanceClock = Q7NPlatform::AnalyticsBase::PlayClock;
 

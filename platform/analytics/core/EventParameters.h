@@ -34,6 +34,8 @@ using EventValues = std::vector<EventValue>;
 class EventParameters
 {
 public:
+    EventParameters() = default;
+
     Engine::JsonObject dict;
     EventValues array;
 

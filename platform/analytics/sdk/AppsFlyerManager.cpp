@@ -93,7 +93,7 @@ void AppsFlyerObjectScript::OnStarted()
     AppsFlyerSdk& sdk = AppsFlyerSdk::Get();
     const auto tell = [to = Engine::Weak<CustomAppsFlyerObjectScript>(GetNode().Get<CustomAppsFlyerObjectScript>())](const std::string& callback, const std::string& text)
     {
-        if (to) CallByName(*to, callback, {text}).Start();
+        if (to) CallByName(*to, callback, std::span(&text, 1)).Start();
     };
     sdk.InitSdk(devKey, UWPAppID.empty() ? appID : UWPAppID, getConversionData ? tell : AppsFlyerSdk::ConversionListener());
     AppsFlyerManager::OnAfterInitialize();

@@ -7,6 +7,7 @@
 #include "platform/store/purchasing/IAPHelper.h"
 #include "platform/store/purchasing/IapUtils.h"
 #include "platform/store/Wallet.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 
 namespace Q7NPlatform::Store
 {
@@ -34,6 +35,7 @@ Task<RestoreOutput> OwnedProducts::Restore()
         restoreOutput.reason = IapUtils::Str2Reason(failure.what());
     }
     Q7NLogger::Log("IAPHelper.Restore.Finally");
+    AnalyticsBase::AnalyticsHelper::LogEvent(AnalyticsBase::Constants::IAP_Events::RESTORE, {Constants::ResultWord(restoreOutput.ok), Engine::NameOf(restoreOutput.reason)});
     co_return restoreOutput;
 }
 

@@ -8,6 +8,7 @@
 #include "game/Prelude.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NModule::VQPool::Pool, Q7NModule::VQPool::Recycler;
@@ -40,6 +41,8 @@ void StorePopup::OnWillEnter()
     scrollRect->Content().SetAnchoredPosition({});
     RefreshStore(false);
 }
+
+void StorePopup::OnDidEnter() { LogHelper::SendConnectionLog("Enter_Shop"); }
 
 auto StorePopup::Samples() const -> std::vector<Sample>
 {

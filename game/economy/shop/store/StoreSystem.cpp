@@ -12,6 +12,7 @@
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;
@@ -63,6 +64,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     Q7NLogger::Log("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where);
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
     Q7NLogger::Log("After StoreSystem.BuyItem :: Marrowby.Purchase");
+    LogHelper::SendCustomLog("custom_purchase", {shopItem.id, sale.where, output.ok, NameOf(output.reason)});
     if (!output.ok)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
@@ -72,6 +74,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     }
 
     CallSeller(sale.callbackBeforeGive);
+    LogHelper::SendWinStreakInfoOnBuy(shopItem.id, sale.where, shopItem.price);
     if (!GiveItem(shopItem, sale.where, sale.showGainAnimation, sale.showSuccessPopup))
     {
         CallSeller(sale.callbackFail);
@@ -115,6 +118,7 @@ bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, boo
         GainAnimateHelper::CacheNeedAnimateRewards(flying, GainWhere::Store);
         ShowAnimationOnBuy(flying, showSuccessPopup).Start();
     });
+    LogHelper::SendActionLogOnBuy(shopItem.id);
     return true;
 }
 
