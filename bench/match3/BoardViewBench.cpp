@@ -61,9 +61,9 @@ public:
     /// Every piece goes, and the board fills again.
     void ClearAll()
     {
-        level->PushState(GameStateIndex::PLAY);
         for (Tile* tile : level->Tiles())
             if (tile->Piece()) tile->Hit(*level, HitType::ABILITY, nullptr).Start();
+        level->PushState(GameStateIndex::PLAY); // afterwards: on a board at rest it ends at once
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "engine/text/Font.h"
 
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/Glyphs.h"
 
@@ -135,7 +136,20 @@ Ref<Font> Font::Read(std::string list, const std::string& path)
     return font;
 }
 
-Ref<Font> Font::Named(std::string_view name) { return Resources::Load<Font>(fmt::format("fonts/{}", name)); }
+/// Any of the system's typefaces stands in for a font that is missing: a screen without words cannot be used.
+Ref<Font> Font::Named(std::string_view name)
+{
+    const std::string path = fmt::format("fonts/{}", name);
+    if (Ref<Font> font = Resources::Load<Font>(path)) return font;
+    [[clang::no_destroy]] static std::map<std::string, Ref<Font>> standIns;
+    const auto [entry, isNew] = standIns.try_emplace(path);
+    if (isNew)
+    {
+        Log::Warning(fmt::format("there is no font {}", name));
+        entry->second = Guard([&] { return Read("", path); });
+    }
+    return entry->second;
+}
 
 void Font::KeepOnlyFallbacks(std::initializer_list<std::string_view> families)
 {

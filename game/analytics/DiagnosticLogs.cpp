@@ -37,8 +37,9 @@ const AtStart beginsTheGamesLogs(StartStage::BeforeFirstScene, []
     loadingTimeLogger = New<Q7NModule::CommonLog::LoadingTimeLogger>();
     Q7NLogger::OnSendAllowedLog.Add([](LogLevel level, std::string_view line)
     {
-        const size_t end = line.find(") ");
-        if (level == LogLevel::Error && line.starts_with('(') && end != line.npos) ShowAssertToTester(std::string(line.substr(1, end - 1)));
+        constexpr std::string_view mark = "[ERROR]_(";
+        const size_t begin = line.find(mark), end = line.find(") ", begin);
+        if (level == LogLevel::Error && end != line.npos) ShowAssertToTester(std::string(line.substr(0, end).substr(begin + mark.size())));
     });
 });
 

@@ -5,7 +5,7 @@
 #include "game/play/ContinueManager.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/LevelRecords.h"
-#include "match3/model/DynamicDifficulty.h"
+#include "match3/play/DynamicDifficulty.h"
 #include "match3/model/Entity.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/Mission.h"

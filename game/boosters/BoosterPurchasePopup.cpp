@@ -9,6 +9,7 @@
 #include "platform/store/Wallet.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/CurrentGameData.h"
+#include "match3/play/PlayGameController.h"
 
 using Q7NPlatform::Store::Wallet;
 

@@ -17,6 +17,13 @@ using Versions = AssetBundleVersionHelper;
 
 std::string ThisPlatform() { return std::string(Versions::GetCurrentRuntimePlatformString()); }
 
+/// The game asks for its tables again and again.
+void LogErrorOnce(const std::string& line)
+{
+    static std::set<std::string> said;
+    if (said.insert(line).second) Log::Error(line);
+}
+
 Ref<AssetBundle> LoadAssetBundleFromFile(const std::filesystem::path& path, Resources::Priority priority)
 {
     Log::Info("Load asset bundle from file: " + path.string());
@@ -172,13 +179,13 @@ bool AssetBundleHelper::HasAsset(const std::string& bundleName, const std::strin
 
 void AssetBundleHelper::LogMissingBundle(const std::type_info& type, const std::string& bundleName, const std::string& path)
 {
-    Log::Error(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle",
-                           ShortName(type), bundleName, path));
+    LogErrorOnce(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle",
+                             ShortName(type), bundleName, path));
 }
 
 void AssetBundleHelper::AfterLoad(bool isThere, const std::string& bundleName, const std::string& path, bool autoUnload)
 {
-    if (!isThere) Log::Error("loaded asset is null!!: 에셋번들 이름: " + bundleName + ", 경로: " + path);
+    if (!isThere) LogErrorOnce("loaded asset is null!!: 에셋번들 이름: " + bundleName + ", 경로: " + path);
     if (autoUnload) UnloadAssetBundleIfLoaded(bundleName, false);
 }
 

@@ -103,6 +103,17 @@ TEST_F(LocalizationTest, FindsFontsAndMaterialsByNameOrThroughTheTables)
     EXPECT_FALSE(LocalizationHelper::GetMaterial("blank"));
 }
 
+TEST_F(LocalizationTest, AMissingFontIsSaidOnceAndAnotherWritesForIt)
+{
+    for (const bool isFirst : {true, false})
+    {
+        std::vector<Font::Placed> placed;
+        Font::Named("Lost")->Shape("Hi", placed);
+        EXPECT_EQ(placed.size(), 2u);
+        EXPECT_EQ(Said("there is no font Lost"), isFirst);
+    }
+}
+
 TEST_F(LocalizationTest, SpritesComeFromTheFirstAtlasAndGoWithIt)
 {
     const auto spriteCalled = [](const char* name)

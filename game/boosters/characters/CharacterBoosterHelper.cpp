@@ -6,7 +6,6 @@
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IGameController.h"
 #include "platform/datasets/DataSetManager.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 using Characters = CustomCharacterBoosterIndex;

@@ -10,13 +10,9 @@
 namespace Custom
 {
 
-CustomTile::CustomTile(IGameController& controller, int x, int y)
-    : Tile(controller, x, y), playing(dynamic_cast<IPlayGameController*>(&controller))
-{}
+CustomTile::CustomTile(IGameController& controller, int x, int y) : Tile(controller, x, y), owner(&controller) {}
 
-CustomTile::CustomTile(IGameController& controller, const Tile& source)
-    : Tile(controller, source), playing(dynamic_cast<IPlayGameController*>(&controller))
-{}
+CustomTile::CustomTile(IGameController& controller, const Tile& source) : Tile(controller, source), owner(&controller) {}
 
 void CustomTile::SetCurrentFlyawayPriority(const FlyawayPriority& priority)
 {
@@ -38,24 +34,25 @@ void CustomTile::ApplyAdditionalFlyawayPriority(int priority)
 void CustomTile::OnEntityChanged()
 {
     Tile::OnEntityChanged();
-    if (playing && playing->IsLoadCompleted()) UpdateFlyawayPriority();
+    auto* playing = dynamic_cast<IPlayGameController*>(owner.Get()); // not once for all: that would be a seventh of a board's copy
+    if (playing && playing->IsLoadCompleted()) UpdateFlyawayPriority(*playing);
 }
 
 /// The missions are known only now.
 void CustomTile::OnLoadComplete(IPlayGameController& controller)
 {
     Tile::OnLoadComplete(controller);
-    UpdateFlyawayPriority();
+    UpdateFlyawayPriority(controller);
 }
 
-void CustomTile::UpdateFlyawayPriority()
+void CustomTile::UpdateFlyawayPriority(IPlayGameController& playing)
 {
-    if (playing->IsCloned()) return;
+    if (playing.IsCloned()) return;
     Entity* target = nullptr;
-    SetCurrentFlyawayPriority(TileFlyawayCalculator::GetTilePriority(*playing, *this, target));
+    SetCurrentFlyawayPriority(TileFlyawayCalculator::GetTilePriority(playing, *this, target));
     currentFlyawayTarget = target;
     calculatedByTreasure = false;
-    TileFlyawayCalculator::AfterCalculateTilePriorities(*playing, *this);
+    TileFlyawayCalculator::AfterCalculateTilePriorities(playing, *this);
 }
 
 bool CustomTile::IsInsideCamera() const

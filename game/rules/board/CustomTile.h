@@ -41,9 +41,9 @@ protected:
     bool HasResistanceFrom(Ability* ability) const override;
 
 private:
-    void UpdateFlyawayPriority();
+    void UpdateFlyawayPriority(IPlayGameController& playing);
 
-    Weak<IPlayGameController> playing; // empty in the editor
+    Weak<IGameController> owner;
     Weak<Entity> currentFlyawayTarget;
     FlyawayPriority currentFlyawayPriority;
     int currentFlyawayPriorityValue = 0;

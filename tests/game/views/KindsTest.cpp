@@ -244,6 +244,7 @@ TEST_F(KindPlayTest, EveryKindIsHitRemovedAndFlownToItsGoal)
         {
             const int before = DurabilityOrNone(*entity);
             HitOnce(Game(), root);
+            if (IsPlayersTurn()) Game().PushState(GameStateIndex::PLAY); // or nothing would fall into its place
             Step(4);
             if (DurabilityOrNone(*entity) < 1) watch(hits < 2 || before > 0 ? 14 : 0, 9);
             else watch(hits < 4 ? 2 : 0, 8);
