@@ -25,7 +25,8 @@ std::vector<std::string> JournalLines(std::string_view name)
     return lines;
 }
 
-const Command reportsCommand("reports", "log-server|firebase|attribution|crashes [COUNT]", "shows the latest that were reported there", [](const Words& words)
+const Command reportsCommand("reports", "log-server|firebase|attribution|crashes [COUNT]", "shows the latest that were reported there",
+                             [](const Words& words)
 {
     if (!std::set<std::string>{Journal::LogServer, Journal::Firebase, Journal::Attribution, Journal::Crashes}.contains(words[0]))
         throw std::invalid_argument("nothing is reported to " + words[0]);
@@ -58,7 +59,8 @@ std::vector<Journal::Entry> Journal::Read(std::string_view name)
     for (const std::string& line : JournalLines(name))
     {
         const size_t begin = journalTimePattern.size(), end = line.find(' ', begin);
-        if (end != line.npos && line.ends_with('}')) entries.push_back({line.substr(begin, end - begin), Engine::ParseJson(line.substr(end)).as_object()});
+        if (end != line.npos && line.ends_with('}'))
+            entries.push_back({line.substr(begin, end - begin), Engine::ParseJson(line.substr(end)).as_object()});
     }
     return entries;
 }

@@ -26,9 +26,9 @@
 #include "match3/view/TileView.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Settings.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
-#include "sandbox/Settings.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>

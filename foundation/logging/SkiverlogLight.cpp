@@ -7,8 +7,8 @@
 #include "engine/net/Http.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/AppFacts.h"
-#include "foundation/logging/Q7NLogger.h"
 #include "foundation/logging/LogQuery.h"
+#include "foundation/logging/Q7NLogger.h"
 
 using namespace Engine;
 

@@ -50,7 +50,10 @@ void LogHelper::SendLoadingTime()
     if (loadingTimeLogger) loadingTimeLogger->SendLog();
 }
 
-void LogHelper::SendCustomLog(std::string_view eventName, Analytics::EventValues ps) { Analytics::AnalyticsHelper::LogEvent(eventName, std::move(ps)); }
+void LogHelper::SendCustomLog(std::string_view eventName, Analytics::EventValues ps)
+{
+    Analytics::AnalyticsHelper::LogEvent(eventName, std::move(ps));
+}
 
 void LogHelper::SendConnectionLog(std::string_view eventName)
 {
@@ -84,9 +87,12 @@ void LogHelper::SendAssertLogAndRecordVerboseLog(std::string_view where, std::st
         if (const Controller controller = CurrentGameData::PlayController())
         {
             state = NameOf(controller->GetCurrentStateIndex());
-            lockedTiles = std::ranges::count_if(controller->PlayingTiles(), [](const Tile* tile) { return tile->IsLocked() || tile->IsLockedDrop(); });
+            lockedTiles = std::ranges::count_if(controller->PlayingTiles(),
+                                                [](const Tile* tile) { return tile->IsLocked() || tile->IsLockedDrop(); });
         }
-        SendCustomLog("custom_assert", {where, CurrentPageName(), state, lockedTiles, CurrentGameData::LevelIndex(), SwitchSceneManager::SwitchSceneCount, Analytics::AnalyticsUtils::TruncateText(msg, ParamMaxLength)});
+        SendCustomLog("custom_assert",
+                      {where, CurrentPageName(), state, lockedTiles, CurrentGameData::LevelIndex(), SwitchSceneManager::SwitchSceneCount,
+                       Analytics::AnalyticsUtils::TruncateText(msg, ParamMaxLength)});
     }
     catch (const std::exception& failure)
     {
@@ -105,7 +111,10 @@ bool LogHelper::Validate(bool condition, std::string_view message, Q7NPlatform::
     return false;
 }
 
-std::vector<std::string> LogHelper::GetSplit99Length(std::string_view str) { return Analytics::AnalyticsUtils::Slices(str, ParamMaxLength); }
+std::vector<std::string> LogHelper::GetSplit99Length(std::string_view str)
+{
+    return Analytics::AnalyticsUtils::Slices(str, ParamMaxLength);
+}
 
 std::optional<std::string> LogHelper::CurrentPageName()
 {

@@ -21,7 +21,9 @@ using Q7NPlatform::Store::Wallet;
 namespace
 {
 
-constexpr std::string_view AllowedPrefix[] = {"initial", "shop", "mainscene", "packagescene", "levelscene", "playscene", "teamscene", "ready", "clear", "fail", "life", "sync", "quest", "notification", "daily", "continue", "event", "iap", "season"};
+constexpr std::string_view AllowedPrefix[] = {"initial", "shop",     "mainscene", "packagescene", "levelscene", "playscene", "teamscene",
+                                              "ready",   "clear",    "fail",      "life",         "sync",       "quest",     "notification",
+                                              "daily",   "continue", "event",     "iap",          "season"};
 constexpr int CampaignLogTargetLevels[] = {22, 75, 102};
 constexpr std::string_view CampaignLogTargetShopItems[] = {"piggybank", "beginnerbundle", "coin1000"};
 constexpr std::string_view CoinAndBoostersId[] = {"coin", "liner", "bomb", "rainbow", "hammer", "honey_brush", "honey_stick", "minibomb"};
@@ -48,7 +50,8 @@ void SendCampaignLog(std::string_view name)
 
 void LogHelper::Initialize()
 {
-    for (const auto& item : Q7NPlatform::Store::MarrowbyInstance::Instance()->inventoryItems()) MarrowbyLogger::SetValue(item.id, item.unitPrice);
+    for (const auto& item : Q7NPlatform::Store::MarrowbyInstance::Instance()->inventoryItems())
+        MarrowbyLogger::SetValue(item.id, item.unitPrice);
 }
 
 float LogHelper::GetDollarValue(std::string_view itemId) { return MarrowbyLogger::GetTotalPrice(std::string(itemId), 1); }
@@ -95,9 +98,11 @@ void LogHelper::SendWinStreakInfoOnBuy(std::string_view shopItemId, std::string_
     try
     {
         std::string owned;
-        for (const std::string_view id : CoinAndBoostersId) owned += fmt::format("{}{}", owned.empty() ? "" : "/", Wallet::GetItemCount(id));
+        for (const std::string_view id : CoinAndBoostersId)
+            owned += fmt::format("{}{}", owned.empty() ? "" : "/", Wallet::GetItemCount(id));
         const std::optional<int> currentWinStreak, highestWinStreak; // the game keeps none
-        SendCustomLog("custom_iap", {shopItemId, PlayerInfo::HighestClearedLevelIndex(), price, currentWinStreak, highestWinStreak, CurrentPageName(), MarrowbyLogger::PurchasingCount() + 1, where, owned});
+        SendCustomLog("custom_iap", {shopItemId, PlayerInfo::HighestClearedLevelIndex(), price, currentWinStreak, highestWinStreak,
+                                     CurrentPageName(), MarrowbyLogger::PurchasingCount() + 1, where, owned});
     }
     catch (const std::exception& failure)
     {
@@ -107,7 +112,8 @@ void LogHelper::SendWinStreakInfoOnBuy(std::string_view shopItemId, std::string_
 
 void LogHelper::SendActionLogOnClear(int clearedLevel)
 {
-    if (CurrentGameData::PlayMode == LevelPlayMode::Normal && std::ranges::count(CampaignLogTargetLevels, clearedLevel)) SendCampaignLog(fmt::format("level{0}_cleared", clearedLevel));
+    if (CurrentGameData::PlayMode == LevelPlayMode::Normal && std::ranges::count(CampaignLogTargetLevels, clearedLevel))
+        SendCampaignLog(fmt::format("level{0}_cleared", clearedLevel));
 }
 
 void LogHelper::SendActionLogOnBuy(std::string_view shopItemId)
@@ -137,7 +143,10 @@ void LogHelper::ChanceClassification(const std::string& zone, CommonLog::Classif
     else Q7NLogger::LogError("ChanceLogger is null!!: " + zone);
 }
 
-void LogHelper::EndChanceProcessIfExist(const std::string& zone, const std::string& chanceResult) { CloseChance(zone, chanceResult, "End"); }
+void LogHelper::EndChanceProcessIfExist(const std::string& zone, const std::string& chanceResult)
+{
+    CloseChance(zone, chanceResult, "End");
+}
 
 void LogHelper::RemoveChanceProcessIfExist(const std::string& zone) { CloseChance(zone, "", "Removed"); }
 

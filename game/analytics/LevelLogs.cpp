@@ -5,9 +5,9 @@
 #include "game/play/ContinueManager.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/LevelRecords.h"
-#include "match3/play/DynamicDifficulty.h"
 #include "match3/model/Entity.h"
 #include "match3/model/IGameInitializer.h"
+#include "match3/play/DynamicDifficulty.h"
 #include "match3/play/Mission.h"
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/analytics/commonlog/ClearInfoLogger.h"
@@ -29,13 +29,20 @@ constexpr int noFunnelLevel = std::numeric_limits<int>::max(); // the stage's na
 /// From a level's start to its end.
 [[clang::no_destroy]] Ref<CommonLog::ClearInfoLogger> clearInfoLogger;
 
-const ListEntry logsTheStart(LevelRecords::Started, 10, [](const PlayPageParam& level, CustomPlayGameController& controller) { LogHelper::OnStartGame(level, controller); });
+const ListEntry logsTheStart(LevelRecords::Started, 10, [](const PlayPageParam& level, CustomPlayGameController& controller)
+{ LogHelper::OnStartGame(level, controller); });
 const ListEntry logsAContinue(LevelRecords::Continued, 10, LogHelper::OnContinueGame);
-const ListEntry countsTheClear(LevelRecords::Cleared, 80, [](const GameEndResult&) { Analytics::ActionEventManager::AddValue(Analytics::Constants::AEO_Events::CLEAR_LEVEL, 1); });
-const ListEntry tellsTheCampaigns(LevelRecords::Cleared, 120, [](const GameEndResult& result) { LogHelper::SendActionLogOnClear(result.playPageParam->oneBasedLevelIndex); });
-const ListEntry logsTheEnd(LevelRecords::Ended, 5, [](const GameEndResult& result, Ptr<CustomPlayGameController> controller) { LogHelper::OnEndGame(result, controller); });
+const ListEntry countsTheClear(LevelRecords::Cleared, 80, [](const GameEndResult&)
+{ Analytics::ActionEventManager::AddValue(Analytics::Constants::AEO_Events::CLEAR_LEVEL, 1); });
+const ListEntry tellsTheCampaigns(LevelRecords::Cleared, 120, [](const GameEndResult& result)
+{ LogHelper::SendActionLogOnClear(result.playPageParam->oneBasedLevelIndex); });
+const ListEntry logsTheEnd(LevelRecords::Ended, 5, [](const GameEndResult& result, Ptr<CustomPlayGameController> controller)
+{ LogHelper::OnEndGame(result, controller); });
 
-std::string FailReasonOf(GameEndReason reason) { return reason == GameEndReason::MOVE ? "use_all_moves" : Analytics::AnalyticsUtils::ToLower(NameOf(reason)); }
+std::string FailReasonOf(GameEndReason reason)
+{
+    return reason == GameEndReason::MOVE ? "use_all_moves" : Analytics::AnalyticsUtils::ToLower(NameOf(reason));
+}
 
 }
 
@@ -49,16 +56,20 @@ void LogHelper::OnStartGame(const PlayPageParam& playParam, IPlayGameController&
     const std::string stage = GetStageName(playParam, controller);
     const std::string bundle = LevelDownloadHelper::GetDatasetBundleName(LevelDownloadHelper::GetCurrentLevelPostfix());
     const DynamicDifficulty difficulty = controller.CurrentDynamicDifficulty();
-    clearInfoLogger->SetDynamicDifficulty(difficulty == DynamicDifficulty::HARD ? "Hard" : difficulty == DynamicDifficulty::EASY ? "Easy" : "Normal");
+    clearInfoLogger->SetDynamicDifficulty(difficulty == DynamicDifficulty::HARD   ? "Hard"
+                                          : difficulty == DynamicDifficulty::EASY ? "Easy"
+                                                                                  : "Normal");
     clearInfoLogger->SetAssetBundleVersion(std::to_string(Q7NModule::AssetBundleManager::AssetBundleHelper::GetAssetBundleVersion(bundle)));
     Analytics::AnalyticsHelper::StartStageEvent(stage, noFunnelLevel);
     CommonLog::MarrowbyStage::SetStageName(stage);
-    clearInfoLogger->StartProcessWith(0, PlayerInfo::IsFirstAttempt(playParam.oneBasedLevelIndex), controller.InitialAllowedMove(), CreateMissionInfos(controller));
+    clearInfoLogger->StartProcessWith(0, PlayerInfo::IsFirstAttempt(playParam.oneBasedLevelIndex), controller.InitialAllowedMove(),
+                                      CreateMissionInfos(controller));
 }
 
 std::string LogHelper::GetStageName(const PlayPageParam& playParam, const IPlayGameController& controller)
 {
-    if (playParam.LevelPlayMode == LevelPlayMode::Normal) return fmt::format("000_NORMAL/000_NORMAL/{0}@{1}", playParam.oneBasedLevelIndex, controller.Author());
+    if (playParam.LevelPlayMode == LevelPlayMode::Normal)
+        return fmt::format("000_NORMAL/000_NORMAL/{0}@{1}", playParam.oneBasedLevelIndex, controller.Author());
     Q7NLogger::LogWarning("LogHelper.GetStageName: the play mode {} has no stage name", int(playParam.LevelPlayMode));
     return "";
 }
@@ -70,8 +81,10 @@ CommonLog::ClearMissionInfos LogHelper::CreateMissionInfos(const IPlayGameContro
     for (const Ref<Mission>& mission : controller.Missions())
     {
         if (!mission) continue;
-        const auto named = std::ranges::find_if(known, [&](const auto& entry) { return entry.second && entry.second->CompareTo(mission.Get()) == 0; });
-        infos.push_back({named != known.end() ? named->first : NameOf(Ptr<Entity>(mission->MissionEntity())->Index()), mission->GetRemainCount(controller)});
+        const auto named =
+            std::ranges::find_if(known, [&](const auto& entry) { return entry.second && entry.second->CompareTo(mission.Get()) == 0; });
+        infos.push_back({named != known.end() ? named->first : NameOf(Ptr<Entity>(mission->MissionEntity())->Index()),
+                         mission->GetRemainCount(controller)});
     }
     return infos;
 }
@@ -91,7 +104,11 @@ void LogHelper::OnPauseGame(const GameEndResult& result, Controller controller)
 void LogHelper::SendNarrownessLog(const GameEndResult& result, Controller controller)
 {
     if (!clearInfoLogger || !controller || ContinueManager::TryCount() >= 1) return;
-    Guard([&] { clearInfoLogger->SendNarrowness(ToWinInfo(result.endReason), controller->ComputeNarrowness(result.endReason == GameEndReason::WIN, result.remainMove)); });
+    Guard([&]
+    {
+        clearInfoLogger->SendNarrowness(ToWinInfo(result.endReason),
+                                        controller->ComputeNarrowness(result.endReason == GameEndReason::WIN, result.remainMove));
+    });
 }
 
 void LogHelper::OnEndGame(const GameEndResult& result, Controller controller)
@@ -134,5 +151,6 @@ std::string LogHelper::GetCustom(Controller gameController)
     using Q7NModule::HeartSystem::HeartSystemHelper;
     const auto own = gameController.As<CustomPlayGameController>();
     const bool isRecovery = CurrentGameData::PlayParam && CurrentGameData::PlayParam->isRecovery;
-    return fmt::format("{0}_{1}_{2}", HeartSystemHelper::IsInfinityTime() ? -1 : HeartSystemHelper::GetCurrentHeartCount(), own ? own->ShuffleCount() : 0, int(isRecovery));
+    return fmt::format("{0}_{1}_{2}", HeartSystemHelper::IsInfinityTime() ? -1 : HeartSystemHelper::GetCurrentHeartCount(),
+                       own ? own->ShuffleCount() : 0, int(isRecovery));
 }

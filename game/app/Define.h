@@ -1,8 +1,8 @@
 #pragma once
 
 #include "foundation/utility/Define.h"
-#include "platform/core/Profile.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
+#include "platform/core/Profile.h"
 
 /// What kind of run this is.
 class Define

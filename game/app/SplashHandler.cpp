@@ -1,22 +1,22 @@
 #include "game/app/SplashHandler.h"
 
 #include "engine/core/Clock.h"
+#include "engine/device/Phone.h"
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Quality.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/Watchdog.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/AppUpdateAssistant.h"
 #include "game/app/Define.h"
 #include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
-#include "platform/core/tasks/TaskManager.h"
-#include "platform/network/NetworkChecker.h"
-#include "game/analytics/LogHelper.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/core/Platform.h"
-#include "engine/device/Phone.h"
+#include "platform/core/tasks/TaskManager.h"
+#include "platform/network/NetworkChecker.h"
 
 using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
@@ -100,7 +100,8 @@ static Ref<SceneLoad> BeginLoadingTheSwitcher()
 static Task<> WaitForFirebase()
 {
     if (Define::IsEditor() || Phone::Get().InternetReachability() == NetworkReachability::NotReachable) co_return;
-    for (const double end = Frame.Time + 3; !Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() && Frame.Time < end;) co_await Frame.Next();
+    for (const double end = Frame.Time + 3; !Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() && Frame.Time < end;)
+        co_await Frame.Next();
 }
 
 Task<> SplashHandler::LoadScene()

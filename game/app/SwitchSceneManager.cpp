@@ -4,6 +4,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/data/PlayPageParam.h"
@@ -14,7 +15,6 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;

@@ -1,5 +1,6 @@
 #include "game/boosters/BoosterHelper.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
@@ -8,7 +9,6 @@
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "platform/store/Wallet.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;

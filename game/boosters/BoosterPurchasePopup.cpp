@@ -1,15 +1,15 @@
 #include "game/boosters/BoosterPurchasePopup.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/data/CurrentGameData.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/Prelude.h"
-#include "platform/store/Wallet.h"
-#include "game/analytics/LogHelper.h"
-#include "game/data/CurrentGameData.h"
 #include "match3/play/PlayGameController.h"
+#include "platform/store/Wallet.h"
 
 using Q7NPlatform::Store::Wallet;
 

@@ -1,6 +1,7 @@
 #include "game/lobby/LevelPage.h"
 
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Extensions.h"
 #include "game/data/PlayerInfo.h"
@@ -17,7 +18,6 @@
 #include "game/ui/PopupUtility.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;

@@ -1,5 +1,6 @@
 #include "game/play/ContinueManager.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
@@ -13,10 +14,9 @@
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/ads/ContinueVideoGuide.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/store/Wallet.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/analytics/LogHelper.h"
-#include "platform/analytics/action_events/ActionEventManager.h"
 
 namespace Custom
 {

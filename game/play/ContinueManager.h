@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "game/economy/rewards/RewardInfo.h"
 #include "game/play/GameEndResult.h"
 #include "match3/model/BoosterIndex.h"
-#include "game/economy/rewards/RewardInfo.h"
 #include "platform/analytics/commonlog/MarrowbyLogger.h"
 
 namespace Custom

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Texture.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/BoosterHolder.h"
@@ -33,7 +34,6 @@
 #include "platform/datasets/DataSetManager.h"
 #include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/analytics/LogHelper.h"
 
 namespace Custom
 {
@@ -197,7 +197,8 @@ Task<> PlayPage::StartGameAsync()
     const Cancellation::Token token = level.GetToken();
     if (!Param()->isSolver) PlayBgmAsync(token).Start();
     UseHeartOnStart();
-    if (LevelIndex() <= 10 && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
+    if (LevelIndex() <= 10 && Param()->LevelPlayMode == LevelPlayMode::Normal)
+        LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
     co_await Frame.Next(token);
 
     BoosterHelper::SelectPlayBooster(nullptr, true);

@@ -5,9 +5,9 @@
 #include "engine/store/Store.h"
 #include "platform/account/Secrets.h"
 #include "platform/account/SocialSignIn.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/network/CheckRoutine.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
 
 namespace Q7NPlatform::Talvor
 {

@@ -4,8 +4,8 @@
 #include "engine/core/Program.h"
 #include "engine/device/Phone.h"
 #include "engine/sdk/FirebaseDataSdk.h"
-#include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
+#include "platform/asset_bundles/AssetBundleHelper.h"
 
 namespace Q7NModule::AssetBundleManager
 {

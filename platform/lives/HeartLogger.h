@@ -22,12 +22,17 @@ public:
 
     explicit HeartLogger(IHeartController& controller)
     {
-        controller.OnGainHeart.Add(*this, [&controller](int count, GainFrom from) { Send(count, from, controller.GetCurrentHeartCount()); });
-        controller.OnGainInfinityHeart.Add(*this, [&controller](int seconds, GainFrom from) { Send(seconds, from, int(controller.GetInfinityTimeSpan().TotalSeconds())); });
+        controller.OnGainHeart.Add(*this,
+                                   [&controller](int count, GainFrom from) { Send(count, from, controller.GetCurrentHeartCount()); });
+        controller.OnGainInfinityHeart.Add(*this, [&controller](int seconds, GainFrom from)
+        { Send(seconds, from, int(controller.GetInfinityTimeSpan().TotalSeconds())); });
     }
 
 private:
-    static void Send(int amount, GainFrom from, int total) { Q7NPlatform::AnalyticsBase::AnalyticsHelper::LogEvent(LogKey, {amount, Engine::NameOf(from), total}); }
+    static void Send(int amount, GainFrom from, int total)
+    {
+        Q7NPlatform::AnalyticsBase::AnalyticsHelper::LogEvent(LogKey, {amount, Engine::NameOf(from), total});
+    }
 };
 
 }

@@ -2,10 +2,10 @@
 
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
-#include "platform/analytics/action_events/ActionEventManager.h"
 
 #include <cmath>
 

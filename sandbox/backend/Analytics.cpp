@@ -51,9 +51,11 @@ Reply TellRevenueCap(const Request& request)
 const WebService logService({.name = "log", .routes = {{"", TakeEvent}, {"/", TakeEvent}}});
 const WebService impressionService({.name = "impression", .routes = {{"*", TakeLink}}});
 const WebService clickService({.name = "click", .routes = {{"*", TakeLink}}});
-const WebService revenueCapService({.name = "ecpm", .routes = {{"/api/v1/ecpm_cap", TellRevenueCap}}, .prepare = [] { Vorteq::Encryptor::Key(); }});
+const WebService
+    revenueCapService({.name = "ecpm", .routes = {{"/api/v1/ecpm_cap", TellRevenueCap}}, .prepare = [] { Vorteq::Encryptor::Key(); }});
 
-const Command revenueCapCommand("revenue-cap", "DOLLARS", "sets the most that a thousand ads are believed to bring in", [](const Words& words)
+const Command revenueCapCommand("revenue-cap", "DOLLARS", "sets the most that a thousand ads are believed to bring in",
+                                [](const Words& words)
 {
     Settings::Set("revenue-cap", words[0]);
     return "at most " + words[0];

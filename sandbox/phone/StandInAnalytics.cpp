@@ -21,7 +21,8 @@ namespace
 std::string IdOfThisPhone(std::string_view kind, size_t length)
 {
     std::string id;
-    while (id.size() < length) id += fmt::format("{:016x}", std::hash<std::string>()(fmt::format("{}{}{}", Folders::Data().string(), kind, id)));
+    while (id.size() < length)
+        id += fmt::format("{:016x}", std::hash<std::string>()(fmt::format("{}{}{}", Folders::Data().string(), kind, id)));
     return id.substr(0, length);
 }
 
@@ -76,7 +77,8 @@ public:
     {
         Settings::OnChanged.Add(*subscriber, [this](const std::string& name)
         {
-            if (name == "firebase-message" && !Settings::Get(name).empty()) MessageReceived({Message::Notification{"Sandbox", Settings::Get(name)}});
+            if (name == "firebase-message" && !Settings::Get(name).empty())
+                MessageReceived({Message::Notification{"Sandbox", Settings::Get(name)}});
         });
     }
 
@@ -128,7 +130,10 @@ class StandInCrashlytics final : public Q7NPlatform::Diagnostics::ICrashlytics
     void SetUserId(const std::string& id) override { Journal::Add(Journal::Crashes, "user", {{"id", id}}); }
     void SetCustomKey(const std::string& key, const std::string& value) override { Journal::Add(Journal::Crashes, "key", {{key, value}}); }
     void Log(const std::string& text) override { Journal::Add(Journal::Crashes, "log", {{"text", text}}); }
-    void LogException(const std::exception_ptr& failure) override { Journal::Add(Journal::Crashes, "failure", {{"text", Describe(failure)}}); }
+    void LogException(const std::exception_ptr& failure) override
+    {
+        Journal::Add(Journal::Crashes, "failure", {{"text", Describe(failure)}});
+    }
 };
 
 class StandInAppsFlyer final : public AppsFlyerSdk
@@ -156,7 +161,11 @@ class StandInAppsFlyer final : public AppsFlyerSdk
     void SendEvent(Text name, const Values& values) override { Collect(name, With({}, values)); }
     void LogAdRevenue(const AdRevenue& ad, const Values& additional) override
     {
-        Collect("(ad-revenue)", With({{"network", ad.monetizationNetwork}, {"mediationNetwork", ad.mediationNetwork}, {"currency", ad.currencyCode}, {"revenue", ad.revenue}}, additional));
+        Collect("(ad-revenue)", With({{"network", ad.monetizationNetwork},
+                                      {"mediationNetwork", ad.mediationNetwork},
+                                      {"currency", ad.currencyCode},
+                                      {"revenue", ad.revenue}},
+                                     additional));
     }
     void DebugLog(Text method, Text text) override { Collect("(debug)", {{method, text}}); }
 
@@ -192,7 +201,8 @@ const Part standInAnalytics([]
     Service<AppsFlyerSdk>::Install(std::make_shared<StandInAppsFlyer>());
 });
 
-const Command firebaseConfigCommand("firebase-config", "NAME [VALUE]", "sets a remote value of Firebase, or takes it away", [](const Words& words)
+const Command firebaseConfigCommand("firebase-config", "NAME [VALUE]", "sets a remote value of Firebase, or takes it away",
+                                    [](const Words& words)
 {
     Settings::Set("firebase-config." + words[0], words.size() > 1 ? words[1] : "");
     return words.size() > 1 ? words[0] + " = " + words[1] : words[0] + " is not served";

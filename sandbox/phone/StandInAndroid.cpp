@@ -96,8 +96,10 @@ public:
     void grantPermission(Text permission) override
     {
         const bool isNotifications = permission == notificationsPermission;
-        const std::string question = fmt::format("Allow {} {}?", Phone::Get().ProductName(), isNotifications ? "to send you notifications" : "this");
-        Ask({.title = question, .message = isNotifications ? "" : permission, .positive = "Allow", .negative = "Don't allow"}, [=](auto& to, Answer answer)
+        const std::string question =
+            fmt::format("Allow {} {}?", Phone::Get().ProductName(), isNotifications ? "to send you notifications" : "this");
+        Ask({.title = question, .message = isNotifications ? "" : permission, .positive = "Allow", .negative = "Don't allow"},
+            [=](auto& to, Answer answer)
         {
             if (answer.kind == Answer::Positive) ProtectedStorage::Get().Write(permission, "granted");
             to.OnPermissionGranted(answer.kind == Answer::Positive ? PermissionGranted : PermissionOpen);

@@ -4,8 +4,8 @@
 #include "engine/sdk/FirebaseDataSdk.h"
 #include "engine/store/Folders.h"
 #include "sandbox/backend/Servers.h"
-#include "sandbox/Sandbox.h"
 #include "sandbox/Command.h"
+#include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
 
 namespace Sandbox

@@ -2,16 +2,17 @@
 
 #include "engine/scene/Scene.h"
 #include "foundation/logging/CrashlyticsInitializer.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/Prelude.h"
-#include "game/analytics/LogHelper.h"
 
 #include <condition_variable>
 
 void ANRLogListener::OnWarn(const std::string& name, int milliSecond)
 {
     const bool isFirst = milliSecond >= Q7NModule::Utility::ANRLoggingTimeTracker::FirstWarnMilliSeconds;
-    LogHelper::SendAssertLogAndRecordVerboseLog(fmt::format("ANRLoggingTimeTracker_{}_{}", name, isFirst ? "FirstWarn" : "SecondWarn"), isFirst ? "The process took more than 2.5s." : "The process took more than 1.25s.");
+    LogHelper::SendAssertLogAndRecordVerboseLog(fmt::format("ANRLoggingTimeTracker_{}_{}", name, isFirst ? "FirstWarn" : "SecondWarn"),
+                                                isFirst ? "The process took more than 2.5s." : "The process took more than 1.25s.");
 }
 
 namespace ANRLogger

@@ -3,10 +3,10 @@
 #include "engine/device/Phone.h"
 #include "engine/drawing/Device.h"
 #include "engine/text/Font.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
-#include "game/analytics/LogHelper.h"
 
 namespace Optimization
 {

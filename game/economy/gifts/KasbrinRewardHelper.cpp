@@ -1,6 +1,7 @@
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 
 #include "engine/core/Program.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/gifts/PushGiftPopup.h"
@@ -16,7 +17,6 @@
 #include "platform/store/Goods.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NPlatform::Kasbrin::GiftInbox, Q7NPlatform::Kasbrin::ItemInfo, Q7NPlatform::Kasbrin::ItemInfos, Q7NPlatform::Kasbrin::KasbrinHelper;
@@ -59,7 +59,8 @@ void KasbrinRewardCache::HandleRewardItem(const std::string& itemId, int itemCou
 
 static void LogGifts(std::string_view eventName, const ItemInfos& gifts)
 {
-    for (const ItemInfo& gift : gifts) LogHelper::SendCustomLog(eventName, {gift.itemId, gift.itemCount, gift._id, gift.type, gift.itemName});
+    for (const ItemInfo& gift : gifts)
+        LogHelper::SendCustomLog(eventName, {gift.itemId, gift.itemCount, gift._id, gift.type, gift.itemName});
 }
 
 Task<> KasbrinRewardHelper::CheckKasbrinReward()

@@ -1,9 +1,9 @@
 #include "game/economy/rewards/RewardManager.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/Prelude.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelper;

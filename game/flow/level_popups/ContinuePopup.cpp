@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/ContinuePopup.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
@@ -15,7 +16,6 @@
 #include "game/ui/animations/CustomPopupAnimations.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;

@@ -2,11 +2,11 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Fades.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
 #include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 

@@ -1,9 +1,9 @@
 #include "game/lobby/tabs/TabButtons.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/ui/tutorial/Step.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 

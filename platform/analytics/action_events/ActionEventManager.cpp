@@ -25,7 +25,8 @@ Engine::Ptr<ActionEventBase> ActionEventManager::GetActionEvent(const std::strin
 
 void ActionEventManager::AddValue(const std::string& key, int value)
 {
-    if (const auto event = GetActionEvent(key)) Guard([&] { event->SetValue(int(std::clamp<int64_t>(int64_t(event->Value()) + value, 0, std::numeric_limits<int>::max()))); });
+    if (const auto event = GetActionEvent(key))
+        Guard([&] { event->SetValue(int(std::clamp<int64_t>(int64_t(event->Value()) + value, 0, std::numeric_limits<int>::max()))); });
 }
 
 void ActionEventManager::SetValue(const std::string& key, int value)

@@ -71,7 +71,10 @@ Engine::Task<> PlayTimeEvent::Update()
 }
 
 ActionEventCV30Base::ActionEventCV30Base(const std::string& relatedEventKey)
-    : ActionEventBase({.Key = relatedEventKey + "_CV30", .Type = ActionEventType::INST, .sending = ActionEventRule::Sending::Plain, .UseSendWithOnChangeValue = false}),
+    : ActionEventBase({.Key = relatedEventKey + "_CV30",
+                       .Type = ActionEventType::INST,
+                       .sending = ActionEventRule::Sending::Plain,
+                       .UseSendWithOnChangeValue = false}),
       RelatedEventKey(relatedEventKey)
 {}
 

@@ -17,7 +17,8 @@ static Engine::Task<> UpdatePlayTime(int last, std::function<void(int)> reach)
     playTime->Start();
     for (;; co_await Engine::Frame.Delay(1))
     {
-        if (const double hours = ActionEventBase::SinceInstallTime().TotalHours(); hours > 24) co_return Q7NLogger::Log("ConversionValue: {0} : {1}", hours, 24);
+        if (const double hours = ActionEventBase::SinceInstallTime().TotalHours(); hours > 24)
+            co_return Q7NLogger::Log("ConversionValue: {0} : {1}", hours, 24);
         if (last >= highestConversionValue) co_return;
 
         const float seconds = playTime->GetTotalSeconds();
@@ -33,7 +34,10 @@ static ActionEventRule FirstDayRule()
 {
     std::vector<int> values(highestConversionValue);
     std::iota(values.begin(), values.end(), 1);
-    return {.Key = Constants::AEO_Events::FIRSTDAY_PLAY_TIME, .AllowedPostfixes = values, .Type = ActionEventType::INST, .UseSendWithOnChangeValue = false};
+    return {.Key = Constants::AEO_Events::FIRSTDAY_PLAY_TIME,
+            .AllowedPostfixes = values,
+            .Type = ActionEventType::INST,
+            .UseSendWithOnChangeValue = false};
 }
 
 FirstDayPlayTimeEvent::FirstDayPlayTimeEvent() : ActionEventBase(FirstDayRule()) {}

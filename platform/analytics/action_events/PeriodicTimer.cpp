@@ -57,7 +57,10 @@ void PeriodicTimer::Add(TimeSpan period, std::function<void()> callback)
     conditions[key].OnTimeCallback.push_back(std::move(callback));
 }
 
-std::string PeriodicTimer::PeriodToKey(TimeSpan period) { return fmt::format("PC_{0}_{1}_{2}", period.Days(), period.Hours(), period.Minutes()); }
+std::string PeriodicTimer::PeriodToKey(TimeSpan period)
+{
+    return fmt::format("PC_{0}_{1}_{2}", period.Days(), period.Hours(), period.Minutes());
+}
 
 void PeriodicTimer::Start() { KeepChecking().Start(); }
 

@@ -45,8 +45,10 @@ void ChanceInfoLogger::SendLogOf(const std::string& userCondition)
     const auto when = [](bool isTold, const std::string& text) { return isTold ? text : ""; };
     const bool isTaken = !IsChanceState(), wasOffered = currentState != Classification::INTERSTITIAL;
     LogHelper::Log(Constants::ChanceInfoEventName,
-                   {lower(currentState), isTaken && userCondition == "success" ? "success" : "fail", when(wasOffered, lower(how)), when(wasOffered, where), when(wasOffered && isTaken, detail),
-                    when(wasOffered, ClockOf(Classification::CHANCE).CalcTime()), when(!wasOffered || currentState == Classification::IAP, userCondition),
+                   {lower(currentState), isTaken && userCondition == "success" ? "success" : "fail", when(wasOffered, lower(how)),
+                    when(wasOffered, where), when(wasOffered && isTaken, detail),
+                    when(wasOffered, ClockOf(Classification::CHANCE).CalcTime()),
+                    when(!wasOffered || currentState == Classification::IAP, userCondition),
                     when(isTaken, ClockOf(currentState).CalcTime()), MarrowbyStage::StageName(), CustomContent.value_or("NULL")});
 }
 

@@ -19,12 +19,16 @@ static std::string WithSlashes(const std::vector<std::string>& entries) { return
 
 std::string ClearInfoData::StageName() const { return main.stageName ? *main.stageName : MarrowbyStage::StageName(); }
 
-std::string ClearInfoData::StarInfo() const { return fmt::format("{0}_{1}", start && !start->IsLastLv ? start->previousStar : -1, finish ? finish->currentStar : -1); }
+std::string ClearInfoData::StarInfo() const
+{
+    return fmt::format("{0}_{1}", start && !start->IsLastLv ? start->previousStar : -1, finish ? finish->currentStar : -1);
+}
 
 std::string ClearInfoData::MoveInfo() const
 {
     if (!start || !finish) return "0_0_0_0";
-    return fmt::format("{0}_{1}_{2}_{3}", start->givenMove, main.earnMoveCount, int64_t(start->givenMove) + main.earnMoveCount - finish->leftMove, finish->leftMove);
+    return fmt::format("{0}_{1}_{2}_{3}", start->givenMove, main.earnMoveCount,
+                       int64_t(start->givenMove) + main.earnMoveCount - finish->leftMove, finish->leftMove);
 }
 
 std::string ClearInfoData::MakeMissionInfo() const
@@ -33,18 +37,23 @@ std::string ClearInfoData::MakeMissionInfo() const
     const auto &before = start->startMissionInfo, &after = finish->finishMissionInfos;
     if (!before || !after || before->size() != after->size()) return "";
     std::vector<std::string> entries;
-    for (size_t i = 0; i < before->size(); ++i) entries.push_back(fmt::format("{0}_{1}_{2}", (*before)[i].Name, (*before)[i].Count, (*after)[i].Count));
+    for (size_t i = 0; i < before->size(); ++i)
+        entries.push_back(fmt::format("{0}_{1}_{2}", (*before)[i].Name, (*before)[i].Count, (*after)[i].Count));
     return WithSlashes(entries);
 }
 
 void ClearInfoData::SendLog() const
 {
     std::vector<std::string> owned;
-    for (const std::string& id : main.inventoryItems) owned.push_back(fmt::format("{0}_{1}", id, Q7NPlatform::Store::Wallet::GetItemCount(id)));
+    for (const std::string& id : main.inventoryItems)
+        owned.push_back(fmt::format("{0}_{1}", id, Q7NPlatform::Store::Wallet::GetItemCount(id)));
     const std::string used = WithSlashes(main.usedItems), inventory = WithSlashes(owned);
     const bool fits = AnalyticsUtils::Length(used) <= LogMaxLength && AnalyticsUtils::Length(inventory) <= LogMaxLength;
 
-    LogHelper::Log(Constants::ClearInfoEventName, {ClearState(), fmt::format("{:.2f}", PlayTime()), StageName(), StarInfo(), main.narrowness, MoveInfo(), AnalyticsUtils::TruncateText(MakeMissionInfo(), LogMaxLength), main.continueCount, main.failReason, ScoreInfo(), main.assetBundleVersion, main.dynamicDifficulty, fits ? used : "next", fits ? inventory : "next", main.customData});
+    LogHelper::Log(Constants::ClearInfoEventName,
+                   {ClearState(), fmt::format("{:.2f}", PlayTime()), StageName(), StarInfo(), main.narrowness, MoveInfo(),
+                    AnalyticsUtils::TruncateText(MakeMissionInfo(), LogMaxLength), main.continueCount, main.failReason, ScoreInfo(),
+                    main.assetBundleVersion, main.dynamicDifficulty, fits ? used : "next", fits ? inventory : "next", main.customData});
     if (fits) return;
 
     for (const auto& [eventName, text] : {std::pair("Clearinfo_usedItems", used), std::pair("Clearinfo_inventoryItems", inventory)})
@@ -64,7 +73,8 @@ bool ClearInfoDataSerializer::HasSavedLog() { return Engine::Store::Main().HasKe
 
 void ClearInfoDataSerializer::SaveLog(const ClearInfoData& clearInfoData)
 {
-    const auto save = [](const char* key, const auto& part) { Engine::Store::Main().SetString(key, Engine::WriteJson(Engine::ToJson(part))); };
+    const auto save = [](const char* key, const auto& part)
+    { Engine::Store::Main().SetString(key, Engine::WriteJson(Engine::ToJson(part))); };
     save(MainKey, clearInfoData.main);
     if (clearInfoData.start) save(StartKey, *clearInfoData.start);
     if (clearInfoData.finish) save(EndKey, *clearInfoData.finish);

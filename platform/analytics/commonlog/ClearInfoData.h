@@ -17,7 +17,8 @@ using ClearMissionInfos = std::vector<ClearMissionInfo>;
 
 struct ClearInfoDataMain
 {
-    DESCRIBE_RECORD(ClearInfoDataMain, earnMoveCount, continueCount, assetBundleVersion, dynamicDifficulty, stageName, narrowness, usedItems, inventoryItems, failReason, customData)
+    DESCRIBE_RECORD(ClearInfoDataMain, earnMoveCount, continueCount, assetBundleVersion, dynamicDifficulty, stageName, narrowness,
+                    usedItems, inventoryItems, failReason, customData)
     int earnMoveCount = 0, continueCount = 0;
     std::optional<std::string> assetBundleVersion, dynamicDifficulty, stageName, narrowness;
     std::vector<std::string> usedItems, inventoryItems;
@@ -70,7 +71,8 @@ struct ClearInfoData
 /// Keeps an attempt in the store while the game is in the background, from where it may never come back.
 struct ClearInfoDataSerializer
 {
-    static constexpr const char *MainKey = "ClearInfoLogger_SaveKey", *StartKey = "ClearInfoMaker_SaveStartLogKey", *EndKey = "ClearInfoMaker_SaveEndLogKey";
+    static constexpr const char *MainKey = "ClearInfoLogger_SaveKey", *StartKey = "ClearInfoMaker_SaveStartLogKey",
+                                *EndKey = "ClearInfoMaker_SaveEndLogKey";
 
     static bool HasSavedLog();
     static void SaveLog(const ClearInfoData& clearInfoData);

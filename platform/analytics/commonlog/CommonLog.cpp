@@ -16,7 +16,10 @@ using Q7NPlatform::Diagnostics::Q7NLogger;
 
 class PlatformAnalytics final : public IAnalyticsTemplate
 {
-    void LogEvent(const std::string& logName, const EventValues& parameters) override { Q7NPlatform::AnalyticsBase::AnalyticsHelper::LogEvent(logName, parameters); }
+    void LogEvent(const std::string& logName, const EventValues& parameters) override
+    {
+        Q7NPlatform::AnalyticsBase::AnalyticsHelper::LogEvent(logName, parameters);
+    }
 };
 
 class CommonLoggerManager final : public Engine::Object, public Q7NPlatform::Base::IApplicationEventListener
@@ -49,7 +52,10 @@ public:
 
 std::shared_ptr<IAnalyticsTemplate> LogHelper::analyticsTemplate = std::make_shared<PlatformAnalytics>();
 
-void LogHelper::Log(const std::string& logName, const EventValues& parameters) { Engine::Guard([&] { analyticsTemplate->LogEvent(logName, parameters); }); }
+void LogHelper::Log(const std::string& logName, const EventValues& parameters)
+{
+    Engine::Guard([&] { analyticsTemplate->LogEvent(logName, parameters); });
+}
 
 void CommonLogEventSender::Register(ICommonLogger& logger)
 {

@@ -11,7 +11,10 @@ using Q7NPlatform::AnalyticsBase::EventValues;
 
 struct Constants
 {
-    static constexpr const char *ChanceInfoEventName = "Chanceinfo", *ClearInfoEventName = "Clearinfo", *ClearInfoNarrownessEventName = "Clearinfo_Narrowness", *MarrowbyInfoEventName = "Marrowby", *PerformanceInfoEventName = "Performanceinfo", *LoadingTimeEventName = "Loadingtime", *BootTimeEventName = "BootTime";
+    static constexpr const char *ChanceInfoEventName = "Chanceinfo", *ClearInfoEventName = "Clearinfo",
+                                *ClearInfoNarrownessEventName = "Clearinfo_Narrowness", *MarrowbyInfoEventName = "Marrowby",
+                                *PerformanceInfoEventName = "Performanceinfo", *LoadingTimeEventName = "Loadingtime",
+                                *BootTimeEventName = "BootTime";
 };
 
 class IAnalyticsTemplate

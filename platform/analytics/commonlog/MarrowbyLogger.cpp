@@ -22,10 +22,12 @@ void MarrowbyStage::SetStageName(std::string_view stageName) { Engine::Store::Ma
 
 void MarrowbyTransactionLogger::SendInventoryLog(MarrowbyStatus status, std::string_view where, const std::string& itemId, int count) const
 {
-    SendLog(status, where, itemId, count, MarrowbyLogger::GetTotalPrice(itemId, count), Wallet::IsValid() ? Wallet::GetItemCount(itemId) : 0);
+    SendLog(status, where, itemId, count, MarrowbyLogger::GetTotalPrice(itemId, count),
+            Wallet::IsValid() ? Wallet::GetItemCount(itemId) : 0);
 }
 
-void MarrowbyTransactionLogger::SendBuyLog(std::string_view where, const std::string& shopItemId, std::string_view shopItemPriceString) const
+void MarrowbyTransactionLogger::SendBuyLog(std::string_view where, const std::string& shopItemId,
+                                           std::string_view shopItemPriceString) const
 {
     std::string digits = boost::trim_copy(std::string(shopItemPriceString));
     if (digits.starts_with('+')) digits.erase(0, 1);
@@ -33,15 +35,25 @@ void MarrowbyTransactionLogger::SendBuyLog(std::string_view where, const std::st
     else Q7NLogger::LogError("Cannot Parse shopItemPriceString: {}, {}, {}", where, shopItemId, shopItemPriceString);
 }
 
-void MarrowbyTransactionLogger::SendLog(MarrowbyStatus status, std::string_view where, const std::string& itemId, int count, float totalPrice, int totalCount) const
+void MarrowbyTransactionLogger::SendLog(MarrowbyStatus status, std::string_view where, const std::string& itemId, int count,
+                                        float totalPrice, int totalCount) const
 {
     const bool isPurchase = status == MarrowbyStatus::EARN_IAP || status == MarrowbyStatus::BUY;
-    LogHelper::Log(Constants::MarrowbyInfoEventName, {transactionId, status.ToString(), Q7NPlatform::AnalyticsBase::AnalyticsUtils::ToLower(where), MarrowbyStage::StageNameWithSession(), MarrowbyLogger::GetAlias(itemId), count, fmt::format("{:.2f}", totalPrice), std::max(totalCount, 0), isPurchase ? MarrowbyLogger::PurchasingCount() : 0});
+    LogHelper::Log(Constants::MarrowbyInfoEventName,
+                   {transactionId, status.ToString(), Q7NPlatform::AnalyticsBase::AnalyticsUtils::ToLower(where),
+                    MarrowbyStage::StageNameWithSession(), MarrowbyLogger::GetAlias(itemId), count, fmt::format("{:.2f}", totalPrice),
+                    std::max(totalCount, 0), isPurchase ? MarrowbyLogger::PurchasingCount() : 0});
 }
 
-std::string MarrowbyLogger::GetAlias(const std::string& itemId) { return inventoryAliases.contains(itemId) ? inventoryAliases[itemId] : itemId; }
+std::string MarrowbyLogger::GetAlias(const std::string& itemId)
+{
+    return inventoryAliases.contains(itemId) ? inventoryAliases[itemId] : itemId;
+}
 
-float MarrowbyLogger::GetTotalPrice(const std::string& itemId, int count) { return inventoryValues.contains(itemId) ? inventoryValues[itemId] * float(count) : 0; }
+float MarrowbyLogger::GetTotalPrice(const std::string& itemId, int count)
+{
+    return inventoryValues.contains(itemId) ? inventoryValues[itemId] * float(count) : 0;
+}
 
 int MarrowbyLogger::PurchasingCount() { return Engine::Store::Main().GetInt(PurchasingCountKey); }
 
@@ -58,10 +70,12 @@ void MarrowbyLogger::SendIapLog(std::string_view where, const std::string& shopI
     Engine::Store::Main().SetInt(PurchasingCountKey, PurchasingCount() + 1);
     const MarrowbyTransactionLogger transaction;
     transaction.SendBuyLog(where, shopItemId, shopItem->price);
-    for (const auto& package : shopItem->rewards) transaction.SendInventoryLog(MarrowbyStatus::EARN_IAP, where, package.itemId, package.count);
+    for (const auto& package : shopItem->rewards)
+        transaction.SendInventoryLog(MarrowbyStatus::EARN_IAP, where, package.itemId, package.count);
 }
 
-void MarrowbyLogger::ExchangeLog(std::string_view where, const std::string& useItemId, int useCount, const std::string& earnItemId, int earnCount)
+void MarrowbyLogger::ExchangeLog(std::string_view where, const std::string& useItemId, int useCount, const std::string& earnItemId,
+                                 int earnCount)
 {
     const MarrowbyTransactionLogger transaction;
     transaction.SendInventoryLog(MarrowbyStatus::USE, where, useItemId, useCount);

@@ -21,7 +21,17 @@ struct MarrowbyStage
 /// The usual words for where a change happened.
 struct MarrowbyWhere
 {
-    static constexpr const char *SHOP = "shop", *MAINSCENE = "mainscene", *PACKAGESCENE = "packagescene", *LEVELSCENE = "levelscene", *PLAYSCENE = "playscene", *TEAMSCENE = "teamscene", *READY = "ready", *CLEAR = "clear", *FAIL = "fail", *LIFE = "life", *SYNC = "sync", *QUEST = "quest", *DAILY_REWARD = "daily_reward", *CONTINUE_1 = "continue_1", *CONTINUE_2 = "continue_2", *CONTINUE_3 = "continue_3", *EVENT_UNLOCK = "EVENT_UNLOCK", *EVENT_SURPRISE = "EVENT_SURPRISE", *EVENT_DAILYFREE7 = "EVENT_DAILYFREE7", *EVENT_FREEBOOSTER = "EVENT_FREEBOOSTER", *IAP_BEGINNER = "IAP_BEGINNER", *IAP_WEEKEND = "IAP_WEEKEND", *IAP_DONTGIVEUP1 = "IAP_DONTGIVEUP1", *IAP_DONTGIVEUP2 = "IAP_DONTGIVEUP2", *SEASON_SUMMER_CHALLENGEREWARD = "SEASON_SUMMER_CHALLENGEREWARD", *SEASON_SUMMER_NIGHT = "SEASON_SUMMER_NIGHT", *SEASON_SUMMER_SERIA = "SEASON_SUMMER_SERIA", *NOTIFICATION = "notification", *DAILY = "daily", *CONTINUE = "continue", *IAP = "iap", *BANK = "bank", *PREMIUMPASS = "premiumpass", *SEASON = "season", *EVENT = "event", *WELCOME = "welcome", *ETC = "etc";
+    static constexpr const char *SHOP = "shop", *MAINSCENE = "mainscene", *PACKAGESCENE = "packagescene", *LEVELSCENE = "levelscene",
+                                *PLAYSCENE = "playscene", *TEAMSCENE = "teamscene", *READY = "ready", *CLEAR = "clear", *FAIL = "fail",
+                                *LIFE = "life", *SYNC = "sync", *QUEST = "quest", *DAILY_REWARD = "daily_reward",
+                                *CONTINUE_1 = "continue_1", *CONTINUE_2 = "continue_2", *CONTINUE_3 = "continue_3",
+                                *EVENT_UNLOCK = "EVENT_UNLOCK", *EVENT_SURPRISE = "EVENT_SURPRISE", *EVENT_DAILYFREE7 = "EVENT_DAILYFREE7",
+                                *EVENT_FREEBOOSTER = "EVENT_FREEBOOSTER", *IAP_BEGINNER = "IAP_BEGINNER", *IAP_WEEKEND = "IAP_WEEKEND",
+                                *IAP_DONTGIVEUP1 = "IAP_DONTGIVEUP1", *IAP_DONTGIVEUP2 = "IAP_DONTGIVEUP2",
+                                *SEASON_SUMMER_CHALLENGEREWARD = "SEASON_SUMMER_CHALLENGEREWARD",
+                                *SEASON_SUMMER_NIGHT = "SEASON_SUMMER_NIGHT", *SEASON_SUMMER_SERIA = "SEASON_SUMMER_SERIA",
+                                *NOTIFICATION = "notification", *DAILY = "daily", *CONTINUE = "continue", *IAP = "iap", *BANK = "bank",
+                                *PREMIUMPASS = "premiumpass", *SEASON = "season", *EVENT = "event", *WELCOME = "welcome", *ETC = "etc";
 };
 
 /// The rows of one operation, which share an id; a copy shares it too. Nothing here throws.
@@ -30,7 +40,8 @@ class MarrowbyTransactionLogger
 public:
     void SendInventoryLog(MarrowbyStatus status, std::string_view where, const std::string& itemId, int count) const;
     void SendBuyLog(std::string_view where, const std::string& shopItemId, std::string_view shopItemPriceString) const;
-    void SendLog(MarrowbyStatus status, std::string_view where, const std::string& itemId, int count, float totalPrice, int totalCount) const;
+    void SendLog(MarrowbyStatus status, std::string_view where, const std::string& itemId, int count, float totalPrice,
+                 int totalCount) const;
 
 private:
     std::string transactionId = Engine::NewGuid();
@@ -50,7 +61,8 @@ public:
 
     static void InventoryLog(MarrowbyStatus status, std::string_view where, const std::string& itemId, int count);
     static void SendIapLog(std::string_view where, const std::string& shopItemId);
-    static void ExchangeLog(std::string_view where, const std::string& useItemId, int useCount, const std::string& earnItemId, int earnCount);
+    static void ExchangeLog(std::string_view where, const std::string& useItemId, int useCount, const std::string& earnItemId,
+                            int earnCount);
     /// For what an ad has given and is spent at once.
     static void ExchangeLogByAd(std::string_view where, const std::string& useItemId, int useCount);
 

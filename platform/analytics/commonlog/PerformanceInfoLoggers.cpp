@@ -54,7 +54,9 @@ Engine::Task<> PerformanceInfoPlayLogger::StartLogging(Engine::Ref<Progress> pro
         ChanceClock clock;
         clock.WorkOn();
         co_await Engine::Frame.Delay(LOGGING_SECONDS, token);
-        LogHelper::Log(Constants::PerformanceInfoEventName, {"performance", order.Get(), index * LOGGING_SECONDS, MarrowbyStage::StageName(), progress->moveCount, FrameRateSince(frameCount, clock), int(progress->finishReason)});
+        LogHelper::Log(Constants::PerformanceInfoEventName,
+                       {"performance", order.Get(), index * LOGGING_SECONDS, MarrowbyStage::StageName(), progress->moveCount,
+                        FrameRateSince(frameCount, clock), int(progress->finishReason)});
     }
 }
 

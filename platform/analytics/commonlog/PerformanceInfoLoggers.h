@@ -20,7 +20,8 @@ public:
 private:
     void SendLog(const char* timing, const std::string& elapsed, const std::string& fps) const;
 
-    static constexpr DailyCount connectionOrder{"PERFORMANCE_INFO_LOGGER_CONNECTION_ORDER", "PERFORMANCE_INFO_LOGGER_CONNECTION_ORDER_DATE"};
+    static constexpr DailyCount connectionOrder{"PERFORMANCE_INFO_LOGGER_CONNECTION_ORDER",
+                                                "PERFORMANCE_INFO_LOGGER_CONNECTION_ORDER_DATE"};
     static inline int movementOrder = 0;
 
     std::string where;

@@ -42,9 +42,11 @@ LoadingTimeLogger::LoadingTimeLogger()
 
 void LoadingTimeLogger::SendLog()
 {
-    Q7NLogger::Log("<color=orange> Q7NModule.CommonLog.LoadingTimeLogger.SendLog:: hasBeenPaused : {0}, hasBeenSent : {1} </color>", hasBeenPaused ? "True" : "False", hasBeenSent ? "True" : "False");
+    Q7NLogger::Log("<color=orange> Q7NModule.CommonLog.LoadingTimeLogger.SendLog:: hasBeenPaused : {0}, hasBeenSent : {1} </color>",
+                   hasBeenPaused ? "True" : "False", hasBeenSent ? "True" : "False");
     if (hasBeenPaused || hasBeenSent) return;
-    AnalyticsHelper::LogEvent(Constants::LoadingTimeEventName, {Engine::Store::Main().GetInt(totalRunCountKey), dailyRunCounter.Get(), float(Engine::Monotonic::Seconds())});
+    AnalyticsHelper::LogEvent(Constants::LoadingTimeEventName,
+                              {Engine::Store::Main().GetInt(totalRunCountKey), dailyRunCounter.Get(), float(Engine::Monotonic::Seconds())});
     hasBeenSent = true;
 }
 

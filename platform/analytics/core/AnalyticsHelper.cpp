@@ -27,15 +27,18 @@ void AnalyticsHelper::BindEvents()
     Base::ApplicationEventHelper::AddListener(Manager());
     BackupHandler::BindEvents();
     Platform::InitBAAS.Add(Manager(), &AnalyticsManager::InitUserProperty);
-    Platform::OnChangeConsentAgree.Add("Q7NPlatform.AnalyticsBase.AnalyticsManager.OnChangeConsentAgreeEvent", std::bind_front(&AnalyticsManager::OnChangeConsentAgreeEvent, &Manager()));
-    Platform::OnCompleteInitialize.Add("Q7NPlatform.AnalyticsBase.AnalyticsManager.OnCompleteInitializeEvent", std::bind_front(&AnalyticsManager::OnCompleteInitializeEvent, &Manager()));
+    Platform::OnChangeConsentAgree.Add("Q7NPlatform.AnalyticsBase.AnalyticsManager.OnChangeConsentAgreeEvent",
+                                       std::bind_front(&AnalyticsManager::OnChangeConsentAgreeEvent, &Manager()));
+    Platform::OnCompleteInitialize.Add("Q7NPlatform.AnalyticsBase.AnalyticsManager.OnCompleteInitializeEvent",
+                                       std::bind_front(&AnalyticsManager::OnCompleteInitializeEvent, &Manager()));
     Vorteq::Profile::OnSetPrefix.Add(Manager(), &AnalyticsManager::OnProfileSetPrefix);
 }
 
 bool AnalyticsHelper::LogEvent(std::string_view eventName, ANALYTICS_TYPE analyticsType, const EventParameters& eventParameters)
 {
     if (Engine::Threads::IsMain()) return Guard([&] { return Manager().LogEvent(std::string(eventName), analyticsType, eventParameters); });
-    Engine::Threads::Post([name = std::string(eventName), analyticsType, eventParameters] { LogEvent(name, analyticsType, eventParameters); });
+    Engine::Threads::Post([name = std::string(eventName), analyticsType, eventParameters]
+    { LogEvent(name, analyticsType, eventParameters); });
     return true;
 }
 
@@ -49,7 +52,10 @@ bool AnalyticsHelper::LogEvent(std::string_view eventName, ANALYTICS_TYPE analyt
     return LogEvent(eventName, analyticsType, EventParameters::CreateFromStringDict(ps));
 }
 
-bool AnalyticsHelper::LogEvent(std::string_view eventName, EventValues ps) { return LogEvent(eventName, Constants::DEFAULT_ANALYTICS_TYPE, std::move(ps)); }
+bool AnalyticsHelper::LogEvent(std::string_view eventName, EventValues ps)
+{
+    return LogEvent(eventName, Constants::DEFAULT_ANALYTICS_TYPE, std::move(ps));
+}
 
 std::optional<std::string> AnalyticsHelper::GetUserProperty(const std::string& key)
 {
@@ -57,15 +63,30 @@ std::optional<std::string> AnalyticsHelper::GetUserProperty(const std::string& k
     return value ? std::optional(*value) : std::nullopt;
 }
 
-void AnalyticsHelper::SetUserProperty(const std::string& key, const std::string& value) { Guard([&] { Manager().SetUserProperty(key, value); }); }
+void AnalyticsHelper::SetUserProperty(const std::string& key, const std::string& value)
+{
+    Guard([&] { Manager().SetUserProperty(key, value); });
+}
 
-void AnalyticsHelper::SendPurchaseEventRequest(const EventParameters& purchaseEventParam) { Guard([&] { Manager().SendPurchaseEventRequest(purchaseEventParam); }); }
+void AnalyticsHelper::SendPurchaseEventRequest(const EventParameters& purchaseEventParam)
+{
+    Guard([&] { Manager().SendPurchaseEventRequest(purchaseEventParam); });
+}
 
-void AnalyticsHelper::SendPurchaseEventRequest(const Engine::JsonObject& purchaseDict) { SendPurchaseEventRequest(EventParameters().AddDict(purchaseDict)); }
+void AnalyticsHelper::SendPurchaseEventRequest(const Engine::JsonObject& purchaseDict)
+{
+    SendPurchaseEventRequest(EventParameters().AddDict(purchaseDict));
+}
 
-void AnalyticsHelper::SendAdEventRequest(const EventParameters& adEventParam) { Guard([&] { Manager().SendAdEventRequest(adEventParam); }); }
+void AnalyticsHelper::SendAdEventRequest(const EventParameters& adEventParam)
+{
+    Guard([&] { Manager().SendAdEventRequest(adEventParam); });
+}
 
-void AnalyticsHelper::SendAdEventRequest(const AdEventSchema& adEventSchema) { SendAdEventRequest(EventParameters().AddDict(Engine::ToJson(adEventSchema).as_object())); }
+void AnalyticsHelper::SendAdEventRequest(const AdEventSchema& adEventSchema)
+{
+    SendAdEventRequest(EventParameters().AddDict(Engine::ToJson(adEventSchema).as_object()));
+}
 
 bool AnalyticsHelper::LogItemUse(std::string_view item, int count, int total, std::string_view where, float unitPrice)
 {
@@ -82,18 +103,28 @@ bool AnalyticsHelper::LogItemEarn(std::string_view item, int count, int total, s
     return Guard([&] { return Manager().LogItemEarn(item, count, total, where, unitPrice); });
 }
 
-bool AnalyticsHelper::StartStageEvent(const std::string& stage, int level) { return Guard([&] { return Manager().StartStageEvent(stage, level); }); }
+bool AnalyticsHelper::StartStageEvent(const std::string& stage, int level)
+{
+    return Guard([&] { return Manager().StartStageEvent(stage, level); });
+}
 
-bool AnalyticsHelper::EndStageEvent(bool state, int, float, int level) { return Guard([&] { return Manager().EndStageEvent(state, level); }); }
+bool AnalyticsHelper::EndStageEvent(bool state, int, float, int level)
+{
+    return Guard([&] { return Manager().EndStageEvent(state, level); });
+}
 
 bool AnalyticsHelper::LogAccountDeleteSucceed() { return LogAccountDeletionWithTokens("success", {}); }
 
-bool AnalyticsHelper::LogAccountDeleteFailed(std::string_view reason) { return LogAccountDeletionWithTokens("fail", AnalyticsUtils::SplitStrByPartLen(reason, 64)); }
+bool AnalyticsHelper::LogAccountDeleteFailed(std::string_view reason)
+{
+    return LogAccountDeletionWithTokens("fail", AnalyticsUtils::SplitStrByPartLen(reason, 64));
+}
 
 bool AnalyticsHelper::LogAccountDeletionWithTokens(std::string_view status, std::vector<std::string> pieces)
 {
     pieces.resize(3);
-    return LogEvent(Constants::ACCOUNT_DELETION, ANALYTICS_TYPE::FIREBASE, EventParameters::CreateDictFromValues({status, pieces[0], pieces[1], pieces[2]}));
+    return LogEvent(Constants::ACCOUNT_DELETION, ANALYTICS_TYPE::FIREBASE,
+                    EventParameters::CreateDictFromValues({status, pieces[0], pieces[1], pieces[2]}));
 }
 
 bool AnalyticsHelper::AddSender(IAnalyticsSender& sender) { return Manager().AddSender(sender); }

@@ -43,7 +43,8 @@ void AnalyticsManager::SetLogCountAtOnce(int count)
 
 // ---- events
 
-bool AnalyticsManager::IsOkToSendLogEvent(const std::string& eventName, ANALYTICS_TYPE analyticsType, const EventParameters& eventParameters)
+bool AnalyticsManager::IsOkToSendLogEvent(const std::string& eventName, ANALYTICS_TYPE analyticsType,
+                                          const EventParameters& eventParameters)
 {
     if (!Platform::MayCollectData())
     {
@@ -59,7 +60,9 @@ bool AnalyticsManager::IsOkToSendLogEvent(const std::string& eventName, ANALYTIC
 bool AnalyticsManager::TryValidateOrConvertKey(std::string& key)
 {
     if (AnalyticsUtils::IsAlphanumericOrUnderscore(key)) return true;
-    Q7NLogger::LogWarning("AnalyticsManager.TryValidateOrConvertKey:: key({}) should be alphanumeric or underscore, the spaces will be replaced with underscore", key);
+    Q7NLogger::LogWarning(
+        "AnalyticsManager.TryValidateOrConvertKey:: key({}) should be alphanumeric or underscore, the spaces will be replaced with underscore",
+        key);
     key = AnalyticsUtils::Convert2AlphanumericOrUnderscore(key);
     return false;
 }
@@ -82,7 +85,8 @@ bool AnalyticsManager::LogEvent(std::string eventName, ANALYTICS_TYPE analyticsT
         }
         catch (const std::exception& failure)
         {
-            Q7NLogger::LogError("AnalyticsManager.LogEvent:: sender.{0} failed. {1}, {2}", format_as(sender->AnalyticsType()), failure.what(), eventName);
+            Q7NLogger::LogError("AnalyticsManager.LogEvent:: sender.{0} failed. {1}, {2}", format_as(sender->AnalyticsType()),
+                                failure.what(), eventName);
         }
     }
     return true;
@@ -103,7 +107,8 @@ void AnalyticsManager::SendAdEventRequest(const EventParameters& eventParameters
     const auto senders = SendersThatAre<IAdEventSender>();
     for (auto* sender : senders) sender->SendAdEventRequest(eventParameters);
     if (senders.empty())
-        Q7NLogger::LogWarning("AnalyticsManager.SendAdEventRequest: None of the Senders have been sent. Please check if any Senders have inherited from IAdEventSender");
+        Q7NLogger::LogWarning(
+            "AnalyticsManager.SendAdEventRequest: None of the Senders have been sent. Please check if any Senders have inherited from IAdEventSender");
 }
 
 // ---- user properties
@@ -114,7 +119,8 @@ void AnalyticsManager::SetUserProperty(std::string key, const std::string& value
         Q7NLogger::LogWarning("UserProperty Key must contain only alphanumeric or underscore, key : " + given);
     IUserPropertyHolder::UserProperty[key] = value;
     if (Senders.empty()) return;
-    if (!Platform::MayCollectData()) return Q7NLogger::Log("AnalyticsManager.SetUserProperty:: EU/US users who don't consent can not use SetUserProperty");
+    if (!Platform::MayCollectData())
+        return Q7NLogger::Log("AnalyticsManager.SetUserProperty:: EU/US users who don't consent can not use SetUserProperty");
     for (auto* listener : SendersThatAre<IUserPropertyListener>()) listener->OnSetUserProperty(key, value);
 }
 
@@ -134,7 +140,8 @@ void AnalyticsManager::OnProfileSetPrefix()
 
 void AnalyticsManager::OnChangeConsentAgreeEvent(Vorteq::CONSENT type, bool isAgreed)
 {
-    SetUserProperty(type == Vorteq::CONSENT::TOS_Agreed ? Constants::AGREED_TOS : Constants::AGREED_AD_TARGETING, EventValue(isAgreed).ToString());
+    SetUserProperty(type == Vorteq::CONSENT::TOS_Agreed ? Constants::AGREED_TOS : Constants::AGREED_AD_TARGETING,
+                    EventValue(isAgreed).ToString());
     LogEvent(Engine::NameOf(type), {isAgreed ? 1 : 0});
 }
 
@@ -142,7 +149,8 @@ Engine::Task<> AnalyticsManager::OnCompleteInitializeEvent(Vorteq::Progress prog
 {
     const double start = Engine::Monotonic::Seconds();
     if (Core::ApplicationUtil::IsRuntimeAndroid() && !Engine::AndroidPlugin::Get().init()) LogEvent("TS_AsycTaskNotExist", {"", ""});
-    Q7NLogger::Log("AnalyticsManager.OnCompleteInitializeEvent: END {0}", Engine::TimeSpan::FromSeconds(Engine::Monotonic::Seconds() - start).ToString());
+    Q7NLogger::Log("AnalyticsManager.OnCompleteInitializeEvent: END {0}",
+                   Engine::TimeSpan::FromSeconds(Engine::Monotonic::Seconds() - start).ToString());
     progress.Report(1);
     co_return;
 }
@@ -193,7 +201,9 @@ bool AnalyticsManager::StartStageEvent(const std::string& stage, int level)
         LogEvent(Constants::FirRecommendEvents::LEVEL_START, ANALYTICS_TYPE::FIREBASE, EventParameters().Add("level_name", stage));
     }
     else
-        Q7NLogger::LogWarning("AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : Profile.LastStageName : {},  stage : {}", Profile::LastStageName(), stage);
+        Q7NLogger::LogWarning(
+            "AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : Profile.LastStageName : {},  stage : {}",
+            Profile::LastStageName(), stage);
 
     lastPlayedLevel = level;
     Profile::SetLastStageName(stage);
@@ -205,7 +215,8 @@ bool AnalyticsManager::StartStageEvent(const std::string& stage, int level)
 bool AnalyticsManager::EndStageEvent(bool state, int level)
 {
     const std::string stage = Profile::LastStageName();
-    Q7NLogger::Log("AnalyticsManager.EndStageEvent:: Profile.LastStageName : {0} Time.time:{1}, elapseTime:{2}", stage, float(Frame.Time), float(Frame.Time) - startTime);
+    Q7NLogger::Log("AnalyticsManager.EndStageEvent:: Profile.LastStageName : {0} Time.time:{1}, elapseTime:{2}", stage, float(Frame.Time),
+                   float(Frame.Time) - startTime);
     const auto refuse = [](const std::string& warning, const char* reason)
     {
         Q7NLogger::LogWarning("AnalyticsManager.EndStageEvent:: " + warning);
@@ -214,7 +225,8 @@ bool AnalyticsManager::EndStageEvent(bool state, int level)
     };
     if (!std::exchange(loggingStageEvent, false)) return refuse("First, you should call startStageEvent", "loggingStageEvent is null");
     if (level != lastPlayedLevel)
-        return refuse(fmt::format("level:{0} Should be lastPlayedLevel:{1}!!!", level, lastPlayedLevel), "lastPlayedLevel is NOT equal to level");
+        return refuse(fmt::format("level:{0} Should be lastPlayedLevel:{1}!!!", level, lastPlayedLevel),
+                      "lastPlayedLevel is NOT equal to level");
 
     if (state) LogFunnelLevel(Constants::CLEARED_LEVEL, level);
     LogEvent(Constants::FirRecommendEvents::LEVEL_END, ANALYTICS_TYPE::FIREBASE, EventParameters().Add("level_name", stage));
@@ -240,7 +252,8 @@ void AnalyticsManager::OnEndSession()
     Profile::SetAccumSessionTime(Profile::AccumSessionTime()); // which is read with the running session in it
     Profile::SetAccumSessionCount(Profile::AccumSessionCount() + 1);
     Profile::SetDailySessionCount(Profile::DailySessionCount() + 1);
-    LogEvent(Constants::SESSION_EVENT, {Profile::ElapseTime(), Profile::DailySessionTime(), Profile::UsedMemory(), Profile::FPS(), Engine::Quality::TargetFrameRate});
+    LogEvent(Constants::SESSION_EVENT,
+             {Profile::ElapseTime(), Profile::DailySessionTime(), Profile::UsedMemory(), Profile::FPS(), Engine::Quality::TargetFrameRate});
     ActionEventManager::SetValue(Constants::AEO_Events::SESSION, Profile::DailySessionCount());
 }
 

@@ -79,7 +79,8 @@ void BackupHandler::AfterSceneLoad()
 
 void BackupHandler::Clear()
 {
-    for (const char* key : {OLD_BACKUP_LOGS_ARRAY_KEY, OLD_BACKUP_LOGS_DICT_KEY, BACKUP_LOGS_OBJECT_KEY}) Engine::Store::Main().DeleteKey(key);
+    for (const char* key : {OLD_BACKUP_LOGS_ARRAY_KEY, OLD_BACKUP_LOGS_DICT_KEY, BACKUP_LOGS_OBJECT_KEY})
+        Engine::Store::Main().DeleteKey(key);
     backupLogs.clear();
 }
 

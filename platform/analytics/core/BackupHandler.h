@@ -10,7 +10,9 @@ namespace Q7NPlatform::AnalyticsBase
 class BackupHandler
 {
 public:
-    static constexpr const char *BACKUP_LOGS_OBJECT_KEY = "Q7NPlatform_BackupLogs_Objects", *OLD_BACKUP_LOGS_ARRAY_KEY = "Q7NPlatform_BackupLogs_Array", *OLD_BACKUP_LOGS_DICT_KEY = "Q7NPlatform_BackupLogs_Dict";
+    static constexpr const char *BACKUP_LOGS_OBJECT_KEY = "Q7NPlatform_BackupLogs_Objects",
+                                *OLD_BACKUP_LOGS_ARRAY_KEY = "Q7NPlatform_BackupLogs_Array",
+                                *OLD_BACKUP_LOGS_DICT_KEY = "Q7NPlatform_BackupLogs_Dict";
 
     struct LogEventBackup
     {

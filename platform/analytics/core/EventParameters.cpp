@@ -37,7 +37,8 @@ std::optional<EventParameters> EventParameters::FromJson(std::string_view json)
 {
     try
     {
-        if (!Q7NPlatform::Json::JsonValidator::Validate(json)) throw Engine::JsonError(fmt::format("EventParameters FromJson JSON validation Failed {}", json));
+        if (!Q7NPlatform::Json::JsonValidator::Validate(json))
+            throw Engine::JsonError(fmt::format("EventParameters FromJson JSON validation Failed {}", json));
         const Engine::Json read = Engine::ParseJson(json);
         if (!read.is_object()) throw Engine::JsonError(fmt::format("EventParameters FromJson Failed {}", json));
         EventParameters record;
@@ -136,7 +137,10 @@ StringMap EventParameters::ToStringDictionary() const
     return texts;
 }
 
-void EventParameters::LogUnreadable(const std::exception& failure) { Q7NLogger::Log("EventParameters DeserializeFromDict Failed {0}", failure.what()); }
+void EventParameters::LogUnreadable(const std::exception& failure)
+{
+    Q7NLogger::Log("EventParameters DeserializeFromDict Failed {0}", failure.what());
+}
 
 Engine::Json WriteOwnJson(const EventParameters& parameters)
 {

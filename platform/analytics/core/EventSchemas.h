@@ -46,7 +46,9 @@ struct PurchaseEventSchema
 /// One ad that was seen, and what it brought in.
 struct AdEventSchema
 {
-    DESCRIBE_RECORD(AdEventSchema, precisionType, adType, monetizationNetwork, mediationNetwork, eventRevenue, revenueCurrency, ad_status, ad_unit_network_name, ad_unit_name, ad_unit_format, ad_unit_id, ad_unit_precision, ad_imp_id, creative_id, placement, mediation, network_placement, imp_level_revenue, af_revenue, af_currency)
+    DESCRIBE_RECORD(AdEventSchema, precisionType, adType, monetizationNetwork, mediationNetwork, eventRevenue, revenueCurrency, ad_status,
+                    ad_unit_network_name, ad_unit_name, ad_unit_format, ad_unit_id, ad_unit_precision, ad_imp_id, creative_id, placement,
+                    mediation, network_placement, imp_level_revenue, af_revenue, af_currency)
     static constexpr int PublisherProvided = 2; // the precision of a mere estimate, which is capped
 
     int precisionType = 0;

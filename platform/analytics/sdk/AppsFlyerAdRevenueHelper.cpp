@@ -17,14 +17,19 @@ namespace AppsFlyerSDK
 Engine::Task<std::optional<double>> AppsFlyerAdRevenueHelper::GetECPMCap(std::string adType)
 {
     using Q7NPlatform::Core::ApplicationUtil, Q7NPlatform::Diagnostics::Q7NLogger;
-    const char* platform = ApplicationUtil::IsAppleStore() ? "ios" : ApplicationUtil::IsGoogleStore() ? "android" : ApplicationUtil::IsAmazonStore() ? "amazon" : "none";
+    const char* platform = ApplicationUtil::IsAppleStore()    ? "ios"
+                           : ApplicationUtil::IsGoogleStore() ? "android"
+                           : ApplicationUtil::IsAmazonStore() ? "amazon"
+                                                              : "none";
     const auto value = [](std::string_view text) { return Engine::EscapeUrl(Q7NPlatform::AnalyticsBase::AnalyticsUtils::ToLower(text)); };
-    const std::string parameters = fmt::format("platform={}&adtype={}&geo={}", platform, value(adType), value(Vorteq::NativeInterface::GetCurrentLocaleID()));
+    const std::string parameters =
+        fmt::format("platform={}&adtype={}&geo={}", platform, value(adType), value(Vorteq::NativeInterface::GetCurrentLocaleID()));
     Q7NLogger::Log("GetECPMCap params " + parameters);
 
     const std::string server = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("ECPMCap_Url", "");
     const std::string data = Engine::EscapeUrl(Vorteq::Encryptor::Encrypt(parameters).value(), Engine::UrlStyle::Form);
-    const Engine::HttpResponse response = co_await Engine::Http::Send({.url = server + "/api/v1/ecpm_cap?data=" + data, .timeout = TimeoutSeconds}).OrThrow();
+    const Engine::HttpResponse response =
+        co_await Engine::Http::Send({.url = server + "/api/v1/ecpm_cap?data=" + data, .timeout = TimeoutSeconds}).OrThrow();
     if (!response.IsOk())
     {
         Q7NLogger::LogWarning("Failed to retrieve ECPMCap " + response.Failure());

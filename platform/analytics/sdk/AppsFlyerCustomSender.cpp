@@ -10,9 +10,15 @@
 
 using Q7NPlatform::Diagnostics::Q7NLogger;
 
-bool AppsFlyerCustomSender::SendCPImpressionEvent(Parameters& ps) { return Engine::Guard([&] { return Send(ps, true); }); }
+bool AppsFlyerCustomSender::SendCPImpressionEvent(Parameters& ps)
+{
+    return Engine::Guard([&] { return Send(ps, true); });
+}
 
-bool AppsFlyerCustomSender::SendCPClickEvent(Parameters& ps) { return Engine::Guard([&] { return Send(ps, false); }); }
+bool AppsFlyerCustomSender::SendCPClickEvent(Parameters& ps)
+{
+    return Engine::Guard([&] { return Send(ps, false); });
+}
 
 bool AppsFlyerCustomSender::ValidateParameters(const Parameters& param)
 {
@@ -32,7 +38,8 @@ bool AppsFlyerCustomSender::Send(Parameters& ps, bool isImpression)
     ps["af_cost_currency"] = "USD";
     if (!ValidateParameters(ps))
     {
-        Q7NLogger::Log(isImpression ? "AppsFlyerCustomSender.SendCPImpressionEvent::paramters are invalid!!!" : "AppsFlyerCustomSender.SendCPClickEvent::parameters are invalid!!!");
+        Q7NLogger::Log(isImpression ? "AppsFlyerCustomSender.SendCPImpressionEvent::paramters are invalid!!!"
+                                    : "AppsFlyerCustomSender.SendCPClickEvent::parameters are invalid!!!");
         return false;
     }
 

@@ -19,7 +19,8 @@ using Q7NPlatform::Diagnostics::Q7NLogger;
 REGISTER(AppsFlyerObjectScript)
 REGISTER(CustomAppsFlyerObjectScript)
 
-static const Engine::AtStart addsAttribution(Engine::StartStage::BeforeFirstScene, [] { Vorteq::Module::AddModuleContext(*Engine::New<AppsFlyerManager>()); }, Vorteq::Module::Attribution);
+static const Engine::AtStart addsAttribution(Engine::StartStage::BeforeFirstScene, []
+{ Vorteq::Module::AddModuleContext(*Engine::New<AppsFlyerManager>()); }, Vorteq::Module::Attribution);
 
 AppsFlyerManager::AppsFlyerManager()
 {
@@ -28,7 +29,8 @@ AppsFlyerManager::AppsFlyerManager()
     {
         if (instance) instance->TrackingONOFF(!isAgreed);
     });
-    Q7NPlatform::FirebaseInitializer::OnTokenReceived.Add([](const std::string& token) { AppsFlyerSdk::Get().UpdateServerUninstallToken(token); });
+    Q7NPlatform::FirebaseInitializer::OnTokenReceived.Add([](const std::string& token)
+    { AppsFlyerSdk::Get().UpdateServerUninstallToken(token); });
 }
 
 Engine::Task<> AppsFlyerManager::InitializeIfAllowed()
@@ -91,7 +93,8 @@ void AppsFlyerObjectScript::OnStarted()
 {
     if (!AppsFlyerManager::Instance()) return; // only the manager has asked for consent
     AppsFlyerSdk& sdk = AppsFlyerSdk::Get();
-    const auto tell = [to = Engine::Weak<CustomAppsFlyerObjectScript>(GetNode().Get<CustomAppsFlyerObjectScript>())](const std::string& callback, const std::string& text)
+    const auto tell = [to = Engine::Weak<CustomAppsFlyerObjectScript>(GetNode().Get<CustomAppsFlyerObjectScript>())](
+                          const std::string& callback, const std::string& text)
     {
         if (to) CallByName(*to, callback, std::span(&text, 1)).Start();
     };
@@ -105,7 +108,19 @@ void AppsFlyerObjectScript::OnStarted()
     AppsFlyerManager::OnStarted();
 }
 
-void CustomAppsFlyerObjectScript::onConversionDataSuccess(std::string conversionData) { AppsFlyerSdk::Get().DebugLog("didReceiveConversionData", conversionData); }
-void CustomAppsFlyerObjectScript::onConversionDataFail(std::string error) { AppsFlyerSdk::Get().DebugLog("didReceiveConversionDataWithError", error); }
-void CustomAppsFlyerObjectScript::onAppOpenAttribution(std::string attributionData) { AppsFlyerSdk::Get().DebugLog("onAppOpenAttribution", attributionData); }
-void CustomAppsFlyerObjectScript::onAppOpenAttributionFailure(std::string error) { AppsFlyerSdk::Get().DebugLog("onAppOpenAttributionFailure", error); }
+void CustomAppsFlyerObjectScript::onConversionDataSuccess(std::string conversionData)
+{
+    AppsFlyerSdk::Get().DebugLog("didReceiveConversionData", conversionData);
+}
+void CustomAppsFlyerObjectScript::onConversionDataFail(std::string error)
+{
+    AppsFlyerSdk::Get().DebugLog("didReceiveConversionDataWithError", error);
+}
+void CustomAppsFlyerObjectScript::onAppOpenAttribution(std::string attributionData)
+{
+    AppsFlyerSdk::Get().DebugLog("onAppOpenAttribution", attributionData);
+}
+void CustomAppsFlyerObjectScript::onAppOpenAttributionFailure(std::string error)
+{
+    AppsFlyerSdk::Get().DebugLog("onAppOpenAttributionFailure", error);
+}

@@ -49,7 +49,8 @@ protected:
 /// The SDK calls these by name.
 class CustomAppsFlyerObjectScript final : public Engine::Component
 {
-    DESCRIBE(CustomAppsFlyerObjectScript, Engine::Component, onConversionDataSuccess, onConversionDataFail, onAppOpenAttribution, onAppOpenAttributionFailure)
+    DESCRIBE(CustomAppsFlyerObjectScript, Engine::Component, onConversionDataSuccess, onConversionDataFail, onAppOpenAttribution,
+             onAppOpenAttributionFailure)
 
 public:
     void onConversionDataSuccess(std::string conversionData);

@@ -15,7 +15,8 @@ using Engine::FirebaseRemoteConfig, Engine::Task;
 void FirebaseActionEventConfigHelper::Init()
 {
     Q7NLogger::Log("FirebaseActionEventConfigHelper Init!");
-    FirebaseInitializer::InvokeWithInitSafety([self = Engine::Ref<FirebaseActionEventConfigHelper>(this)] { self->InitWithFirebaseRemoteConfig().Start(); });
+    FirebaseInitializer::InvokeWithInitSafety([self = Engine::Ref<FirebaseActionEventConfigHelper>(this)]
+    { self->InitWithFirebaseRemoteConfig().Start(); });
 }
 
 Task<> FirebaseActionEventConfigHelper::InitWithFirebaseRemoteConfig()

@@ -27,7 +27,8 @@ using Vorteq::Platform;
 namespace
 {
 
-constexpr const char *tokenRegisteredKey = "registered_fbm_token", *tokenSendDateKey = "firebase_devicetoken_senddate", *notificationsAskedKey = "checked_noti_permission", *sendDatePattern = "yyyy-MM-dd HH:mm:ss";
+constexpr const char *tokenRegisteredKey = "registered_fbm_token", *tokenSendDateKey = "firebase_devicetoken_senddate",
+                     *notificationsAskedKey = "checked_noti_permission", *sendDatePattern = "yyyy-MM-dd HH:mm:ss";
 
 /// Any thread logs, also while the program ends.
 void ReportToCrashlytics(Diagnostics::CrashlyticsInitializer::Action action)
@@ -68,7 +69,8 @@ Task<bool> FirebaseInitializer::CheckDependencies()
     try
     {
         const Task<std::string> check = Engine::FirebaseDataSdk::Get().CheckAndFixDependencies();
-        if (!co_await EndsWithin(DependencyCheckSeconds, check).OrThrow()) throw std::runtime_error("the check of its dependencies does not end");
+        if (!co_await EndsWithin(DependencyCheckSeconds, check).OrThrow())
+            throw std::runtime_error("the check of its dependencies does not end");
         co_return co_await check.OrThrow() == "Available";
     }
     catch (const std::exception& failure)
@@ -113,9 +115,7 @@ void FirebaseInitializer::InitAnalyticsCollectionEnabled()
     if (!Platform::IsNeedTargetingAdsAgree()) return;
     FirebaseAnalytics::Get().SetAnalyticsCollectionEnabled(Platform::MayCollectData());
     Platform::OnChangeConsentAgree.Add("Q7NPlatform.FirebaseInitializer.InitAnalyticsCollectionEnabled", [](Vorteq::CONSENT, bool isAgreed)
-    {
-        FirebaseAnalytics::Get().SetAnalyticsCollectionEnabled(isAgreed && Platform::MayCollectData());
-    });
+    { FirebaseAnalytics::Get().SetAnalyticsCollectionEnabled(isAgreed && Platform::MayCollectData()); });
 }
 
 Task<> FirebaseInitializer::SetConsent(ConsentStatus status)
@@ -123,7 +123,8 @@ Task<> FirebaseInitializer::SetConsent(ConsentStatus status)
     using Kind = FirebaseAnalytics::ConsentType;
     if (!finishedCheckFirebase) co_await Frame.Until(FinishedCheckFirebase);
     Q7NLogger::Log("---------- Firebase :: SetConsent : {}", status == ConsentStatus::Granted ? "Granted" : "Denied");
-    FirebaseAnalytics::Get().SetConsent({{Kind::AdStorage, status}, {Kind::AdUserData, status}, {Kind::AdPersonalization, status}, {Kind::AnalyticsStorage, status}});
+    FirebaseAnalytics::Get().SetConsent(
+        {{Kind::AdStorage, status}, {Kind::AdUserData, status}, {Kind::AdPersonalization, status}, {Kind::AnalyticsStorage, status}});
 }
 
 // ---- work that waits
@@ -222,7 +223,8 @@ Task<> FirebaseInitializer::SendDeviceTokenDaily()
     if (!HasFirebaseIds()) co_return;
     if (Engine::Store::Main().HasKey(tokenSendDateKey))
     {
-        const Engine::DateTime sent = Core::SafeConvertUtil::StringToDateTime(Engine::Store::Main().GetString(tokenSendDateKey), sendDatePattern);
+        const Engine::DateTime sent =
+            Core::SafeConvertUtil::StringToDateTime(Engine::Store::Main().GetString(tokenSendDateKey), sendDatePattern);
         Q7NLogger::Log("FirebaseInitializer.SendDeviceTokenDaily: senddate: {0}", sent.ToString());
         if ((Engine::DateTime::Today() - sent).Days() == 0) co_return;
     }

@@ -27,7 +27,8 @@ void AnalyticsAppsflyerSender::SendWhatWaits()
     {
         const auto& [eventName, data] = BeforeSendLog.front();
         AppsFlyerSdk::Get().SendEvent(eventName, data);
-        Q7NLogger::Log("AnalyticsAppsflyerSender.SendLogInternal::eventName:{}, data:{}", eventName, EventParameters::CreateFromStringDict(data).ToJson());
+        Q7NLogger::Log("AnalyticsAppsflyerSender.SendLogInternal::eventName:{}, data:{}", eventName,
+                       EventParameters::CreateFromStringDict(data).ToJson());
     }
 }
 
@@ -50,7 +51,8 @@ void AnalyticsAppsflyerSender::SendPurchaseEventRequest(const EventParameters& p
     values[Names::VALIDATED] = "true";
     AppsFlyerSdk::Get().SendEvent(Names::PURCHASE, values);
     // Not all that came: the receipt is in it.
-    Q7NLogger::Log("AnalyticsAppsflyerSender.SendLog::eventName: Purchase Event, data: " + EventParameters::CreateFromStringDict(values).ToJson());
+    Q7NLogger::Log("AnalyticsAppsflyerSender.SendLog::eventName: Purchase Event, data: " +
+                   EventParameters::CreateFromStringDict(values).ToJson());
 }
 
 void AnalyticsAppsflyerSender::SendAdEventRequest(const EventParameters& adEventParam)
@@ -64,7 +66,8 @@ void AnalyticsAppsflyerSender::SendAdEventRequest(const EventParameters& adEvent
 Engine::Task<> AnalyticsAppsflyerSender::SendAdRevenue(AdEventSchema schema, std::string received)
 {
     if (schema.precisionType == AdEventSchema::PublisherProvided)
-        if (const auto cap = co_await AppsFlyerSDK::AppsFlyerAdRevenueHelper::GetECPMCap(schema.adType)) schema.eventRevenue = std::min(schema.eventRevenue, *cap / 1000);
+        if (const auto cap = co_await AppsFlyerSDK::AppsFlyerAdRevenueHelper::GetECPMCap(schema.adType))
+            schema.eventRevenue = std::min(schema.eventRevenue, *cap / 1000);
 
     const std::pair<const char*, std::string> all[] = {
         {"ad_unit_precision", schema.ad_unit_precision},
@@ -85,7 +88,8 @@ Engine::Task<> AnalyticsAppsflyerSender::SendAdRevenue(AdEventSchema schema, std
     StringMap additional;
     for (const auto& [key, value] : all)
         if (!value.empty()) additional[key] = value;
-    AppsFlyerSdk::Get().LogAdRevenue({schema.monetizationNetwork, schema.mediationNetwork, schema.revenueCurrency, schema.eventRevenue}, additional);
+    AppsFlyerSdk::Get().LogAdRevenue({schema.monetizationNetwork, schema.mediationNetwork, schema.revenueCurrency, schema.eventRevenue},
+                                     additional);
     Q7NLogger::Log("AnalyticsAppsflyerSender.SendLog::eventName: Impression Event, data: " + received);
 }
 

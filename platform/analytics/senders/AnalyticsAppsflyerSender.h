@@ -7,7 +7,9 @@ namespace Q7NPlatform::AnalyticsAppsflyer
 {
 
 /// Reports to the attribution service. Events wait until its SDK has started; revenue does not.
-class AnalyticsAppsflyerSender final : public AnalyticsBase::IAnalyticsSender, public AnalyticsBase::IPurchaseEventSender, public AnalyticsBase::IAdEventSender
+class AnalyticsAppsflyerSender final : public AnalyticsBase::IAnalyticsSender,
+                                       public AnalyticsBase::IPurchaseEventSender,
+                                       public AnalyticsBase::IAdEventSender
 {
 public:
     static constexpr size_t MostWaiting = 5000; // then the oldest give way

@@ -8,7 +8,9 @@ namespace Q7NPlatform::AnalyticsFirebase
 {
 
 /// Hands Firebase the user properties, and of the events only those that it recommends and the action events.
-class AnalyticsFirebaseSender final : public AnalyticsBase::IAnalyticsSender, public AnalyticsBase::IUserPropertyListener, public Base::IApplicationEventListener
+class AnalyticsFirebaseSender final : public AnalyticsBase::IAnalyticsSender,
+                                      public AnalyticsBase::IUserPropertyListener,
+                                      public Base::IApplicationEventListener
 {
 public:
     AnalyticsBase::ANALYTICS_TYPE AnalyticsType() const override { return AnalyticsBase::ANALYTICS_TYPE::FIREBASE; }
@@ -19,7 +21,8 @@ public:
     void OnApplicationQuit() override;
 
     static bool IsRecommendedEventName(std::string_view eventName);
-    static std::vector<Engine::FirebaseAnalytics::Parameter> CreateFirebaseLogData(std::string_view eventName, const Engine::JsonObject& paramDict);
+    static std::vector<Engine::FirebaseAnalytics::Parameter> CreateFirebaseLogData(std::string_view eventName,
+                                                                                   const Engine::JsonObject& paramDict);
 };
 
 }

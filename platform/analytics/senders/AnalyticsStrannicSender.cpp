@@ -10,7 +10,10 @@ namespace Q7NPlatform::AnalyticsStrannic
 using namespace AnalyticsBase;
 using Diagnostics::Q7NLogger;
 
-std::string AnalyticsStrannicSender::SkiverLogUrl() { return Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("SkiverLog_Url", ""); }
+std::string AnalyticsStrannicSender::SkiverLogUrl()
+{
+    return Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("SkiverLog_Url", "");
+}
 
 void AnalyticsStrannicSender::SendLog(const std::string& eventName, EventParameters eventParameters, ANALYTICS_TYPE)
 {
@@ -18,7 +21,8 @@ void AnalyticsStrannicSender::SendLog(const std::string& eventName, EventParamet
     const auto record = SkiverlogDataBuilder::TryCreateStrannicLogSavingData(eventName, eventParameters.ToStringDictionary());
     if (!record) return;
     database->Insert(*record);
-    Q7NLogger::Log("AnalyticsStrannicSender.QueueLog::LogData -{0} [{1}] {2}| {3} params", eventName, record->TimeStamp.ToString(), record->LogSchemaId, record->Log.size());
+    Q7NLogger::Log("AnalyticsStrannicSender.QueueLog::LogData -{0} [{1}] {2}| {3} params", eventName, record->TimeStamp.ToString(),
+                   record->LogSchemaId, record->Log.size());
 
     if (!dispatcher)
     {

@@ -19,7 +19,8 @@ using Q7NModule::TimeUtility::ServerTime, Q7NModule::TimeUtility::ServerTimeStat
 
 SkiverlogDataBuilder::SkiverlogDataBuilder()
 {
-    ServerTime::onServerTimeStateChangedHandler.Add(*this, [this](ServerTimeState state) { isValidServerTime = state == ServerTimeState::Valid; });
+    ServerTime::onServerTimeStateChangedHandler.Add(*this,
+                                                    [this](ServerTimeState state) { isValidServerTime = state == ServerTimeState::Valid; });
 }
 
 bool SkiverlogDataBuilder::HasFinishedInit() { return bool(Vorteq::PlatformContext::Instance()); }
@@ -66,7 +67,8 @@ std::optional<LogSchema> SkiverlogDataBuilder::TryCreateStrannicLogSavingData(co
     {
         if (record.Log.Contains(key))
         {
-            Q7NLogger::LogError("SkiverlogDataBuilder.CreateStrannicLogData: {} has a parameter \"{}\", which is a fixed key", eventName, key);
+            Q7NLogger::LogError("SkiverlogDataBuilder.CreateStrannicLogData: {} has a parameter \"{}\", which is a fixed key", eventName,
+                                key);
             Q7NLogger::LogWarning("AnalyticsStrannicSender.CreateStrannicLogData:: Error - logdata is null");
             return std::nullopt;
         }

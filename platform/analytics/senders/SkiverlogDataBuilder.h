@@ -28,7 +28,8 @@ public:
     static bool HasFinishedInit();
 
     /// Nothing, logged, when a parameter has the name of a fixed pair.
-    static std::optional<LogSchema> TryCreateStrannicLogSavingData(const std::string& eventName, const AnalyticsBase::StringMap& eventParam);
+    static std::optional<LogSchema> TryCreateStrannicLogSavingData(const std::string& eventName,
+                                                                   const AnalyticsBase::StringMap& eventParam);
     /// The query with its date moved onto the server's time.
     static AnalyticsBase::StringMap CreateStrannicLogLoadingData(const LogSchema& queriedLog);
 

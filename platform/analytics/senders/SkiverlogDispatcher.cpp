@@ -23,13 +23,15 @@ Engine::Task<> SkiverlogDispatcher::Start()
         {
             if (pace.Interval < 1) co_await Frame.Next(token);
             else co_await Frame.Delay(double(database->IsExceedMaxCount() ? pace.Interval / 3 : pace.Interval) / 1000, token);
-            if (dataBuilder && !dataBuilder->IsValidServerTime()) co_await Frame.Until([this] { return !dataBuilder || dataBuilder->IsValidServerTime(); }, token);
+            if (dataBuilder && !dataBuilder->IsValidServerTime())
+                co_await Frame.Until([this] { return !dataBuilder || dataBuilder->IsValidServerTime(); }, token);
             if (database && Engine::Phone::Get().InternetReachability() != Engine::NetworkReachability::NotReachable) RequestLogs();
         }
     }
     catch (const Engine::Cancelled&)
     {
-        if (token.IsCancelled()) Q7NLogger::LogWarning("AnalyticsStrannicSender.SkiverlogDispatcher:: Stopped due to cancellation :disposed");
+        if (token.IsCancelled())
+            Q7NLogger::LogWarning("AnalyticsStrannicSender.SkiverlogDispatcher:: Stopped due to cancellation :disposed");
     }
 }
 
@@ -49,7 +51,8 @@ void SkiverlogDispatcher::SendLogImmediately(const LogSchema& logSchema) const
 {
     try
     {
-        const std::string url = AnalyticsBase::AnalyticsUtils::AddDict2Uri(StrannicLogUrl, SkiverlogDataBuilder::CreateStrannicLogLoadingData(logSchema));
+        const std::string url =
+            AnalyticsBase::AnalyticsUtils::AddDict2Uri(StrannicLogUrl, SkiverlogDataBuilder::CreateStrannicLogLoadingData(logSchema));
         Q7NLogger::Log("AnalyticsStrannicSender.SendLog::url: {} ({})", StrannicLogUrl, logSchema.EventName); // the query is full of ids
         Engine::Http::Send({.url = url, .timeout = 3}).Start();
     }

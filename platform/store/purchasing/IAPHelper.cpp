@@ -5,8 +5,12 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/ads/AdManager.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
+#include "platform/core/Profile.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/purchasing/IapUtils.h"
 #include "platform/store/purchasing/OwnedProducts.h"
@@ -15,9 +19,6 @@
 #include "platform/store/purchasing/Receipts.h"
 #include "platform/store/purchasing/ServerPrices.h"
 #include "platform/store/Wallet.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
-#include "platform/analytics/action_events/ActionEventManager.h"
-#include "platform/core/Profile.h"
 
 namespace Q7NPlatform::Store
 {
@@ -137,7 +138,11 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
     try
     {
         Vorteq::Platform::SetRecoverPoint(RecoverPoint);
+<<<<<<< HEAD
         AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::TRY, productId, Vorteq::Profile::LastStageName()});
+=======
+        if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(50);
+>>>>>>> main
         output = co_await AskTheStore(productId).OrThrow();
     }
     catch (const std::exception& failure)
@@ -296,7 +301,8 @@ void IAPHelper::ReportPurchase(std::string_view productId, const PurchaseOutput&
     constexpr size_t longestDetail = 64;
     const bool hasDetail = output.reason == Reason::Unknown && !output.detailReason.empty();
     const std::string detail = hasDetail ? output.detailReason.substr(0, longestDetail) : std::string(NameOf(output.reason));
-    AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::ResultWord(output.ok), productId, detail, elapsed, output.transactionId, Vorteq::Profile::LastStageName()});
+    AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::ResultWord(output.ok), productId, detail, elapsed, output.transactionId,
+                                                 Vorteq::Profile::LastStageName()});
     if (!output.ok) return;
     const std::optional<float> price = Payer::ParsePrice(RequireShopItem(productId).price);
     if (price) AnalyticsBase::ActionEventManager::AddPrice(AnalyticsBase::Constants::AEO_Events::PURCHASE, *price);

@@ -1,13 +1,13 @@
 #include "platform/store/purchasing/OwnedProducts.h"
 
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/purchasing/IAPHelper.h"
 #include "platform/store/purchasing/IapUtils.h"
 #include "platform/store/Wallet.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
 
 namespace Q7NPlatform::Store
 {
@@ -35,7 +35,8 @@ Task<RestoreOutput> OwnedProducts::Restore()
         restoreOutput.reason = IapUtils::Str2Reason(failure.what());
     }
     Q7NLogger::Log("IAPHelper.Restore.Finally");
-    AnalyticsBase::AnalyticsHelper::LogEvent(AnalyticsBase::Constants::IAP_Events::RESTORE, {Constants::ResultWord(restoreOutput.ok), Engine::NameOf(restoreOutput.reason)});
+    AnalyticsBase::AnalyticsHelper::LogEvent(AnalyticsBase::Constants::IAP_Events::RESTORE,
+                                             {Constants::ResultWord(restoreOutput.ok), Engine::NameOf(restoreOutput.reason)});
     co_return restoreOutput;
 }
 

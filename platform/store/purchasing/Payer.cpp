@@ -2,11 +2,11 @@
 
 #include "engine/core/Program.h"
 #include "engine/store/Store.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Outputs.h"
 #include "platform/store/Wallet.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
 
 #include <charconv>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "platform/store/purchasing/Receipts.h"
 
 #include "foundation/logging/Q7NLogger.h"
-#include "platform/core/json/JsonValidator.h"
 #include "platform/analytics/core/AnalyticsUtils.h"
+#include "platform/core/json/JsonValidator.h"
 
 namespace Q7NPlatform::Store
 {

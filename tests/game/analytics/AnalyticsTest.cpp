@@ -58,7 +58,8 @@ TEST_F(Analytics, AFirstClearReachesTheLogServerFieldByField)
         EXPECT_NE(field("talvor_id"), "");
         EXPECT_EQ(field("log_guid").size(), 36u);
 
-        EXPECT_EQ((Texts{field("v1"), field("v4"), field("v8"), field("v9"), field("v10"), field("v13"), field("v15")}), (Texts{"1", "-1_1", "0", "", "1", "", "5_0_0"}));
+        EXPECT_EQ((Texts{field("v1"), field("v4"), field("v8"), field("v9"), field("v10"), field("v13"), field("v15")}),
+                  (Texts{"1", "-1_1", "0", "", "1", "", "5_0_0"}));
         EXPECT_GT(std::stod(field("v2")), 0);
         EXPECT_TRUE(field("v3").starts_with("000_NORMAL/000_NORMAL/1@")) << field("v3");
         EXPECT_EQ(Reported::Rows("Clearinfo_Narrowness"), (std::vector<Texts>{{"1", "0", field("v3"), field("v5")}}));
@@ -195,7 +196,8 @@ TEST_F(Analytics, RemoteThresholdsRetentionRevenueAndLinks)
     {
         WaitForPage();
         for (int i = 0; i < 3; ++i) ActionEventManager::AddValue("AEO_RVADS", 1);
-        EXPECT_EQ(Reported::Names(Journal::Attribution, "AEO_RVADS"), (Texts{"AEO_RVADS_1", "AEO_RVADS_2", "AEO_RVADS_CV30", "AEO_RVADS_3"}));
+        EXPECT_EQ(Reported::Names(Journal::Attribution, "AEO_RVADS"),
+                  (Texts{"AEO_RVADS_1", "AEO_RVADS_2", "AEO_RVADS_CV30", "AEO_RVADS_3"}));
 
         const auto revenueOf = [](int precision)
         {
@@ -215,7 +217,8 @@ TEST_F(Analytics, RemoteThresholdsRetentionRevenueAndLinks)
         for (const char* key : {"af_siteid", "af_ad", "af_cost_value", "c"}) link[key] = "a b/";
         EXPECT_TRUE(AppsFlyerCustomSender::SendCPClickEvent(link));
         Step();
-        EXPECT_EQ(Sandbox::Servers::Requests("/click").at(0).query, "&pid=vorteq&af_cost_model=CPI&af_cost_currency=USD&af_siteid=a+b%2f&af_ad=a+b%2f&af_cost_value=a+b%2f&c=a+b%2f");
+        EXPECT_EQ(Sandbox::Servers::Requests("/click").at(0).query,
+                  "&pid=vorteq&af_cost_model=CPI&af_cost_currency=USD&af_siteid=a+b%2f&af_ad=a+b%2f&af_cost_value=a+b%2f&c=a+b%2f");
         EXPECT_EQ(Reported::All(Journal::Attribution, "click").at(0).at("app"), "../app?");
 
         int messages = 0;

@@ -25,7 +25,8 @@ TEST(AnalyticsRules, TextsAreCutAndMadeSafeByCharacters)
     EXPECT_EQ(AnalyticsUtils::SplitStrByPartLen("abcd", 2), (Texts{"ab", "cd", ""}));
     EXPECT_EQ(AnalyticsUtils::SplitStrByPartLen("", 2), Texts{""});
     for (const char* malformed : {"?", "?a", "?a=1&a=2"}) EXPECT_TRUE(AnalyticsUtils::ConvertUriQuery2Dict(malformed).empty()) << malformed;
-    EXPECT_EQ(AnalyticsUtils::AddDict2Uri("https://h/p?x=1=2#f", AnalyticsUtils::ConvertUriQuery2Dict("?y=2&x=3")), "https://h/p?x=3&y=2#f");
+    EXPECT_EQ(AnalyticsUtils::AddDict2Uri("https://h/p?x=1=2#f", AnalyticsUtils::ConvertUriQuery2Dict("?y=2&x=3")),
+              "https://h/p?x=3&y=2#f");
 }
 
 TEST(AnalyticsRules, ParametersKeepTheirPlacesAndKinds)
@@ -35,21 +36,26 @@ TEST(AnalyticsRules, ParametersKeepTheirPlacesAndKinds)
     EXPECT_EQ(record.ToJson(), R"({"x_y":"","n":2.0,"a_b":2,"c d":true})");
 
     const auto sender = Engine::New<AnalyticsMockSender>();
-    EXPECT_EQ(EventParameters::FromJson(R"({"dict":{"a":1},"array":[3,1.5,null]})")->Build(*sender)->ToJson(), R"({"a":1,"v1":"3","v2":"1.5","v3":""})");
+    EXPECT_EQ(EventParameters::FromJson(R"({"dict":{"a":1},"array":[3,1.5,null]})")->Build(*sender)->ToJson(),
+              R"({"a":1,"v1":"3","v2":"1.5","v3":""})");
     EXPECT_FALSE(EventParameters().Add("v1", 1).SetValues({2}).Build(*sender));
     EXPECT_FALSE(EventParameters::FromJson("[1]"));
 
-    const auto data = Q7NPlatform::AnalyticsFirebase::AnalyticsFirebaseSender::CreateFirebaseLogData("login", EventParameters().Add("long", std::string(101, 'x')).Add("real", 2.5).Add("whole", 5).dict);
-    EXPECT_EQ(data, (std::vector<Engine::FirebaseAnalytics::Parameter>{{"long", std::string(97, 'x') + "___"}, {"real", 2.5}, {"whole", "5"}}));
+    const auto data = Q7NPlatform::AnalyticsFirebase::AnalyticsFirebaseSender::CreateFirebaseLogData(
+        "login", EventParameters().Add("long", std::string(101, 'x')).Add("real", 2.5).Add("whole", 5).dict);
+    EXPECT_EQ(data,
+              (std::vector<Engine::FirebaseAnalytics::Parameter>{{"long", std::string(97, 'x') + "___"}, {"real", 2.5}, {"whole", "5"}}));
 }
 
 TEST(AnalyticsRules, MilestonesGoOutByTheirRule)
 {
     using enum ActionEventRule::Sending;
-    const std::pair<ActionEventRule::Sending, Texts> cases[] = {{Interpolation, {"1", "2", "5", "10"}}, {FitToAllowedPostfix, {"5", "10"}}, {Exact, {"10"}}};
+    const std::pair<ActionEventRule::Sending, Texts> cases[] = {
+        {Interpolation, {"1", "2", "5", "10"}}, {FitToAllowedPostfix, {"5", "10"}}, {Exact, {"10"}}};
     for (const auto& [sending, expected] : cases)
     {
-        const auto event = Engine::New<ActionEventBase>(ActionEventRule{.Key = fmt::format("K{}", int(sending)), .AllowedPostfixes = {1, 2, 5, 10}, .sending = sending});
+        const auto event = Engine::New<ActionEventBase>(
+            ActionEventRule{.Key = fmt::format("K{}", int(sending)), .AllowedPostfixes = {1, 2, 5, 10}, .sending = sending});
         Texts sent;
         event->OnSendEvent.Add([&](const std::string&, int) { sent.push_back(std::to_string(event->SendValue())); });
         for (const int value : {6, 2, 7, 10, 10}) event->SetValue(value);
@@ -59,7 +65,8 @@ TEST(AnalyticsRules, MilestonesGoOutByTheirRule)
 
 TEST(AnalyticsRules, TheConversionValueGrowsEverMoreSlowly)
 {
-    const std::pair<int, float> firstMinutes[] = {{1, 1}, {11, 11}, {12, 12}, {13, 14}, {20, 26}, {29, 61}, {50, 446}, {62, 1400}, {63, 1539}};
+    const std::pair<int, float> firstMinutes[] = {{1, 1},   {11, 11},  {12, 12},   {13, 14},  {20, 26},
+                                                  {29, 61}, {50, 446}, {62, 1400}, {63, 1539}};
     for (const auto& [value, minutes] : firstMinutes)
     {
         EXPECT_EQ(FirstDayPlayTimeEvent::GetPlayConversionValue(minutes * 60), value);
@@ -144,7 +151,8 @@ TEST_F(CommonLogs, LongListsOfItemsFollowInPieces)
     logger->OnEarnMoveCount(5);
     logger->AddUsedItem(std::string(100, 'x'));
     logger->FinishProcessWith(CommonLog::WinInfo::FAIL, 0, 3, {{"red", 1}, {"ice", 0}}, 0);
-    EXPECT_EQ(Sent(), (Texts{"Clearinfo|0|0.00||2_0||20_5_22_3|red_30_1/ice_4_0|0||0|||next|next|", "Clearinfo_usedItems||" + std::string(99, 'x') + "|x", "Clearinfo_inventoryItems|"}));
+    EXPECT_EQ(Sent(), (Texts{"Clearinfo|0|0.00||2_0||20_5_22_3|red_30_1/ice_4_0|0||0|||next|next|",
+                             "Clearinfo_usedItems||" + std::string(99, 'x') + "|x", "Clearinfo_inventoryItems|"}));
 }
 
 TEST_F(CommonLogs, ASavedAttemptThatCannotBeReadIsDropped)

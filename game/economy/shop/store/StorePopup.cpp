@@ -1,14 +1,15 @@
 #include "game/economy/shop/store/StorePopup.h"
 
 #include "engine/animation/Tween.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "game/Prelude.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NModule::VQPool::Pool, Q7NModule::VQPool::Recycler;
@@ -60,6 +61,7 @@ Task<> StorePopup::OnDayChangedAsync()
 void StorePopup::RefreshStore(bool resetMoreOffer)
 {
     if (resetMoreOffer) isMoreOffers = false;
+    if (noAdsMessage) noAdsMessage->Refresh();
     CleanStore();
     FillStore(currentFill).Start();
 }
@@ -148,6 +150,12 @@ void StorePopup::OnClickMoreOffers()
     isMoreOffers = true;
     moreOfferRoot->SetActive(false);
     RefreshStore(false);
+}
+
+void StorePopup::OnClickVideo()
+{
+    SimpleSound::Play("button_click");
+    PopupUtility::Show<DailyCoinPopup>();
 }
 
 void StorePopup::OnClickQuit()

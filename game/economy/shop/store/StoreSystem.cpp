@@ -1,6 +1,7 @@
 #include "game/economy/shop/store/StoreSystem.h"
 
 #include "engine/core/Program.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/lives/HeartStatusBarHandler.h"
@@ -9,10 +10,10 @@
 #include "game/Prelude.h"
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;
@@ -61,6 +62,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         co_return false;
     }
 
+    if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     Q7NLogger::Log("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where);
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
     Q7NLogger::Log("After StoreSystem.BuyItem :: Marrowby.Purchase");
