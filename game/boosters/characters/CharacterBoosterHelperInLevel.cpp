@@ -189,7 +189,7 @@ void CharacterBoosterHelper::SendClearLog(const GameEndResult& result, const IPl
     const bool isLost = reason == GameEndReason::MOVE || reason == GameEndReason::TIME_BOMB;
     const int code = reason == GameEndReason::WIN ? 1 : isLost ? 0 : reason == GameEndReason::CANCEL ? -1 : -2;
     LogHelper::SendCustomLog("Character_Booster", {code, LogHelper::GetStageName(*result.playPageParam, playController), result.remainMove,
-                                                   selectedBoosterIndex.Value() + 1, createdBoosterCount, collectedMissionBlockCount});
+                                                   selectedBoosterIndex.Value + 1, createdBoosterCount, collectedMissionBlockCount});
 }
 
 void CharacterBoosterHelper::OnEndGame(const GameEndResult& result)

@@ -138,11 +138,8 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
     try
     {
         Vorteq::Platform::SetRecoverPoint(RecoverPoint);
-<<<<<<< HEAD
         AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::TRY, productId, Vorteq::Profile::LastStageName()});
-=======
         if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(50);
->>>>>>> main
         output = co_await AskTheStore(productId).OrThrow();
     }
     catch (const std::exception& failure)

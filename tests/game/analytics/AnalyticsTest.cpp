@@ -134,7 +134,7 @@ TEST_F(Analytics, AContinueIsOneTransactionAndShowsInTheLevelsReport)
     {
         EnterLevel(12);
         LoseLevel();
-        Tap("ContinuePopup/PlayOn");
+        Tap("ContinuePopup/Coins");
         WinLevel();
         WaitUntil([] { return Engine::Store::Main().GetInt("AEO_LEVEL_Value") == 1; });
         Flush();
