@@ -16,6 +16,8 @@
 #include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
+#include "game/play/save/GameSaveData.h"
+#include "game/play/save/GameSaveManager.h"
 
 using namespace Custom;
 namespace Analytics = Q7NPlatform::AnalyticsBase;
@@ -28,6 +30,7 @@ constexpr int noFunnelLevel = std::numeric_limits<int>::max(); // the stage's na
 
 /// From a level's start to its end.
 [[clang::no_destroy]] Ref<CommonLog::ClearInfoLogger> clearInfoLogger;
+int earnMoveCount = 0, continueCount = 0;
 
 const ListEntry logsTheStart(LevelRecords::Started, 10, [](const PlayPageParam& level, CustomPlayGameController& controller)
 { LogHelper::OnStartGame(level, controller); });
@@ -44,6 +47,20 @@ std::string FailReasonOf(GameEndReason reason)
     return reason == GameEndReason::MOVE ? "use_all_moves" : Analytics::AnalyticsUtils::ToLower(NameOf(reason));
 }
 
+}
+
+/// Takes over what was counted before the level was interrupted.
+static void OnRecoverPlay(const GameSave::ClearInfoLogGameSaveData& saved)
+{
+    constexpr int mostContinues = 1000; // a damaged count must not hold the game up
+    LogHelper::UsedItemLog.clear();
+    for (const auto& item : saved.usedItemLog) LogHelper::UsedItemLog.push_back(item.value_or(""));
+    LogHelper::UsedCoinCountByPlayBooster = saved.usedCoinCountByPlayBooster;
+    LogHelper::SpendItemValueOnThisLevel = saved.spendItemValueOnThisLevel;
+    earnMoveCount = saved.earnMoveCount;
+    continueCount = std::clamp(saved.continueCount, 0, mostContinues);
+    clearInfoLogger->OnEarnMoveCount(earnMoveCount);
+    for (int i = 0; i < continueCount; ++i) clearInfoLogger->OnContinue();
 }
 
 void LogHelper::OnStartGame(const PlayPageParam& playParam, IPlayGameController& controller)
@@ -64,6 +81,8 @@ void LogHelper::OnStartGame(const PlayPageParam& playParam, IPlayGameController&
     CommonLog::MarrowbyStage::SetStageName(stage);
     clearInfoLogger->StartProcessWith(0, PlayerInfo::IsFirstAttempt(playParam.oneBasedLevelIndex), controller.InitialAllowedMove(),
                                       CreateMissionInfos(controller));
+    earnMoveCount = continueCount = 0;
+    if (const auto* saved = GameSave::GameSaveManager::LoadedPastData()) OnRecoverPlay(saved->clearInfoData);
 }
 
 std::string LogHelper::GetStageName(const PlayPageParam& playParam, const IPlayGameController& controller)
@@ -89,11 +108,22 @@ CommonLog::ClearMissionInfos LogHelper::CreateMissionInfos(const IPlayGameContro
     return infos;
 }
 
+void LogHelper::WriteTo(GameSave::ClearInfoLogGameSaveData& saved)
+{
+    saved.usedItemLog.assign(UsedItemLog.begin(), UsedItemLog.end());
+    saved.usedCoinCountByPlayBooster = UsedCoinCountByPlayBooster;
+    saved.spendItemValueOnThisLevel = SpendItemValueOnThisLevel;
+    saved.earnMoveCount = earnMoveCount;
+    saved.continueCount = continueCount;
+}
+
 void LogHelper::OnContinueGame(int addMove)
 {
     if (!clearInfoLogger) return;
     clearInfoLogger->OnEarnMoveCount(addMove);
     clearInfoLogger->OnContinue();
+    earnMoveCount += addMove;
+    ++continueCount;
 }
 
 void LogHelper::OnPauseGame(const GameEndResult& result, Controller controller)

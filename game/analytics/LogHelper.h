@@ -12,6 +12,11 @@ class IPlayGameController;
 class PlayGameController;
 }
 
+namespace GameSave
+{
+struct ClearInfoLogGameSaveData;
+}
+
 namespace Custom
 {
 class PlayPageParam;
@@ -51,6 +56,7 @@ public:
     static void AddUsedItemOnClearInfoLogger(std::string itemName) { UsedItemLog.push_back(std::move(itemName)); }
     static int GetUsedItemCount(std::string_view itemName) { return int(std::ranges::count(UsedItemLog, itemName)); }
     static void OnBuyPlayBooster(int usedCoinCount) { UsedCoinCountByPlayBooster += usedCoinCount; }
+    static void WriteTo(GameSave::ClearInfoLogGameSaveData& saved); // a level that is restored starts with it
 
     // ---- the economy, after the wallet has changed. A `where` that does not begin with a known place gets the page's before it
     static void SendGainLog(const RewardInfo& info, Status status, std::string_view where, const Transaction& logger = {});

@@ -15,11 +15,13 @@
 #include "game/Prelude.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/core/Platform.h"
+#include "platform/consent/VQConsentHelper.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
 
 using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
+using Q7NModule::VQConsent::VQConsentHelper;
 
 REGISTER(SplashHandler)
 
@@ -61,14 +63,17 @@ Task<> SplashHandler::StartGameAsync()
     }
 
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 3 - VQConsent Start");
+    co_await VQConsentHelper::BeginAsyncWithSystemAlert();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 4 - VQConsent End");
     UpdateProgressBar("VQConsent", 0.1f);
     LogHelper::SendConnectionLog("TOS_Agreed");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 5 - BeginCmpAsync Start");
+    co_await VQConsentHelper::BeginCmpAsync();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 6 - BeginCmpAsync End");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 7 - Wait Seconds with Before Init");
     co_await ShowLogoAnimationAndWaitDummySeconds();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 8 - End Waiting");
+    if (Define::IsIOS()) co_await VQConsentHelper::BeginATTAsync();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 9 - Start Platform Init");
     if (Define::IsIOS())
         Vorteq::TaskManager::ExecuteOnMainThread([self = Ref<SplashHandler>(this)] { self->StartPlatformAndLoadScene().Start(); });

@@ -5,6 +5,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -64,7 +65,11 @@ std::string VideoContinuePopup::GetDescription() const
     return Const::Text::GetLocalizedString(Const::ConstantTextKey(int(Const::ConstantTextKey::VideoContinueDesc1) + count - 1));
 }
 
-void VideoContinuePopup::SetRewardExposed() { chanceInfoZone = ContinueManager::GetChanceInfoZone(); }
+void VideoContinuePopup::SetRewardExposed()
+{
+    chanceInfoZone = ContinueManager::GetChanceInfoZone();
+    RewardAdHelper::OnExposedRewardAd(chanceInfoZone, How::EVENT_EXPOSURE);
+}
 
 Task<> VideoContinuePopup::AnimateCheck()
 {
@@ -99,7 +104,7 @@ void VideoContinuePopup::OnClickVideo()
     {
         if (button) button->RefreshRewardButton();
     };
-    (void)std::tie(onSuccess, onFailure);
+    RewardAdHelper::ShowVideoAd(chanceInfoZone, onSuccess, onFailure);
 }
 
 void VideoContinuePopup::OnRewardAdSuccess()

@@ -138,8 +138,8 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
     try
     {
         Vorteq::Platform::SetRecoverPoint(RecoverPoint);
-        AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::TRY, productId, Vorteq::Profile::LastStageName()});
         if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(50);
+        AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::TRY, productId, Vorteq::Profile::LastStageName()});
         output = co_await AskTheStore(productId).OrThrow();
     }
     catch (const std::exception& failure)
