@@ -98,7 +98,7 @@ void GameSaveManager::Serialize(IPlayGameController& controller)
 
 void GameSaveManager::OnCompleteRecoverGame()
 {
-    if (std::exchange(loadedPastData, std::nullopt)) Q7NLogger::Log("GameSave_OnCompleteRecoverGame");
+    if (std::exchange(loadedPastData, std::nullopt)) LogHelper::SendCustomLog("GameSave_OnCompleteRecoverGame");
 }
 
 void GameSaveManager::OnEndGame()
