@@ -63,6 +63,7 @@ void LogHelper::SendConnectionLog(std::string_view eventName)
         if (PlayerPrefsHelper::GetBool(sentTOSAgreeLogKey, false)) return;
         PlayerPrefsHelper::SetBool(sentTOSAgreeLogKey, true);
     }
+    Q7NLogger::Log("connection_step {}: {}", connectionLogCount, eventName);
     SendCustomLog("connection_step", {eventName, float(Monotonic::Seconds()), connectionLogCount++});
 }
 
