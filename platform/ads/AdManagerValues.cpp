@@ -7,6 +7,7 @@
 #include "platform/core/json/JsonConverter.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/remote_config/Q7KXRemoteConfig.h"
+#include "foundation/logging/CrashlyticsInitializer.h"
 
 using namespace Engine;
 using Q7NPlatform::Core::ApplicationUtil;
@@ -73,6 +74,12 @@ int AdManager::SystemMemorySize()
 {
     static const int systemMemorySize = Phone::Get().SystemMemory();
     return systemMemorySize;
+}
+
+void AdManager::SetFirebaseCustomKey(const std::string& key, const std::string& value)
+{
+    using namespace Q7NPlatform::Diagnostics;
+    Guard([&] { CrashlyticsInitializer::InvokeWithInitSafety([=](ICrashlytics& reports) { reports.SetCustomKey(key, value); }); });
 }
 
 int AdManager::InterstitialTriggerLevel() const

@@ -9,6 +9,7 @@
 #include "game/Prelude.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 
@@ -23,6 +24,8 @@ void DailyCoinPopup::OnWillEnter()
     UpdateTimerText().Start();
     Refresh();
 }
+
+void DailyCoinPopup::OnDidLeave() { LogHelper::RemoveChanceProcessIfExist(GetName()); }
 
 auto DailyCoinPopup::Samples() const -> std::vector<Sample>
 {
