@@ -5,6 +5,8 @@
 #include "game/play/ContinueManager.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/LevelRecords.h"
+#include "game/play/save/GameSaveData.h"
+#include "game/play/save/GameSaveManager.h"
 #include "match3/model/Entity.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/DynamicDifficulty.h"
@@ -16,8 +18,6 @@
 #include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
-#include "game/play/save/GameSaveData.h"
-#include "game/play/save/GameSaveManager.h"
 
 using namespace Custom;
 namespace Analytics = Q7NPlatform::AnalyticsBase;

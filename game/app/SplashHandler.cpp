@@ -14,8 +14,8 @@
 #include "game/app/Director.h"
 #include "game/Prelude.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
-#include "platform/core/Platform.h"
 #include "platform/consent/VQConsentHelper.h"
+#include "platform/core/Platform.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
 

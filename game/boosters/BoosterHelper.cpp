@@ -13,12 +13,15 @@
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
 
-static const ListEntry keepsUnlimitedLines(RewardManager::TimeHandlers, ItemId::Line,
-                                           [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Line, minute); });
-static const ListEntry keepsUnlimitedBombs(RewardManager::TimeHandlers, ItemId::Bomb,
-                                           [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Bomb, minute); });
-static const ListEntry keepsUnlimitedRainbows(RewardManager::TimeHandlers, ItemId::Rainbow,
-                                              [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Rainbow, minute); });
+static auto KeepUnlimitedTimeOf(std::string_view itemId)
+{
+    return ListEntry(RewardManager::TimeHandlers, itemId, [itemId](int minute) { BoosterHelper::AddInfiniteBoosterTime(itemId, minute); });
+}
+
+static const decltype(KeepUnlimitedTimeOf("")) keepUnlimitedTimes[] = {
+    KeepUnlimitedTimeOf(ItemId::Line),     KeepUnlimitedTimeOf(ItemId::Bomb),       KeepUnlimitedTimeOf(ItemId::Rainbow),
+    KeepUnlimitedTimeOf(ItemId::Hammer),   KeepUnlimitedTimeOf(ItemId::HoneyBrush), KeepUnlimitedTimeOf(ItemId::HoneyStick),
+    KeepUnlimitedTimeOf(ItemId::MiniBomb), KeepUnlimitedTimeOf(ItemId::MagicGlove)};
 
 // ---- the catalogue
 

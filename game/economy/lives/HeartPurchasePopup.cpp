@@ -40,7 +40,7 @@ void HeartPurchasePopup::OnWillLeave()
 {
     HeartSystemHelper::Controller->RemoveListener(*this);
     StoreSystem::onShopItemStatusChanged.Remove(*this);
-    LogHelper::RemoveChanceProcessIfExist("HeartPurchasePopup");
+    LogHelper::RemoveChanceProcessIfExist(GetName());
     SimpleSound::Stop("timer_heart");
 }
 

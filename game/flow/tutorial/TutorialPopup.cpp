@@ -1,5 +1,6 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
@@ -10,7 +11,6 @@
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 using Q7NModule::Core::ScreenMultiLock;

@@ -3,6 +3,7 @@
 #include "engine/core/Encoding.h"
 #include "foundation/utility/SemanticVersion.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ABTest.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerInfo.h"
@@ -13,7 +14,6 @@
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "platform/core/Profile.h"
 #include "ui_framework/pages/PageManager.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Custom;
 using Gildrake::PlayRecoverySerializer::PlayRecoverySerializationManager;
@@ -98,7 +98,7 @@ void GameSaveManager::Serialize(IPlayGameController& controller)
 
 void GameSaveManager::OnCompleteRecoverGame()
 {
-    if (std::exchange(loadedPastData, std::nullopt)) Q7NLogger::Log("GameSave_OnCompleteRecoverGame");
+    if (std::exchange(loadedPastData, std::nullopt)) LogHelper::SendCustomLog("GameSave_OnCompleteRecoverGame");
 }
 
 void GameSaveManager::OnEndGame()
