@@ -1,12 +1,12 @@
 // When a full-screen ad may come, and what its close sets off.
 #include "platform/ads/AdManager.h"
 #include "platform/ads/ClosedCallbackSafeResolver.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
 #include "platform/core/tasks/TaskManager.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
-#include "platform/analytics/action_events/ActionEventManager.h"
 
 using namespace Engine;
 using Q7NPlatform::AnalyticsBase::ActionEventManager, Q7NPlatform::AnalyticsBase::AnalyticsHelper;
@@ -119,7 +119,8 @@ auto AdManager::CountVideo(Video& videoInst, const std::string& zone, Video::Res
     constexpr double secondsThatCount = 30;
     const bool isLateCancel = result == Video::Result::USER_CANCELED && seconds >= secondsThatCount;
     if (!isLateCancel && result != Video::Result::COMPLETE_SHOW) return result;
-    if (isLateCancel) AnalyticsHelper::LogEvent("UserCanceledRewardAds", {"USER_CANCELED", NameOf(Video::Type), zone, videoInst.GetNetworkAdapterName()});
+    if (isLateCancel)
+        AnalyticsHelper::LogEvent("UserCanceledRewardAds", {"USER_CANCELED", NameOf(Video::Type), zone, videoInst.GetNetworkAdapterName()});
     ActionEventManager::AddValue(AEO_Events::VIDEO, 1);
     videoInst.videoLimitManager.IncrementVideoExposureCount();
     videoInst.videoLimitManager.RaiseOnVideoShowSuccess();
@@ -195,7 +196,8 @@ void AdManager::ShowInterstitialAd(const std::string& zone, Interstitial::CloseC
     {
         if (std::exchange(*isClosed, true)) return;
         Vorteq::Promotion::AdManagerInterstitialClosedCallbackSafeResolver::SetResolved();
-        if (result == Interstitial::Result::CLICKED || result == Interstitial::Result::CLOSED) ActionEventManager::AddValue(AEO_Events::INTERSTITIAL, 1);
+        if (result == Interstitial::Result::CLICKED || result == Interstitial::Result::CLOSED)
+            ActionEventManager::AddValue(AEO_Events::INTERSTITIAL, 1);
         Q7NLogger::Log("CloseCallback");
         ScreenLock().Unlock();
         Platform::SafeCallback(innerOnClose, result);

@@ -2,12 +2,12 @@
 #include "engine/device/AndroidBridge.h"
 #include "engine/device/GraphicsChip.h"
 #include "engine/store/Store.h"
+#include "foundation/logging/CrashlyticsInitializer.h"
 #include "platform/ads/AdManager.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/json/JsonConverter.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/remote_config/Q7KXRemoteConfig.h"
-#include "foundation/logging/CrashlyticsInitializer.h"
 
 using namespace Engine;
 using Q7NPlatform::Core::ApplicationUtil;

@@ -2,8 +2,8 @@
 
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/records/PlayerPrefsRecorder.h"
-#include "platform/time/ServerTime.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
+#include "platform/time/ServerTime.h"
 
 namespace Q7NPlatform::Promotion::Guidelines
 {

@@ -2,12 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/DeviceLanguage.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "platform/core/tasks/TaskManager.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
 
 namespace Q7NModule::VQConsent
 {

@@ -1,10 +1,10 @@
 #include "game/economy/ads/RewardAdFailController.h"
 
+#include "game/analytics/LogHelper.h"
+#include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/ads/RewardAdFailPopups.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
-#include "game/analytics/LogHelper.h"
-#include "game/app/Director.h"
 #include "platform/ads/AdManager.h"
 
 using namespace Engine;
@@ -28,7 +28,8 @@ void RewardAdFailController::SendAdFailLog(const std::string& zone) const
     std::optional<bool> isPossible, isLoaded;
     if (ads) isPossible = ads->IsPossibleToShowVideo();
     if (ads && ads->VideoInst()) isLoaded = ads->VideoInst()->IsLoaded();
-    LogHelper::SendCustomLog("reward_ad_failed", {fmt::format("{}_{}_ad_showfail", zone, rewardAdFailedCount), Director::IsNetworkOK(), bool(ads), isPossible, isLoaded});
+    LogHelper::SendCustomLog("reward_ad_failed", {fmt::format("{}_{}_ad_showfail", zone, rewardAdFailedCount), Director::IsNetworkOK(),
+                                                  bool(ads), isPossible, isLoaded});
 }
 
 void RewardAdFailController::OnReceiveReward()

@@ -1,6 +1,7 @@
 #include "game/economy/ads/RewardAdHelper.h"
 
 #include "engine/core/Clock.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/app/tuning/QualitySettingHandler.h"
@@ -13,7 +14,6 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Optimization::QualitySettingHandler;
@@ -27,7 +27,10 @@ static const ListEntry cachesTheMost(KasbrinRewardHelper::Commands, "ads_cache3"
 
 // ---- one attempt
 
-static void SendLogAfterRewardAd(const std::string& zone, bool success) { LogHelper::EndChanceProcessIfExist(zone, success ? "success" : ""); }
+static void SendLogAfterRewardAd(const std::string& zone, bool success)
+{
+    LogHelper::EndChanceProcessIfExist(zone, success ? "success" : "");
+}
 
 void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed)
 {

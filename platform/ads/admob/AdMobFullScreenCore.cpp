@@ -84,14 +84,14 @@ void AdMobFullScreenCore::ReportDelay() const
 void AdMobFullScreenCore::SetCustomKey() const
 {
     const std::pair<const char*, std::string> keys[] = {{"promotion.lastViewed.adType", LowerCaseName(NameOf(adType))},
-        {"promotion.lastViewed.responseId", responseId},
-        {"promotion.lastViewed.networkAdapterName", networkAdapterName},
-        {"promotion.lastViewed.adSourceId", adSource.AdSourceId},
-        {"promotion.lastViewed.adSourceName", adSource.AdSourceName},
-        {"promotion.lastViewed.adAdapterClassName", adSource.AdapterClassName},
-        {"promotion.lastViewed.adSourceInstanceId", adSource.AdSourceInstanceId},
-        {"promotion.lastViewed.adSourceInstanceName", adSource.AdSourceInstanceName},
-        {"promotion.lastViewed.adLatency", std::to_string(adSource.LatencyMillis)}};
+                                                        {"promotion.lastViewed.responseId", responseId},
+                                                        {"promotion.lastViewed.networkAdapterName", networkAdapterName},
+                                                        {"promotion.lastViewed.adSourceId", adSource.AdSourceId},
+                                                        {"promotion.lastViewed.adSourceName", adSource.AdSourceName},
+                                                        {"promotion.lastViewed.adAdapterClassName", adSource.AdapterClassName},
+                                                        {"promotion.lastViewed.adSourceInstanceId", adSource.AdSourceInstanceId},
+                                                        {"promotion.lastViewed.adSourceInstanceName", adSource.AdSourceInstanceName},
+                                                        {"promotion.lastViewed.adLatency", std::to_string(adSource.LatencyMillis)}};
     for (const auto& [key, value] : keys) AdManager::SetFirebaseCustomKey(key, value);
 }
 

@@ -100,7 +100,8 @@ void AdMobInterstitialImpl::Show(const std::string& zone, ShownCallback onShown,
     {
         targetZone = zone;
         ReportImpression("chance");
-        return TaskManager::DoNextFrame([onClosed = admanagerCallback.OnAdClosed] { Platform::SafeCallback(onClosed, Result::NOT_LOADED); });
+        return TaskManager::DoNextFrame([onClosed = admanagerCallback.OnAdClosed]
+        { Platform::SafeCallback(onClosed, Result::NOT_LOADED); });
     }
     BeginShow(zone);
     if (CanShowAd()) ShowAdMobInterstitial();

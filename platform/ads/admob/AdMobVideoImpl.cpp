@@ -2,9 +2,9 @@
 
 #include "platform/ads/AdManager.h"
 #include "platform/ads/admob/AdRevenue.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/core/tasks/TaskManager.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
 
 namespace Vorteq::Promotion
 {
@@ -68,7 +68,9 @@ void AdMobVideoImpl::OnLoadResult(Ref<GoogleMobileAds::FullScreenAd> ad, const s
     Say("Video Load Time: " + loadTime.ToString());
     const bool hasFailed = !ad || error;
     const std::string message = error ? error->message : hasFailed ? "Unexpected Error" : "Success";
-    AnalyticsHelper::LogEvent("VideoLoadResult", ANALYTICS_TYPE::STRANNIC, {"AdMob", fmt::format("{}-{}", zoneId, videoNumber), hasFailed ? "Fail" : "Success", loadTime.ToString(), message});
+    AnalyticsHelper::LogEvent(
+        "VideoLoadResult", ANALYTICS_TYPE::STRANNIC,
+        {"AdMob", fmt::format("{}-{}", zoneId, videoNumber), hasFailed ? "Fail" : "Success", loadTime.ToString(), message});
     if (hasFailed)
     {
         Say("Rewarded ad failed to load an ad with error");
@@ -191,7 +193,9 @@ void AdMobVideoImpl::LogVideoEventSequence() const
 {
     if (!onAdRewardedTime || !onAdClosedTime || !onAdPaidTime) return;
     const auto text = [](double seconds) { return fmt::format("{:.3f}", seconds); };
-    AnalyticsHelper::LogEvent("ad_callback_timing", ANALYTICS_TYPE::STRANNIC, {onAdRewardedTime < onAdClosedTime ? "REWARDED_BEFORE_CLOSED" : "REWARDED_AFTER_CLOSED", text(*onAdClosedTime), text(*onAdRewardedTime), text(*onAdPaidTime)});
+    AnalyticsHelper::LogEvent("ad_callback_timing", ANALYTICS_TYPE::STRANNIC,
+                              {onAdRewardedTime < onAdClosedTime ? "REWARDED_BEFORE_CLOSED" : "REWARDED_AFTER_CLOSED",
+                               text(*onAdClosedTime), text(*onAdRewardedTime), text(*onAdPaidTime)});
 }
 
 void AdMobVideoImpl::Finish(Result result)

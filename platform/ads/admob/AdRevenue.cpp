@@ -1,11 +1,11 @@
 #include "platform/ads/admob/AdRevenue.h"
 
-#include "platform/ads/PromotionLog.h"
-#include "platform/core/Platform.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
 #include "engine/sdk/AppsFlyerSdk.h"
+#include "platform/ads/PromotionLog.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/analytics/sdk/AppsFlyerAdRevenueHelper.h"
 #include "platform/core/ApplicationUtil.h"
+#include "platform/core/Platform.h"
 
 namespace Vorteq::Promotion
 {
@@ -14,7 +14,8 @@ using namespace Engine;
 using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::AnalyticsBase::ANALYTICS_TYPE;
 
 /// What the publisher has priced himself counts only up to the servers' cap.
-static Task<> SendAdRevenueEvent(GoogleMobileAds::PrecisionType precisionType, AdType adType, float revenue, std::string networkName, std::string currencyCode, AppsFlyerSdk::Values additionalParameters)
+static Task<> SendAdRevenueEvent(GoogleMobileAds::PrecisionType precisionType, AdType adType, float revenue, std::string networkName,
+                                 std::string currencyCode, AppsFlyerSdk::Values additionalParameters)
 {
     constexpr int googleAdMob = 1; // among the attribution service's mediation networks
     if (precisionType == GoogleMobileAds::PrecisionType::PublisherProvided)
@@ -60,7 +61,8 @@ void ReportAdRevenue(const PaidUnit& unit, const std::optional<GoogleMobileAds::
     parameters["imp_level_revenue"] = fmt::format("{:.7g}", revenue);
     parameters["af_currency"] = currency;
     SendAdRevenueEvent(value.Precision, unit.adType, revenue, networkName, currency, parameters).Start();
-    if (Q7NPlatform::Core::ApplicationUtil::IsRuntimeAmazonStore()) AnalyticsHelper::LogEvent("impression", ANALYTICS_TYPE::APPSFLYER, parameters);
+    if (Q7NPlatform::Core::ApplicationUtil::IsRuntimeAmazonStore())
+        AnalyticsHelper::LogEvent("impression", ANALYTICS_TYPE::APPSFLYER, parameters);
     AddToRevenueTotals(unit.adType, revenue);
 }
 

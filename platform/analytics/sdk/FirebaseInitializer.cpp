@@ -41,7 +41,8 @@ void ReportToCrashlytics(Diagnostics::CrashlyticsInitializer::Action action)
     });
 }
 
-const Engine::AtStart followsTheConsentForm(Engine::StartStage::CodeLoaded, [] { Ump::UmpHelper::OnChangeConsent.Add(FirebaseInitializer::OnChangeConsent); });
+const Engine::AtStart followsTheConsentForm(Engine::StartStage::CodeLoaded,
+                                            [] { Ump::UmpHelper::OnChangeConsent.Add(FirebaseInitializer::OnChangeConsent); });
 const Engine::AtStart bindsFirebase(Engine::StartStage::BeforeFirstScene, FirebaseInitializer::BindEvents, -10);
 
 }

@@ -7,9 +7,9 @@
 #include "platform/core/Platform.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
+#include "sandbox/Journal.h"
 #include "tests/game/economy/ads/Watching.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "sandbox/Journal.h"
 
 using namespace Engine;
 using Sandbox::Command;
