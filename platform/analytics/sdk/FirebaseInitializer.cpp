@@ -41,6 +41,8 @@ void ReportToCrashlytics(Diagnostics::CrashlyticsInitializer::Action action)
     });
 }
 
+const Engine::AtStart followsTheConsentForm(Engine::StartStage::CodeLoaded,
+                                            [] { Ump::UmpHelper::OnChangeConsent.Add(FirebaseInitializer::OnChangeConsent); });
 const Engine::AtStart bindsFirebase(Engine::StartStage::BeforeFirstScene, FirebaseInitializer::BindEvents, -10);
 
 }
@@ -116,6 +118,14 @@ void FirebaseInitializer::InitAnalyticsCollectionEnabled()
     FirebaseAnalytics::Get().SetAnalyticsCollectionEnabled(Platform::MayCollectData());
     Platform::OnChangeConsentAgree.Add("Q7NPlatform.FirebaseInitializer.InitAnalyticsCollectionEnabled", [](Vorteq::CONSENT, bool isAgreed)
     { FirebaseAnalytics::Get().SetAnalyticsCollectionEnabled(isAgreed && Platform::MayCollectData()); });
+}
+
+void FirebaseInitializer::OnChangeConsent(const Ump::UmpResult& result)
+{
+    using enum Ump::UmpStatusType;
+    Q7NLogger::Log("---------- Firebase :: OnChangeConsent : {}", Engine::NameOf(result.status));
+    if (result.status == NotRequired || result.status == Obtained) return;
+    SetConsent(result.status == Agreed ? ConsentStatus::Granted : ConsentStatus::Denied).Start();
 }
 
 Task<> FirebaseInitializer::SetConsent(ConsentStatus status)

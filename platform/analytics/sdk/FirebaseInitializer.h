@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/sdk/FirebaseSdk.h"
+#include "platform/consent/ump/UmpHelper.h"
 
 namespace Q7NPlatform
 {
@@ -41,6 +42,7 @@ public:
 
     /// For all four kinds of consent, once the start has ended.
     static Engine::Task<> SetConsent(ConsentStatus status);
+    static void OnChangeConsent(const Ump::UmpResult& result);
     static Engine::Task<std::string> GetAnalyticsInstanceIdAsync(); // empty when there is none
 
     /// Part of the start, before the first scene.
