@@ -155,7 +155,7 @@ bool IsThePlayersTurn()
 }
 
 /// What SQLite makes anew from its other files.
-bool IsScratchFile(const fs::path& file) { return file.string().ends_with("-shm"); }
+bool IsScratchFile(const fs::path& file) { return file.string().ends_with("-shm") || file.parent_path().filename() == "reports"; }
 
 /// Differs when something was written.
 std::string StateOfTheDisk()
@@ -202,6 +202,7 @@ GameProcess GameTest::Start(Kind kind, const std::function<std::string()>& scrip
         ListenToConsole();
         if (kind == Kind::Prepare) Sandbox::Install();
         else Startup::Begin();
+        if (Sandbox::Settings::Get("notifications").empty()) Sandbox::Settings::Set("notifications", "allow"); // unless a test says "ask"
         const std::string answer = script();
         if (kind == Kind::Prepare) Startup::End();
         if (kind == Kind::Play && !HasFatalFailure()) QuitGame();

@@ -1,5 +1,6 @@
 #include "game/boosters/BoosterHelper.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
@@ -83,6 +84,7 @@ BoosterType BoosterHelper::GetUnlockedPlayBoosterOn(int levelIndex)
 void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 {
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
+    LogHelper::SendUseBoosterLog(boosterItemId);
     Wallet::Use(boosterItemId, 1, "");
 }
 
