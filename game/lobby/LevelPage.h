@@ -62,6 +62,7 @@ public:
     void OnWillEnter() override;
     Engine::Task<> OnWillEnterAsync() override;
     void OnWillLeave() override;
+    void OnEscape() override;
 
     using TypedScreen::Param; // empty at the first entry and at one in place
     bool IsEnterProcessEnd() const { return isEnterProcessEnd; }

@@ -6,6 +6,7 @@
 #include "game/play/PlayServices.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/PopupUtility.h"
+#include "game/lobby/welcome_back/WelcomeBackHelper.h"
 #include "game/views/effects/BentFlight.h"
 #include "game/views/effects/TextEffectHandler.h"
 #include "game/views/pieces/BoardCallbacks.h"
@@ -46,10 +47,9 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     const ScreenLock lock;
     co_await AppearBoard();
     if (played->GetEntityCount(EntityIndex::CAPTURE_LOCK) > 0) co_await ShowCottonCandyTornado();
-    const int moves = PlayViewServices::WelcomeBackMoves();
-    if (moves <= 0) co_return;
-    co_await AddMoveAsync(dynamic_cast<PlayGameController&>(*played), moves);
-    PlayViewServices::OnWelcomeBackMovesAdded();
+    if (!WelcomeBackHelper::CanAddMove()) co_return;
+    co_await AddMoveAsync(dynamic_cast<PlayGameController&>(*played), WelcomeBackHelper::AdditionalMove);
+    WelcomeBackHelper::OnAfterAddMove();
 }
 
 Task<> CustomPlayGameView::AppearBoard()

@@ -1,0 +1,89 @@
+#include "game/app/Define.h"
+#include "game/data/SettingsHandler.h"
+#include "game/lobby/welcome_back/WelcomeBackHelper.h"
+#include "platform/account/TalvorHelper.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/Settings.h"
+#include "tests/GameTest.h"
+
+namespace
+{
+
+class LobbyWidgets : public GameTest
+{
+protected:
+    static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Coin); }
+};
+
+TEST_F(LobbyWidgets, TheSettingsAreSwitchedBehindTheGearAndLast)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("Settings");
+        Tap("SettingPopup/Music/Button");
+        Tap("SettingPopup/Hint/Button");
+        Tap("SettingPopup/Copy");
+        EXPECT_NE(Sandbox::Settings::Get("clipboard"), "");
+        EXPECT_EQ(Sandbox::Settings::Get("clipboard"), Q7NPlatform::Talvor::TalvorHelper::UserId());
+        EXPECT_FALSE(IsShown("SettingPopup/Debug"));
+        EXPECT_FALSE(IsShown("SettingPopup/Report"));
+    });
+    Play([]
+    {
+        WaitForLobby();
+        Tap("Settings");
+        WaitFor("SettingPopup/Music/Off");
+        EXPECT_TRUE(IsShown("SettingPopup/Sound/On"));
+        EXPECT_FALSE(SettingsHandler::IsHintOn());
+    });
+}
+
+TEST_F(LobbyWidgets, TheBackKeyAsksBeforeTheGameIsLeft)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        PressBack();
+        Tap("ExitPopup/Yes");
+        WaitUntilGone("ExitPopup");
+        WaitForLobby();
+        if (!Define::IsAndroid()) return;
+        PressBack();
+        Tap("ExitPopup/No");
+        WaitUntil([] { return Engine::Application::IsPaused(); });
+    });
+}
+
+TEST_F(LobbyWidgets, TheGiftAfterTenDaysComesOnceEvenWhenTheGameIsKilledAtItsPopup)
+{
+    PrepareCleared(5);
+    const int before = Play([] { return WaitForLobby(), Coins(); });
+    PassDays(6);
+    EXPECT_EQ(Play([] { return WaitForLobby(), Coins(); }), before);
+    PassDays(10);
+    PlayAndKill([] { WaitFor("WelcomeBackPopup"), Step(2); });
+    EXPECT_EQ(Play([] { return WaitForLobby(), Coins(); }), before + 1000);
+}
+
+TEST_F(LobbyWidgets, TheGiftsMovesAreAddedToTheNextLevel)
+{
+    PrepareCleared(5);
+    const int usual = PlayAndKill([] { return WaitForLobby(), EnterLevel(3), WaitForTurn(), std::stoi(TextOf("MOVESNODE")); });
+    PassDays(10);
+    Play([&]
+    {
+        EXPECT_EQ(TextOf("WelcomeBackPopup/Moves"), "+5");
+        EXPECT_EQ(TextOf("WelcomeBackPopup/Lives"), "1h");
+        Tap("WelcomeBackPopup/Claim");
+        WaitForLobby();
+        EnterLevel(3);
+        WaitForTurn();
+        EXPECT_EQ(std::stoi(TextOf("MOVESNODE")), usual + 5);
+        EXPECT_FALSE(WelcomeBackHelper::CanAddMove());
+    });
+}
+
+}
