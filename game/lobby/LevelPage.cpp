@@ -254,7 +254,7 @@ void LevelPage::OnClickSetting()
 
 void LevelPage::OnEscape()
 {
-    if (!isEnterProcessEnd || !PopupUtility::IsNoPopup() || ScreenLock::IsLocked() || ScreenMultiLock::IsLocked()) return;
+    if (!isEnterProcessEnd || !PopupUtility::IsNoPopup() || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return;
     PopupUtility::Show<ExitPopup>({}, [](bool quitGame)
     {
         if (quitGame) ApplicationQuitHelper::QuitApplication();

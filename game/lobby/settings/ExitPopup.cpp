@@ -1,7 +1,7 @@
 #include "game/lobby/settings/ExitPopup.h"
 
 #include "engine/device/AndroidBridge.h"
-#include "engine/scene/Application.h"
+#include "engine/core/Program.h"
 #include "game/app/Define.h"
 #include "game/data/SimpleSound.h"
 
@@ -16,5 +16,5 @@ void ExitPopup::Answer(bool quitGame)
 void ApplicationQuitHelper::QuitApplication()
 {
     if (Define::IsAndroid()) Engine::AndroidSystem::Get().moveTaskToBack(true);
-    else Engine::Application::Quit();
+    else Engine::Program::Quit();
 }

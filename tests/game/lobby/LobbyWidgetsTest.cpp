@@ -1,8 +1,10 @@
-#include "game/app/Define.h"
 #include "game/data/SettingsHandler.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/notices/UpdateNotices.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/phone/Sheet.h"
 #include "sandbox/Settings.h"
 #include "tests/GameTest.h"
 
@@ -50,10 +52,9 @@ TEST_F(LobbyWidgets, TheBackKeyAsksBeforeTheGameIsLeft)
         Tap("ExitPopup/Yes");
         WaitUntilGone("ExitPopup");
         WaitForLobby();
-        if (!Define::IsAndroid()) return;
         PressBack();
         Tap("ExitPopup/No");
-        WaitUntil([] { return Engine::Application::IsPaused(); });
+        WaitUntil([] { return Sandbox::Sheet::Front() != nullptr; });
     });
 }
 
@@ -71,7 +72,7 @@ TEST_F(LobbyWidgets, TheGiftAfterTenDaysComesOnceEvenWhenTheGameIsKilledAtItsPop
 TEST_F(LobbyWidgets, TheGiftsMovesAreAddedToTheNextLevel)
 {
     PrepareCleared(5);
-    const int usual = PlayAndKill([] { return WaitForLobby(), EnterLevel(3), WaitForTurn(), std::stoi(TextOf("MOVESNODE")); });
+    const int usual = PlayAndKill([] { return WaitForLobby(), EnterLevel(3), WaitForTurn(), std::stoi(TextOf("Moves/Left")); });
     PassDays(10);
     Play([&]
     {
@@ -81,9 +82,45 @@ TEST_F(LobbyWidgets, TheGiftsMovesAreAddedToTheNextLevel)
         WaitForLobby();
         EnterLevel(3);
         WaitForTurn();
-        EXPECT_EQ(std::stoi(TextOf("MOVESNODE")), usual + 5);
+        EXPECT_EQ(std::stoi(TextOf("Moves/Left")), usual + 5);
         EXPECT_FALSE(WelcomeBackHelper::CanAddMove());
     });
+}
+
+TEST_F(LobbyWidgets, AnUpdateTellsOfItsNewLevelsOnce)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(StageUpdatePopup::LastMaxLevel(), LevelEpisodeData::MaxLevel());
+        StageUpdatePopup::SetLastMaxLevel(LevelEpisodeData::MaxLevel() - 12);
+        Sandbox::Settings::Set("app-version", "27.0101.00");
+    });
+    Play([]
+    {
+        EXPECT_EQ(TextOf("StageUpdatePopup/Desc"), "12 new levels are waiting for you!");
+        Tap("StageUpdatePopup/Ok");
+        WaitForLobby();
+        Sandbox::Settings::Set("app-version", "27.0201.00");
+    });
+    Play([] { WaitForLobby(); });
+}
+
+TEST_F(LobbyWidgets, TheLetterIsMarkedUntilThisVersionsNotesWereRead)
+{
+    PrepareCleared(5);
+    for (const bool isUnread : {true, false})
+        Play([&]
+        {
+            WaitForLobby();
+            Tap("EventTab");
+            Wait(1);
+            EXPECT_EQ(IsShown("WhatsNewWidget/Alert"), isUnread);
+            if (isUnread) Shoot("lobby/letter");
+            Tap("WhatsNewWidget/Card");
+            EXPECT_TRUE(TextOf("WhatsNewPopup/Notes").find("40 new levels added") != std::string::npos);
+        });
 }
 
 }
