@@ -20,7 +20,7 @@ namespace
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-bool isShown = true, hasDisplay = true;
+bool isShown = true, isCovered = false, hasDisplay = true;
 
 constexpr Vector2 leastWindow{270, 360};
 
@@ -58,12 +58,12 @@ void Take(const SDL_Event& event)
     case SDL_APP_LOWMEMORY: Memory::RunsLow(); break;
     case SDL_APP_WILLENTERBACKGROUND:
         isShown = false;
-        Scenes::Pause(true);
+        if (!isCovered) Scenes::Pause(true);
         break;
     case SDL_APP_DIDENTERFOREGROUND:
         isShown = true;
         Device::Invalidate();
-        Scenes::Pause(false);
+        if (!isCovered) Scenes::Pause(false);
         break;
     case SDL_WINDOWEVENT:
         Device::Invalidate();
@@ -74,10 +74,10 @@ void Take(const SDL_Event& event)
         case SDL_WINDOWEVENT_FOCUS_LOST: Scenes::Focus(false); break;
         case SDL_WINDOWEVENT_MINIMIZED:
             isShown = false;
-            Scenes::Pause(true);
+            if (!isCovered) Scenes::Pause(true);
             break;
         case SDL_WINDOWEVENT_RESTORED:
-            if (!std::exchange(isShown, true)) Scenes::Pause(false);
+            if (!std::exchange(isShown, true) && !isCovered) Scenes::Pause(false);
             break;
         default: break;
         }
@@ -150,6 +150,11 @@ void Window::ShowFailure(const std::string& title, const std::string& message)
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), message.c_str(), window);
 }
 
+void Window::SetCovered(bool value)
+{
+    if (std::exchange(isCovered, value) != value && isShown) Scenes::Pause(value);
+}
+
 void Window::KeepAwake()
 {
     if (window) SDL_DisableScreenSaver();
@@ -208,7 +213,7 @@ void Window::Run(long frames)
             hasWaitedForDisplay = isShown && Device::IsRunning() && Device::LastFrame().isDrawn;
         }
     }
-    if (isShown) Scenes::Pause(true);
+    if (isShown && !isCovered) Scenes::Pause(true);
 }
 
 void Window::Draw()

@@ -26,6 +26,8 @@ public:
     static bool Open(const Options& options);
     static bool IsOpen();
     static void Close();
+    /// Another app lies above the game, which stays paused until that has gone, whatever becomes of the window meanwhile.
+    static void SetCovered(bool value);
     static void KeepAwake(); // the screen neither dims nor sleeps
     static void ShowFailure(const std::string& title, const std::string& message); // in a box of the system's; needs no window
 

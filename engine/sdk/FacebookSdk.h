@@ -44,6 +44,7 @@ public:
     virtual bool IsInitialized() = 0;
     virtual Task<> Init() = 0;
     virtual void ActivateApp() = 0; // counts a start of the game
+    virtual void SetDataProcessingOptions(const std::vector<std::string>& options, int country, int state) = 0; // it keeps them
     virtual bool IsLoggedIn() = 0;
 
     // Nothing when the player cancels.

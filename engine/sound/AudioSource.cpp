@@ -73,7 +73,7 @@ public:
     }
 
     std::atomic<float> master = 1;
-    std::atomic<bool> isPaused = false;
+    std::atomic<bool> isPaused = false, isListenerPaused = false;
 
 private:
     static void Advance(Voice& voice, double frames)
@@ -89,7 +89,7 @@ private:
     {
         const double now = Monotonic::MachineSeconds();
         const double seconds = now - std::exchange(last, now);
-        if (device || isPaused) return;
+        if (device || isPaused || isListenerPaused) return;
         for (const auto& voice : voices)
             if (voice->isPlaying) Advance(*voice, seconds * AudioClip::Rate);
         std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
@@ -99,7 +99,7 @@ private:
     {
         std::lock_guard lock(mutex);
         sum.assign(out.size() * 2, 0);
-        if (!isPaused)
+        if (!isPaused && !isListenerPaused)
             for (const auto& voice : voices)
             {
                 const float gain = voice->volume * master;
@@ -190,6 +190,8 @@ bool AudioSource::IsPlaying() const
 void AudioSource::SetMasterVolume(float value) { AudioMixer::Main().master = value; }
 float AudioSource::MasterVolume() { return AudioMixer::Main().master; }
 void AudioSource::PauseAll(bool isPaused) { AudioMixer::Main().isPaused = isPaused; }
+void AudioSource::SetListenerPaused(bool value) { AudioMixer::Main().isListenerPaused = value; }
+bool AudioSource::IsListenerPaused() { return AudioMixer::Main().isListenerPaused; }
 bool AudioSource::OpenDevice() { return AudioMixer::Main().Open(); }
 void AudioSource::CloseDevice() { AudioMixer::Main().Close(); }
 

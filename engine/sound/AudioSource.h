@@ -32,6 +32,9 @@ public:
     static void SetMasterVolume(float value);
     static float MasterVolume();
     static void PauseAll(bool isPaused); // while the game is in the background
+    /// A pause that the game itself asks for, and that a return from the background does not end.
+    static void SetListenerPaused(bool value);
+    static bool IsListenerPaused();
 
     /// Opens the device; false when there is none.
     static bool OpenDevice();

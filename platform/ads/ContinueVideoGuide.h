@@ -1,14 +1,31 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Describe.h"
 
 namespace Q7NPlatform::Promotion::Guidelines
 {
 
-/// Keeps count of how a level was continued, in this play and in earlier ones: what the offer of a video is judged by.
+enum class ContinueVideoStatus {
+    CanShow,
+    NotInitialized,
+    BeforeUnlockLevel,
+    IsPurchasedUser,
+    ContinuedWithCoin,
+    ContinuedWithVideo,
+    PassThisTry,
+    LastContinuedIn5Minute,
+    BlockVideo
+};
+DESCRIBE_ENUM(ContinueVideoStatus, CanShow, NotInitialized, BeforeUnlockLevel, IsPurchasedUser, ContinuedWithCoin, ContinuedWithVideo,
+              PassThisTry, LastContinuedIn5Minute, BlockVideo)
+
+/// Says whether a video may be offered for more moves, from how the level was continued in this play and in earlier ones.
 class ContinueVideoGuide
 {
 public:
+    static ContinueVideoStatus CanShowVideo(); // NotInitialized also when the question fails
+
     static void OnLevelStartWithoutContinue(int levelIndex);
     static void OnEnterContinuePopup();
     static void OnShowVideo() { ++continueCountWithVideo; }
@@ -30,6 +47,9 @@ public:
     static bool IsPassTryCount(int tryCount) { return tryCount == 5 || tryCount == 9 || tryCount == 13 || tryCount == 17; }
 
 private:
+    static ContinueVideoStatus Judge();
+    static int RewardVideoItemCount();
+
     static inline int continuePopupEnterCount = 0, continueCountWithVideo = 0;
     static inline bool continuedWithVideo = false;
 };

@@ -1,5 +1,6 @@
 #include "sandbox/phone/Sheet.h"
 
+#include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "sandbox/phone/SheetView.h"
@@ -39,11 +40,11 @@ Task<> WaitForTurn(const Sheet* sheet)
 
 void BringToFront(SheetView& view)
 {
-    const bool hadFocus = openSheets.empty(), wasPaused = IsAnotherAppOpen();
+    const bool hadFocus = openSheets.empty();
     openSheets.emplace_back(&view);
     Input::Capture(TakeBackKey);
     if (hadFocus) Scenes::Focus(false);
-    if (!wasPaused && IsAnotherAppOpen()) Scenes::Pause(true);
+    Window::SetCovered(IsAnotherAppOpen());
 }
 
 void TakeAway(SheetView& view)
@@ -55,7 +56,7 @@ void TakeAway(SheetView& view)
         view.GetNode().Destroy();
     }
     if (openSheets.empty()) Input::Capture(nullptr);
-    if (view.Content().style == Sheet::Style::App && !IsAnotherAppOpen()) Scenes::Pause(false);
+    Window::SetCovered(IsAnotherAppOpen());
     if (openSheets.empty()) Scenes::Focus(true);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Task.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,7 @@ struct Sheet
     struct Link
     {
         std::string text, url; // the text is a part of the message
+        std::function<void()> onOpen = {};
     };
     struct Answer
     {
@@ -42,6 +44,9 @@ struct Sheet
     std::vector<Choice> choices = {};
     std::string positive = {}, negative = {}; // labels; no button for an empty one
     bool isDismissible = true; // by the back key or a touch beside it
+    std::string picture = {}; // a template, shown below the title
+    int countdown = 0; // seconds that the positive button counts, while the sheet is in front, before it takes the negative one's place
+    std::function<void()> onCountedDown = {};
 
     static Engine::Task<Answer> Show(Sheet sheet);
 

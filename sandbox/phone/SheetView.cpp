@@ -36,6 +36,7 @@ Ref<SheetView> SheetView::Open(Sheet sheet, int level)
     view->sheet = std::move(sheet);
     view->camera->SetDepth(view->camera->Depth() + float(level));
     view->MakeChoices();
+    if (!view->sheet.picture.empty()) view->picture = Template::Named(view->sheet.picture)->Make(view->card);
     node->SetLayerBelow(Layers::Number("Phone"));
     view->OnLateUpdate();
     return view;
@@ -69,6 +70,20 @@ void SheetView::OnLateUpdate()
     fade->SetAlpha(1 - toGo);
     card->SetAnchoredPosition({0, restingHeight - toGo * (sheet.style == Sheet::Style::Dialog ? 16 : 80), 0});
     age += Frame.RealDelta;
+    if (sheet.countdown > 0) CountDown();
+}
+
+void SheetView::CountDown()
+{
+    if (Sheet::Front() == &sheet) counted += Frame.RealDelta;
+    const int left = sheet.countdown - int(counted);
+    positive->Get<Button>()->SetInteractable(left <= 0);
+    positive->GetBelow<Text>()->SetText(left > 0 ? std::to_string(left) : sheet.positive);
+    if (left > 0) return;
+    sheet.countdown = 0;
+    sheet.negative.clear();
+    negative->SetActive(false);
+    if (sheet.onCountedDown) sheet.onCountedDown();
 }
 
 void SheetView::Arrange(Vector2 screen)
@@ -85,6 +100,14 @@ void SheetView::Arrange(Vector2 screen)
     top = PlaceText(*caption, sheet.caption, top, 36) + (isApp ? 56 : 0);
     top = PlaceText(*title, sheet.title, top, 170);
     constexpr float roomForButtons = 280;
+    if (picture)
+    {
+        const float height = picture->Size().y;
+        const float scale = std::clamp((screen.y - top - roomForButtons - 120) / height, 0.3f, 1.f);
+        picture->SetScale(scale);
+        picture->SetAnchoredPosition({0, -top - scale * height / 2, 0});
+        top += scale * height + 2 * gap;
+    }
     const float rowHeight = choices.empty() ? 0 : choices.front()->Size().y;
     top = PlaceText(*message, MessageWithLinks(), top, screen.y - top - rowHeight * float(choices.size()) - roomForButtons);
     for (const Weak<Node>& row : choices)
@@ -154,6 +177,11 @@ void SheetView::OnClickOutside()
     if (sheet.isDismissible) answered.Set(Sheet::Answer());
 }
 
-void SheetView::OnClickLink(int index) { Phone::Get().OpenURL(sheet.links.at(size_t(index)).url); }
+void SheetView::OnClickLink(int index)
+{
+    const Sheet::Link& link = sheet.links.at(size_t(index));
+    if (link.onOpen) link.onOpen();
+    Phone::Get().OpenURL(link.url);
+}
 
 }

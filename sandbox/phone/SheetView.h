@@ -29,6 +29,7 @@ public:
 private:
     void OnLateUpdate() override;
     void MakeChoices();
+    void CountDown();
     void Arrange(Engine::Vector2 screen);
     float PlaceText(Engine::Text& text, const std::string& words, float top, float mostHeight) const;
     float PlaceButtons(float top) const;
@@ -36,14 +37,14 @@ private:
 
     Engine::Weak<Engine::Camera> camera;
     Engine::Weak<Engine::Opacity> fade;
-    Engine::Weak<Engine::Node> card, handle, bar, positive, negative;
+    Engine::Weak<Engine::Node> card, handle, bar, positive, negative, picture;
     Engine::Weak<Engine::Text> caption, title, message;
 
     Sheet sheet;
     std::vector<Engine::Weak<Engine::Node>> choices;
     Engine::Completion<Sheet::Answer> answered{*this};
     Engine::Vector2 arrangedFor;
-    float restingHeight = 0, age = 0;
+    float restingHeight = 0, age = 0, counted = 0;
 };
 
 }

@@ -71,6 +71,7 @@ public:
     bool IsInitialized() override { return true; }
     Task<> Init() override { return Task<>::Done(); }
     void ActivateApp() override {}
+    void SetDataProcessingOptions(const std::vector<std::string>&, int, int) override {} // it processes none
     bool IsLoggedIn() override { return person != nullptr; }
     Task<std::optional<LoginResult>> LogInWithReadPermissions(std::vector<std::string>) override { return LogIn(false); }
     Task<std::optional<LoginResult>> LogInWithLimitedTracking(std::vector<std::string>) override { return LogIn(true); }

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StorePopup.h"
@@ -27,6 +28,8 @@ void HeartPurchasePopup::OnWillEnter()
     StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id) { OnBuyShopItem(id); });
     priceText->SetText(std::to_string(CustomHeartController::RefillPrice));
     UpdateUI();
+    if (CanShowRewardVideo()) RewardAdHelper::OnExposedRewardAd(GetName(), How::EVENT_EXPOSURE);
+    RefreshRewardAdButton();
     if (HeartSystemHelper::IsInfinityTime() || HeartSystemHelper::IsFullHeart()) return Close();
     SimpleSound::Play("timer_heart");
     UpdateRemainTime().Start();
@@ -44,10 +47,18 @@ auto HeartPurchasePopup::Samples() const -> std::vector<Sample>
     return {Sample({}, [] { HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount() - 1); })};
 }
 
+bool HeartPurchasePopup::CanShowRewardVideo() { return RewardAdHelper::IsPossibleToShowVideo() && !HeartSystemHelper::IsFullHeart(); }
+
+void HeartPurchasePopup::RefreshRewardAdButton()
+{
+    if (rewardAdButton) rewardAdButton->RefreshRewardButton();
+}
+
 void HeartPurchasePopup::UpdateUI()
 {
     const int count = HeartSystemHelper::GetCurrentHeartCount();
     purchaseButton->SetInteractable(!HeartSystemHelper::IsFullHeart());
+    videoButton->SetActive(CanShowRewardVideo());
     heartCountText->SetText(std::to_string(count));
     heartCountText->GetNode().SetLocalPosition({count == 1 || count == 4 ? -4.f : 0.f, 0, 0});
 }
@@ -76,6 +87,13 @@ void HeartPurchasePopup::OnClickBuy()
         GainHeartWithAnimation(HeartSystemHelper::GetMaxHeartCount() - HeartSystemHelper::GetCurrentHeartCount(), GainFrom::Buy,
                                MarrowbyStatus::EARN);
     }
+}
+
+void HeartPurchasePopup::OnClickVideo()
+{
+    Q7NLogger::Log("HeartPurchasePopup.OnClickVideo");
+    const Ref<HeartPurchasePopup> self(this);
+    RewardAdHelper::ShowVideoAd("HeartPurchasePopup", [self] { self->OnSuccessRewardAd(); }, [self] { self->RefreshRewardAdButton(); });
 }
 
 void HeartPurchasePopup::OnSuccessRewardAd()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/Button.h"
+#include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "game/ui/Popup.h"
 #include "platform/analytics/MarrowbyStatus.h"
 #include "platform/lives/IHeartController.h"
@@ -8,7 +9,8 @@
 /// Offers the lives that are missing. It closes at once when none is.
 class HeartPurchasePopup final : public Popup<>
 {
-    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, remainTimeText, OnClickBuy)
+    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, remainTimeText, videoButton, rewardAdButton,
+             OnClickBuy, OnClickVideo)
 
 public:
     /// Of videos that were watched for a life.
@@ -20,15 +22,20 @@ public:
     std::vector<Sample> Samples() const override;
 
     void OnClickBuy();
+    void OnClickVideo();
     void OnSuccessRewardAd();
     void OnBuyShopItem(const std::string& id);
 
 private:
+    static bool CanShowRewardVideo();
     void UpdateUI();
+    void RefreshRewardAdButton();
     Engine::Task<> UpdateRemainTime();
     void GainHeartWithAnimation(int count, Q7NModule::HeartSystem::GainFrom gainFrom, Q7NModule::CommonLog::MarrowbyStatus status);
     Engine::Task<> CloseOnBuyHeartBundle();
 
     Engine::Weak<Engine::Button> purchaseButton;
     Engine::Weak<Engine::Text> priceText, heartCountText, remainTimeText;
+    Engine::Weak<Engine::Node> videoButton;
+    Engine::Weak<RewardAdButton> rewardAdButton;
 };

@@ -5,6 +5,7 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/ads/AdManager.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
 #include "platform/store/MarrowbyInstance.h"
@@ -129,6 +130,7 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
     try
     {
         Vorteq::Platform::SetRecoverPoint(RecoverPoint);
+        if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(50);
         output = co_await AskTheStore(productId).OrThrow();
     }
     catch (const std::exception& failure)

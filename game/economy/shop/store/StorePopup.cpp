@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
@@ -57,6 +58,7 @@ Task<> StorePopup::OnDayChangedAsync()
 void StorePopup::RefreshStore(bool resetMoreOffer)
 {
     if (resetMoreOffer) isMoreOffers = false;
+    if (noAdsMessage) noAdsMessage->Refresh();
     CleanStore();
     FillStore(currentFill).Start();
 }
@@ -145,6 +147,12 @@ void StorePopup::OnClickMoreOffers()
     isMoreOffers = true;
     moreOfferRoot->SetActive(false);
     RefreshStore(false);
+}
+
+void StorePopup::OnClickVideo()
+{
+    SimpleSound::Play("button_click");
+    PopupUtility::Show<DailyCoinPopup>();
 }
 
 void StorePopup::OnClickQuit()

@@ -2,6 +2,7 @@
 
 #include "engine/interface/Button.h"
 #include "engine/interface/ScrollView.h"
+#include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/shop/store/StoreItems.h"
 #include "game/ui/Popup.h"
 
@@ -9,7 +10,7 @@
 class StorePopup final : public Popup<>, public IStoreItemListener
 {
     DESCRIBE(StorePopup, BasePopupHandler, setAutoSorting, scrollRect, loadingIcon, moreOfferRoot, minItemBundleCount, minItemCoinCount,
-             OnClickMoreOffers, OnClickQuit)
+             noAdsMessage, OnClickMoreOffers, OnClickVideo, OnClickQuit)
 
 public:
     static constexpr int MaxItemCount = 100;
@@ -25,6 +26,7 @@ public:
 
     void Buy(const ShopItem& shopItem) override;
     void OnClickMoreOffers();
+    void OnClickVideo();
     void OnClickQuit();
 
 protected:
@@ -43,6 +45,7 @@ private:
     bool setAutoSorting = false;
     Engine::Weak<Engine::ScrollView> scrollRect;
     Engine::Weak<Engine::Node> loadingIcon, moreOfferRoot;
+    Engine::Weak<NoAdsMessage> noAdsMessage;
     int minItemBundleCount = 2, minItemCoinCount = 1; // of the short list
 
     StoreData::Entries displayedItems;

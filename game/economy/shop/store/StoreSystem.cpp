@@ -9,6 +9,7 @@
 #include "game/Prelude.h"
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -60,6 +61,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         co_return false;
     }
 
+    if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     Q7NLogger::Log("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where);
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
     Q7NLogger::Log("After StoreSystem.BuyItem :: Marrowby.Purchase");

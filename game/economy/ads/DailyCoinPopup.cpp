@@ -1,0 +1,102 @@
+#include "game/economy/ads/DailyCoinPopup.h"
+
+#include "engine/core/Clock.h"
+#include "game/app/Director.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/Prelude.h"
+#include "game/ui/NoConnectionPopup.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+
+REGISTER(DailyCoinPopup)
+
+static constexpr std::string_view watchAdKey = "Watch Ad <sprite=3>\n<size=24>(3/3)</size>";
+
+int DailyCoinPopup::GetTodayWatchCount() { return PlayerPrefsHelper::GetCountToday(TodayWatchCountKey, 0); }
+
+void DailyCoinPopup::OnWillEnter()
+{
+    UpdateTimerText().Start();
+    Refresh();
+}
+
+auto DailyCoinPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample({}, [] { PlayerPrefsHelper::AddCountToday(TodayWatchCountKey); })};
+}
+
+void DailyCoinPopup::Refresh()
+{
+    todayWatchCount = std::min(GetTodayWatchCount(), DailyLimit() - 1);
+    videoButton->SetInteractable(CanWatchVideo);
+    gauge->UpdateGauge(todayWatchCount, DailyLimit(), true);
+    UpdateButtonText();
+    UpdateCheckMark();
+}
+
+void DailyCoinPopup::UpdateButtonText()
+{
+    std::string label = Localized(watchAdKey);
+    if (const size_t at = label.find("3/3"); at != label.npos) label.replace(at, 3, fmt::format("{0}/3", todayWatchCount));
+    videoButtonText->SetText(label);
+}
+
+void DailyCoinPopup::UpdateCheckMark()
+{
+    for (int i = 0; i < DailyLimit(); ++i)
+    {
+        rewardGainIcons.at(size_t(i))->SetActive(i < todayWatchCount);
+        rewardCountTexts.at(size_t(i))->SetActive(i >= todayWatchCount);
+    }
+}
+
+Task<> DailyCoinPopup::UpdateTimerText()
+{
+    while (true)
+    {
+        const DateTime now = PlayerPrefsHelper::Now();
+        timerText->SetText((now.Date().AddDays(1) - now).ToString("hh\\:mm\\:ss"));
+        co_await Frame.Delay(1, WhileInUse());
+    }
+}
+
+void DailyCoinPopup::OnClickVideo()
+{
+    SimpleSound::Play("button_click");
+    if (Director::IsNetworkOK()) Close();
+    else PopupUtility::Show<NoConnectionPopup>();
+}
+
+void DailyCoinPopup::OnClickQuit()
+{
+    SimpleSound::Play("button_click");
+    Close();
+}
+
+void DailyCoinPopup::GiveReward()
+{
+    const auto count = [] { PlayerPrefsHelper::AddCountToday(TodayWatchCountKey, 1); };
+    if (!RewardManager::Claim({{CurrentReward}, "DailyCoinPopup", GainWhere::Common, MarrowbyStatus::EARN_AD}, count)) return;
+    todayWatchCount = GetTodayWatchCount();
+    UpdateButtonText();
+    UpdateGaugeAndShowRewardPopup().Start();
+}
+
+Task<> DailyCoinPopup::UpdateGaugeAndShowRewardPopup()
+{
+    {
+        const Q7NModule::Core::ScreenLock lock;
+        if (const Ptr<Tween> filling = gauge->UpdateGauge(todayWatchCount, DailyLimit())) co_await filling->Ended();
+        UpdateCheckMark();
+        SimpleSound::Play("mission_complete");
+        co_await Frame.Delay(0.5);
+    }
+    co_await GainAnimateHelper::ShowWithoutGainOverlayPopup({CurrentReward});
+    StoreSystem::onShopItemStatusChanged("");
+    if (todayWatchCount < DailyLimit()) Refresh();
+    else Close();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/interface/Button.h"
+#include "engine/text/Text.h"
+#include "game/economy/rewards/RewardInfo.h"
+#include "game/ui/gauges/Gauge.h"
+#include "game/ui/Popup.h"
+
+/// Coins for three videos a day. The watching is switched off.
+class DailyCoinPopup final : public Popup<>
+{
+    DESCRIBE(DailyCoinPopup, BasePopupHandler, videoButton, videoButtonText, gauge, rewardCountTexts, rewardGainIcons, timerText,
+             OnClickVideo, OnClickQuit)
+
+public:
+    static constexpr bool CanWatchVideo = false;
+    static constexpr std::string_view TodayWatchCountKey = "REWARD_VIDEO_POPUP_TODAY_WATCH_COUNT_KEY";
+    static RewardInfos Rewards() { return {RewardInfo::Coin(80), RewardInfo::Coin(90), RewardInfo::Coin(100)}; }
+    static int GetTodayWatchCount();
+
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+    void OnClickVideo();
+    void OnClickQuit();
+    void GiveReward(); // for one video that was watched
+
+    RewardInfo CurrentReward = RewardInfo::Coin(80);
+
+private:
+    static int DailyLimit() { return int(Rewards().size()); }
+    void Refresh();
+    void UpdateButtonText();
+    void UpdateCheckMark();
+    Engine::Task<> UpdateTimerText();
+    Engine::Task<> UpdateGaugeAndShowRewardPopup();
+
+    Engine::Weak<Engine::Button> videoButton;
+    Engine::Weak<Engine::Text> videoButtonText, timerText;
+    Engine::Weak<Gauge> gauge;
+    std::vector<Engine::Weak<Engine::Node>> rewardCountTexts, rewardGainIcons;
+    int todayWatchCount = 0;
+};

@@ -1,0 +1,3 @@
+#include "game/ui/NoConnectionPopup.h"
+
+REGISTER(NoConnectionPopup)

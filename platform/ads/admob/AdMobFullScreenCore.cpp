@@ -1,0 +1,89 @@
+#include "platform/ads/admob/AdMobFullScreenCore.h"
+
+#include "engine/core/Calendar.h"
+#include "engine/sound/AudioSource.h"
+#include "platform/ads/AdManager.h"
+
+namespace Vorteq::Promotion
+{
+
+using namespace Engine;
+
+void AdMobFullScreenCore::Hold(Ref<GoogleMobileAds::FullScreenAd> ad)
+{
+    ReleaseAd();
+    admob = std::move(ad);
+    const auto inUpdate = [this]<class... Arguments>(void (AdMobFullScreenCore::*handler)(Arguments...))
+    { return [this, handler](Arguments... arguments) { ExecuteInUpdate(unit, [=, this] { (this->*handler)(arguments...); }); }; };
+    admob->OnAdClicked.Add(unit, inUpdate(&AdMobFullScreenCore::OnAdClicked));
+    admob->OnAdFullScreenContentOpened.Add(unit, inUpdate(&AdMobFullScreenCore::OnAdFullScreenContentOpened));
+    admob->OnAdFullScreenContentClosed.Add(unit, inUpdate(&AdMobFullScreenCore::OnAdFullScreenContentClosed));
+    admob->OnAdFullScreenContentFailed.Add(unit, inUpdate(&AdMobFullScreenCore::OnAdFullScreenContentFailed));
+    admob->OnAdImpressionRecorded.Add(unit, [this] { OnAdImpressionRecorded(); });
+    admob->OnAdPaid.Add(unit, inUpdate(&AdMobFullScreenCore::OnAdPaid));
+    ReadResponseInfo();
+}
+
+void AdMobFullScreenCore::ReadResponseInfo()
+{
+    const auto info = admob->GetResponseInfo();
+    if (!info)
+    {
+        responseId = networkAdapterName = adSource.AdSourceId = UNKNOWN;
+        return;
+    }
+    responseId = info->responseId.value_or(UNKNOWN);
+    networkAdapterName = info->mediationAdapterClassName.value_or(UNKNOWN);
+    adSource =
+        info->loadedAdapterResponseInfo.value_or(GoogleMobileAds::AdapterResponseInfo{UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, -1});
+}
+
+bool AdMobFullScreenCore::ReleaseAd()
+{
+    const Ref<GoogleMobileAds::FullScreenAd> ad = std::exchange(admob, nullptr);
+    if (!ad) return false;
+    for (Event<>* event :
+         {&ad->OnAdClicked, &ad->OnAdFullScreenContentOpened, &ad->OnAdFullScreenContentClosed, &ad->OnAdImpressionRecorded})
+        event->Remove(unit);
+    ad->OnAdFullScreenContentFailed.Remove(unit);
+    ad->OnAdPaid.Remove(unit);
+    Guard([&] { ad->Destroy(); });
+    return true;
+}
+
+std::string AdMobFullScreenCore::LoadedAdText() const
+{
+    return fmt::format("OnAdLoaded [AdMob] : {} | {} | {} | {} | {} | {} | {} | {}", networkAdapterName, responseId, adSource.AdSourceId,
+                       adSource.AdSourceName, adSource.AdapterClassName, adSource.AdSourceInstanceId, adSource.AdSourceInstanceName,
+                       adSource.LatencyMillis);
+}
+
+void AdMobFullScreenCore::BeginShow(const std::string& zone)
+{
+    ++showCount;
+    isShowing = true;
+    status = FullScreenStatus::Show;
+    targetZone = zone;
+    showInvokeTime = Monotonic::Seconds();
+    alBak = AudioSource::IsListenerPaused();
+    Q7NLogger::Log("{} chance in {}", NameOf(adType), zone);
+}
+
+void AdMobFullScreenCore::PutOnScreen(std::function<void()> onRewarded)
+{
+    if (Guard([&] { return admob->Show(std::move(onRewarded)), true; })) return;
+    ExecuteInUpdate(unit, DuringThisShow([this] { OnAdFullScreenContentFailed(std::nullopt); }));
+}
+
+void AdMobFullScreenCore::PauseAudio() { AudioSource::SetListenerPaused(true); }
+
+void AdMobFullScreenCore::EndShow()
+{
+    isShowing = false;
+    status = FullScreenStatus::Init;
+    if (alBak) AudioSource::SetListenerPaused(*std::exchange(alBak, std::nullopt));
+}
+
+double AdMobFullScreenCore::SecondsSinceShow() const { return Monotonic::Seconds() - showInvokeTime; }
+
+}

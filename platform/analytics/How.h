@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+
+namespace Q7NModule::CommonLog
+{
+
+/// How an offer came to be shown.
+enum class How { NONE, START_EXPOSURE, EVENT_EXPOSURE, LACK_OF_COIN, ICON_TOUCH };
+DESCRIBE_ENUM(How, NONE, START_EXPOSURE, EVENT_EXPOSURE, LACK_OF_COIN, ICON_TOUCH)
+
+}
