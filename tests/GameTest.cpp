@@ -24,8 +24,10 @@
 #include "match3/play/IInteraction.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/TileView.h"
+#include "platform/core/Platform.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Settings.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 
@@ -42,6 +44,7 @@ namespace
 constexpr int Patience = 60 * 60; // frames
 
 int launchCount = 0;
+bool asksForConsent = false;
 std::function<void()> afterEachFrame;
 std::mutex consoleMutex;
 std::string console;
@@ -56,6 +59,13 @@ void ListenToConsole()
         if (level >= LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
     };
 }
+
+const AtStart agreesBeforehand(StartStage::BeforeSplash, []
+{
+    if (!GameProcess::IsInside() || launchCount == 0 || asksForConsent) return;
+    Store::Main().SetString(NameOf(Vorteq::CONSENT::TOS_Agreed), "yes");
+    if (Vorteq::Platform::IsNeedTargetingAdsAgree(Sandbox::Settings::Country())) Sandbox::Settings::Set("consent", "obtained");
+}, -1);
 
 void QuitGame()
 {
@@ -266,6 +276,8 @@ int GameTest::KillAtAnyFrame(const Script& script, const Script& check)
     }
     return int(moments.size());
 }
+
+void GameTest::AskForConsent() { asksForConsent = true; }
 
 void GameTest::UsePhone(std::string_view name) { Folders::SetData(Ground::World() / name); }
 

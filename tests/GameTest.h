@@ -33,7 +33,11 @@ public:
     template <class S> static auto Prepare(S script) { return Launch(Kind::Prepare, script); }
 
     /// A player who has been here before and has cleared so many levels: his game opens in the lobby. A new one's opens level 1.
+    /// A game that ended in the middle of a level opens that level again. No lessons come unless TutorialManager::showing is set.
     static void PrepareCleared(int level);
+
+    /// The player of a test has agreed to the terms, and has answered the consent form, unless the test says this first.
+    static void AskForConsent();
 
     /// Plays the script once. Then, for each state that a kill after any of its frames would have left on the disk, starts the game on
     /// that state and runs the check. Tells how many states there were.

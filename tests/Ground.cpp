@@ -3,6 +3,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Random.h"
 #include "engine/store/Folders.h"
+#include "game/flow/tutorial/TutorialManager.h"
 
 #include <spawn.h>
 #include <sys/mman.h>
@@ -74,6 +75,7 @@ class FreshGround final : public testing::EmptyTestEventListener
         setenv("LC_ALL", "C", 1);
         Random::SetSeed(Ground::Seed);
         Calendar::FollowFrames(Ground::StartTime());
+        TutorialManager::showing = TutorialManager::Showing::Never;
         log = std::exchange(Reports::Failed, OnFailure);
     }
     void OnTestEnd(const testing::TestInfo&) override { Reports::Failed = log; }

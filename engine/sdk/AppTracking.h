@@ -2,6 +2,7 @@
 
 #include "engine/device/Service.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -10,7 +11,8 @@ namespace Engine
 
 enum class ATTrackingAuthorizationStatus { NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED };
 
-/// Apple's App Tracking Transparency: whether the player lets the app track them. On a system without it, both give nothing.
+/// Apple's App Tracking Transparency: whether the player lets the app track them. On a system without it, status and identifier are
+/// nothing.
 class AppTracking
 {
 public:
@@ -19,6 +21,10 @@ public:
 
     virtual std::optional<ATTrackingAuthorizationStatus> AuthorizationStatus() = 0;
     virtual std::optional<std::string> IdentifierForAdvertising() = 0;
+
+    virtual std::pair<int, int> SystemVersion() = 0; // major and minor
+    /// Asks the player, unless he has answered before. The answer may come on any thread.
+    virtual void RequestAuthorization(std::function<void(ATTrackingAuthorizationStatus)> onDone) = 0;
 };
 
 }

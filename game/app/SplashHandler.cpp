@@ -11,11 +11,13 @@
 #include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
+#include "platform/consent/VQConsentHelper.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
 
 using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
+using Q7NModule::VQConsent::VQConsentHelper;
 
 REGISTER(SplashHandler)
 
@@ -56,13 +58,16 @@ Task<> SplashHandler::StartGameAsync()
     }
 
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 3 - VQConsent Start");
+    co_await VQConsentHelper::BeginAsyncWithSystemAlert();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 4 - VQConsent End");
     UpdateProgressBar("VQConsent", 0.1f);
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 5 - BeginCmpAsync Start");
+    co_await VQConsentHelper::BeginCmpAsync();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 6 - BeginCmpAsync End");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 7 - Wait Seconds with Before Init");
     co_await ShowLogoAnimationAndWaitDummySeconds();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 8 - End Waiting");
+    if (Define::IsIOS()) co_await VQConsentHelper::BeginATTAsync();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 9 - Start Platform Init");
     if (Define::IsIOS())
         Vorteq::TaskManager::ExecuteOnMainThread([self = Ref<SplashHandler>(this)] { self->StartPlatformAndLoadScene().Start(); });

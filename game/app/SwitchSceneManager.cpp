@@ -8,6 +8,7 @@
 #include "game/app/Director.h"
 #include "game/data/PlayPageParam.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/core/PlatformContext.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
@@ -190,6 +191,8 @@ auto SwitchSceneManager::FirstPage() -> Request
         Q7NLogger::LogWarning("SwitchSceneManager.Start: PlatformContext.isFirstRun is Wrong... {0} / {0} / {1}", isPlatformsFirstRun,
                               IsFirstLoading());
     if (isPlatformsFirstRun && IsFirstLoading() && !Define::IsEditor()) return {PageType::Play, Custom::PlayPageParam::OfLevel(1)};
+    if (GameSave::GameSaveManager::NeedToRecoverGameData())
+        return {PageType::Play, GameSave::GameSaveManager::CreatePlayPageParamOnRestore()};
     return {PageType::Level};
 }
 

@@ -3,8 +3,8 @@
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/play/PlayServices.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "platform/store/Wallet.h"
@@ -57,8 +57,7 @@ bool BoosterHelper::IsBoosterUnlocked(BoosterType type, int levelIndex)
 
 bool BoosterHelper::IsFirstAttempted(int levelIndex, BoosterType type)
 {
-    return GetUnlockLevel(type) == levelIndex &&
-           (PlayServices::Tutorial->IsShowing() || PlayerInfo::HighestClearedLevelIndex() < levelIndex);
+    return GetUnlockLevel(type) == levelIndex && (TutorialManager::IsShowing() || PlayerInfo::HighestClearedLevelIndex() < levelIndex);
 }
 
 bool BoosterHelper::IsBoosterUsable(BoosterType type, int levelIndex)

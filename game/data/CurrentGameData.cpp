@@ -1,7 +1,7 @@
 #include "game/data/CurrentGameData.h"
 
-#include "game/data/LevelServices.h"
 #include "game/data/PlayerInfo.h"
+#include "game/play/save/GameSaveManager.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/PlayGameController.h"
 
@@ -19,7 +19,7 @@ int& CurrentGameData::LevelIndex()
 
 bool CurrentGameData::CanShowStartAnim()
 {
-    return PlayParam.Get() && !PlayParam->isSolver && !PlayParam->isScreenShot && !LevelServices::NeedToRecoverGameData();
+    return PlayParam.Get() && !PlayParam->isSolver && !PlayParam->isScreenShot && !GameSave::GameSaveManager::NeedToRecoverGameData();
 }
 
 Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController, int levelIndex, LevelPlayMode playMode)
@@ -30,7 +30,7 @@ Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController, int l
     LevelIndex() = levelIndex;
     PlayMode = playMode;
     view = playController->View();
-    gameSaveManager = LevelServices::CreateGameSaveManager();
+    gameSaveManager = New<GameSave::GameSaveManager>();
 
     co_await Frame.Until([]
     {

@@ -3,7 +3,6 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/ABTest.h"
 #include "game/data/LevelDownloadHelper.h"
-#include "game/data/LevelServices.h"
 
 namespace Custom
 {

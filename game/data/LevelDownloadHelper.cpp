@@ -7,10 +7,11 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/ABTest.h"
 #include "game/app/Define.h"
-#include "game/data/LevelServices.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/play/save/GameSaveManager.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
-#include "match3/model/IGameController.h"
+#include "match3/formats/recovery/PlayRecoverySerializationManager.h"
+#include "match3/model/IPlayGameController.h"
 #include "platform/asset_bundles/AssetBundleHelper.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -18,6 +19,7 @@ namespace Custom
 {
 
 using FixedRecordSerializer::FixedRecordsSerializationManager;
+using PlayRecoverySerializer::PlayRecoverySerializationManager;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 
 static std::string LevelFile(const std::string& dataSetPostfix, int level, const std::string& eventName, const std::string& packageName)
@@ -146,6 +148,7 @@ ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
 Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::string levelBytes)
 {
     Q7NLogger::Log("Called LevelDownloadHelper.LoadGameData()");
+    if (GameSave::GameSaveManager::NeedToRecoverGameData()) co_return LoadGameDataImmediate(*controller, levelBytes);
     std::string failure;
     try
     {
@@ -163,14 +166,10 @@ Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::s
 Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::string levelBytes)
 {
     controller->InitializeBeforeLoad();
-    if (LevelServices::NeedToRecoverGameData()) LevelServices::RecoverLevel(*controller, levelBytes);
-    else
-    {
-        const std::string name = lastLevelFile;
-        const auto level =
-            co_await Threads::Run([levelBytes, name] { return FixedRecordsSerializationManager::Read(levelBytes, name); }).OrThrow();
-        if (level) FixedRecordsSerializationManager::Fill(*controller, *level, name);
-    }
+    const std::string name = lastLevelFile;
+    const auto level =
+        co_await Threads::Run([levelBytes, name] { return FixedRecordsSerializationManager::Read(levelBytes, name); }).OrThrow();
+    if (level) FixedRecordsSerializationManager::Fill(*controller, *level, name);
     co_await Frame.Next();
 
     OrderedMap<std::string, int> counts; // in the order in which the kinds come
@@ -192,7 +191,8 @@ Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::
 void LevelDownloadHelper::LoadGameDataImmediate(IGameController& controller, std::string_view levelBytes)
 {
     Q7NLogger::Log("Called LevelDownloadHelper.LoadGameDataImmediate()");
-    if (LevelServices::NeedToRecoverGameData()) LevelServices::RecoverLevel(controller, levelBytes);
+    if (GameSave::GameSaveManager::NeedToRecoverGameData())
+        PlayRecoverySerializationManager::LoadWithFixedRecords(dynamic_cast<IPlayGameController&>(controller), levelBytes);
     else FixedRecordsSerializationManager::Load(controller, levelBytes, lastLevelFile);
 }
 

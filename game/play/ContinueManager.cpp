@@ -5,10 +5,10 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/rewards/Items.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/VideoContinuePopup.h"
-#include "game/play/PlayServices.h"
 #include "game/views/play/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
@@ -38,7 +38,14 @@ ContinueInfo ContinueManager::GetContinueReward()
     return offer;
 }
 
-bool ContinueManager::CanShowVideo() { return false; }
+bool ContinueManager::CanShowVideo()
+{
+    using Status = Q7NPlatform::Promotion::Guidelines::ContinueVideoStatus;
+    if (!RewardAdHelper::IsPossibleToShowVideo()) return false;
+    const Status status = ContinueCountWithVideo() >= 3 ? Status::ContinuedWithVideo : ContinueVideoGuide::CanShowVideo();
+    Q7NLogger::Log("ContinueManager_CanShowVideo_{}", NameOf(status));
+    return status == Status::CanShow;
+}
 
 bool ContinueManager::CanContinueByTicket()
 {

@@ -10,12 +10,16 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/flow/tutorial/EntityGuide.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/flow/tutorial/TutorialPopup.h"
 #include "game/play/CustomBonusTimeGameState.h"
 #include "game/play/CustomPlayGameState.h"
 #include "game/play/CustomReadyGameState.h"
 #include "game/play/ICustomPlayGameView.h"
 #include "game/play/PlayPage.h"
-#include "game/play/PlayServices.h"
+#include "game/play/save/GameSaveData.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -77,9 +81,10 @@ Task<> CustomPlayGameController::StartGameAsync()
         if (const auto view = CustomView()) co_await view->ShowBeforeStart();
         if (param->LevelPlayMode == LevelPlayMode::Normal)
         {
-            co_await PlayServices::Tutorial->ShowGuides(*this);
+            co_await EntityGuideController::ShowTutorialIfCan(*this);
             CheckAndShowFreeUnlockBooster();
-            if (PlayServices::Tutorial->CanShow(param->oneBasedLevelIndex)) PlayServices::Tutorial->ShowInPlay(*this);
+            if (!CancellationToken().IsCancelled() && TutorialManager::CanShowTutorial(param->oneBasedLevelIndex, Tutorial::Type::PLAY))
+                PopupUtility::Queue<TutorialPopup>({param->oneBasedLevelIndex, Tutorial::Type::PLAY, Weak<IPlayGameController>(this)});
         }
         if (CancellationToken().IsCancelled()) co_return; // the player has left meanwhile
         PlayGameController::StartGame();
@@ -119,6 +124,8 @@ void CustomPlayGameController::OnLoadCompleted()
 
 void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
 {
+    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+        CharacterBoosterHelper::OnRecoverController(saved->characterBoosterData);
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
     CharacterBoosterHelper::Initialize(*this);
@@ -129,7 +136,8 @@ void CustomPlayGameController::RecoverPlay()
     const PlayPageParam* level = CurrentGameData::PlayParam.Get();
     if (level && (level->isSolver || level->isScreenShot)) return;
     PlayGameController::RecoverPlay();
-    shuffleCounter->OnRecoverPlay(*this);
+    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+        shuffleCounter->OnRecoverPlay(saved->clearInfoData.shuffleCount);
 }
 
 // ---- the stack of states
@@ -167,7 +175,7 @@ void CustomPlayGameController::OnChangeAllowedMove(int newAllowedMove)
     for (Tile* tile : PlayingTiles()) tile->ClearAbilityResistance();
     if (!IsCloned())
     {
-        PlayServices::Tutorial->EndInputWait();
+        TutorialPopup::EndInputWaitForce();
         if (const auto view = CustomView(); view && view->IsLoadCompleted())
             CharacterBoosterHelper::OnChangeAllowedMove(newAllowedMove, *this);
         UpdateBoosterHint();
@@ -245,7 +253,7 @@ void CustomPlayGameController::ContinueGame(int moveToAddCount)
     Q7NLogger::Log("Called CustomPlayGameController:ContinueGame({})", moveToAddCount);
     PlayGameController::ContinueGame(moveToAddCount);
     if (const auto view = CustomView()) view->OnContinueGame(moveToAddCount).Start();
-    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->Serialize(*this);
+    if (const auto saver = GameSave::GameSaveManager::Current()) saver->Serialize(*this);
 }
 
 void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)

@@ -3,7 +3,7 @@
 #include "game/data/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/ICustomPlayGameView.h"
-#include "game/play/PlayServices.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IGameInitializer.h"
@@ -37,7 +37,7 @@ void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameS
     else if (comboCount >= controller.Initializer().ShowComboCount()) ShowCombo(controller, comboCount);
     for (Tile* tile : controller.PlayingTiles()) tile->OnEntityChanged();
     if (controller.IsCloned()) return;
-    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->Serialize(controller);
+    if (const auto saver = GameSave::GameSaveManager::Current()) saver->Serialize(controller);
 }
 
 void CustomReadyGameState::ShowCombo(IPlayGameController& controller, int combo)

@@ -1,11 +1,11 @@
 #include "game/play/InGameEvents.h"
 
-#include "game/data/LevelServices.h"
+#include "game/play/save/GameSaveManager.h"
 
 namespace Custom
 {
 
-bool InGameEventController::IsRecovered() { return LevelServices::NeedToRecoverGameData(); }
+bool InGameEventController::IsRecovered() { return GameSave::GameSaveManager::NeedToRecoverGameData(); }
 
 void InGameEventController::Dispose()
 {

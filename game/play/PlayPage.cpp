@@ -10,7 +10,6 @@
 #include "game/boosters/use/MaskHandlers.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
-#include "game/data/LevelServices.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
@@ -20,11 +19,15 @@
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/level_popups/PlayExitPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/flow/tutorial/TutorialPopup.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/episodes/SeasonThemeHelper.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelRecords.h"
 #include "game/play/PlayServices.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -49,6 +52,7 @@ static Task<bool> WaitUntilTheLevelIsThere()
     const Weak<PlayPage> page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
     if (!page->IsLevelLoaded()) co_return false;
     if (!CurrentGameData::IsInitialized()) co_await Frame.Until(CurrentGameData::IsInitialized, page->WhileInUse());
+    co_await TutorialManager::CacheBoardMaskAsync(CurrentGameData::LevelIndex());
     co_return true;
 }
 
@@ -81,6 +85,7 @@ Task<> PlayPage::OnWillEnterAsync()
 void PlayPage::OnWillLeave()
 {
     level.Cancel();
+    EndGameSave(); // whatever leads away from it, the level is over
     SimpleSound::StopBGM(0.5f);
     CurrentGameData::Reset();
 }
@@ -181,6 +186,7 @@ void PlayPage::SetupUI()
 
 void PlayPage::ApplyParam()
 {
+    if (!Param()->isRecovery && GameSave::GameSaveManager::NeedToRecoverGameData()) GameSave::GameSaveManager::Discard();
     CurrentGameData::IsProcessingSolver = Param()->isSolver;
     CurrentGameData::IsProcessingScreenShot = Param()->isScreenShot;
     if (Param()->LevelPlayMode == LevelPlayMode::Challenge)
@@ -217,25 +223,29 @@ Task<> PlayPage::StartGameAsync()
 
     co_await LoadGameData().OrThrow();
     token.ThrowIfCancelled();
-    if (started->Tiles().empty()) throw std::runtime_error(fmt::format("level {} has no board", LevelIndex()));
+    if (started->Tiles().empty())
+    {
+        if (Param()->isRecovery) GameSave::GameSaveManager::Discard();
+        throw std::runtime_error(fmt::format("level {} has no board", LevelIndex()));
+    }
     {
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.gameView.InitializeAfterLoad");
         CustomView().InitializeAfterLoad();
     }
-    if (!LevelServices::NeedToRecoverGameData()) PlayServices::AdjustMoveCount(*started);
+    if (!GameSave::GameSaveManager::NeedToRecoverGameData()) PlayServices::AdjustMoveCount(*started);
     co_await Frame.Next(token);
 
     started->StartGame();
     isLevelLoaded = true;
     DynamicCascadingHelper::OnGameStart(*started);
     if (!Param()->isScreenShot) LevelRecords::Started.Run(*Param(), *started);
-    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnRecovered();
+    if (const auto saver = GameSave::GameSaveManager::Current()) saver->OnCompleteRecoverGame();
 }
 
 /// Only a level that the player plays anew costs a life.
 void PlayPage::UseHeartOnStart()
 {
-    if (LevelServices::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
+    if (GameSave::GameSaveManager::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
     if (Param()->LevelPlayMode != LevelPlayMode::DailyEvent) Guard([] { HeartSystemHelper::UseHeart(1); });
 }
 
@@ -253,7 +263,7 @@ void PlayPage::InitializeController()
     touchHandler = New<Custom::TouchHandler>(Ptr<IUseBoosterListener>(this), LevelIndex());
     controller = New<CustomPlayGameController>(*New<CustomGameInitializer>(), Ptr<IPlayGameView>(gameView.Get()));
     BoosterHelper::Initialize(*controller);
-    if (!LevelServices::NeedToRecoverGameData()) StartBoostersAsync(level.GetToken()).Start();
+    if (!GameSave::GameSaveManager::NeedToRecoverGameData()) StartBoostersAsync(level.GetToken()).Start();
     CurrentGameData::InitOnPlay(controller, LevelIndex(), Param()->LevelPlayMode).Start();
 }
 
@@ -292,8 +302,9 @@ bool PlayPage::IsFromEdit() const { return Param() && Param()->fromEdit; }
 /// They come once the opening, or the lesson in its place, is over. A level without one gets none.
 Task<> PlayPage::StartBoostersAsync(Cancellation::Token token)
 {
-    const bool hasLesson = Param()->LevelPlayMode == LevelPlayMode::Normal && PlayServices::Tutorial->CanShow(LevelIndex());
-    const auto isOpening = [this, hasLesson] { return hasLesson ? PlayServices::Tutorial->IsShowing() : CustomView().IsAnimBeforeStart(); };
+    const bool hasLesson =
+        Param()->LevelPlayMode == LevelPlayMode::Normal && TutorialManager::CanShowTutorial(LevelIndex(), Tutorial::Type::PLAY);
+    const auto isOpening = [this, hasLesson] { return hasLesson ? TutorialManager::IsShowing() : CustomView().IsAnimBeforeStart(); };
     co_await Frame.Until(isOpening, token);
     co_await Frame.Until([isOpening] { return !isOpening(); }, token);
     co_await ApplyStartBoosters(token);
@@ -333,7 +344,7 @@ void PlayPage::OnChangedSelectBooster()
 {
     const BoosterType selected = BoosterHelper::GetSelectedPlayBoosterType();
     if (selected != BoosterType::NONE) SimpleSound::Play("button_click");
-    if (!PlayServices::Tutorial->IsProcessing())
+    if (!TutorialPopup::IsProcessingTutorial())
     {
         MaskHandler::ToggleBoosterMask(selected, false);
         boosterMask->Setup(selected);
@@ -377,6 +388,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     if (result.IsCleared())
     {
         isPlayingLevel = false;
+        EndGameSave(); // in the frame that books the win, or a kill would let it be won again
         GainHeart();
         if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
         if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
@@ -392,6 +404,7 @@ void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
 {
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
     LevelRecords::Cleared.Run(result);
+    if (LevelIndex() == 1100) SeasonThemeHelper::CalculateTheme();
 }
 
 /// Those who have just begun see all of it, unless they tap.
@@ -420,7 +433,7 @@ void PlayPage::SkipBonusTime()
 
 void PlayPage::EndGameSave()
 {
-    if (const auto saver = CurrentGameData::GameSaveManager<LevelSaver>()) saver->OnEndGame();
+    if (const auto saver = GameSave::GameSaveManager::Current()) saver->OnEndGame();
 }
 
 Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token token)

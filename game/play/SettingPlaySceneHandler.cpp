@@ -1,7 +1,8 @@
 #include "game/play/SettingPlaySceneHandler.h"
 
+#include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
-#include "game/play/PlayServices.h"
+#include "game/flow/tutorial/TutorialManager.h"
 #include "game/ui/UIBlocker.h"
 
 using namespace Custom;
@@ -29,7 +30,7 @@ void SettingPlaySceneHandler::OnDisabled() { UIBlocker::Hide(Id()); }
 
 void SettingPlaySceneHandler::OnClickSettingButton()
 {
-    if (PlayServices::Tutorial->IsShowing()) return;
+    if (TutorialManager::IsShowing()) return;
     SimpleSound::Play("button_click");
     UpdateSettingsButtons(!isSettingOn, true);
 }

@@ -2,8 +2,9 @@
 
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/data/SettingsHandler.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/flow/tutorial/TutorialPopup.h"
 #include "game/play/HintTimers.h"
-#include "game/play/PlayServices.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/abilities/SwitchAbility.h"
@@ -45,10 +46,7 @@ void TouchHandler::ForgetLostTouch()
         inputHandler.RemoveTouchInfo(View::EditorTouch::TOUCH_ID);
 }
 
-bool TouchHandler::CanTouch()
-{
-    return (PlayServices::Tutorial->IsProcessing() && PlayServices::Tutorial->CanPlay()) || PopupUtility::IsNoPopup();
-}
+bool TouchHandler::CanTouch() { return TutorialPopup::CanPlay() || PopupUtility::IsNoPopup(); }
 
 void TouchHandler::UpdateHintTimers(IPlayGameController& controller, PlayGameView& view)
 {
@@ -92,12 +90,11 @@ bool TouchHandler::TryConsumeTouchData(const View::TouchData& touchData, IPlayGa
 {
     const Node* const first = touchData.SelectedObjects[0].Get();
     if (first && first->Get<PlayBoosterHandler>()) return true;
-    const LevelTutorial& tutorial = *PlayServices::Tutorial;
-    if (!tutorial.IsProcessing() || !tutorial.CanPlay()) return false;
+    if (!TutorialPopup::CanPlay()) return false;
     return std::ranges::any_of(touchData.SelectedObjects, [&](const Weak<Node>& object)
     {
         const int index = GetTileIndexByObject(object.Get());
-        return index != NoTile && !tutorial.CanClickTile(index % controller.Width(), index / controller.Width());
+        return index != NoTile && !TutorialManager::CanClickTile({index % controller.Width(), index / controller.Width()});
     });
 }
 
@@ -116,9 +113,9 @@ void TouchHandler::OnTouchOneObject(const Node* object, IPlayGameController& con
 
 void TouchHandler::TouchTile(Tile& tile, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability)
 {
-    const LevelTutorial& tutorial = *PlayServices::Tutorial;
-    if (!(tutorial.IsProcessing() ? tutorial.CanSelectTile(tile, ability) : tile.GetSwapState() == Tile::SwapState::Possible)) return;
-    if (onOneTileInput) onOneTileInput(tile);
+    if (!(TutorialPopup::IsProcessingTutorial() ? TutorialPopup::CanSelectTile(tile) : tile.GetSwapState() == Tile::SwapState::Possible))
+        return;
+    onOneTileInput(tile);
     if (IsSwitch(ability))
     {
         ClearSwitchAbilityCache();
@@ -139,8 +136,8 @@ void TouchHandler::OnDragTwoObjects(const Node* from, const Node* to, IPlayGameC
 
 void TouchHandler::DragTiles(Tile& from, Tile& to, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability)
 {
-    if (PlayServices::Tutorial->IsProcessing() && !PlayServices::Tutorial->CanSwapTile(from, to)) return;
-    if (onTwoTileInput) onTwoTileInput(from, to);
+    if (TutorialPopup::IsWaitingPlayerSwap() && !TutorialPopup::CanSwapTile(from, to)) return;
+    onTwoTileInput(from, to);
     if (!ability) controller.HandleUserInput({&from, &to});
     else if (IsSwitch(ability) && controller.CanUseAbility(*ability, {&from, &to}))
         ApplyBoosterAbility(controller, view, *ability, {&from, &to}).Start();
@@ -152,7 +149,7 @@ void TouchHandler::TouchWithAbility(IPlayGameController& controller, PlayGameVie
 {
     Tile* const tile = TileOf(target, controller);
     if (!tile || !CustomTileExtension::CanUseBooster(tile) || !controller.CanUseAbility(ability, {tile})) return;
-    if (onOneTileInput) onOneTileInput(*tile);
+    onOneTileInput(*tile);
     ApplyBoosterAbility(controller, view, ability, {tile}).Start();
 }
 

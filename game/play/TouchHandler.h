@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "game/Prelude.h"
 #include "game/ui/EffectHandler.h"
 #include "match3/abilities/Ability.h"
@@ -44,8 +45,8 @@ public:
     TouchHandler(Ptr<IUseBoosterListener> listener, int currentLevel);
 
     // A tutorial hears what was accepted.
-    std::function<void(Tile&)> onOneTileInput;
-    std::function<void(Tile&, Tile&)> onTwoTileInput;
+    Event<Tile&> onOneTileInput;
+    Event<Tile&, Tile&> onTwoTileInput;
 
     void Update(IPlayGameController& controller, PlayGameView& view, Ptr<Ability> selectedAbility) override;
     void ShowHintImmediate(IPlayGameController& controller, PlayGameView& view);

@@ -1,6 +1,6 @@
 #include "match3/play/Mission.h"
 
-#include "match3/model/IGameController.h"
+#include "match3/model/IPlayGameController.h"
 #include "match3/play/ScoreTables.h"
 
 using namespace Engine;
@@ -27,6 +27,12 @@ bool Mission::IsFulfilled(const IGameController& controller) const
     return remaining < 1 && remaining != Neutral<int>::Value();
 }
 
+/// A mission from a snapshot knows where it began, and what it has still to do is no longer what the board holds.
+static bool IsUnderWay(const Mission& mission, const IGameController& controller)
+{
+    return mission.GetInitialGoalCount() > 0 && dynamic_cast<const IPlayGameController*>(&controller);
+}
+
 void Mission::AfterInitialize(IGameController& controller, const std::vector<Tile*>& missionTiles)
 {
     tiles = nullptr;
@@ -36,7 +42,7 @@ void Mission::AfterInitialize(IGameController& controller, const std::vector<Til
         for (const Tile* tile : missionTiles) numbers.push_back(tile->Index());
         tiles = std::make_shared<const std::vector<int>>(std::move(numbers));
     }
-    initialGoalCount = GetRemainCount(controller);
+    if (!IsUnderWay(*this, controller)) initialGoalCount = GetRemainCount(controller);
 }
 
 void Mission::ForEachTile(const IGameController& controller, const std::function<void(const Tile&)>& visit) const
@@ -58,8 +64,9 @@ std::string Mission::ToString() const
 template <std::derived_from<Parameter> T> requires std::derived_from<T, IGoal>
 void MissionWithGoal<T>::AfterInitialize(IGameController& controller, const std::vector<Tile*>& missionTiles)
 {
+    const bool isUnderWay = IsUnderWay(*this, controller);
     Mission::AfterInitialize(controller, missionTiles);
-    if (!this->parameter.AutoCalculatedGoal()) return;
+    if (isUnderWay || !this->parameter.AutoCalculatedGoal()) return;
     SetGoal(Guard([&] { return GetAutoCalculatedGoalCount(controller); }));
     this->SetInitialGoalCount(Goal());
 }

@@ -79,7 +79,7 @@ private:
         co_await Sheet::Show({.style = Sheet::Style::App,
                               .caption = isRewarded ? "Rewarded video (stand-in)" : "Interstitial (stand-in)",
                               .title = "Sunny Lemonade",
-                              .message = "Freshly squeezed, and entirely made up. Learn more",
+                              .message = "Freshly squeezed, and entirely made up.\nLearn more",
                               .links = {{"Learn more", advertiserUrl, [this] { OnAdClicked(); }}},
                               .positive = "Close",
                               .negative = "Skip",

@@ -5,6 +5,7 @@
 #include "foundation/utility/Define.h"
 #include "sandbox/Command.h"
 #include "sandbox/phone/Sheet.h"
+#include "sandbox/phone/WebPages.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
 
@@ -58,11 +59,13 @@ public:
     void OpenURL(const std::string& url) override
     {
         const char* app = url.starts_with("http") ? "Browser" : url.starts_with("mailto:") ? "Mail" : "App store";
-        Sheet::Show({.style = Sheet::Style::App,
-                     .caption = url,
-                     .title = app,
-                     .message = "A real phone would open this address now. The game waits in the background.",
-                     .positive = "Back to the game"})
+        const WebPage* page = WebPage::At(url);
+        Sheet::Show(
+            {.style = Sheet::Style::App,
+             .caption = url,
+             .title = page ? std::string(page->title) : app,
+             .message = page ? std::string(page->text) : "A real phone would open this address now. The game waits in the background.",
+             .positive = "Back to the game"})
             .Start();
     }
 

@@ -116,7 +116,7 @@ private:
     const Person* person = nullptr;
 };
 
-/// The phone has no such question until the command has answered it.
+/// The phone has no such question until the player or the command has answered it.
 class StandInTracking final : public AppTracking
 {
 public:
@@ -132,7 +132,24 @@ public:
         return AuthorizationStatus() == ATTrackingAuthorizationStatus::AUTHORIZED ? identifier : "00000000-0000-0000-0000-000000000000";
     }
 
+    std::pair<int, int> SystemVersion() override { return {17, 0}; }
+    void RequestAuthorization(std::function<void(ATTrackingAuthorizationStatus)> onDone) override { Ask(std::move(onDone)).Start(); }
+
 private:
+    Task<> Ask(std::function<void(ATTrackingAuthorizationStatus)> onDone)
+    {
+        if (!AuthorizationStatus())
+        {
+            const Sheet::Answer answer = co_await Sheet::Show({.title = "Allow this game to track your activity across other apps?",
+                                                               .positive = "Allow",
+                                                               .negative = "Ask app not to track",
+                                                               .isDismissible = false})
+                                             .OrThrow();
+            Settings::Set("tracking", answer.kind == Sheet::Answer::Positive ? "allow" : "deny");
+        }
+        onDone(*AuthorizationStatus());
+    }
+
     std::string identifier = NewGuid();
 };
 

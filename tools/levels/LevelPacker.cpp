@@ -12,6 +12,8 @@ using namespace Engine;
 using namespace Gildrake;
 namespace fs = std::filesystem;
 
+static bool IsLevel(const fs::path& file) { return file.extension() == ".json" && file.parent_path().filename() != "Tutorial"; }
+
 static std::string ToBytes(IGameInitializer& game, const fs::path& level)
 {
     auto controller = New<EditGameController>(game, nullptr);
@@ -27,7 +29,7 @@ bool LevelPacker::Pack(IGameInitializer& game, const fs::path& from, const fs::p
     for (const auto& entry : fs::recursive_directory_iterator(from))
     {
         if (!entry.is_regular_file() || entry.path().extension() == ".md") continue; // notes for those who make levels
-        const bool isLevel = entry.path().extension() == ".json";
+        const bool isLevel = IsLevel(entry.path());
         fs::path out = to / fs::relative(entry.path(), from);
         if (isLevel) out.replace_extension(".bytes");
         if (fs::exists(out) && fs::last_write_time(out) >= std::max(entry.last_write_time(), newest)) continue;
@@ -55,7 +57,7 @@ void LevelPacker::Bundle(const fs::path& from, const fs::path& packed, const fs:
         for (const auto& entry : fs::recursive_directory_iterator(folder))
         {
             fs::path path = entry.path().lexically_relative(folder);
-            if (path.extension() == ".json") path.replace_extension(".bytes");
+            if (IsLevel(entry.path())) path.replace_extension(".bytes");
             if (fs::is_regular_file(packed / set / path))
                 contents[LevelDownloadHelper::GetLevelDataRootDirectory(set) + "/" + path.string()] = ReadFile(packed / set / path);
         }

@@ -2,7 +2,8 @@
 
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/BoosterPurchasePopup.h"
-#include "game/play/PlayServices.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/Prelude.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
 #include "platform/store/Wallet.h"
 
@@ -39,7 +40,10 @@ void BoosterHandler::UpdateBoosterInteractability()
     if (buttonRef) buttonRef->SetInteractable(IsBoosterInteractable());
 }
 
-bool BoosterHandler::IsBoosterInteractable() const { return !PlayServices::Tutorial->IsShowing(); }
+bool BoosterHandler::IsBoosterInteractable() const
+{
+    return !TutorialManager::IsShowing() || TutorialManager::CanClickBooster(boosterType);
+}
 
 void BoosterHandler::OnItemChanged(const InventoryItem& item, int)
 {

@@ -5,8 +5,9 @@
 #include "engine/physics/Collider.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/BoosterHandler.h"
+#include "game/data/CurrentGameData.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/play/PlayServices.h"
+#include "game/flow/tutorial/TutorialPopup.h"
 #include "game/play/TouchHandler.h"
 #include "match3/play/PlayGameController.h"
 
@@ -118,7 +119,7 @@ bool PlayMaskHandler::IsClickingBoard()
 
 void PlayMaskHandler::OnClickMiddleBackground()
 {
-    if (!hideEverythingExceptBooster && !IsClickingBoard() && !PlayServices::Tutorial->IsProcessing()) ClearSelectionNextFrame().Start();
+    if (!hideEverythingExceptBooster && !IsClickingBoard() && !TutorialPopup::IsProcessingTutorial()) ClearSelectionNextFrame().Start();
 }
 
 /// The board hears of the same tap first: a hammer may strike where no piece is.

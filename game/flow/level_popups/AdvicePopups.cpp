@@ -3,6 +3,7 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/Prelude.h"
 
 using namespace Custom;
@@ -11,7 +12,7 @@ REGISTER(FreeWithAdsAdvicePopupBase)
 REGISTER(FreeMovesAdvicePopup)
 REGISTER(FreeBoosterAdvicePopup)
 
-void FreeWithAdsAdvicePopupBase::OnWillEnter() {}
+void FreeWithAdsAdvicePopupBase::OnWillEnter() { RewardAdHelper::OnExposedRewardAd(GetName(), How::EVENT_EXPOSURE); }
 
 void FreeWithAdsAdvicePopupBase::OnClickVideo()
 {
@@ -21,7 +22,7 @@ void FreeWithAdsAdvicePopupBase::OnClickVideo()
         self->OnAfterVideo();
         self->Close();
     };
-    (void)std::tie(onSuccess);
+    RewardAdHelper::ShowVideoAd(GetName(), onSuccess);
 }
 
 void FreeWithAdsAdvicePopupBase::OnClickNoThanks()

@@ -4,6 +4,7 @@
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/ContinueInfoDrawer.h"
@@ -62,6 +63,7 @@ void ContinuePopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(
 void ContinuePopup::ExposeVideo(RewardAdButton& button)
 {
     chanceInfoZone = ContinueManager::GetChanceInfoZone();
+    RewardAdHelper::OnExposedRewardAd(chanceInfoZone, How::EVENT_EXPOSURE);
     currentRewardButton = &button;
 }
 
@@ -134,7 +136,7 @@ void ContinuePopup::OnClickPlayOnVideo()
     {
         if (button) button->RefreshRewardButton();
     };
-    (void)std::tie(onSuccess, onFailure);
+    RewardAdHelper::ShowVideoAd(chanceInfoZone, onSuccess, onFailure);
 }
 
 void ContinuePopup::OnVideoWatched()

@@ -1,11 +1,13 @@
 #include "game/flow/level_popups/FreeMovesHelper.h"
 
 #include "game/data/UserLevelData.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/ui/time/TimerManager.h"
 
 bool AdviceLimit::IsOpen() const
 {
-    return bool(false) && NoThanksCount < 2 && ::Utility::TimerManager::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
+    return RewardAdHelper::IsPossibleToShowVideo() && NoThanksCount < 2 &&
+           ::Utility::TimerManager::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
 }
 
 void AdviceLimit::OnAfterVideo() { LastShownTime = ::Utility::TimerManager::Now(); }

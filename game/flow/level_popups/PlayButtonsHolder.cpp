@@ -4,6 +4,7 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/flow/level_popups/AdvicePopups.h"
@@ -32,6 +33,7 @@ void PlayButtonsHolder::InitPlayButtons(int level, PlayMode mode, std::function<
     videoRoot->SetActive(showVideoRoot);
     SetButtonActivation(true);
     if (!showVideoRoot) return;
+    RewardAdHelper::OnExposedRewardAd(Zone(), How::EVENT_EXPOSURE);
     const bool givesMoves = FailCount::Get(levelIndex) >= FreeMovesHelper::NeededFailCount;
     videoFreeBoosterButton->GetNode().SetActive(!givesMoves);
     videoAddMovesButton->GetNode().SetActive(givesMoves);
@@ -81,7 +83,7 @@ void PlayButtonsHolder::PlayAfterVideo(std::function<void()> grant)
         self->OnShowVideo();
         self->QuitPopup(true).Start();
     };
-    (void)std::tie(onSuccess);
+    RewardAdHelper::ShowVideoAd(Zone(), onSuccess);
 }
 
 void PlayButtonsHolder::OnShowVideo()

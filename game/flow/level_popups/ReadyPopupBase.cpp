@@ -7,6 +7,7 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/widgets/BannerStrip.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
@@ -61,7 +62,7 @@ void ReadyPopupBase::SetBoosterInitialize()
 
 void ReadyPopupBase::SetPlayButton()
 {
-    const bool offersVideo = bool(false) && FailCount::Get(LevelIndex()) >= 2 &&
+    const bool offersVideo = RewardAdHelper::IsPossibleToShowVideo() && FailCount::Get(LevelIndex()) >= 2 &&
                              PlayerPrefsHelper::Now() - PlayButtonsHolder::LastShownVideoTime() > TimeSpan::FromMinutes(30);
     const auto onGreyClick = [this] { OnClickPlayWithInvalidCharacter(); };
     playButtonsHolder->InitPlayButtons(LevelIndex(), PlayButtonsHolder::PlayMode::Normal, onGreyClick, offersVideo);

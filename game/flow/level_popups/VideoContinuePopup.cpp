@@ -4,6 +4,7 @@
 #include "engine/drawing/Fades.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -57,7 +58,11 @@ std::string VideoContinuePopup::GetDescription() const
     return Const::Text::GetLocalizedString(Const::ConstantTextKey(int(Const::ConstantTextKey::VideoContinueDesc1) + count - 1));
 }
 
-void VideoContinuePopup::SetRewardExposed() { chanceInfoZone = ContinueManager::GetChanceInfoZone(); }
+void VideoContinuePopup::SetRewardExposed()
+{
+    chanceInfoZone = ContinueManager::GetChanceInfoZone();
+    RewardAdHelper::OnExposedRewardAd(chanceInfoZone, How::EVENT_EXPOSURE);
+}
 
 Task<> VideoContinuePopup::AnimateCheck()
 {
@@ -92,7 +97,7 @@ void VideoContinuePopup::OnClickVideo()
     {
         if (button) button->RefreshRewardButton();
     };
-    (void)std::tie(onSuccess, onFailure);
+    RewardAdHelper::ShowVideoAd(chanceInfoZone, onSuccess, onFailure);
 }
 
 void VideoContinuePopup::OnRewardAdSuccess()

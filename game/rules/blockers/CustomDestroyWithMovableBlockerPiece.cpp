@@ -1,6 +1,6 @@
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
 
-#include "game/data/LevelServices.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/rules/abilities/CustomSpreadSpecialShadeAbility.h"
 #include "game/rules/abilities/SpreadAbilities.h"
 #include "game/rules/overlays/CustomNormalShade.h"
@@ -80,7 +80,7 @@ bool CustomDestroyWithMovableBlockerPiece::IsAchievableMission(const Tile* tile,
 void CustomDestroyWithMovableBlockerPiece::OnCreateAfterLoad(IGameController& controller, Tile& tile)
 {
     DestroyWithShadeBlockerPiece::OnCreateAfterLoad(controller, tile);
-    if (!LevelServices::NeedToRecoverGameData()) SetDurabilityMax(Durability());
+    if (!GameSave::GameSaveManager::NeedToRecoverGameData()) SetDurabilityMax(Durability());
 }
 
 HitResult CustomDestroyWithMovableBlockerPiece::CheckHit(const IncomingHit& hit)

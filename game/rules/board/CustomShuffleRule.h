@@ -25,14 +25,7 @@ public:
     int ShuffleCount() const { return shuffleCount; }
     void OnShuffle() override { ++shuffleCount; }
 
-    /// Takes over the count of an interrupted level, if it has one.
-    void OnRecoverPlay(IPlayGameController& controller)
-    {
-        if (const auto saved = LoadSavedCount()) shuffleCount = *saved;
-    }
-
-    /// The saved games install it.
-    static inline std::function<std::optional<int>()> LoadSavedCount = [] { return std::optional<int>(); };
+    void OnRecoverPlay(int savedCount) { shuffleCount = std::clamp(savedCount, 0, 1'000'000); }
 
 private:
     int shuffleCount = 0;

@@ -1,7 +1,7 @@
 #include "game/ui/buttons/ButtonScaleTransition.h"
 
 #include "game/data/VibrationHelper.h"
-#include "game/play/PlayServices.h"
+#include "game/flow/tutorial/TutorialManager.h"
 
 using namespace Engine;
 
@@ -31,7 +31,7 @@ void ButtonScaleTransition::OnDisabled()
 bool ButtonScaleTransition::IsAnimationBlocked() const
 {
     if (button && !button->IsInteractableSelf()) return true;
-    return isBlockedByTutorial && Custom::PlayServices::Tutorial->IsShowing();
+    return isBlockedByTutorial && TutorialManager::IsShowing();
 }
 
 void ButtonScaleTransition::OnPointerDown(PointerEvent&)

@@ -3,7 +3,6 @@
 #include "engine/interface/Layout.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
-#include "game/play/PlayServices.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/PopupUtility.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"

@@ -14,6 +14,18 @@ static Parameter* RecordOf(Entity& entity) { return entity.GetParameter(); }
 static Parameter* RecordOf(Mission& mission) { return &mission.GetParameter(); }
 static Parameter* RecordOf(GlobalSetting& setting) { return &setting.GetParameter(); }
 
+/// Both are of one class.
+static void CopyFields(Parameter& source, Parameter& target)
+{
+    void *from = dynamic_cast<void*>(&source), *to = dynamic_cast<void*>(&target);
+    for (const Description* record = &source.GetDescription(); record->base; record = record->base)
+    {
+        for (const Field& field : record->fields) field.type().copy(field.In(to), field.In(from));
+        from = record->toBase(from);
+        to = record->toBase(to);
+    }
+}
+
 std::string ISerializer::Where() const
 {
     if (level.empty() && place.empty()) return {};
@@ -65,15 +77,37 @@ Ref<Entity> EntityConverter::CreateEntity(const EntityData& data)
     return entity;
 }
 
+Ref<Entity> EntityConverter::CreateEntity(const PlayRecoveryEntityData& data)
+{
+    Ref<Entity> entity = CreateEntity(static_cast<const EntityData&>(data));
+    Parameter* const own = entity.Get() ? entity->GetRecoveryParameter() : nullptr;
+    if (!own || !data.recoveryParameter) return entity;
+    if (const auto value = serializer.Deserialize(data.recoveryParameter, typeid(*own))) CopyFields(*value, *own);
+    else if (EditorLogger::EnableLogWarning())
+        EditorLogger::LogWarning(
+            fmt::format("<color=yellow>RecoveryParameter Deserialize Failed: {}</color>{}", FullName(typeid(*own)), serializer.Where()));
+    return entity;
+}
+
 EntityData EntityConverter::Serialize(Entity* entity)
 {
     EntityData data;
-    if (!entity) return data;
-    if (Parameter* parameter = entity->GetParameter()) Guard([&] { parameter->OnSerialize(); });
-    data.index = int(entity->Index());
-    data.displayType = entity->DisplayType();
-    data.extraParameter = serializer.Serialize(entity->GetParameter());
+    if (entity) Serialize(data, *entity);
     return data;
+}
+
+void EntityConverter::Serialize(EntityData& data, Entity& entity)
+{
+    if (Parameter* parameter = entity.GetParameter()) Guard([&] { parameter->OnSerialize(); });
+    data.index = int(entity.Index());
+    data.displayType = entity.DisplayType();
+    data.extraParameter = serializer.Serialize(entity.GetParameter());
+}
+
+void EntityConverter::Serialize(PlayRecoveryEntityData& data, Entity& entity)
+{
+    Serialize(static_cast<EntityData&>(data), entity);
+    if (const Parameter* recovery = entity.GetRecoveryParameter()) data.recoveryParameter = serializer.Serialize(recovery);
 }
 
 // ---- missions
@@ -94,13 +128,31 @@ Ref<Mission> MissionConverter::CreateMission(const MissionData& data)
     return mission;
 }
 
+Ref<Mission> MissionConverter::CreateMission(const PlayRecoveryMissionData& data)
+{
+    Ref<Mission> mission = CreateMission(static_cast<const MissionData&>(data));
+    if (mission.Get()) mission->SetInitialGoalCount(data.initialGoalCount);
+    return mission;
+}
+
 MissionData MissionConverter::Serialize(const Mission& mission)
 {
     MissionData data;
+    Serialize(data, mission);
+    return data;
+}
+
+void MissionConverter::Serialize(MissionData& data, const Mission& mission)
+{
     data.missionIndex = int(mission.Index());
     data.extraParameter = serializer.Serialize(&mission.GetParameter());
     data.entityData = EntityConverter(serializer).Serialize(mission.MissionEntity());
-    return data;
+}
+
+void MissionConverter::Serialize(PlayRecoveryMissionData& data, const Mission& mission)
+{
+    Serialize(static_cast<MissionData&>(data), mission);
+    data.initialGoalCount = mission.GetInitialGoalCount();
 }
 
 // ---- settings
@@ -131,7 +183,7 @@ GlobalSettingData GlobalSettingConverter::Serialize(const GlobalSetting& setting
 
 // ---- tiles
 
-void TileConverter::Deserialize(const TileData& data, Tile& tile)
+template <class EntityRecord> void TileConverter::Deserialize(const TileRecord<EntityRecord>& data, Tile& tile)
 {
     tile.SetVisible(data.visible);
     tile.SetCanPassThroughPiece(data.canPassThroughPiece);
@@ -143,7 +195,7 @@ void TileConverter::Deserialize(const TileData& data, Tile& tile)
     if (directions.empty()) directions.push_back(Direction(data.dropDirection));
     tile.SetDropDirections(directions);
 
-    for (const EntityData& entityData : data.entities)
+    for (const EntityRecord& entityData : data.entities)
     {
         const Ref<Entity> entity = Guard([&] { return EntityConverter(serializer).CreateEntity(entityData); });
         if (!entity.Get()) continue;
@@ -153,33 +205,37 @@ void TileConverter::Deserialize(const TileData& data, Tile& tile)
     }
 }
 
-TileData TileConverter::Serialize(const Tile& tile)
+template <class EntityRecord> void TileConverter::Serialize(TileRecord<EntityRecord>& data, const Tile& tile)
 {
-    TileData data;
     data.visible = tile.Visible();
     data.canPassThroughPiece = tile.CanPassThroughPiece();
     std::vector<int>& directions = data.dropDirections.emplace();
     for (Direction direction : tile.DropDirections()) directions.push_back(int(direction));
     for (Entity* entity : tile.Entities())
-        if (entity->CanSerialize(tile)) data.entities.push_back(EntityConverter(serializer).Serialize(entity));
-    return data;
+        if (entity->CanSerialize(tile)) EntityConverter(serializer).Serialize(data.entities.emplace_back(), *entity);
 }
 
 // ---- the level
 
-void LevelConverter::LoadLevel(const LevelData& data, IGameController& controller)
+void LevelConverter::LoadLevel(const LevelData& data, IGameController& controller) { Load(data, controller, data.allowedMove); }
+void LevelConverter::LoadLevel(const PlayRecoveryLevelData& data, IGameController& controller)
+{
+    Load(data, controller, data.initialAllowedMove);
+}
+
+template <class Level> void LevelConverter::Load(const Level& data, IGameController& controller, int initialAllowedMove)
 {
     controller.SetWidth(data.width);
     controller.SetHeight(data.height);
     controller.SetAuthor(data.author.value_or(""));
     Guard([&] { LoadTiles(data, controller); });
     controller.SetAllowedMove(data.allowedMove);
-    controller.SetInitialAllowedMove(data.allowedMove);
+    controller.SetInitialAllowedMove(initialAllowedMove);
     Guard([&] { LoadMissions(data, controller); });
     Guard([&] { LoadGlobalSettings(data, controller); });
 }
 
-void LevelConverter::LoadTiles(const LevelData& data, IGameController& controller)
+template <class Level> void LevelConverter::LoadTiles(const Level& data, IGameController& controller)
 {
     serializer.SetPlace({});
     if (data.tiles.empty() || data.width < 1)
@@ -198,7 +254,7 @@ void LevelConverter::LoadTiles(const LevelData& data, IGameController& controlle
     }
 }
 
-void LevelConverter::LoadMissions(const LevelData& data, IGameController& controller)
+template <class Level> void LevelConverter::LoadMissions(const Level& data, IGameController& controller)
 {
     std::vector<Ref<Mission>> missions(size_t(controller.Initializer().MissionCount()));
     for (size_t i = 0; i < std::min(missions.size(), data.missions.size()); ++i)
@@ -209,7 +265,7 @@ void LevelConverter::LoadMissions(const LevelData& data, IGameController& contro
     controller.SetMissions(std::move(missions));
 }
 
-void LevelConverter::LoadGlobalSettings(const LevelData& data, IGameController& controller)
+template <class Level> void LevelConverter::LoadGlobalSettings(const Level& data, IGameController& controller)
 {
     for (size_t i = 0; i < data.globalSettings.size(); ++i)
     {
@@ -228,16 +284,26 @@ void LevelConverter::LoadGlobalSettings(const LevelData& data, IGameController& 
     }
 }
 
-LevelData LevelConverter::Save(const IGameController& controller)
+LevelData LevelConverter::Save(const IGameController& controller) { return SaveAs<LevelData>(controller); }
+
+PlayRecoveryLevelData LevelConverter::SaveSnapshot(const IGameController& controller)
 {
-    LevelData data;
+    auto data = SaveAs<PlayRecoveryLevelData>(controller);
+    data.initialAllowedMove = controller.InitialAllowedMove();
+    return data;
+}
+
+template <class Level> Level LevelConverter::SaveAs(const IGameController& controller)
+{
+    Level data;
+    data.tiles.reserve(controller.Tiles().size());
     data.width = controller.Width();
     data.height = controller.Height();
     data.allowedMove = controller.GetAllowedMove();
     if (!controller.Author().empty()) data.author = controller.Author();
-    for (const Tile* tile : controller.Tiles()) data.tiles.push_back(TileConverter(serializer).Serialize(*tile));
+    for (const Tile* tile : controller.Tiles()) TileConverter(serializer).Serialize(data.tiles.emplace_back(), *tile);
     for (const Ref<Mission>& mission : controller.Missions())
-        if (mission.Get()) data.missions.push_back(MissionConverter(serializer).Serialize(*mission));
+        if (mission.Get()) MissionConverter(serializer).Serialize(data.missions.emplace_back(), *mission);
     for (const Ref<GlobalSetting>& setting : controller.GlobalSettings())
         data.globalSettings.push_back(GlobalSettingConverter(serializer).Serialize(*setting));
     return data;

@@ -67,7 +67,10 @@ class EntityConverter : public BaseConverter
 public:
     using BaseConverter::BaseConverter;
     Ref<Entity> CreateEntity(const EntityData& data); // null, with a warning, for a kind that the game does not have
+    Ref<Entity> CreateEntity(const PlayRecoveryEntityData& data);
     EntityData Serialize(Entity* entity); // an empty record for null
+    void Serialize(EntityData& data, Entity& entity);
+    void Serialize(PlayRecoveryEntityData& data, Entity& entity);
 };
 
 class MissionConverter : public BaseConverter
@@ -75,7 +78,10 @@ class MissionConverter : public BaseConverter
 public:
     using BaseConverter::BaseConverter;
     Ref<Mission> CreateMission(const MissionData& data);
+    Ref<Mission> CreateMission(const PlayRecoveryMissionData& data);
     MissionData Serialize(const Mission& mission);
+    void Serialize(MissionData& data, const Mission& mission);
+    void Serialize(PlayRecoveryMissionData& data, const Mission& mission);
 };
 
 class GlobalSettingConverter : public BaseConverter
@@ -90,8 +96,8 @@ class TileConverter : public BaseConverter
 {
 public:
     using BaseConverter::BaseConverter;
-    void Deserialize(const TileData& data, Tile& tile);
-    TileData Serialize(const Tile& tile);
+    template <class EntityRecord> void Deserialize(const TileRecord<EntityRecord>& data, Tile& tile);
+    template <class EntityRecord> void Serialize(TileRecord<EntityRecord>& data, const Tile& tile);
 };
 
 /// Whoever loads a level calls the controller's InitializeBeforeLoad before and InitializeAfterLoad after.
@@ -100,12 +106,16 @@ class LevelConverter : public BaseConverter
 public:
     using BaseConverter::BaseConverter;
     void LoadLevel(const LevelData& data, IGameController& controller);
+    void LoadLevel(const PlayRecoveryLevelData& data, IGameController& controller);
     LevelData Save(const IGameController& controller); // with the moves that are left now
+    PlayRecoveryLevelData SaveSnapshot(const IGameController& controller);
 
 private:
-    void LoadTiles(const LevelData& data, IGameController& controller);
-    void LoadMissions(const LevelData& data, IGameController& controller);
-    void LoadGlobalSettings(const LevelData& data, IGameController& controller);
+    template <class Level> void Load(const Level& data, IGameController& controller, int initialAllowedMove);
+    template <class Level> void LoadTiles(const Level& data, IGameController& controller);
+    template <class Level> void LoadMissions(const Level& data, IGameController& controller);
+    template <class Level> void LoadGlobalSettings(const Level& data, IGameController& controller);
+    template <class Level> Level SaveAs(const IGameController& controller);
 };
 
 }

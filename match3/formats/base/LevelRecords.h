@@ -33,26 +33,53 @@ struct GlobalSettingData : Q7NModule::FixedRecords::FixedRecordBase<GlobalSettin
     DESCRIBE_RECORD(GlobalSettingData, index, extraParameter)
 };
 
-struct TileData : Q7NModule::FixedRecords::FixedRecordBase<TileData>
+template <class EntityRecord> struct TileRecord : Q7NModule::FixedRecords::FixedRecordBase<TileRecord<EntityRecord>>
 {
     bool visible = false, canPassThroughPiece = false;
     Q7NModule::FixedRecords::Array<int> dropDirections;
     int dropDirection = 0; // of JSON texts without dropDirections
-    std::vector<EntityData> entities;
-    DESCRIBE_RECORD(TileData, visible, canPassThroughPiece, dropDirections, entities)
+    std::vector<EntityRecord> entities;
+    DESCRIBE_RECORD(TileRecord, visible, canPassThroughPiece, dropDirections, entities)
 };
+using TileData = TileRecord<EntityData>;
 
-struct LevelData : Q7NModule::FixedRecords::FixedRecordBase<LevelData>
+template <class EntityRecord, class MissionRecord>
+struct LevelRecord : Q7NModule::FixedRecords::FixedRecordBase<LevelRecord<EntityRecord, MissionRecord>>
 {
     int width = 0, height = 0;
-    std::vector<TileData> tiles; // row by row, whatever the height says
+    std::vector<TileRecord<EntityRecord>> tiles; // row by row, whatever the height says
     int allowedMove = 0;
-    std::vector<MissionData> missions;
+    std::vector<MissionRecord> missions;
     std::vector<GlobalSettingData> globalSettings;
     Q7NModule::FixedRecords::NullableText author, description; // the description is the editor's, and only in JSON texts
-    DESCRIBE_RECORD(LevelData, width, height, tiles, allowedMove, missions, globalSettings, author)
+    DESCRIBE_RECORD(LevelRecord, width, height, tiles, allowedMove, missions, globalSettings, author)
 
     std::string ToString() const { return fmt::format("(LevelData: {}, {}, moves: {})", width, height, allowedMove); }
+};
+using LevelData = LevelRecord<EntityData, MissionData>;
+
+// ---- the snapshot of a level in play: the same, and what has happened since it began
+
+struct PlayRecoveryEntityData : EntityData
+{
+    Payload recoveryParameter;
+    DESCRIBE_RECORD(PlayRecoveryEntityData, index, displayType, extraParameter, recoveryParameter)
+};
+
+struct PlayRecoveryMissionData : MissionData
+{
+    int initialGoalCount = 0;
+    DESCRIBE_RECORD(PlayRecoveryMissionData, missionIndex, entityData, extraParameter, initialGoalCount)
+};
+
+using PlayRecoveryTileData = TileRecord<PlayRecoveryEntityData>;
+
+struct PlayRecoveryLevelData : LevelRecord<PlayRecoveryEntityData, PlayRecoveryMissionData>
+{
+    int initialAllowedMove = 0;
+    DESCRIBE_RECORD(PlayRecoveryLevelData, width, height, tiles, allowedMove, missions, globalSettings, author, initialAllowedMove)
+
+    std::string ToString() const { return fmt::format("(PlayRecoveryLevelData: {}, {}, moves: {})", width, height, allowedMove); }
 };
 
 }

@@ -219,6 +219,11 @@ RECORD(GlobalSettingData, index, extraParameter)
 RECORD(TileData, visible, canPassThroughPiece, dropDirections, dropDirection, entities)
 RECORD(LevelData, width, height, tiles, allowedMove, missions, globalSettings, author, description)
 
+RECORD(PlayRecoveryEntityData, index, displayType, extraParameter, recoveryParameter)
+RECORD(PlayRecoveryMissionData, missionIndex, entityData, extraParameter, initialGoalCount)
+RECORD(PlayRecoveryTileData, visible, canPassThroughPiece, dropDirections, dropDirection, entities)
+RECORD(PlayRecoveryLevelData, width, height, tiles, allowedMove, missions, globalSettings, author, initialAllowedMove)
+
 // ---- entities and missions
 
 RECORD(BossParameter, x, y, width, height, color, durability, direction)
@@ -374,6 +379,18 @@ std::unique_ptr<Parameter> JsonSerializer::Deserialize(const Payload& payload, c
         Log::Warning(fmt::format("{}: {}{}", FullName(originType), error.what(), Where()));
         return nullptr;
     }
+}
+
+std::string JsonSerializer::WriteSnapshot(const PlayRecoveryLevelData& snapshot)
+{
+    return WriteJson(KeyWriter(*this).WriteRecord(snapshot));
+}
+
+PlayRecoveryLevelData JsonSerializer::ReadSnapshot(std::string_view jsonString)
+{
+    PlayRecoveryLevelData snapshot;
+    KeyReader(ParseJson(jsonString), *this).ReadRecord(snapshot);
+    return snapshot;
 }
 
 // ---- whole levels

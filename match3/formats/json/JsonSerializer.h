@@ -15,6 +15,9 @@ public:
     using ISerializer::ISerializer;
     Payload Serialize(const Parameter* value) override;
     std::unique_ptr<Parameter> Deserialize(const Payload& payload, const std::type_info& originType) override;
+
+    std::string WriteSnapshot(const BaseSerializer::PlayRecoveryLevelData& snapshot);
+    BaseSerializer::PlayRecoveryLevelData ReadSnapshot(std::string_view jsonString); // throws what is wrong
 };
 
 /// Levels as JSON texts, for the level editor, the tools, the mini games and assets/levels.

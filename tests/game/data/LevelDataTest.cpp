@@ -3,7 +3,6 @@
 #include "game/data/CurrentGameData.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
-#include "game/data/LevelServices.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/UserLevelData.h"
@@ -133,14 +132,6 @@ TEST_F(LevelDataTest, ALevelIsLoadedOverSomeFramesAndItsViewsAreMade)
     Finish(loading);
     EXPECT_EQ(Q7NModule::VQPool::Pool::GetPreparedItemCount("NormalPiece"), 2);
     EXPECT_EQ(Q7NModule::VQPool::Pool::GetPreparedItemCount("NormalShade"), 1);
-    EXPECT_EQ(controller->GetTile(0, 0)->Right(), controller->GetTile(1, 0));
-
-    // what fails on the way is loaded at once
-    LevelServices::NeedToRecoverGameData = [isFirst = true]() mutable { return std::exchange(isFirst, false); };
-    LevelServices::RecoverLevel = [](IGameController&, std::string_view) { throw std::runtime_error("no snapshot"); };
-    controller = New<EditGameController>(*game, nullptr);
-    Finish(LevelDownloadHelper::LoadGameData(controller, bytes));
-    EXPECT_TRUE(Said("Fail to Async Load: no snapshot"));
     EXPECT_EQ(controller->GetTile(0, 0)->Right(), controller->GetTile(1, 0));
 
     controller = New<EditGameController>(*game, nullptr);

@@ -2,6 +2,7 @@
 
 #include "tests/ContactSheet.h"
 #include "tests/game/play/PlayedLevelTest.h"
+#include "tests/game/play/Snapshots.h"
 #include "tests/game/views/ShownLevel.h"
 
 #include "platform/core/tasks/TaskManager.h"
@@ -72,6 +73,48 @@ TEST_F(MixedKindsTest, WithoutAViewTheyComeToRestAndACopyLeavesThemAlone)
             copy->DestroySelf();
             EXPECT_EQ(JsonSerializer::JsonSerializationManager::Save(*level), before);
             level->HandleUserInput(input);
+        }
+        level->DestroySelf();
+    }
+}
+
+TEST_F(MixedKindsTest, ASnapshotInEitherFormGivesTheSameBoardAgain)
+{
+    const auto linesOf = [](IPlayGameController& level)
+    {
+        std::vector<std::string> lines{fmt::format("{} of {} moves", level.AllowedMove(), level.InitialAllowedMove())};
+        for (const Ref<Mission>& mission : level.Missions())
+            if (mission.Get()) lines.push_back(fmt::format("{} of {}", mission->GetRemainCount(level), mission->GetInitialGoalCount()));
+        for (const Tile* tile : level.Tiles())
+            for (const Entity* entity : tile->Entities())
+            {
+                const IDurability* const worn = entity->As<IDurability>();
+                lines.push_back(fmt::format("{}: {} {}", tile->Index(), entity->ToString(), worn ? worn->Durability() : 0));
+            }
+        return std::set(lines.begin(), lines.end());
+    };
+    for (unsigned seed = 0; seed < MixedLevelCount(10); ++seed)
+    {
+        const std::string sketch = MixedSketch(seed);
+        SCOPED_TRACE(sketch);
+        const auto level = New<ShownLevel>(CustomGameInitializer::Initializer(), nullptr, int(seed));
+        LevelSketch::Load(*level, sketch);
+        level->StartGame();
+        for (unsigned move = 0; move < 6; ++move)
+        {
+            ASSERT_TRUE(level->Settle());
+            const Interactions moves = level->Moves();
+            if (level->IsOver() || moves.empty()) break;
+            const auto restored = New<ShownLevel>(CustomGameInitializer::Initializer(), nullptr, 1);
+            const std::string bytes = *Snapshots::SaveWithFixedRecords(*level);
+            ASSERT_TRUE(move == 3 ? Snapshots::LoadWithJson(*restored, *Snapshots::SaveWithJson(*level))
+                                  : Snapshots::LoadWithFixedRecords(*restored, bytes));
+            std::vector<std::string> differences;
+            std::ranges::set_symmetric_difference(linesOf(*level), linesOf(*restored), std::back_inserter(differences));
+            EXPECT_EQ(fmt::format("{}", fmt::join(differences, "\n")), "") << "after move " << move;
+            EXPECT_TRUE(KeptOf(*Snapshots::SaveWithFixedRecords(*restored)) == KeptOf(bytes)) << "after move " << move;
+            restored->DestroySelf();
+            level->HandleUserInput(moves[(seed + move) % moves.size()]->InputTiles());
         }
         level->DestroySelf();
     }

@@ -1,4 +1,3 @@
-#include "game/data/LevelServices.h"
 #include "tests/game/play/PlayedLevelTest.h"
 
 namespace Custom

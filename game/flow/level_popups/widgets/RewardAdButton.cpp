@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/widgets/RewardAdButton.h"
 
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
 
@@ -14,6 +15,6 @@ void RewardAdButton::ShowDisabledToast(Node& parent, float fontSize)
 
 void RewardAdButton::RefreshRewardButton()
 {
-    if (bool(false)) buttonColorChanger->SetEnabled(false, [this] { OnClickDeactivated(); });
+    if (RewardAdHelper::IsRewardAdDisabled()) buttonColorChanger->SetEnabled(false, [this] { OnClickDeactivated(); });
     else buttonColorChanger->SetEnabled(true);
 }

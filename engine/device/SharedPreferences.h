@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/device/Service.h"
+
+#include <string>
+
+namespace Engine
+{
+
+/// Android's private files of settings, in which SDKs leave values for the app. A value of another type throws.
+class SharedPreferences
+{
+public:
+    static SharedPreferences& Get() { return Service<SharedPreferences>::Get(); }
+    virtual ~SharedPreferences() = default;
+
+    virtual int getInt(const std::string& file, const std::string& key, int defaultValue) = 0;
+    virtual float getFloat(const std::string& file, const std::string& key, float defaultValue) = 0;
+    virtual std::string getString(const std::string& file, const std::string& key, const std::string& defaultValue) = 0;
+};
+
+}

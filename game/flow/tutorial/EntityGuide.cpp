@@ -1,0 +1,67 @@
+#include "game/flow/tutorial/EntityGuide.h"
+
+#include "game/app/AppUpdateAssistant.h"
+#include "game/data/PlayerInfo.h"
+#include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
+#include "game/rules/pieces/CustomFillColorPiece.h"
+#include "match3/model/IPlayGameController.h"
+#include "platform/core/Profile.h"
+
+using namespace Custom;
+
+REGISTER(ChocolateBasketGuidePopup)
+REGISTER(JamJarGuidePopup)
+
+static const ListEntry armsTheGuides(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::EntityGuide,
+                                     EntityGuideController::OnAppUpdated);
+
+std::string EntityGuideController::GetSaveKeyOfNeedShowGuide(EntityGuideType type)
+{
+    return fmt::format("HAS_SHOWN_ENTITY_GUIDE_OF_{0}", NameOf(type));
+}
+
+// Whatever its key says, true is a guide that is still to be shown.
+bool EntityGuideController::NeedShowGuide(EntityGuideType type) { return PlayerPrefsHelper::GetBool(GetSaveKeyOfNeedShowGuide(type)); }
+void EntityGuideController::OnShowGuide(EntityGuideType type) { PlayerPrefsHelper::SetBool(GetSaveKeyOfNeedShowGuide(type), false); }
+
+void EntityGuideController::ResetAllRecords()
+{
+    for (const auto type : {EntityGuideType::None, EntityGuideType::ChocolateBasket, EntityGuideType::JamJar})
+        PlayerPrefsHelper::DeleteKey(GetSaveKeyOfNeedShowGuide(type));
+}
+
+void EntityGuideController::OnAppUpdated(const Version& previous, const Version& current)
+{
+    const int level = PlayerInfo::HighestEnteredLevelIndex();
+    const std::string facts = fmt::format("Ver: {0} >> {1} | Level: {2}", previous.ToString(), current.ToString(), level);
+    Q7NLogger::Log("EntityGuideController.OnAppUpdated Start :: {}", facts);
+    if (previous >= Version("23.0725.00"))
+        return Q7NLogger::Log("EntityGuideController.OnAppUpdated Skip :: Updated From After 0725: {}", Vorteq::Profile::InstallVersion());
+    Q7NLogger::Log("EntityGuideController.OnAppUpdated Check :: {}", facts);
+    if (level >= 261)
+    {
+        const EntityGuideType type = level <= 1100 ? EntityGuideType::JamJar : EntityGuideType::ChocolateBasket;
+        Q7NLogger::Log("EntityGuideController.OnAppUpdated Set Guide :: {}", NameOf(type));
+        PlayerPrefsHelper::SetBool(GetSaveKeyOfNeedShowGuide(type), true);
+    }
+    Q7NLogger::Log("EntityGuideController.OnAppUpdated End :: Prev {}", facts);
+}
+
+template <class GuidePopup> static Task<> ShowGuideIfCan(IPlayGameController& controller, EntityGuideType type, Ref<Entity> targetEntity)
+{
+    if (!EntityGuideController::NeedShowGuide(type) || controller.CancellationToken().IsCancelled()) co_return;
+    if (std::ranges::none_of(controller.PlayingTiles(), [&](const Tile* tile) { return tile->HasEntityByMission(*targetEntity); }))
+        co_return;
+    co_await PopupUtility::ShowAsync<GuidePopup>().OrThrow();
+    EntityGuideController::OnShowGuide(type);
+}
+
+Task<> EntityGuideController::ShowTutorialIfCan(IPlayGameController& playGameController)
+{
+    using Basket = CustomDestroyWithMovableBlockerPiece;
+    using Jar = CustomFillColorPiece;
+    co_await ShowGuideIfCan<ChocolateBasketGuidePopup>(playGameController, EntityGuideType::ChocolateBasket,
+                                                       New<Basket>(4, 2, Basket::SpreadType::Chocolate));
+    co_await ShowGuideIfCan<JamJarGuidePopup>(playGameController, EntityGuideType::JamJar,
+                                              New<Jar>(ColorIndex::RANDOM, Jar::RectType::R2X2, Jar::ColorFindType::LeastColor));
+}

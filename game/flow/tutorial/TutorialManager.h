@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/drawing/Sprite.h"
+#include "engine/resources/Resources.h"
+#include "game/flow/tutorial/Tutorial.h"
+
+/// The lessons of the levels: which there are, which is due, and what the player may touch in the one that TutorialPopup shows.
+class TutorialManager
+{
+public:
+    static constexpr const char *DefaultTutorialName = "TutorialDataMaster", *TutorialPathRoot = "Assets/Data/binary/Tutorial",
+                                *TutorialClearCheckKey = "LAST_CLEARED_TUTORIAL_INDEX";
+
+    /// Developers and tests see each lesson again, or none.
+    enum class Showing { Once, Always, Never };
+    static inline Showing showing = Showing::Once;
+
+    // ---- the file of the data set
+
+    static void LoadTutorials();
+    static void LoadTutorials(const std::string& postfix);
+    static Engine::Ref<Engine::TextAsset> LoadTutorialAsset(const std::string& fileName, bool useLocalForce);
+    static void CacheTutorialIfNeed();
+    static void ClearCache(); // in test builds
+    static const std::vector<Engine::Ref<Tutorial>>& GetTutorialList();
+    static Engine::Ref<Tutorial> GetTutorial(int levelIndex, Tutorial::Type type);
+    static Engine::Ref<Tutorial> GetTutorialOnEditor(const std::string& postfix, int levelIndex, Tutorial::Type type);
+    static int GetTutorialId(const Tutorial& tutorial); // -1 for one that is not in the list
+    static std::string GetDescriptionKey(std::string_view dataset, int levelIndex, int stepIndex, Tutorial::Type type);
+
+    // ---- what the player has seen
+
+    static bool CanShowTutorial(int levelIndex, Tutorial::Type type);
+    static bool DidTutorialCleared(const Tutorial& tutorial);
+    static void SetTutorialCleared(const Tutorial& tutorial);
+    static void DeleteTutorialClearData(int levelIndex);
+    static std::string GetTutorialKey(Tutorial::Type type, int levelIndex);
+    static std::string GetTutorialKey(const Tutorial& tutorial) { return GetTutorialKey(tutorial.type, tutorial.levelIndex); }
+
+    // ---- while one is shown
+
+    static bool IsShowing();
+    static bool CanClickTile(TutorialCell cell);
+    static bool CanClickBooster(BoosterType booster);
+
+    // ---- pictures of the visible board in which a mask's cells are painted; empty without a board
+
+    static Engine::Task<> CacheBoardMaskAsync(int levelIndex);
+    static Engine::Ref<Engine::Sprite> GetTutorialBoardMask(int levelIndex, int stepIndex, const MaskInfo& boardMaskInfo);
+    static Engine::Ref<Engine::Texture> CreateGameMask(const MaskInfo& boardMaskInfo);
+    static void ReleaseBoardMaskCache();
+
+private:
+    static Engine::Ref<Tutorial> FindCached(int levelIndex, Tutorial::Type type);
+
+    [[clang::no_destroy]] static inline std::string cachedPostfix;
+    [[clang::no_destroy]] static inline std::vector<Engine::Ref<Tutorial>> cachedTutorials;
+    [[clang::no_destroy]] static inline std::map<std::pair<int, int>, Engine::Ref<Engine::Sprite>> BoardMaskSprites; // by level and step
+};

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+#include "engine/animation/Tween.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Opacity.h"
+#include "game/flow/tutorial/Tutorial.h"
+#include "game/Prelude.h"
+#include "game/ui/Popup.h"
+#include "match3/model/IPlayGameController.h"
+
+struct TutorialPopupParameter
+{
+    int levelIndex = 0;
+    Tutorial::Type type = Tutorial::Type::PLAY;
+    Engine::Weak<Gildrake::IPlayGameController> controller;
+};
+
+/// Gives a lesson on top of the running board. Each step darkens all but what it is about, says something, points, and waits for the
+/// player. There is one at a time; the board and the boosters ask its static operations which touches get through.
+class TutorialPopup : public Popup<TutorialPopupParameter>
+{
+    DESCRIBE(TutorialPopup, BasePopupHandler, descriptionRoot, textBox, characterIcon, descriptionText, tapToContinueButton, skipButton,
+             animator, missionMask, maskBackground, characterMask, maskCanvas, descAnimDuration, maskBgFadeInDuration,
+             maskBgFadeOutDuration, OnClickContinueOrSkip, ShowNextTutorial)
+
+    using Tile = Gildrake::Tile;
+
+public:
+    static bool IsProcessingTutorial() { return bool(shown); }
+    static bool CanPlay() { return shown && shown->canPlay; } // the board takes touches
+    static bool IsWaitingPlayerInput() { return shown && shown->isWaitingPlayerInput; }
+    static bool IsWaitingPlayerSwap();
+    static const TutorialInfo* GetCurrentTutorialInfo();
+    static bool CanSelectTile(const Tile& tile);
+    static bool CanSwapTile(const Tile& a, const Tile& b);
+    static void EndInputWaitForce(); // a move was made
+
+    void OnClickContinueOrSkip();
+    void ShowNextTutorial();
+
+    std::vector<Sample> Samples() const override { return {}; } // it needs a level
+    bool UseBlocker() const override { return false; }
+    bool AutoSetSortingOrder() const override { return false; }
+    void OnWillEnter() override;
+    void OnDidEnter() override { StartTutorial().Start(); }
+    void OnWillLeave() override;
+    void OnDidLeave() override { UnlockCascade(); }
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    // ---- the steps
+    Engine::Task<> StartTutorial();
+    void UpdateTutorialInfos(const TutorialInfo& info);
+    Engine::Task<> CoWaitForPlayerInput(TutorialInfo::TutorialTrigger trigger, Engine::Cancellation::Token token);
+    Engine::Task<bool> CoWaitForBoardReady(Engine::Cancellation::Token token); // false when the level has ended instead
+    Engine::Task<> QuitTutorial();
+    void ResetAll(bool playAnim);
+    void OnOneTileInput(const Tile& tile);
+    void UnlockCascade();
+
+    // ---- the ways on
+    bool CanClickContinue(const TutorialInfo& info) const;
+    bool CanBeFinished(const TutorialInfo& info) const;
+    Engine::Task<> OfferSkipWhenStuck(Engine::Cancellation::Token token);
+
+    // ---- what is seen
+    void UpdateDescription(const TutorialInfo& info);
+    void PlayIntro();
+    Engine::Task<> FadeOutDescription();
+    void ReleaseCharacter();
+    Engine::Task<> PlayAnimation(TutorialAnimInfo info, Engine::Cancellation::Token token);
+    void StopAnimation();
+    void ResetAllMasks();
+    void UpdateMasks(const std::vector<MaskInfo>& maskInfos);
+    void UpdateBoardMask(const MaskInfo& mask);
+    void UpdateBoosterMask(const MaskInfo& mask);
+    Engine::Task<> ToggleMaskBackground(bool active, bool playAnim);
+
+    [[clang::no_destroy]] static inline Engine::Weak<TutorialPopup> shown;
+
+    Engine::Weak<Engine::Opacity> descriptionRoot, characterIcon, tapToContinueButton;
+    Engine::Weak<Engine::Node> textBox, skipButton, missionMask, characterMask;
+    Engine::Weak<Engine::Text> descriptionText;
+    Engine::Animator animator{"Idle",          "StopAnimation", "HandMoveUp",  "HandMoveDown", "HandMoveLeft",
+                              "HandMoveRight", "HandClick",     "ArrowMoveUp", "ArrowMoveDown"};
+    Engine::Weak<Engine::Image> maskBackground;
+    Engine::Weak<Engine::Canvas> maskCanvas;
+    float descAnimDuration = 0.5f, maskBgFadeInDuration = 0.3f, maskBgFadeOutDuration = 0.2f;
+
+    // As the template has them.
+    Engine::Color maskBgInitColor;
+    Engine::SortingLayer orgCanvasSortingLayerName{};
+    int orgCanvasSortingOrder = 0, orgPopupSortingOrder = 0;
+    Engine::Vector3 characterPlace;
+
+    Engine::Ref<Tutorial> tutorial;
+    int currentTutoInfoIndex = -1;
+    Engine::Cancellation step, waiting; // the second ends first: when the player has done his part
+    Engine::AnimationSlot descriptionMotion, maskFade;
+    std::vector<Engine::Weak<Engine::Node>> boardMasks;
+    Engine::Weak<Gildrake::IPlayGameController> lockedController;
+    bool canPlay = false, isWaitingPlayerInput = false, hideCharacter = false, isQuitting = false;
+};

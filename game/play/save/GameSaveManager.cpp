@@ -1,0 +1,180 @@
+#include "game/play/save/GameSaveManager.h"
+
+#include "engine/core/Encoding.h"
+#include "foundation/utility/SemanticVersion.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/app/ABTest.h"
+#include "game/app/Director.h"
+#include "game/data/PlayerInfo.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/play/PlayPage.h"
+#include "game/play/save/GameSaveData.h"
+#include "game/rules/definition/AfterMoveSteps.h"
+#include "match3/formats/recovery/PlayRecoverySerializationManager.h"
+#include "platform/core/Profile.h"
+#include "ui_framework/pages/PageManager.h"
+
+using namespace Custom;
+using Gildrake::PlayRecoverySerializer::PlayRecoverySerializationManager;
+using Vorteq::Profile;
+
+namespace GameSave
+{
+
+namespace
+{
+
+constexpr std::string_view AppVersionKey = "GameSave_SaveDataAppVersion", LevelSetKey = "GameSave_SaveDataLevelSet";
+
+[[clang::no_destroy]] std::optional<GameSaveData> loadedPastData;
+
+class GameSaveAfterMatchStep : public AfterMatchStep
+{
+public:
+    Task<StepResult> Activate(IPlayGameController& controller, bool) override
+    {
+        if (const auto saver = GameSaveManager::Current()) saver->Serialize(controller);
+        return Task<StepResult>::Done(StepResult::FINISHED);
+    }
+};
+
+const ListEntry savesAfterEachMove(AfterMoveSteps, AfterMove::SaveGame, New<GameSaveAfterMatchStep>);
+
+const ListEntry loadsTheSave(Director::BeforePlatform, Director::Early::GameSave, []
+{
+    GameSaveManager::OnLoading();
+    return Task<>::Done();
+});
+
+GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
+{
+    GameSaveData save;
+    save.playControllerData.oneBasedLevelIndex = CurrentGameData::PlayParam->oneBasedLevelIndex;
+    save.playControllerData.levelPlayMode = int(CurrentGameData::PlayParam->LevelPlayMode);
+    save.playControllerData.playRecoveryData = PlayRecoverySerializationManager::SaveWithFixedRecords(controller);
+    save.characterBoosterData = CharacterRecord(CharacterBoosterHelper::SaveData());
+    save.clearInfoData.shuffleCount = controller.ShuffleCount();
+    return save;
+}
+
+/// Clearing it would move the player there.
+void CheckThatThePlayerHasReached(const PlayControllerGameSaveData& level)
+{
+    if (LevelPlayMode(level.levelPlayMode) != LevelPlayMode::Normal) return;
+    if (level.oneBasedLevelIndex > std::max(PlayerInfo::HighestEnteredLevelIndex(), PlayerInfo::HighestClearedLevelIndex() + 1))
+        throw std::out_of_range(fmt::format("the player has not reached level {}", level.oneBasedLevelIndex));
+}
+
+}
+
+// ---- in a level
+
+Ptr<GameSaveManager> GameSaveManager::Current() { return CurrentGameData::GameSaveManager<GameSaveManager>(); }
+
+bool GameSaveManager::CanSave(const IPlayGameController& playGameController)
+{
+    if (playGameController.IsCloned()) return false;
+    const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
+    if (!page || page->Controller().Get() != &playGameController || TutorialManager::IsShowing()) return false;
+    const PlayPageParam* const level = CurrentGameData::PlayParam.Get();
+    return level && !level->isSolver && !level->fromEdit && !level->isScreenShot;
+}
+
+void GameSaveManager::Serialize(IPlayGameController& controller)
+{
+    if (hasEnded || !CanSave(controller)) return;
+    Guard([&]
+    {
+        const GameSaveData save = ConvertToSaveData(dynamic_cast<CustomPlayGameController&>(controller));
+        if (!save.playControllerData.playRecoveryData) return;
+        PlayerPrefsHelper::SetString(SaveKey, Base64::Encode(Q7NModule::FixedRecords::Serialize(save)));
+        PlayerPrefsHelper::SetString(AppVersionKey, Profile::CurrentVersion());
+        PlayerPrefsHelper::SetString(LevelSetKey, ABTest::CurrentLevelSetName());
+        Q7NLogger::Log("GameSaveManager_Serialize");
+    });
+}
+
+void GameSaveManager::OnCompleteRecoverGame()
+{
+    if (std::exchange(loadedPastData, std::nullopt)) Q7NLogger::Log("GameSave_OnCompleteRecoverGame");
+}
+
+void GameSaveManager::OnEndGame()
+{
+    hasEnded = true;
+    Discard();
+    Q7NLogger::Log("GameSaveManager_OnEndGame");
+}
+
+void GameSaveManager::Discard()
+{
+    PlayerPrefsHelper::SetString(SaveKey, "");
+    loadedPastData.reset();
+}
+
+// ---- at the start
+
+const GameSaveData* GameSaveManager::LoadedPastData() { return loadedPastData ? &*loadedPastData : nullptr; }
+
+/// Once: older versions wrote saves that this one must not read.
+bool GameSaveManager::IsUpdateUser()
+{
+    using Q7NModule::Utility::Q7NVersion;
+    constexpr std::string_view key = "ErrorSaveUserClearKey";
+    if (PlayerPrefsHelper::GetBool(key)) return false;
+    PlayerPrefsHelper::SetBool(key, true);
+    return Guard([] { return Q7NVersion(Profile::InstallVersion()) < Q7NVersion("25.0124.00"); });
+}
+
+void GameSaveManager::OnLoading()
+{
+    loadedPastData.reset();
+    if (IsUpdateUser()) return Q7NLogger::Log("GameSaveManager_OnLoading_File UpdateUser Clean!");
+    if (!PlayerPrefsHelper::HasKey(SaveKey)) return Q7NLogger::Log("GameSaveManager_OnLoading_File doesn't exist");
+    const std::string text = PlayerPrefsHelper::GetString(SaveKey), version = PlayerPrefsHelper::GetString(AppVersionKey);
+    if (text.empty()) return Q7NLogger::Log("GameSaveManager_OnLoading_File is empty");
+    if (version != Profile::CurrentVersion() || PlayerPrefsHelper::GetString(LevelSetKey) != ABTest::CurrentLevelSetName())
+    {
+        Discard();
+        return Q7NLogger::Log("GameSave_OnLoading_Updated {}", version);
+    }
+    try
+    {
+        const std::string bytes = Base64::Decode(text);
+        GameSaveData save = Read(bytes);
+        CheckThatThePlayerHasReached(save.playControllerData);
+        loadedPastData = std::move(save);
+        Q7NLogger::Log("GameSave_OnLoading {} {}", bytes.size(), version);
+    }
+    catch (const std::exception& error)
+    {
+        Q7NLogger::LogError("GameSaveManager_OnLoading_Deserialize Failed: {}", error.what());
+        Discard();
+    }
+}
+
+GameSaveData GameSaveManager::Read(std::string_view bytes)
+{
+    auto save = Q7NModule::FixedRecords::Deserialize<GameSaveData>(bytes);
+    const PlayControllerGameSaveData& level = save.playControllerData;
+    if (level.oneBasedLevelIndex < 1 || level.levelPlayMode < 0 || level.levelPlayMode > int(LevelPlayMode::MiniGame2))
+        throw std::out_of_range(fmt::format("there is no level {} of mode {}", level.oneBasedLevelIndex, level.levelPlayMode));
+    if (!level.playRecoveryData) throw std::invalid_argument("it has no board");
+    PlayRecoverySerializationManager::Read(*level.playRecoveryData);
+    return save;
+}
+
+Ref<PlayPageParam> GameSaveManager::CreatePlayPageParamOnRestore()
+{
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("GameSaveManager.GetPlayPageParamOnRestore");
+    if (!Assertion::Check(loadedPastData.has_value(), "(CreatePlayPageParamOnRestore) LoadedPastData is null!")) return nullptr;
+    const PlayControllerGameSaveData& saved = loadedPastData->playControllerData;
+    const auto level = New<PlayPageParam>();
+    level->isRecovery = true;
+    level->levelBytes = *saved.playRecoveryData;
+    level->oneBasedLevelIndex = saved.oneBasedLevelIndex;
+    level->LevelPlayMode = LevelPlayMode(saved.levelPlayMode);
+    return level;
+}
+
+}

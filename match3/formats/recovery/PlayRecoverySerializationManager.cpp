@@ -1,0 +1,106 @@
+#include "match3/formats/recovery/PlayRecoverySerializationManager.h"
+
+#include "match3/formats/binary/FixedRecordsSerializer.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/play/IPlayGameView.h"
+#include "match3/play/Mission.h"
+
+using namespace Engine;
+using namespace Gildrake::BaseSerializer;
+
+namespace Gildrake::PlayRecoverySerializer
+{
+
+using FixedRecordSerializer::FixedRecordsSerializer;
+
+static PlayRecoveryLevelData Capture(IPlayGameController& controller, ISerializer& serializer)
+{
+    controller.SavePlay();
+    return LevelConverter(serializer).SaveSnapshot(controller);
+}
+
+Payload PlayRecoverySerializationManager::SaveWithFixedRecords(IPlayGameController& controller)
+{
+    FixedRecordsSerializer serializer(controller.Initializer());
+    return Guard([&] { return Payload(Q7NModule::FixedRecords::Serialize(Capture(controller, serializer))); });
+}
+
+std::optional<std::string> PlayRecoverySerializationManager::SaveWithJson(IPlayGameController& controller)
+{
+    JsonSerializer::JsonSerializer serializer(controller.Initializer());
+    return Guard([&] { return std::optional(serializer.WriteSnapshot(Capture(controller, serializer))); });
+}
+
+// ---- restoring
+
+static PlayRecoveryLevelData Checked(PlayRecoveryLevelData snapshot)
+{
+    if (snapshot.width < 1 || snapshot.height < 1 || int64_t(snapshot.width) * snapshot.height != std::ssize(snapshot.tiles))
+        throw std::invalid_argument(fmt::format("{} has {} tiles", snapshot.ToString(), snapshot.tiles.size()));
+    if (snapshot.missions.empty()) throw std::invalid_argument(fmt::format("{} has no mission", snapshot.ToString()));
+    return snapshot;
+}
+
+PlayRecoveryLevelData PlayRecoverySerializationManager::Read(std::string_view bytes)
+{
+    return Checked(Q7NModule::FixedRecords::Deserialize<PlayRecoveryLevelData>(bytes));
+}
+
+/// A board without its missions would count as cleared.
+static bool Fill(IPlayGameController& controller, ISerializer& serializer, const std::function<PlayRecoveryLevelData()>& read)
+{
+    try
+    {
+        const PlayRecoveryLevelData snapshot = read();
+        LevelConverter(serializer).LoadLevel(snapshot, controller);
+        const auto& missions = controller.Missions();
+        if (std::ranges::count_if(missions, &Ref<Mission>::Get) < std::min(std::ssize(missions), std::ssize(snapshot.missions)))
+            throw std::invalid_argument("a mission of it is unknown");
+        return true;
+    }
+    catch (const std::exception& error)
+    {
+        Log::Warning(fmt::format("This is no snapshot: {}", error.what()));
+        controller.InitializeBeforeLoad();
+        return false;
+    }
+}
+
+bool PlayRecoverySerializationManager::LoadWithFixedRecordsWithoutInitialize(IPlayGameController& controller, std::string_view bytes)
+{
+    FixedRecordsSerializer serializer(controller.Initializer());
+    return Fill(controller, serializer, [&] { return Read(bytes); });
+}
+
+bool PlayRecoverySerializationManager::LoadWithJsonWithoutInitialize(IPlayGameController& controller, std::string_view jsonString)
+{
+    JsonSerializer::JsonSerializer serializer(controller.Initializer());
+    return Fill(controller, serializer, [&] { return Checked(serializer.ReadSnapshot(jsonString)); });
+}
+
+bool PlayRecoverySerializationManager::LoadWithFixedRecords(IPlayGameController& controller, std::string_view bytes)
+{
+    controller.InitializeBeforeLoad();
+    if (!LoadWithFixedRecordsWithoutInitialize(controller, bytes)) return false;
+    Recover(controller);
+    return true;
+}
+
+bool PlayRecoverySerializationManager::LoadWithJson(IPlayGameController& controller, std::string_view jsonString)
+{
+    controller.InitializeBeforeLoad();
+    if (!LoadWithJsonWithoutInitialize(controller, jsonString)) return false;
+    Recover(controller);
+    return true;
+}
+
+void PlayRecoverySerializationManager::Recover(IPlayGameController& controller)
+{
+    Guard([&] { controller.RecoverPlay(); });
+    controller.InitializeAfterLoad();
+    Guard([&] { controller.RecoverPlay(); }); // spreaders and climbers have just taken the counts that a level begins with
+    if (auto* view = dynamic_cast<IRecover*>(controller.View().Get())) Guard([&] { view->OnRecoverPlay(controller); });
+}
+
+}

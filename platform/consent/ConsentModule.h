@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "foundation/logging/Q7NLogger.h"
+
+#include <functional>
+
+namespace Q7NModule::VQConsent
+{
+
+using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
+using Callback = std::function<void()>;
+
+/// Lets a debug panel attach a view of its own while one of the module's windows is open.
+class FennixHandler
+{
+public:
+    virtual ~FennixHandler() = default;
+    virtual void AddFennixView() = 0;
+    virtual void RemoveFennixView() = 0;
+};
+
+/// Neither the system nor an SDK may keep the game waiting for longer.
+inline constexpr double SdkPatienceSeconds = 10;
+
+/// False when the SDK has stayed silent.
+Engine::Task<bool> WaitForTheSdk(std::function<bool()> hasAnswered);
+/// The same until its dialog takes the focus from the game; from then on the player has all the time that he wants.
+Engine::Task<bool> WaitForThePlayer(std::function<bool()> hasAnswered);
+
+}

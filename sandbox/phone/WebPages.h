@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string_view>
+
+namespace Sandbox
+{
+
+/// What the stand-in browser has to show below https://sandbox.invalid/pages/.
+struct WebPage
+{
+    std::string_view name, title, text;
+
+    static const WebPage* At(std::string_view url); // null for any other address
+};
+
+}

@@ -1,0 +1,214 @@
+#include "engine/core/Encoding.h"
+#include "engine/store/Folders.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/lives/CustomHeartController.h"
+#include "game/play/PlayPage.h"
+#include "game/play/save/GameSaveData.h"
+#include "game/play/save/GameSaveManager.h"
+#include "game/rules/definition/CustomColorIndex.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/abilities/NormalPiece.h"
+#include "match3/formats/binary/FixedRecordsSerializer.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/play/EditGameController.h"
+#include "platform/store/Wallet.h"
+#include "tests/game/play/Snapshots.h"
+#include "tests/GameTest.h"
+#include "tools/levels/LevelSketch.h"
+#include "ui_framework/pages/PageManager.h"
+
+#include <random>
+
+extern "C" int FuzzSaves(const uint8_t* data, size_t size);
+
+namespace Custom
+{
+
+namespace
+{
+
+using GameSave::GameSaveManager;
+
+class SavedLevel : public GameTest
+{
+protected:
+    SavedLevel() { PrepareCleared(11); }
+
+    static PlayPage& Page() { return *Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>(); }
+    static std::string StoredBytes() { return Base64::Decode(PlayerPrefsHelper::GetString("GameSave")); }
+    static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount("coin"); }
+    static int Lives() { return HeartSystemHelper::GetCurrentHeartCount(); }
+
+    static void EnterLevelWithBlockers()
+    {
+        const auto drawn = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
+        drawn->InitializeBeforeLoad();
+        JsonSerializer::JsonSerializationManager::LoadWithoutInitialize(*drawn, LevelSketch::ToJson(R"(moves 9
+            colors red yellow green blue
+            goal waffle
+            goal any 500
+            W = waffle durability=3
+            M = machine
+            +++++++
+            ???????
+            ??M????
+            ???????
+            ?-?????
+            ???????
+            WWWWWWW)"));
+        const auto level = New<PlayPageParam>();
+        level->oneBasedLevelIndex = 12;
+        level->levelBytes = FixedRecordSerializer::FixedRecordsSerializationManager::Save(*drawn);
+        WaitForPage();
+        SwitchSceneManager::SwitchPage<PlayPage>(level);
+        WaitForPage();
+        WaitForTurn();
+    }
+    static std::string PlayedAndKilled()
+    {
+        return PlayAndKill([]
+        {
+            EnterLevelWithBlockers();
+            MakeMove();
+            WaitForTurn();
+            return PlayerPrefsHelper::GetString("GameSave");
+        });
+    }
+};
+
+TEST_F(SavedLevel, KilledAtAnyFrameItGoesOnFromTheLastCaptureAndCostsNoSecondLife)
+{
+    const int states = KillAtAnyFrame(
+        []
+    {
+        EnterLevelWithBlockers();
+        for (int i = 0; i < 60; ++i) CharacterBoosterHelper::OnDestroyEntity(*New<NormalPiece>(CustomColorIndex::RED));
+        MakeMove();
+        LoseLevel();
+        Step(30);
+        Page().Controller()->ContinueGame(5);
+        EXPECT_EQ(Snapshots::Read(*GameSaveManager::Read(StoredBytes()).playControllerData.playRecoveryData).allowedMove, 5);
+        Step();
+    }, []
+    {
+        const std::string bytes = StoredBytes();
+        if (bytes.empty()) return;
+        const GameSave::GameSaveData saved = GameSaveManager::Read(bytes);
+        WaitUntil([] { return CurrentGameData::PlayController() && !CurrentGameData::PlayController()->Tiles().empty(); });
+        EXPECT_TRUE(KeptOf(*Snapshots::SaveWithFixedRecords(*CurrentGameData::PlayController())) ==
+                    KeptOf(*saved.playControllerData.playRecoveryData));
+        EXPECT_EQ(CharacterBoosterHelper::SaveData(), CharacterBoosterGameSaveData(saved.characterBoosterData));
+        EXPECT_EQ(CurrentGameData::LevelIndex(), 12);
+        WaitForPage();
+        WaitForTurn();
+        EXPECT_EQ(Lives(), 4);
+    });
+    EXPECT_GT(states, 4);
+}
+
+TEST_F(SavedLevel, ARestoredLevelIsPlayedOnAndReplayedFromItsBeginning)
+{
+    PlayedAndKilled();
+    Play([]
+    {
+        WaitForTurn();
+        Shoot("restored_level");
+        EXPECT_EQ(Page().Controller()->AllowedMove(), 8);
+        EXPECT_EQ(Page().Controller()->Missions()[1]->GetInitialGoalCount(), 500);
+        MakeMove();
+        WaitForTurn();
+        EXPECT_EQ(Page().Controller()->AllowedMove(), 7);
+        Page().ReplayGame();
+        EXPECT_EQ(StoredBytes(), "");
+        WaitForTurn();
+        EXPECT_EQ(Page().Controller()->AllowedMove(), Page().Controller()->InitialAllowedMove());
+        EXPECT_EQ(Lives(), 3);
+        Page().GoToLevelPageForce();
+        WaitForPage();
+        EXPECT_EQ(StoredBytes(), "");
+    });
+}
+
+TEST_F(SavedLevel, KilledInBonusTimeTheClearIsBookedAndTheLevelIsGone)
+{
+    const int coins = PlayAndKill([]
+    {
+        EnterLevelWithBlockers();
+        WinLevel();
+        WaitUntil([] { return PlayerInfo::HighestClearedLevelIndex() == 12; });
+        EXPECT_EQ(StoredBytes(), "") << "in the same frame";
+        WaitUntil([] { return Page().Controller()->GetCurrentStateIndex() == GameStateIndex::BONUS; });
+        Wait(1);
+        return Coins();
+    });
+    Play([coins]
+    {
+        WaitForPage();
+        EXPECT_EQ(SwitchSceneManager::CurrentPage, PageType::Level);
+        EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 12);
+        EXPECT_EQ(Lives(), 5);
+        EXPECT_EQ(Coins(), coins);
+    });
+}
+
+TEST_F(SavedLevel, ASaveThatCannotBeTrustedLeadsToTheLobby)
+{
+    using Save = GameSave::PlayControllerGameSaveData;
+    const std::string bytes = Base64::Decode(PlayedAndKilled());
+    const auto changed = [&](const std::function<void(Save&)>& change)
+    {
+        GameSave::GameSaveData save = GameSaveManager::Read(bytes);
+        change(save.playControllerData);
+        return Base64::Encode(Q7NModule::FixedRecords::Serialize(save));
+    };
+    const auto withUnknownMission = [](Save& save)
+    {
+        auto snapshot = Snapshots::Read(*save.playRecoveryData);
+        snapshot.missions[0].missionIndex = 77;
+        save.playRecoveryData = Q7NModule::FixedRecords::Serialize(snapshot);
+    };
+    const ExpectedFailure expected("has no board");
+    const std::tuple<const char*, const char*, std::string> faults[] = {
+        {"cut short", "GameSave", Base64::Encode(bytes.substr(0, bytes.size() / 2))},
+        {"its board cut short", "GameSave", changed([](Save& save) { save.playRecoveryData->resize(300); })},
+        {"a level far ahead", "GameSave", changed([](Save& save) { save.oneBasedLevelIndex = 13; })},
+        {"no such mode", "GameSave", changed([](Save& save) { save.levelPlayMode = 9; })},
+        {"no such mission", "GameSave", changed(withUnknownMission)},
+        {"another version", "GameSave_SaveDataAppVersion", "25.0301.00"}};
+    for (const auto& [fault, key, value] : faults)
+    {
+        SCOPED_TRACE(fault);
+        Prepare([&]
+        {
+            PlayerPrefsHelper::SetString("GameSave", Base64::Encode(bytes));
+            PlayerPrefsHelper::SetString(key, value);
+        });
+        PlayAndKill([]
+        {
+            WaitForPage();
+            EXPECT_EQ(SwitchSceneManager::CurrentPage, PageType::Level);
+            EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 11);
+            EXPECT_EQ(StoredBytes(), "");
+            EXPECT_FALSE(GameSaveManager::NeedToRecoverGameData());
+        });
+    }
+}
+
+TEST(SaveReader, DamagedBytesAreReadOrRefused)
+{
+    const std::string sound = ReadFile(Folders::Assets().parent_path() / "tests/fuzz/saves/blockers");
+    ASSERT_NO_THROW(GameSaveManager::Read(sound));
+    for (size_t length = 0; length < sound.size(); length += 97) EXPECT_ANY_THROW(GameSaveManager::Read(sound.substr(0, length))) << length;
+    std::mt19937 random(1);
+    for (int round = 0; round < (std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 200); ++round)
+    {
+        std::string bytes = sound;
+        for (int i = 0; i <= round % 3; ++i) bytes[random() % bytes.size()] = char(random());
+        FuzzSaves(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+    }
+}
+
+}
+
+}
