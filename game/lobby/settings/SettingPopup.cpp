@@ -14,7 +14,9 @@
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/consent/VQConsentHelper.h"
 #include "platform/core/native/NativeInterface.h"
+#include "platform/core/Platform.h"
 #include "platform/datasets/DataSetManager.h"
 
 using namespace Custom;
@@ -50,6 +52,7 @@ void SettingPopup::OnWillEnter()
 
 void SettingPopup::UpdatePopup()
 {
+    InitChangeConsent();
     const LoginBridge::TYPE loginType = TalvorHelper::LoggedInType();
     const std::string_view icon = loginType == LoginBridge::TYPE::FACEBOOK ? "icn_faceBook"
                                   : loginType == LoginBridge::TYPE::APPLE  ? "icn_apple"
@@ -60,12 +63,34 @@ void SettingPopup::UpdatePopup()
     UpdateReportButton(true);
 }
 
+void SettingPopup::InitChangeConsent()
+{
+    if (Assertion::Check(bool(changeConsentButton), "changeConsentButton is null!"))
+        changeConsentButton->SetActive(Vorteq::Platform::IsNeedTargetingAdsAgree());
+    if (Assertion::Check(bool(consentCurtain), "consentCurtain is null!")) consentCurtain->SetActive(false);
+}
+
 void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(isActive && LogFileUploadManager::CanSendLog()); }
 
 void SettingPopup::OnClickRateUs()
 {
     SimpleSound::Play("button_click");
     AccountHelper::ShowStoreRating();
+}
+
+void SettingPopup::OnClickDeleteAccount()
+{
+    SimpleSound::Play("button_click");
+    AccountHelper::ShowDeleteAccountPopup().Start();
+}
+
+void SettingPopup::OnClickChangeConsentStatue()
+{
+    consentCurtain->SetActive(true);
+    Q7NModule::VQConsent::VQConsentHelper::ShowOptOutAdsSetting([curtain = consentCurtain]
+    {
+        if (curtain) curtain->SetActive(false);
+    });
 }
 
 void SettingPopup::OnClickTalvorId()

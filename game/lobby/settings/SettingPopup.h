@@ -8,7 +8,7 @@ class ToastMessageAnim;
 class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
-             userIdText, versionText, characterBoosterDropdown, OnClickRateUs, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
+             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
@@ -17,6 +17,8 @@ public:
     std::vector<Sample> Samples() const override;
 
     void OnClickRateUs();
+    void OnClickDeleteAccount();
+    void OnClickChangeConsentStatue();
     void OnClickTalvorId();
     void OnClickReportBug();
     void OnSetCharacterBooster(int idx); // 0 leaves the choice to the solver
@@ -27,11 +29,13 @@ protected:
 
 private:
     void UpdatePopup();
+    void InitChangeConsent();
     void UpdateReportButton(bool isActive);
     void InitializeDebugButtons();
     void AbandonToast();
 
     Engine::Weak<Engine::Node> vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot, characterBoosterDropdown;
+    Engine::Weak<Engine::Node> changeConsentButton, consentCurtain;
     Engine::Weak<Engine::Text> talvorIdText, userIdText, versionText;
     Engine::Weak<ToastMessageAnim> toastMessage;
 };

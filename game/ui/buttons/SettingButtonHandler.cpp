@@ -3,6 +3,7 @@
 #include "game/data/SettingsHandler.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/flow/tutorial/TutorialManager.h"
 
 REGISTER(SettingButtonHandler)
 
@@ -45,6 +46,7 @@ void SettingButtonHandler::UpdateSettingButtonSprite(bool on)
 
 void SettingButtonHandler::OnClickSettingButton()
 {
+    if (TutorialManager::IsShowing()) return;
     const bool on = ToggleSettingValue(settingType);
     UpdateSettingButtonSprite(on);
     SimpleSound::Play("button_click");
