@@ -30,7 +30,10 @@ int StageUpdatePopup::LastMaxLevel() { return Director::CommonRecorder().Get(Las
 void StageUpdatePopup::SetLastMaxLevel(int value) { Director::CommonRecorder().Set(LastMaxLevelCountKey, value); }
 
 // From the table itself: just after an update, the count that was last known is still the old version's.
-int StageUpdatePopup::NewLevelCount() { return IsLastLevelExist() ? std::max(LevelEpisodeData::ThemeInfo().MaxLevel - LastMaxLevel(), 0) : 0; }
+int StageUpdatePopup::NewLevelCount()
+{
+    return IsLastLevelExist() ? std::max(LevelEpisodeData::ThemeInfo().MaxLevel - LastMaxLevel(), 0) : 0;
+}
 
 void StageUpdatePopup::OnAppUpdated(const Version& prevVersion, const Version&)
 {

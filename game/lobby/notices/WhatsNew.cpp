@@ -58,7 +58,8 @@ void WhatsNewPopup::SetPopupSize()
     Engine::Node& list = descriptionText->GetNode();
     const float width = list.Size().x, height = descriptionText->PreferredSize(width).y;
     list.SetSize({width, height});
-    popupBackgroundRectTransform->SetSize({popupBackgroundRectTransform->Size().x, popupBackgroundHeightWhenDescriptionTextHeightIsZero + height});
+    popupBackgroundRectTransform->SetSize(
+        {popupBackgroundRectTransform->Size().x, popupBackgroundHeightWhenDescriptionTextHeightIsZero + height});
 }
 
 void WhatsNewWidget::OnClick()

@@ -48,7 +48,7 @@ Engine::Task<ErrorReason> AccountHelper::ProcessDeleteAccount()
     if (outcome.isOk)
     {
         Engine::Store::Main().SetInt(DeleteAccountKey, 1);
-        Engine::Store::Main().Save();
+        co_await Engine::Store::Main().WhenSaved();
     }
     co_return outcome;
 }
@@ -58,5 +58,4 @@ void AccountHelper::CheckAccountDeletion()
     Engine::Store& store = Engine::Store::Main();
     if (store.GetInt(DeleteAccountKey, 0) == 0) return;
     store.DeleteAll();
-    store.Save();
 }

@@ -1,7 +1,7 @@
 #include "game/lobby/settings/ExitPopup.h"
 
-#include "engine/device/AndroidBridge.h"
 #include "engine/core/Program.h"
+#include "engine/device/AndroidBridge.h"
 #include "game/app/Define.h"
 #include "game/data/SimpleSound.h"
 

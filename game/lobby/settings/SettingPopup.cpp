@@ -125,11 +125,11 @@ void SettingPopup::InitializeDebugButtons()
 
     userIdText->SetText("VID: " + Profile::VID());
     characterBoosterDropdown->Get<DropDown>()->Select(CharacterBoosterHelper::BoosterIndexOnSolver + 1, false);
-    versionText->SetText(
-        fmt::format("{0} {1} / FPS: {2:.1f} / Memory: {3:.1f}MB", Phone::Get().AppVersion(), Define::IsDeploy() ? "(Deploy)" : "(Develop)",
-                    Profile::FPS(), Profile::UsedMemory()) +
-        fmt::format(" Available Ram : {0:.1f}MB", Vorteq::NativeInterface::GetAvailableMemoryByMegabytes()) +
-        fmt::format("\nVID: {0} \n({1} % {2} -> {3})", Profile::VID(), std::abs(number), portions, UserUniqueIndex::GetUniqueIndex(portions)));
+    versionText->SetText(fmt::format("{0} {1} / FPS: {2:.1f} / Memory: {3:.1f}MB", Phone::Get().AppVersion(),
+                                     Define::IsDeploy() ? "(Deploy)" : "(Develop)", Profile::FPS(), Profile::UsedMemory()) +
+                         fmt::format(" Available Ram : {0:.1f}MB", Vorteq::NativeInterface::GetAvailableMemoryByMegabytes()) +
+                         fmt::format("\nVID: {0} \n({1} % {2} -> {3})", Profile::VID(), std::abs(number), portions,
+                                     UserUniqueIndex::GetUniqueIndex(portions)));
 }
 
 void SettingPopup::OnSetCharacterBooster(int idx) { CharacterBoosterHelper::BoosterIndexOnSolver = std::clamp(idx - 1, -1, 2); }

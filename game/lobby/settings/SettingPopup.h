@@ -8,7 +8,8 @@ class ToastMessageAnim;
 class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
-             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
+             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, OnClickDeleteAccount,
+             OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;

@@ -1,12 +1,12 @@
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
 
-#include "game/views/play/AddMoveEffect.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/welcome_back/WelcomeBackPopup.h"
 #include "game/Prelude.h"
+#include "game/views/play/AddMoveEffect.h"
 
 using namespace Custom;
 
@@ -31,8 +31,12 @@ RewardInfos WelcomeBackHelper::GetRewardInfos(TimeSpan elapsedTime)
 {
     if (elapsedTime < TimeSpan::FromDays(DaysForAGift)) return {};
     const bool isLarge = elapsedTime >= TimeSpan::FromDays(DaysForTheLargeGift);
-    return {RewardInfo::Coin(isLarge ? 2000 : 1000), RewardInfo::HeartInfinite(60), RewardInfo::InfiniteLine(60), RewardInfo::InfiniteBomb(60),
-            RewardInfo::InfiniteRainbow(60), RewardInfo::Create(ItemId::WelcomeBackMove, isLarge ? 10 : 5)};
+    return {RewardInfo::Coin(isLarge ? 2000 : 1000),
+            RewardInfo::HeartInfinite(60),
+            RewardInfo::InfiniteLine(60),
+            RewardInfo::InfiniteBomb(60),
+            RewardInfo::InfiniteRainbow(60),
+            RewardInfo::Create(ItemId::WelcomeBackMove, isLarge ? 10 : 5)};
 }
 
 Task<> WelcomeBackHelper::ShowWelcomeBackIfCan()

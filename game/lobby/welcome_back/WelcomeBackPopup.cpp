@@ -8,7 +8,8 @@ REGISTER(WelcomeBackPopup)
 
 void WelcomeBackDrawer::DrawReward(const RewardInfo& info, DrawFlag)
 {
-    if (Assertion::Check(CanDraw(info), fmt::format("WelcomeBackDrawer.DrawReward: This drawer({}) cannot draw {}!", targetItemId, info.itemId)))
+    if (Assertion::Check(CanDraw(info),
+                         fmt::format("WelcomeBackDrawer.DrawReward: This drawer({}) cannot draw {}!", targetItemId, info.itemId)))
         DrawCountText(info);
 }
 

@@ -26,7 +26,8 @@ Task<> SequentialTutorialPopup::ShowTutorial()
     for (const AnimateTargetInfo& part : animateTargetInfos)
     {
         sequence.CallAt(start, [target = part.target] { target->SetActive(true); });
-        sequence.Insert(start, ScaleTo(*part.target, 1, part.duration > 0 ? part.duration : defaultDuration).SetEase(part.ease.value_or(defaultEase)));
+        sequence.Insert(
+            start, ScaleTo(*part.target, 1, part.duration > 0 ? part.duration : defaultDuration).SetEase(part.ease.value_or(defaultEase)));
         start += part.interval > 0 ? part.interval : defaultInterval;
     }
     co_await sequence.Ended();
