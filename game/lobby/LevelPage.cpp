@@ -1,6 +1,7 @@
 #include "game/lobby/LevelPage.h"
 
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Extensions.h"
 #include "game/data/PlayerInfo.h"
@@ -72,6 +73,7 @@ void LevelPage::OnWillEnter()
     Q7NLogger::Log("Called LevelPage:OnWillEnter({})", Param() ? "LevelPageParameters" : "");
     ++EnterCount;
     CancellationTokenSource.Renew();
+    LogHelper::SendConnectionLog("Enter_Main");
     SetEnableTouch(false);
 
     Worker::RemoveEvent(*this);
@@ -87,7 +89,7 @@ static void KeepProgressOnTheMap()
 {
     const int cleared = PlayerInfo::HighestClearedLevelIndex(), last = LevelEpisodeData::ThemeInfo().MaxLevel;
     if (cleared <= last) return;
-    Q7NLogger::Log("set_max_level_force: {}, {}", cleared, last);
+    LogHelper::SendCustomLog("set_max_level_force", {cleared, last});
     PlayerInfo::SetHighestClear(last, true);
 }
 
