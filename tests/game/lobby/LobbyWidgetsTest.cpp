@@ -1,3 +1,5 @@
+#include "engine/input/Input.h"
+#include "game/data/PlayerInfo.h"
 #include "game/data/SettingsHandler.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/notices/UpdateNotices.h"
@@ -42,6 +44,29 @@ TEST_F(LobbyWidgets, TheSettingsAreSwitchedBehindTheGearAndLast)
     });
 }
 
+TEST_F(LobbyWidgets, TheStartAfterADeletedAccountIsThatOfAFirstInstall)
+{
+    PrepareCleared(5);
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        Tap("Settings");
+        Tap("SettingPopup/Delete");
+        Tap("Data/Tick");
+        Tap("Subscriptions/Tick");
+        Tap("AccountDeletionConsent/Agree");
+        Tap("AccountDeletionConfirm_Input");
+        Engine::Input::Type("CONFIRM");
+        Tap("AccountDeletionConfirm(Clone)/Agree");
+        WaitFor("AccountDeletionComplete");
+    });
+    PlayAndKill([]
+    {
+        Step();
+        EXPECT_EQ(Custom::PlayerInfo::HighestClearedLevelIndex(), 0);
+    });
+}
+
 TEST_F(LobbyWidgets, TheBackKeyAsksBeforeTheGameIsLeft)
 {
     PrepareCleared(5);
@@ -72,7 +97,15 @@ TEST_F(LobbyWidgets, TheGiftAfterTenDaysComesOnceEvenWhenTheGameIsKilledAtItsPop
 TEST_F(LobbyWidgets, TheGiftsMovesAreAddedToTheNextLevel)
 {
     PrepareCleared(5);
-    const int usual = PlayAndKill([] { return WaitForLobby(), EnterLevel(3), WaitForTurn(), std::stoi(TextOf("Moves/Left")); });
+    const int usual = Play([]
+    {
+        WaitForLobby();
+        EnterLevel(3);
+        WaitForTurn();
+        const int moves = std::stoi(TextOf("Moves/Left"));
+        GoToLobby();
+        return moves;
+    });
     PassDays(10);
     Play([&]
     {
