@@ -114,6 +114,7 @@ public:
         std::map<std::string, std::string> extras;
     };
     virtual void startActivity(const Intent& intent) = 0;
+    virtual void moveTaskToBack(bool nonRoot) = 0;
 };
 
 }

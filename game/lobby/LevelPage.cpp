@@ -12,6 +12,8 @@
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/lobby/settings/ExitPopup.h"
+#include "game/lobby/settings/SettingPopup.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/tabs/TabHome.h"
@@ -249,6 +251,16 @@ void LevelPage::OnClickSetting()
 {
     if (PopupUtility::CurrentPopup()) return;
     SimpleSound::Play("button_click");
+    PopupUtility::Show<SettingPopup>();
+}
+
+void LevelPage::OnEscape()
+{
+    if (!isEnterProcessEnd || !PopupUtility::IsNoPopup() || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return;
+    PopupUtility::Show<ExitPopup>({}, [](bool quitGame)
+    {
+        if (quitGame) ApplicationQuitHelper::QuitApplication();
+    });
 }
 
 Task<> LevelPage::RequestHeart()

@@ -208,6 +208,15 @@ public:
         auto extras = intent.extras;
         Sheet::Show(ShareSheet(extras["EXTRA_TITLE"], extras["EXTRA_TEXT"] + "\n" + extras["EXTRA_STREAM"])).Start();
     }
+
+    void moveTaskToBack(bool) override
+    {
+        Sheet::Show({.style = Sheet::Style::App,
+                     .title = "Home screen",
+                     .message = "The game waits in the background.",
+                     .positive = "Back to the game"})
+            .Start();
+    }
 };
 
 const Part standInAndroid([]
