@@ -16,6 +16,8 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
+#include "game/economy/daily_reward/DailyRewardMediator.h"
+#include "game/economy/daily_spin/DailySpinData.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
@@ -153,7 +155,7 @@ bool IsThePlayersTurn()
 }
 
 /// What SQLite makes anew from its other files.
-bool IsScratchFile(const fs::path& file) { return file.string().ends_with("-shm"); }
+bool IsScratchFile(const fs::path& file) { return file.string().ends_with("-shm") || file.parent_path().filename() == "reports"; }
 
 /// Differs when something was written.
 std::string StateOfTheDisk()
@@ -200,6 +202,7 @@ GameProcess GameTest::Start(Kind kind, const std::function<std::string()>& scrip
         ListenToConsole();
         if (kind == Kind::Prepare) Sandbox::Install();
         else Startup::Begin();
+        if (Sandbox::Settings::Get("notifications").empty()) Sandbox::Settings::Set("notifications", "allow"); // unless a test says "ask"
         const std::string answer = script();
         if (kind == Kind::Prepare) Startup::End();
         if (kind == Kind::Play && !HasFatalFailure()) QuitGame();
@@ -230,6 +233,14 @@ static void LengthenTheRoad()
 }
 static const ListEntry lengthensTheRoad(Director::Modules, Director::Module::ServerTime, LengthenTheRoad);
 
+static bool isOwedDailyRewards = false;
+static const ListEntry hasHadTheDailyReward(LevelPage::BeforeSetup, 9000, []
+{
+    if (!isOwedDailyRewards && DailyRewardMediator::CanGetReward()) DailyRewardHelper::SetReceivedToday();
+});
+
+void GameTest::OweDailyRewards() { isOwedDailyRewards = true; }
+
 void GameTest::PrepareCleared(int level)
 {
     roadLength = level;
@@ -242,6 +253,9 @@ void GameTest::PrepareCleared(int level)
         LevelEpisodeData::SetLastGainedRewardLevel(level);
         LevelEpisodeData::SetLastGainedMilestoneLevel(level);
         BasePopupHandler::SetHaveEverSeen("LuckyStarPopup", true);
+        DailySpinUserData spins;
+        spins.hasExposedPopup = level >= DailySpinDataContainer().unlockLevel;
+        spins.Save();
         Custom::PlayerInfo::SetHighestEnter(level);
         Custom::PlayerInfo::UpdateFirstTryObject(level, true);
     });

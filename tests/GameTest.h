@@ -35,6 +35,8 @@ public:
     /// A player who has been here before and has cleared so many levels: his game opens in the lobby. A new one's opens level 1.
     /// A game that ended in the middle of a level opens that level again. No lessons come unless TutorialManager::showing is set.
     static void PrepareCleared(int level);
+    /// Without this, the player has had the day's reward whenever he enters the lobby, so that its popup is in no test's way.
+    static void OweDailyRewards();
 
     /// The player of a test has agreed to the terms, and has answered the consent form, unless the test says this first.
     static void AskForConsent();

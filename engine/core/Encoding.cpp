@@ -52,6 +52,7 @@ std::string EscapeUrl(std::string_view text, UrlStyle style)
     for (const unsigned char c : text)
     {
         if ((c < 128 && std::isalnum(c)) || c == '-' || c == '_' || c == '.' || c == '~') escaped += char(c);
+        else if (isForm && (c == '(' || c == ')' || c == '*')) escaped += char(c);
         else if (!isForm) escaped += fmt::format("%{:02X}", c);
         else escaped += c == ' ' ? "+" : fmt::format("%{:02x}", c);
     }

@@ -59,6 +59,7 @@ public:
     virtual void grantPermission(const std::string& permission) = 0;
     virtual int HasPermission(const std::string& permission) = 0;
 
+    virtual bool init() = 0; // false when its check of itself fails
     virtual bool CanOpenURL(const std::string& url) = 0;
     virtual void OpenURL(const std::string& url) = 0;
     virtual void OpenStore(const std::string& appid) = 0;
@@ -113,6 +114,7 @@ public:
         std::map<std::string, std::string> extras;
     };
     virtual void startActivity(const Intent& intent) = 0;
+    virtual void moveTaskToBack(bool nonRoot) = 0;
 };
 
 }

@@ -7,6 +7,7 @@
 #include "engine/net/Http.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/AppFacts.h"
+#include "foundation/logging/LogQuery.h"
 #include "foundation/logging/Q7NLogger.h"
 
 using namespace Engine;
@@ -26,7 +27,7 @@ namespace
 constexpr std::string_view eventName = "critical";
 constexpr double aggregationSeconds = 5;
 
-using Query = OrderedMap<std::string, std::string>;
+using Query = LogQuery::Pairs;
 
 struct LogAggregator
 {
@@ -58,19 +59,9 @@ std::optional<Query> FixedPart()
     const auto login = LoginInfo::FromJson(store.GetString("TALVOR_LOGIN_INFO"));
     if (!login) return std::nullopt;
     const auto isAgreed = [&](const char* key) { return store.GetString(key) == "yes" ? "true" : "false"; };
-    const std::string identifier = AppFacts::Identifier(), version = EscapeUrl(AppFacts::Version());
-    Query query;
-    query["event"] = eventName;
-    query["logdate"] = EscapeUrl(DateTime::UtcNow().ToString("yyyy-MM-dd HH:mm:ss") + " GMT");
-    query["a"] = identifier.substr(identifier.rfind('.') + 1);
-    query["b"] = EscapeUrl(identifier);
-    query["vid"] = AdvertiserIdentifier();
-    query["v"] = version;
-    query["dv"] = version;
-    query["o"] = EscapeUrl(AppFacts::OperatingSystem());
-    query["d"] = EscapeUrl(AppFacts::DeviceModel());
-    query["iv"] = AppFacts::InstallVersion();
-    query["talvor_id"] = login->userId;
+    Query query = LogQuery::Begin(eventName, DateTime::UtcNow(), AdvertiserIdentifier(), "");
+    query["iv"] = EscapeUrl(AppFacts::InstallVersion());
+    query["talvor_id"] = EscapeUrl(login->userId);
     query["agreed_ad_targeting"] = isAgreed("Targeting_Ads_Agreed");
     query["agreed_tos"] = isAgreed("TOS_Agreed");
     query["log_guid"] = NewGuid();
@@ -92,28 +83,26 @@ std::string KeyOf(const Query& query)
 /// The address may have a query of its own, which the new one joins.
 std::string AddressWith(std::string_view address, const Query& added)
 {
-    const size_t mark = std::min(address.find('?'), address.size());
+    const std::string_view own = LogQuery::QueryOf(address);
     Query query;
-    for (std::string_view rest = address.substr(std::min(mark + 1, address.size())); !rest.empty();)
+    for (std::string_view rest = own.substr(own.empty() ? 0 : 1); !rest.empty();)
     {
         const std::string_view piece = rest.substr(0, rest.find('&'));
         rest.remove_prefix(std::min(piece.size() + 1, rest.size()));
         if (std::ranges::count(piece, '=') == 1) query[std::string(piece.substr(0, piece.find('=')))] = piece.substr(piece.find('=') + 1);
     }
     for (const auto& [name, value] : added) query[name] = value;
-    std::string result(address.substr(0, mark));
-    char separator = '?';
-    for (const auto& [name, value] : query) result += std::exchange(separator, '&') + name + '=' + value;
-    return result;
+    return LogQuery::Address(address, query);
 }
 
 Task<> Send(std::string address)
 {
-    Q7NLogger::Log("SkiverlogLight.SendLogInternal::url: {}", address);
+    const std::string server = address.substr(0, address.find('?')); // the query is full of ids
+    Q7NLogger::Log("SkiverlogLight.SendLogInternal::url: {}", server);
     HttpRequest request = HttpRequest::Get(address);
     request.timeout = 3;
     const HttpResponse response = co_await Http::Send(std::move(request));
-    Q7NLogger::Log("SkiverlogLight.SendLogInternal:: Complete url: {}, err:{}, code:{}", address, response.error, response.status);
+    Q7NLogger::Log("SkiverlogLight.SendLogInternal:: Complete url: {}, err:{}, code:{}", server, response.error, response.status);
 }
 
 void Dispatch(const std::vector<std::string>& values)

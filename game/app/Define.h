@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/utility/Define.h"
+#include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/core/Profile.h"
 
 /// What kind of run this is.
@@ -16,6 +17,7 @@ public:
     static constexpr bool IsDeploy() { return Build::IS_DEPLOY; }
 
     static bool IsTesting() { return Vorteq::Profile::IsEnableCheat(); }
+    static bool IsDataSyncSupported() { return Q7NPlatform::FirebaseInitializer::Type() == Q7NPlatform::FirebaseType::Implemented; }
 
     /// The lobby opens nothing by itself. Only testers can ask for that.
     static bool SkipAutoPopup() { return IsTesting() && skipLevelPagePopup; }

@@ -1,17 +1,21 @@
 #include "game/app/SplashHandler.h"
 
 #include "engine/core/Clock.h"
+#include "engine/device/Phone.h"
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Quality.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/Watchdog.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/AppUpdateAssistant.h"
 #include "game/app/Define.h"
 #include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
+#include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/consent/VQConsentHelper.h"
+#include "platform/core/Platform.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
 
@@ -24,6 +28,7 @@ REGISTER(SplashHandler)
 void SplashHandler::OnCreated()
 {
     Q7NLogger::Log("Called SplashHandler.Awake :: Session start");
+    LogHelper::SendConnectionLog("session_start");
     ANRLoggingTimeTracker::listeners.push_back(std::make_unique<ANRLogListener>());
     Quality::TargetFrameRate = 60;
     const auto entryUrl = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("NetworkChecker_EntryUrl", "");
@@ -61,6 +66,7 @@ Task<> SplashHandler::StartGameAsync()
     co_await VQConsentHelper::BeginAsyncWithSystemAlert();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 4 - VQConsent End");
     UpdateProgressBar("VQConsent", 0.1f);
+    LogHelper::SendConnectionLog("TOS_Agreed");
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 5 - BeginCmpAsync Start");
     co_await VQConsentHelper::BeginCmpAsync();
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 6 - BeginCmpAsync End");
@@ -96,12 +102,21 @@ static Ref<SceneLoad> BeginLoadingTheSwitcher()
     return load;
 }
 
+static Task<> WaitForFirebase()
+{
+    if (Define::IsEditor() || Phone::Get().InternetReachability() == NetworkReachability::NotReachable) co_return;
+    for (const double end = Frame.Time + 3; !Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() && Frame.Time < end;)
+        co_await Frame.Next();
+}
+
 Task<> SplashHandler::LoadScene()
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
     const Ref<SceneLoad> load = BeginLoadingTheSwitcher();
     const Task<> progress = WaitAndUpdateProgressBarAsync(load);
+    co_await WaitForFirebase();
     UpdateProgressBar("Firebase Init", 0.1f);
+    if (Q7NPlatform::FirebaseInitializer::CheckAndFixedFirebase()) Vorteq::Platform::ShowPushPermission();
     co_await Frame.Next();
     {
         const auto tracker = ANRLoggingTimeTracker::Get("AppUpdateAssistant.OnAppUpdated");
@@ -110,6 +125,7 @@ Task<> SplashHandler::LoadScene()
     load->SetActivationAllowed(true);
     co_await progress;
     Director::IsSplashLoadingEnd = true;
+    LogHelper::SendConnectionLog("LoadCompleteTime");
 }
 
 Task<> SplashHandler::LoadSceneStandalone()

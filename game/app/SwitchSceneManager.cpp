@@ -4,6 +4,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/data/PlayPageParam.h"
@@ -170,6 +171,7 @@ void SwitchSceneManager::Init() { GetNode().SetLayerBelow(Layers::Number("Loadin
 void SwitchSceneManager::OnStarted()
 {
     Q7NLogger::Log("Called SwitchSceneManager:StartInternal()");
+    LogHelper::SendLoadingTime();
     Q7NLogger::Log("SwitchSceneManager.Start");
     Request first{PageType::Level};
     try

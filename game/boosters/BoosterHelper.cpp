@@ -1,5 +1,6 @@
 #include "game/boosters/BoosterHelper.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
@@ -12,12 +13,15 @@
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
 
-static const ListEntry keepsUnlimitedLines(RewardManager::TimeHandlers, ItemId::Line,
-                                           [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Line, minute); });
-static const ListEntry keepsUnlimitedBombs(RewardManager::TimeHandlers, ItemId::Bomb,
-                                           [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Bomb, minute); });
-static const ListEntry keepsUnlimitedRainbows(RewardManager::TimeHandlers, ItemId::Rainbow,
-                                              [](int minute) { BoosterHelper::AddInfiniteBoosterTime(ItemId::Rainbow, minute); });
+static auto KeepUnlimitedTimeOf(std::string_view itemId)
+{
+    return ListEntry(RewardManager::TimeHandlers, itemId, [itemId](int minute) { BoosterHelper::AddInfiniteBoosterTime(itemId, minute); });
+}
+
+static const decltype(KeepUnlimitedTimeOf("")) keepUnlimitedTimes[] = {
+    KeepUnlimitedTimeOf(ItemId::Line),     KeepUnlimitedTimeOf(ItemId::Bomb),       KeepUnlimitedTimeOf(ItemId::Rainbow),
+    KeepUnlimitedTimeOf(ItemId::Hammer),   KeepUnlimitedTimeOf(ItemId::HoneyBrush), KeepUnlimitedTimeOf(ItemId::HoneyStick),
+    KeepUnlimitedTimeOf(ItemId::MiniBomb), KeepUnlimitedTimeOf(ItemId::MagicGlove)};
 
 // ---- the catalogue
 
@@ -80,6 +84,7 @@ BoosterType BoosterHelper::GetUnlockedPlayBoosterOn(int levelIndex)
 void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 {
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
+    LogHelper::SendUseBoosterLog(boosterItemId);
     Wallet::Use(boosterItemId, 1, "");
 }
 

@@ -1,11 +1,14 @@
 #include "game/boosters/BoosterPurchasePopup.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/data/CurrentGameData.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/Prelude.h"
+#include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 
 using Q7NPlatform::Store::Wallet;
@@ -68,7 +71,9 @@ void BoosterPurchasePopup::TryToBuyBooster()
     const RewardInfo pack(RewardInfoType::COUNT, BoosterHelper::GetBoosterItemId(Param().boosterType), PurchaseCount);
     if (Wallet::GetItemCount(ItemId::Coin) < price) return PopupUtility::Show<StorePopup>();
     if (!RewardManager::CanGive(pack) || !Wallet::Use(ItemId::Coin, price, "BoosterPurchasePopup")) return;
+    Q7NModule::CommonLog::MarrowbyLogger::ExchangeLog("BoosterPurchasePopup", std::string(ItemId::Coin), price, pack.itemId, pack.count);
     RewardManager::GiveReward(pack, false, "BoosterPurchasePopup_Coin");
+    if (Custom::CurrentGameData::PlayController()) LogHelper::OnBuyPlayBooster(price);
     SetBuyable(false);
     SimpleSound::Play("coin_use");
     Close(true);

@@ -1,6 +1,7 @@
 #include "game/lobby/LevelPage.h"
 
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Extensions.h"
 #include "game/data/PlayerInfo.h"
@@ -11,6 +12,8 @@
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/lobby/settings/ExitPopup.h"
+#include "game/lobby/settings/SettingPopup.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/tabs/TabHome.h"
@@ -70,6 +73,7 @@ void LevelPage::OnWillEnter()
     Q7NLogger::Log("Called LevelPage:OnWillEnter({})", Param() ? "LevelPageParameters" : "");
     ++EnterCount;
     CancellationTokenSource.Renew();
+    LogHelper::SendConnectionLog("Enter_Main");
     SetEnableTouch(false);
 
     Worker::RemoveEvent(*this);
@@ -85,7 +89,7 @@ static void KeepProgressOnTheMap()
 {
     const int cleared = PlayerInfo::HighestClearedLevelIndex(), last = LevelEpisodeData::ThemeInfo().MaxLevel;
     if (cleared <= last) return;
-    Q7NLogger::Log("set_max_level_force: {}, {}", cleared, last);
+    LogHelper::SendCustomLog("set_max_level_force", {cleared, last});
     PlayerInfo::SetHighestClear(last, true);
 }
 
@@ -247,6 +251,16 @@ void LevelPage::OnClickSetting()
 {
     if (PopupUtility::CurrentPopup()) return;
     SimpleSound::Play("button_click");
+    PopupUtility::Show<SettingPopup>();
+}
+
+void LevelPage::OnEscape()
+{
+    if (!isEnterProcessEnd || !PopupUtility::IsNoPopup() || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return;
+    PopupUtility::Show<ExitPopup>({}, [](bool quitGame)
+    {
+        if (quitGame) ApplicationQuitHelper::QuitApplication();
+    });
 }
 
 Task<> LevelPage::RequestHeart()

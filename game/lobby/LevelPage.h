@@ -20,7 +20,7 @@ public:
 class LevelPage : public Page<std::optional<LevelPageParameters>>, public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
     DESCRIBE(LevelPage, CustomPageHandler, sceneCurtain, levelEpisodeView, tabSwiper, tabHome, topBar, GoToHome, GoToStore, GoToTeamTab,
-             OnClickCoinStatusBar, OnClickSetting, GoToEventPage, GoToLevelEditor, Redraw, TestFunc2, TestFunc3, Add10000Coins,
+             OnClickCoinStatusBar, OnClickSetting, GoToEventPage, GoToLevelEditor, Redraw, TestFunc, TestFunc2, TestFunc3, Add10000Coins,
              ReduceInfinityHeart1Hour, UseHeart, ShowSentLog, ResetDailyEvent, ResetPopupOpenRecords, TestGetRuntimeMemory,
              PrintAvailableRam)
 
@@ -62,6 +62,7 @@ public:
     void OnWillEnter() override;
     Engine::Task<> OnWillEnterAsync() override;
     void OnWillLeave() override;
+    void OnEscape() override;
 
     using TypedScreen::Param; // empty at the first entry and at one in place
     bool IsEnterProcessEnd() const { return isEnterProcessEnd; }
@@ -97,6 +98,7 @@ public:
     void GoToLevelEditor();
 
     // ---- for testers; they do nothing for others
+    void TestFunc();
     void TestFunc2();
     void TestFunc3();
     void Add10000Coins();

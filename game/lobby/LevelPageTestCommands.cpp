@@ -5,6 +5,7 @@
 #include "game/economy/rewards/Items.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/notices/EntitySurveyPopup.h"
 #include "game/ui/Popup.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/store/Wallet.h"
@@ -12,6 +13,11 @@
 #include <malloc.h>
 
 using namespace Custom;
+
+void LevelPage::TestFunc()
+{
+    if (Define::IsTesting()) EntitySurveyPopup::ShowIfCan().Start();
+}
 
 void LevelPage::TestFunc2()
 {

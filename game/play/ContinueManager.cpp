@@ -1,5 +1,6 @@
 #include "game/play/ContinueManager.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
@@ -13,6 +14,7 @@
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/ads/ContinueVideoGuide.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/store/Wallet.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -97,7 +99,9 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
     BoosterHelper::ClearSelectedPlayBooster();
     const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
-    co_return answer == CloseParam::Continued;
+    if (answer != CloseParam::Continued) co_return false;
+    LogContinue(parameter, GetContinueReward().AddMove);
+    co_return true;
 }
 
 Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
@@ -108,6 +112,7 @@ Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
     ApplyContinueOnController(moves);
     if (const auto view = CurrentGameData::View<CustomPlayGameView>()) co_await ShowVideoMoveAnimation(view);
     OnContinueVideo();
+    LogContinue(parameter, moves);
     co_return true;
 }
 
@@ -142,6 +147,32 @@ Task<> ContinueManager::ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view)
         co_await Frame.Delay(0.3);
     }
     co_await All(std::move(badges));
+}
+
+// ---- logs
+
+RewardInfos ContinueManager::GainsToLog(int moves)
+{
+    RewardInfos gains{{RewardInfoType::COUNT, "inst_move", moves}};
+    for (const BoosterIndex index : GetContinueReward().BoosterIndices)
+    {
+        const bool isLine = index == BoosterIndex::START_WITH_LINE_PIECE, isBomb = index == BoosterIndex::START_WITH_BOMB_PIECE;
+        gains.emplace_back(RewardInfoType::COUNT, isLine ? "inst_liner" : isBomb ? "inst_bomb" : "inst_rainbow", 1);
+    }
+    return gains;
+}
+
+void ContinueManager::LogVideoMoves(const ContinueParameter& parameter)
+{
+    const RewardInfo moves(RewardInfoType::COUNT, "inst_move", GetMoveCountByVideoOf(showVideoCountOnThisPlay));
+    LogHelper::SendGainLog(moves, Q7NModule::CommonLog::MarrowbyStatus::EARN_AD, PlaceToLog(), parameter.transaction);
+}
+
+void ContinueManager::LogContinue(const ContinueParameter& parameter, int moves)
+{
+    namespace Analytics = Q7NPlatform::AnalyticsBase;
+    LogHelper::SendGainLog(GainsToLog(moves), Q7NModule::CommonLog::MarrowbyStatus::USE, PlaceToLog(), parameter.transaction);
+    Analytics::ActionEventManager::AddValue(Analytics::Constants::AEO_Events::CONTINUE, 1);
 }
 
 // ---- the count of a play

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "game/economy/rewards/RewardInfo.h"
 #include "game/play/GameEndResult.h"
 #include "match3/model/BoosterIndex.h"
+#include "platform/analytics/commonlog/MarrowbyLogger.h"
 
 namespace Custom
 {
@@ -27,6 +29,7 @@ public:
     struct ContinueParameter
     {
         GameEndResult result;
+        Q7NModule::CommonLog::MarrowbyTransactionLogger transaction; // all that is logged of this offer
     };
     enum class CloseParam { Quit, Continued, Video }; // Continued: paid and applied. Video: a first one was watched
 
@@ -40,6 +43,11 @@ public:
     static int GetMoveCountByVideoOf(int oneBasedShowIndex);
     static std::string GetChanceInfoZone();
     static TimeSpan RemainVideoCoolTime();
+
+    /// As the economy log has them: these moves and the offer's boosters, and the place.
+    static RewardInfos GainsToLog(int moves);
+    static std::string PlaceToLog() { return fmt::format("continue_{0}", TryCount()); }
+    static void LogVideoMoves(const ContinueParameter& parameter); // of the one that was just watched
 
     static void ApplyContinueOnController(int moveToAddCount);
     /// A badge for each video flies to the counter, which shows its moves only then.
@@ -64,6 +72,7 @@ public:
 
 private:
     static int GetMoveCountByVideo();
+    static void LogContinue(const ContinueParameter& parameter, int moves);
     static Task<bool> ContinueByVideos(ContinueParameter parameter);
 
     static inline int usedCoinOnThisPlay = 0, showVideoCountOnThisPlay = 0;

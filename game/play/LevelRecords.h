@@ -17,7 +17,7 @@ struct LevelRecords
     static inline OrderedList<Task<>(GameEndResult)> Failed; // an ordinary level, for good; the fail popup waits for them
     static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up
 
-    /// However it ended, and after Cleared or Quit.
+    /// However it ended, after Cleared but before Failed or Quit.
     static inline OrderedList<void(const GameEndResult&, Ptr<CustomPlayGameController>)> Ended;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Texture.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/BoosterHolder.h"
@@ -152,6 +153,7 @@ void PlayPage::OnPause(bool isPaused)
 {
     if (!isPaused) PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(false);
     else if (isPlayingLevel && Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(true);
+    if (isPaused && controller) LogHelper::OnPauseGame({Param(), GameEndReason::APP_QUIT, false, controller->AllowedMove()}, controller);
 }
 
 // ---- the start
@@ -201,6 +203,8 @@ Task<> PlayPage::StartGameAsync()
     const Cancellation::Token token = level.GetToken();
     if (!Param()->isSolver) PlayBgmAsync(token).Start();
     UseHeartOnStart();
+    if (LevelIndex() <= 10 && Param()->LevelPlayMode == LevelPlayMode::Normal)
+        LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
     co_await Frame.Next(token);
 
     BoosterHelper::SelectPlayBooster(nullptr, true);
@@ -385,6 +389,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_return;
     }
 
+    if (!Param()->isScreenShot && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendNarrownessLog(result, controller);
     if (result.IsCleared())
     {
         isPlayingLevel = false;
@@ -506,8 +511,9 @@ void PlayPage::OnGameEndForce(bool isReplay)
     if (!isReplay)
     {
         const GameEndResult result{CurrentGameData::PlayParam, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
-        LevelRecords::Quit.Run(result);
+        LogHelper::SendNarrownessLog(result, controller);
         LevelRecords::Ended.Run(result, controller);
+        LevelRecords::Quit.Run(result);
         DynamicCascadingHelper::OnGameEnd(false);
         if (Param()->LevelPlayMode == LevelPlayMode::Normal)
         {

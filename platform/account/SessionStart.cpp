@@ -5,6 +5,7 @@
 #include "engine/store/Store.h"
 #include "platform/account/Secrets.h"
 #include "platform/account/SocialSignIn.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/network/CheckRoutine.h"
 
@@ -57,7 +58,11 @@ Task<SessionStart::Outcome> SessionStart::CreateAccount()
 {
     Q7NLogger::Log("First Login. try CreateId");
     const auto created = co_await Backend::CreateId();
-    if (created.HasError()) co_return DealWithRequestError("CreateId", created);
+    if (created.HasError())
+    {
+        AnalyticsBase::AnalyticsHelper::LogEvent("TalvorCreateIdFail", {NameOf(created.error), created.message, NameOf(type)});
+        co_return DealWithRequestError("CreateId", created);
+    }
     const CreateIdResponse& account = *created.data;
     if (!Assertion::Check(!account.userId.empty(), "TalvorHelper.InitAsync :: CreateId success but userId is null or empty") ||
         account.password.empty())
@@ -66,6 +71,7 @@ Task<SessionStart::Outcome> SessionStart::CreateAccount()
     TalvorHelper::SetInfo({account.userId, account.password});
     TalvorHelper::sessionKey = account.session;
     Q7NLogger::Log("Success CreateId : {}", account.userId);
+    AnalyticsBase::AnalyticsHelper::SetUserProperty("TalvorId", account.userId);
     if (type != LoginBridge::TYPE::NONE)
     {
         Q7NLogger::Log("you are old login-base user. will logout");
@@ -77,6 +83,7 @@ Task<SessionStart::Outcome> SessionStart::CreateAccount()
 Task<SessionStart::Outcome> SessionStart::LogIn()
 {
     Q7NLogger::Log("try Login by local userId : {}", TalvorHelper::UserId());
+    AnalyticsBase::AnalyticsHelper::SetUserProperty("TalvorId", TalvorHelper::UserId());
     const auto login = co_await Backend::Login({TalvorHelper::UserId(), TalvorHelper::Info()->password});
     isAccountDeleted = login.error == ErrorCode::ServerError && login.data->result == "deleted";
     if (login.HasError()) co_return DealWithRequestError("Login", login);

@@ -8,6 +8,8 @@
 #include "platform/account/Secrets.h"
 #include "platform/account/SessionStart.h"
 #include "platform/account/SocialSignIn.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
+#include "platform/analytics/sdk/FirebaseInitializer.h"
 
 namespace Q7NPlatform::Talvor
 {
@@ -155,6 +157,7 @@ void TalvorHelper::SetUserPropertyWhenCompleteInit(LoginResult result, LoginBrid
         Q7NLogger::Log("TalvorHelper :: could not set userId to user property. because userId is null");
         Q7NLogger::LogError("TalvorHelper : userId is null");
     }
+    else FirebaseInitializer::SetUserPropertyWithInitSafety("talvor_user_id", UserId());
 }
 
 Task<> TalvorHelper::InitAsync() { return Engine::New<SessionStart>()->Run(); }
@@ -232,15 +235,17 @@ Task<FriendList> TalvorHelper::GetFriends()
 Task<ErrorReason> TalvorHelper::DeleteUser()
 {
     Q7NLogger::Log("TalvorHelper.DeleteUser type:{}", NameOf(LoggedInType()));
-    if (!IsReady()) co_return ErrorReason{false, "Not Logined"};
+    ErrorReason error{false, "Not Logined"};
     try
     {
-        co_return co_await DeleteUserInternal(GetLoginBridge(LoggedInType())).OrThrow();
+        if (IsReady()) error = co_await DeleteUserInternal(GetLoginBridge(LoggedInType())).OrThrow();
     }
     catch (const std::exception& failure)
     {
-        co_return ErrorReason{false, failure.what()};
+        error = {false, failure.what()};
     }
+    if (!error.isOk) AnalyticsBase::AnalyticsHelper::LogAccountDeleteFailed(error.reason);
+    co_return error;
 }
 
 Task<ErrorReason> TalvorHelper::DeleteUserInternal(Ptr<LoginBridge> loginBridge)

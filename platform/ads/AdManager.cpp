@@ -49,6 +49,8 @@ void AdManager::Initialize()
     Q7NLogger::Log("AdManager Initialize Start");
     instance = this;
     const bool hasAstc = IsASTCSupported();
+    SetFirebaseCustomKey("device_astc_supported", hasAstc ? "True" : "False");
+    SetFirebaseCustomKey("device_webview_version", GetWebViewVersion());
     config = Vorteq::Promotion::Configuration::GetConfig();
     if (!config) return Prohibit("Configuration is null");
     if (!hasAstc && ApplicationUtil::IsRuntimeGoogleStore()) return Prohibit("ASTC is not supported");
@@ -67,6 +69,7 @@ void AdManager::Prohibit(std::string_view reason)
 {
     adAllowedStatus = AdAllowedType::PROHIBITED;
     Q7NLogger::LogWarning("[Promotion] AdManager will not run because {}.", reason);
+    SetFirebaseCustomKey("ads_status", NameOf(adAllowedStatus));
 }
 
 void AdManager::CreateAdsInstance()
@@ -93,6 +96,7 @@ void AdManager::CreateAdsInstance()
         default: Assertion::Check(false, fmt::format("{0} is not supported", NameOf(order.adType)));
         }
     }
+    SetFirebaseCustomKey("ads_status", NameOf(replaced.empty() ? AdAllowedType::ALL : AdAllowedType::RESTRICTED));
     if (!replaced.empty())
         Q7NLogger::LogWarning("[Promotion] This device has low memory or older OS version. The fallback ad key will be used instead. "
                               "Replaced targets: {}",

@@ -90,6 +90,7 @@ public:
     static bool IsLimitedDevice();
     static bool IsLowMemory(std::string& memoryStr);
     static int SystemMemorySize();
+    static void SetFirebaseCustomKey(const std::string& key, const std::string& value); // for crash reports
 
     // ---- what the servers may change; it is kept
 

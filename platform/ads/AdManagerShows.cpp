@@ -1,12 +1,16 @@
 // When a full-screen ad may come, and what its close sets off.
 #include "platform/ads/AdManager.h"
 #include "platform/ads/ClosedCallbackSafeResolver.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
 #include "platform/core/tasks/TaskManager.h"
 
 using namespace Engine;
+using Q7NPlatform::AnalyticsBase::ActionEventManager, Q7NPlatform::AnalyticsBase::AnalyticsHelper;
+using AEO_Events = Q7NPlatform::AnalyticsBase::Constants::AEO_Events;
 using Vorteq::Platform, Vorteq::TaskManager;
 
 template <class T> static void CallbackNextFrame(std::function<void(T)> callback, T param)
@@ -21,8 +25,10 @@ bool AdManager::HasMemoryFor(std::string_view asker)
     if (IsLowMemory(memoryStr))
     {
         Q7NLogger::LogWarning("[promotion] AdManager.{} false with low memory size: {}", asker, memoryStr);
+        AnalyticsHelper::LogEvent("memory_state", {memoryStr, Vorteq::Profile::UsedMemory(), SystemMemorySize(), "", asker});
         return false;
     }
+    SetFirebaseCustomKey("ads_runtime_memory", memoryStr);
     return true;
 }
 
@@ -113,6 +119,9 @@ auto AdManager::CountVideo(Video& videoInst, const std::string& zone, Video::Res
     constexpr double secondsThatCount = 30;
     const bool isLateCancel = result == Video::Result::USER_CANCELED && seconds >= secondsThatCount;
     if (!isLateCancel && result != Video::Result::COMPLETE_SHOW) return result;
+    if (isLateCancel)
+        AnalyticsHelper::LogEvent("UserCanceledRewardAds", {"USER_CANCELED", NameOf(Video::Type), zone, videoInst.GetNetworkAdapterName()});
+    ActionEventManager::AddValue(AEO_Events::VIDEO, 1);
     videoInst.videoLimitManager.IncrementVideoExposureCount();
     videoInst.videoLimitManager.RaiseOnVideoShowSuccess();
     return Video::Result::COMPLETE_SHOW;
@@ -187,6 +196,8 @@ void AdManager::ShowInterstitialAd(const std::string& zone, Interstitial::CloseC
     {
         if (std::exchange(*isClosed, true)) return;
         Vorteq::Promotion::AdManagerInterstitialClosedCallbackSafeResolver::SetResolved();
+        if (result == Interstitial::Result::CLICKED || result == Interstitial::Result::CLOSED)
+            ActionEventManager::AddValue(AEO_Events::INTERSTITIAL, 1);
         Q7NLogger::Log("CloseCallback");
         ScreenLock().Unlock();
         Platform::SafeCallback(innerOnClose, result);

@@ -2,6 +2,7 @@
 #include "engine/device/AndroidBridge.h"
 #include "engine/device/GraphicsChip.h"
 #include "engine/store/Store.h"
+#include "foundation/logging/CrashlyticsInitializer.h"
 #include "platform/ads/AdManager.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/json/JsonConverter.h"
@@ -73,6 +74,12 @@ int AdManager::SystemMemorySize()
 {
     static const int systemMemorySize = Phone::Get().SystemMemory();
     return systemMemorySize;
+}
+
+void AdManager::SetFirebaseCustomKey(const std::string& key, const std::string& value)
+{
+    using namespace Q7NPlatform::Diagnostics;
+    Guard([&] { CrashlyticsInitializer::InvokeWithInitSafety([=](ICrashlytics& reports) { reports.SetCustomKey(key, value); }); });
 }
 
 int AdManager::InterstitialTriggerLevel() const

@@ -2,6 +2,7 @@
 
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/records/PlayerPrefsRecorder.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/time/ServerTime.h"
 
 namespace Q7NPlatform::Promotion::Guidelines
@@ -18,6 +19,7 @@ void VideoShowFailHandleGuide::RecordVideoShowResult(VideoResult result, const s
     if (result == VideoResult::COMPLETE_SHOW) return ResetFailCount();
     if (result == VideoResult::USER_CANCELED) return;
     AddFailCount(zone);
+    AnalyticsBase::AnalyticsHelper::LogEvent("VideoShowFail", {zone, failCount});
 }
 
 void VideoShowFailHandleGuide::ResetFailCount()

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/device/Phone.h"
 #include "foundation/logging/Debugger.h"
+#include "platform/core/tasks/EndsWithin.h"
 
 namespace Q7NModule::AssetBundleManager
 {
@@ -21,14 +22,6 @@ void LogErrorOnce(const std::string& line)
 {
     static std::set<std::string> said;
     if (said.insert(line).second) Log::Error(line);
-}
-
-/// Waits for an operation, but no longer than this.
-template <class T> Task<bool> EndsWithin(double seconds, Task<T> task)
-{
-    const double end = Frame.RealTime + seconds;
-    if (!task.IsDone()) co_await Frame.Until([&] { return task.IsDone() || Frame.RealTime >= end; });
-    co_return task.IsDone();
 }
 
 Ref<AssetBundle> LoadAssetBundleFromFile(const std::filesystem::path& path, Resources::Priority priority)

@@ -4,6 +4,7 @@
 #include "engine/core/Program.h"
 #include "engine/device/Phone.h"
 #include "engine/sdk/FirebaseDataSdk.h"
+#include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/asset_bundles/AssetBundleHelper.h"
 
 namespace Q7NModule::AssetBundleManager
@@ -24,7 +25,7 @@ FirebaseDataSdk& Sdk() { return FirebaseDataSdk::Get(); }
 
 Task<bool> MakeSdkReady(Cancellation::Token token)
 {
-    if (Sdk().HasDefaultInstances()) co_return true;
+    if (Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() || Sdk().HasDefaultInstances()) co_return true;
     if (const std::string status = co_await Sdk().CheckAndFixDependencies().OrThrow(); status != "Available")
     {
         Log::Error(fmt::format("Could not resolve all Firebase dependencies: {0}", status));
@@ -55,6 +56,8 @@ void LogStorageError(int errorCode)
 }
 
 // ---- files
+
+bool FirebaseStorage::Initialized() const { return Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() || isInitialized; }
 
 void FirebaseStorage::ThrowUnlessInitialized() const
 {
@@ -128,7 +131,7 @@ Task<> FirebaseStorage::UploadFile(std::string remoteFilePath, std::filesystem::
 
 Task<std::optional<std::string>> FirebaseDatabase::GetJsonAsync(std::string key, Cancellation::Token token)
 {
-    if (!Sdk().HasDefaultInstances())
+    if (!Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() && !Sdk().HasDefaultInstances())
     {
         Log::Error("Firebase is not initialized");
         co_return std::nullopt;

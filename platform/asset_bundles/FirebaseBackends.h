@@ -8,7 +8,7 @@ namespace Q7NModule::AssetBundleManager
 class FirebaseStorage final : public IStorage
 {
 public:
-    bool Initialized() const override { return isInitialized; }
+    bool Initialized() const override;
     Engine::Task<bool> InitializeAsync(Engine::Cancellation::Token token) override;
     Engine::Task<bool> DownloadFileAsync(std::string path, std::filesystem::path savePath, float timeout,
                                          DownloadProgress progressHandler) override;

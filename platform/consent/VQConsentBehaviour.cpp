@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/DeviceLanguage.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
@@ -13,6 +14,7 @@ namespace Q7NModule::VQConsent
 
 using namespace Engine;
 using Core::ScreenLock;
+using Q7NPlatform::AnalyticsBase::AnalyticsHelper;
 using Q7NPlatform::Core::ApplicationUtil, Q7NPlatform::Core::PlayerPrefsUtil;
 using Q7NPlatform::Ump::UmpHelper, Q7NPlatform::Ump::UmpResult, Q7NPlatform::Ump::UmpStatusType;
 using Vorteq::Platform;
@@ -260,6 +262,7 @@ Task<> VQConsentBehaviour::ShowATT()
     const auto request = [](std::function<void(Status)> onDone) { AppTracking::Get().RequestAuthorization(std::move(onDone)); };
     if (const std::optional<Status> status = co_await AskTheSystem<Status>(request).OrThrow())
     {
+        AnalyticsHelper::LogEvent("att_agree", {TrackingStatusText(*status)});
         Guard([&] { Platform::SetATTAgree(*status == Status::AUTHORIZED); });
     }
     FinishATT();
@@ -268,6 +271,7 @@ Task<> VQConsentBehaviour::ShowATT()
 void VQConsentBehaviour::FinishATT()
 {
     Guard(ScreenLock::Unlock);
+    AnalyticsHelper::LogEvent("q7n_finish_att", {TrackingStatusText(CurrentTrackingStatus())});
     Platform::SafeCallback(Callback(stepCallback));
 }
 

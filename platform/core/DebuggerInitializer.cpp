@@ -23,7 +23,7 @@ void DecideOnBlocking()
 {
     static bool isDeciding = false; // a failure on the way is logged, which asks again
     if (std::exchange(isDeciding, true)) return;
-    isBlocked = Guard([] { return Platform::IsNeedTargetingAdsAgree() && !Platform::IsTOSAgreed(); });
+    isBlocked = Guard([] { return !Platform::MayCollectData(); });
     isDeciding = false;
 }
 

@@ -72,6 +72,8 @@ public:
     /// Whether players of this country must be asked; without a code, those of the device's.
     static bool IsNeedTargetingAdsAgree(std::optional<std::string> cc = std::nullopt);
     static bool IsEU(std::optional<std::string> cc = std::nullopt) { return IsNeedTargetingAdsAgree(std::move(cc)); }
+    /// Whether anything about the player may leave the device: he has agreed to the terms, or need not be asked.
+    static bool MayCollectData() { return !IsNeedTargetingAdsAgree() || IsTOSAgreed(); }
 
     // ---- revenue
 

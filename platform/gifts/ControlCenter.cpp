@@ -7,6 +7,7 @@
 #include "engine/store/Store.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/core/json/JsonConverter.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
@@ -42,6 +43,8 @@ const Engine::AtStart asksTheControlCenter(Engine::StartStage::BeforeFirstScene,
 {
     Platform::OnCompleteInitialize.Add("ControlCenter", OnCompleteInitialize);
     Platform::OnEnterFromApplicationPause.Add([] { ControlCenter::GetControlCenterInfo().Start(); });
+    Q7NPlatform::FirebaseInitializer::OnMessageReceived.Add([](const Q7NPlatform::FirebaseMessageArgs& message)
+    { ControlCenter::OnFIRMessageReceived(message.Data, message.NotificationTitle, message.NotificationBody); });
 });
 
 std::optional<int> WholeNumberIn(std::string_view text)

@@ -61,6 +61,7 @@ struct Constants
 {
     static constexpr std::string_view FAIL = "fail", SUCCESS = "success", YES = "yes", NO = "no", TRY = "try";
     static constexpr std::string_view FIRST_RICH_DATETIME_KEY = "com.q7nplatform.store.firstRichDateTime";
+    static constexpr std::string_view ResultWord(bool ok) { return ok ? SUCCESS : FAIL; }
     static std::string IS_RICH_KEY() { return Engine::Phone::Get().AppIdentifier() + ".isRich"; }
 };
 

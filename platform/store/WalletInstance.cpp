@@ -2,6 +2,8 @@
 
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
 
@@ -10,6 +12,7 @@
 namespace Q7NPlatform::Store
 {
 
+using AnalyticsBase::ActionEventManager, AnalyticsBase::AnalyticsHelper;
 using Diagnostics::Assertion, Diagnostics::Q7NLogger;
 using Engine::Json, Engine::JsonArray;
 
@@ -19,6 +22,20 @@ static void AddAmount(InventoryItem& item, int64_t amount)
 }
 
 static int Negated(int amount) { return -std::max(amount, -InfiniteCount); }
+
+static float UnitPriceOf(const InventoryItem& item) { return std::nearbyint(item.unitPrice * 10000) / 10000; }
+
+static void CountCoins(const char* actionEvent, const InventoryItem& item, int count)
+{
+    if (item.id == ActionEventManager::CoinInventoryId()) ActionEventManager::AddPrice(actionEvent, UnitPriceOf(item) * float(count));
+}
+
+static void LogItemTransaction(const InventoryItem& item, int count, std::string_view where, bool isBought)
+{
+    if (where == "restore") return;
+    (isBought ? AnalyticsHelper::LogItemBuy : AnalyticsHelper::LogItemEarn)(item.id, count, item.count, where, UnitPriceOf(item));
+    CountCoins(AnalyticsBase::Constants::AEO_Events::GAIN_COIN_PRICE, item, count);
+}
 
 WalletInstance::WalletInstance(MarrowbyInstance& cntx) : cntx(&cntx)
 {
@@ -165,6 +182,7 @@ void WalletInstance::ProcessPackageGain(const ShopItem::Package& pkg, std::strin
     if (pkg.IsInfinite()) item.count = pkg.count;
     else AddAmount(item, pkg.count);
     Changed(item, pkg.count);
+    LogItemTransaction(item, pkg.count, where, where == "iap" || where == "recovery");
 }
 
 void WalletInstance::Gain(std::string_view inventoryItemId, int count, std::string_view where)
@@ -174,6 +192,7 @@ void WalletInstance::Gain(std::string_view inventoryItemId, int count, std::stri
     InventoryItem& item = FindOrAdd(inventoryItemId);
     AddAmount(item, count);
     Changed(item, count);
+    LogItemTransaction(item, count, where, where == "iap");
 }
 
 bool WalletInstance::Use(std::string_view id, int count, std::string_view where)
@@ -186,6 +205,8 @@ bool WalletInstance::Use(std::string_view id, int count, std::string_view where)
     AddAmount(*item, Negated(count));
     Changed(*item, Negated(count));
     Assertion::Check(where != "iap", "WalletInstance.Use where is iap!!");
+    AnalyticsHelper::LogItemUse(item->id, count, item->count, where, UnitPriceOf(*item));
+    CountCoins(AnalyticsBase::Constants::AEO_Events::USE_COIN_PRICE, *item, count);
     return true;
 }
 

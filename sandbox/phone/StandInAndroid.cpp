@@ -22,6 +22,8 @@ namespace
 using Listener = std::shared_ptr<NativeInterfaceListener>;
 using Answer = Sheet::Answer;
 
+constexpr std::string_view notificationsPermission = "android.permission.POST_NOTIFICATIONS";
+
 AndroidPlugin::Point ScreenPixels() { return {int(Screen::Size().x), int(Screen::Size().y)}; }
 
 Sheet ShareSheet(const std::string& title, const std::string& message)
@@ -93,14 +95,23 @@ public:
 
     void grantPermission(Text permission) override
     {
-        const std::string question = fmt::format("Allow {} this?", Phone::Get().ProductName());
-        Ask({.title = question, .message = permission, .positive = "Allow", .negative = "Don't allow"}, [=](auto& to, Answer answer)
+        const bool isNotifications = permission == notificationsPermission;
+        const std::string question =
+            fmt::format("Allow {} {}?", Phone::Get().ProductName(), isNotifications ? "to send you notifications" : "this");
+        Ask({.title = question, .message = isNotifications ? "" : permission, .positive = "Allow", .negative = "Don't allow"},
+            [=](auto& to, Answer answer)
         {
             if (answer.kind == Answer::Positive) ProtectedStorage::Get().Write(permission, "granted");
             to.OnPermissionGranted(answer.kind == Answer::Positive ? PermissionGranted : PermissionOpen);
         });
     }
-    int HasPermission(Text permission) override { return ProtectedStorage::Get().Read(permission) ? PermissionGranted : PermissionOpen; }
+    int HasPermission(Text permission) override
+    {
+        if (permission == notificationsPermission && Settings::Get("notifications") == "allow") return PermissionGranted;
+        return ProtectedStorage::Get().Read(permission) ? PermissionGranted : PermissionOpen;
+    }
+
+    bool init() override { return true; }
 
     bool CanOpenURL(Text url) override
     {
@@ -196,6 +207,15 @@ public:
     {
         auto extras = intent.extras;
         Sheet::Show(ShareSheet(extras["EXTRA_TITLE"], extras["EXTRA_TEXT"] + "\n" + extras["EXTRA_STREAM"])).Start();
+    }
+
+    void moveTaskToBack(bool) override
+    {
+        Sheet::Show({.style = Sheet::Style::App,
+                     .title = "Home screen",
+                     .message = "The game waits in the background.",
+                     .positive = "Back to the game"})
+            .Start();
     }
 };
 

@@ -4,7 +4,9 @@
 #include "engine/sdk/FirebaseDataSdk.h"
 #include "engine/store/Folders.h"
 #include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Settings.h"
 
 namespace Sandbox
 {
@@ -21,7 +23,8 @@ public:
     bool HasDefaultInstances() override { return isReady; }
     Task<std::string> CheckAndFixDependencies() override
     {
-        co_await Frame.Next();
+        co_await Frame.Until([] { return Settings::Get("firebase") != "silent"; });
+        if (Settings::Get("firebase") == "missing") co_return "UnavailableMissing";
         isReady = true;
         co_return "Available";
     }
@@ -71,6 +74,13 @@ private:
 
     bool isReady = false, isSignedIn = false;
 };
+
+const Command firebaseCommand("firebase", "missing|silent|ok", "sets how the check of Firebase's dependencies goes", [](const Words& words)
+{
+    if (words[0] != "missing" && words[0] != "silent" && words[0] != "ok") throw std::invalid_argument("say missing, silent or ok");
+    Settings::Set("firebase", words[0] == "ok" ? "" : words[0]);
+    return "Firebase is " + words[0];
+});
 
 const Part standInFirebaseData([] { Service<FirebaseDataSdk>::Install(std::make_shared<StandInFirebaseData>()); });
 

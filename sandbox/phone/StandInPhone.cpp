@@ -1,3 +1,4 @@
+#include "engine/device/Clipboard.h"
 #include "engine/device/DeviceLanguage.h"
 #include "engine/device/Phone.h"
 #include "engine/resources/Resources.h"
@@ -74,8 +75,15 @@ private:
     const Json package = ParseJson(Resources::ReadText("App.json"));
 };
 
+class StandInClipboard final : public Clipboard
+{
+public:
+    void SetText(const std::string& text) override { Settings::Set("clipboard", text); }
+};
+
 const Part standInPhone([]
 {
+    Service<Clipboard>::Install(std::make_shared<StandInClipboard>());
     Service<Phone>::Install(std::make_shared<StandInPhone>());
     if (const std::string tag = Settings::Get("language"); !tag.empty()) SetSystemLanguage(LanguageOfTag(tag));
 });

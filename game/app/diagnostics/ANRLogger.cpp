@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "foundation/logging/CrashlyticsInitializer.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/Prelude.h"
 
@@ -9,9 +10,9 @@
 
 void ANRLogListener::OnWarn(const std::string& name, int milliSecond)
 {
-    if (milliSecond >= Q7NModule::Utility::ANRLoggingTimeTracker::FirstWarnMilliSeconds)
-        Q7NLogger::LogWarning("ANRLoggingTimeTracker_{}_FirstWarn: The process took more than 2.5s.", name);
-    else Q7NLogger::LogWarning("ANRLoggingTimeTracker_{}_SecondWarn: The process took more than 1.25s.", name);
+    const bool isFirst = milliSecond >= Q7NModule::Utility::ANRLoggingTimeTracker::FirstWarnMilliSeconds;
+    LogHelper::SendAssertLogAndRecordVerboseLog(fmt::format("ANRLoggingTimeTracker_{}_{}", name, isFirst ? "FirstWarn" : "SecondWarn"),
+                                                isFirst ? "The process took more than 2.5s." : "The process took more than 1.25s.");
 }
 
 namespace ANRLogger

@@ -3,6 +3,7 @@
 #include "engine/device/Phone.h"
 #include "engine/drawing/Device.h"
 #include "engine/text/Font.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
@@ -66,6 +67,7 @@ void QualitySettingHandler::SetSettingAndDPIFactor(QualitySettingOption option, 
     Quality::CurrentLevel = option;
     Quality::SetFixedDpiFactor(dpi * targetResolutionScale / 1000, dpi);
     Device::Invalidate();
+    LogHelper::SendCustomLog("QualitySettingHandler_SetSettingAndDPIFactor", {Quality::FixedDpiFactor(), dpi, targetResolutionScale});
 }
 
 void QualitySettingHandler::UnloadFallbackFontAssets()

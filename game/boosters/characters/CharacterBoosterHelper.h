@@ -86,6 +86,7 @@ public:
 
     static Engine::Task<> OnLevelClear(); // his dance, and then Reset
     static void OnEndGame(const Custom::GameEndResult& result);
+    static void SendClearLog(const Custom::GameEndResult& result, const Gildrake::IPlayGameController& playController);
     static void OnFailLevel() { CharacterBoosterData::SetMasterClearCount(0); }
 
     static CharacterBoosterGameSaveData SaveData();

@@ -1,4 +1,5 @@
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/characters/CharacterBoosterController.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
@@ -180,6 +181,15 @@ Task<> CharacterBoosterHelper::OnLevelClear()
         }
     }
     if (controller == winner) Reset();
+}
+
+void CharacterBoosterHelper::SendClearLog(const GameEndResult& result, const IPlayGameController& playController)
+{
+    const GameEndReason reason = result.endReason;
+    const bool isLost = reason == GameEndReason::MOVE || reason == GameEndReason::TIME_BOMB;
+    const int code = reason == GameEndReason::WIN ? 1 : isLost ? 0 : reason == GameEndReason::CANCEL ? -1 : -2;
+    LogHelper::SendCustomLog("Character_Booster", {code, LogHelper::GetStageName(*result.playPageParam, playController), result.remainMove,
+                                                   selectedBoosterIndex.Value + 1, createdBoosterCount, collectedMissionBlockCount});
 }
 
 void CharacterBoosterHelper::OnEndGame(const GameEndResult& result)

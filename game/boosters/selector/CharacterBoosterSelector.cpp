@@ -152,11 +152,15 @@ void CharacterBoosterSelector::OnClickCharacterWindow(int index)
     if (!CharacterBoosterHelper::IsPlayable(character, CheckLevel()))
     {
         if (toastMessage && toastMessage->IsActive()) return;
-        const std::string why = character == CustomCharacterBoosterIndex::Rainbow ? Localized("Vizud Azere event will return soon!")
-                                                                                  : Localized("READYPOPUP_NOT_AVAILABLE_HERO");
-        toastMessage = ToastMessageAnim::ShowOnPopup(why, GetNode(), ToastMessageAnim::TextColor::Purple, 2);
+        toastMessage = ToastMessageAnim::ShowOnPopup(WhyUnavailable(character), GetNode(), ToastMessageAnim::TextColor::Purple, 2);
     }
     TrySelectBooster(index, DirectionInput::Instant);
+}
+
+std::string CharacterBoosterSelector::WhyUnavailable(CharacterIndex character)
+{
+    if (character == CustomCharacterBoosterIndex::Rainbow) return Localized("Vizud Azere event will return soon!");
+    return Localized("READYPOPUP_NOT_AVAILABLE_HERO");
 }
 
 void CharacterBoosterSelector::ExplainLock(int place)

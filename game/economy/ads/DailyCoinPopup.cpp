@@ -1,6 +1,7 @@
 #include "game/economy/ads/DailyCoinPopup.h"
 
 #include "engine/core/Clock.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
@@ -23,6 +24,8 @@ void DailyCoinPopup::OnWillEnter()
     UpdateTimerText().Start();
     Refresh();
 }
+
+void DailyCoinPopup::OnDidLeave() { LogHelper::RemoveChanceProcessIfExist(GetName()); }
 
 auto DailyCoinPopup::Samples() const -> std::vector<Sample>
 {

@@ -19,6 +19,7 @@ public:
     static int GetTodayWatchCount();
 
     void OnWillEnter() override;
+    void OnDidLeave() override;
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
 

@@ -21,6 +21,7 @@ public:
 
 private:
     static void OnReceiveReward();
+    void SendAdFailLog(const std::string& zone) const;
 
     int rewardAdFailedCount = 0; // since the last success or offer
 };

@@ -1,6 +1,7 @@
 #include "game/economy/ads/RewardAdHelper.h"
 
 #include "engine/core/Clock.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/app/tuning/QualitySettingHandler.h"
@@ -26,6 +27,11 @@ static const ListEntry cachesTheMost(KasbrinRewardHelper::Commands, "ads_cache3"
 
 // ---- one attempt
 
+static void SendLogAfterRewardAd(const std::string& zone, bool success)
+{
+    LogHelper::EndChanceProcessIfExist(zone, success ? "success" : "");
+}
+
 void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed)
 {
     Q7NLogger::Log("RewardAdHelper:ShowVideoAd :: zone : {0} / MultiPreCachingCount {1}", zone, MultiPreCachingCount());
@@ -34,14 +40,17 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, C
     if (Define::IsEditor())
     {
         SetTodayVideoShowTryCount(todayVideoShowTryCount + 1);
+        SendLogAfterRewardAd(zone, true);
         return OnSuccess(callbackOnSuccess);
     }
     if (!Director::IsNetworkOK()) return PopupUtility::Show<NoConnectionPopup>();
 
     SetTodayVideoShowTryCount(todayVideoShowTryCount + 1);
+    LogHelper::ChanceClassification(zone, Q7NModule::CommonLog::Classification::REWARD, "watch");
     if (!IsAvailableRewardVideoAd())
     {
         OnFailed(zone, callbackOnFailed);
+        SendLogAfterRewardAd(zone, false);
         return HandleTesterLog();
     }
 
@@ -64,6 +73,7 @@ Task<> RewardAdHelper::DelayedCallback(Result result, std::string zone, Callback
         const ScreenLock lock; // the ad manager has just let go of it
         co_await Frame.Delay(0.5);
     }
+    SendLogAfterRewardAd(zone, result == Result::COMPLETE_SHOW);
     if (result == Result::COMPLETE_SHOW) co_return OnSuccess(callbackOnSuccess);
     if (result == Result::USER_CANCELED) Q7NLogger::Log("RewardAdHelper.ShowVideoAd() :: user cancelled");
     else if (result != Result::DAILY_LIMIT_REACHED) OnFailed(zone, callbackOnFailed);
@@ -82,7 +92,11 @@ void RewardAdHelper::OnFailed(const std::string& zone, const Callback& onFailedC
     Vorteq::Platform::SafeCallback(onFailedCallback);
 }
 
-void RewardAdHelper::OnExposedRewardAd(const std::string& zone, How how) { rewardAdFailController.ResetFailCount(); }
+void RewardAdHelper::OnExposedRewardAd(const std::string& zone, How how)
+{
+    rewardAdFailController.ResetFailCount();
+    LogHelper::CreateChanceLoggerIfNotExist(zone, how);
+}
 
 static void TellTesterOfVideo(int code)
 {
@@ -171,4 +185,5 @@ void RewardAdHelper::OnForceSetMultiCacheMaxUser()
 {
     SetMultiPreCachingCount(mostPreCachedVideos);
     SetIsForceMultiCacheMaxUser(true);
+    LogHelper::SendCustomLog("ads_cache3");
 }

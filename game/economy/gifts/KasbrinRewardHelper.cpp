@@ -1,6 +1,7 @@
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 
 #include "engine/core/Program.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/gifts/PushGiftPopup.h"
@@ -56,6 +57,12 @@ void KasbrinRewardCache::HandleRewardItem(const std::string& itemId, int itemCou
 
 // ---- collecting
 
+static void LogGifts(std::string_view eventName, const ItemInfos& gifts)
+{
+    for (const ItemInfo& gift : gifts)
+        LogHelper::SendCustomLog(eventName, {gift.itemId, gift.itemCount, gift._id, gift.type, gift.itemName});
+}
+
 Task<> KasbrinRewardHelper::CheckKasbrinReward()
 {
     co_await Frame.Next(); // the features that carry out commands start in this one
@@ -70,12 +77,14 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     message.reset();
     cache.SaveCache();
     OnAfterGainFromKasbrin();
+    LogGifts("kasbrin_end_give", given);
 }
 
 Task<> KasbrinRewardHelper::Collect()
 {
     const ItemInfos items = (co_await GiftInbox::Load()).value_or(ItemInfos());
     message = {KasbrinHelper::GetTitle(items), KasbrinHelper::GetDescription(items)};
+    LogGifts("kasbrin_will_give", items);
     if (!items.empty()) co_await GiftInbox::Acknowledge(items);
 }
 
@@ -87,7 +96,12 @@ bool KasbrinRewardHelper::HandleGivenByKasbrin(KasbrinRewardCache& cache, const 
         Q7NLogger::LogError("RewardManager.HandleGivenByKasbrin : Reward {}'s amount is zero!", itemId);
         return true;
     }
-    if (Commands.Has(itemId)) return Commands.Call(itemId, amount);
+    if (Commands.Has(itemId))
+    {
+        const bool isDone = Commands.Call(itemId, amount);
+        if (!isDone) LogHelper::SendCustomLog("kasbrin_error", {itemId, amount});
+        return isDone;
+    }
     if (const ShopItem* shopItem = TryConvertToShopItem(itemId))
     {
         for (const ShopItem::Package& package : Goods::Times(shopItem->rewards, amount))

@@ -1,6 +1,7 @@
 #include "game/economy/lives/HeartPurchasePopup.h"
 
 #include "engine/core/Clock.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/RewardAdHelper.h"
@@ -39,6 +40,7 @@ void HeartPurchasePopup::OnWillLeave()
 {
     HeartSystemHelper::Controller->RemoveListener(*this);
     StoreSystem::onShopItemStatusChanged.Remove(*this);
+    LogHelper::RemoveChanceProcessIfExist(GetName());
     SimpleSound::Stop("timer_heart");
 }
 
@@ -84,6 +86,7 @@ void HeartPurchasePopup::OnClickBuy()
     else
     {
         Wallet::Use(ItemId::Coin, CustomHeartController::RefillPrice, "");
+        LogHelper::SendUseCoinLog("HeartPurchasePopup", CustomHeartController::RefillPrice);
         GainHeartWithAnimation(HeartSystemHelper::GetMaxHeartCount() - HeartSystemHelper::GetCurrentHeartCount(), GainFrom::Buy,
                                MarrowbyStatus::EARN);
     }
@@ -100,6 +103,7 @@ void HeartPurchasePopup::OnSuccessRewardAd()
 {
     Q7NLogger::Log("HeartPurchasePopup.OnSuccessRewardAd");
     PlayerPrefsHelper::AddCountToday(heartVideoCountKey);
+    LogHelper::SendUseCoinLog("HeartPurchasePopup_ad", 0);
     GainHeartWithAnimation(1, GainFrom::Earn_AD, MarrowbyStatus::EARN_AD);
 }
 
@@ -107,6 +111,7 @@ void HeartPurchasePopup::GainHeartWithAnimation(int count, GainFrom gainFrom, Ma
 {
     Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation");
     HeartSystemHelper::GainHeart(count, gainFrom);
+    LogHelper::SendGainLog(RewardInfo::HeartCount(count), status, "HeartPurchasePopup");
     GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::HeartCount(count), GainWhere::Common);
     Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation.Close");
     Close();

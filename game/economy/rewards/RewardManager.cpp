@@ -1,5 +1,6 @@
 #include "game/economy/rewards/RewardManager.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/Prelude.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -57,14 +58,18 @@ Task<bool> RewardManager::ClaimAndFly(RewardClaim claim, std::function<void()> m
 bool RewardManager::GiveReward(const RewardInfo& info, bool isAd, std::string_view where)
 {
     if (!Assertion::Check(!info.itemId.empty(), "RewardManager :: GiveReward :: info is null")) return false;
-    return GiveRewardInternal(info.type, info.itemId, info.count, "");
+    if (!GiveRewardInternal(info.type, info.itemId, info.count, "")) return false;
+    LogHelper::SendGainLog(info, isAd ? MarrowbyStatus::EARN_AD : MarrowbyStatus::EARN, where);
+    return true;
 }
 
 bool RewardManager::GiveRewards(const RewardInfos& infos, MarrowbyStatus status, std::string_view where)
 {
-    bool areAllGiven = true;
-    for (const RewardInfo& info : infos) areAllGiven &= GiveRewardInternal(info.type, info.itemId, info.count, "");
-    return areAllGiven;
+    RewardInfos given;
+    for (const RewardInfo& info : infos)
+        if (GiveRewardInternal(info.type, info.itemId, info.count, "")) given.push_back(info);
+    LogHelper::SendGainLog(given, status, where);
+    return given.size() == infos.size();
 }
 
 bool RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere)
@@ -72,6 +77,7 @@ bool RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buy
     bool areAllGiven = true;
     for (const RewardInfo& info : RewardInfo::FromPackages(shopItem.rewards))
         areAllGiven &= GiveRewardInternal(info.type, info.itemId, info.count, "iap");
+    LogHelper::SendIapLog(buyWhere, shopItem);
     return areAllGiven;
 }
 

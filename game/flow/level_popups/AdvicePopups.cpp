@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/AdvicePopups.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
@@ -13,6 +14,7 @@ REGISTER(FreeMovesAdvicePopup)
 REGISTER(FreeBoosterAdvicePopup)
 
 void FreeWithAdsAdvicePopupBase::OnWillEnter() { RewardAdHelper::OnExposedRewardAd(GetName(), How::EVENT_EXPOSURE); }
+void FreeWithAdsAdvicePopupBase::OnWillLeave() { LogHelper::RemoveChanceProcessIfExist(GetName()); }
 
 void FreeWithAdsAdvicePopupBase::OnClickVideo()
 {

@@ -10,6 +10,7 @@ class FreeWithAdsAdvicePopupBase : public Popup<>
 
 public:
     void OnWillEnter() override;
+    void OnWillLeave() override;
     bool HandleClickOutside() const override { return true; }
     void OnClickOutside() override { HandleEscapeKey(); }
     void HandleEscapeKey() override;

@@ -13,7 +13,7 @@ REGISTER(ContinueInfoDrawer)
 
 void ContinueInfoDrawer::DrawData(const ContinueInfo& info, Ptr<Node> effectRoot)
 {
-    if (coinCount) coinCount->SetText(fmt::format("<sprite=Coin> {0}", info.Cost));
+    if (coinCount) coinCount->SetText(fmt::format("<sprite=4> {0}", info.Cost));
     if (desc)
     {
         if (descKey.empty()) descKey = desc->Key();

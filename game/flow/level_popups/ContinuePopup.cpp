@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/ContinuePopup.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
@@ -60,6 +61,11 @@ void ContinuePopup::OnWillEnter()
 
 void ContinuePopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
 
+void ContinuePopup::OnDidLeave()
+{
+    if (!chanceInfoZone.empty()) LogHelper::RemoveChanceProcessIfExist(chanceInfoZone);
+}
+
 void ContinuePopup::ExposeVideo(RewardAdButton& button)
 {
     chanceInfoZone = ContinueManager::GetChanceInfoZone();
@@ -91,11 +97,32 @@ void ContinuePopup::OnClickPlayOn()
     SimpleSound::Play("button_click");
     if (!CanTakePayment()) return;
     const int price = continueReward.Cost;
-    if (price < 1) ContinueManager::OnContinueFree();
+    if (price < 1)
+    {
+        SendLog("free", 0);
+        ContinueManager::OnContinueFree();
+    }
     else if (Wallet::GetItemCount(ItemId::Coin) < price) return PopupUtility::Show<StorePopup>();
-    else if (Wallet::Use(ItemId::Coin, price, "")) Guard([&] { ContinueManager::OnContinueByCoin(price); });
+    else if (Wallet::Use(ItemId::Coin, price, "")) Guard([&] { OnPaidWithCoins(price); });
     else return;
     ContinueGame(continueReward.AddMove, true);
+}
+
+void ContinuePopup::OnPaidWithCoins(int price)
+{
+    using Q7NModule::CommonLog::MarrowbyStatus;
+    const std::string place = ContinueManager::PlaceToLog();
+    LogHelper::SendGainLog(RewardInfo::Coin(price), MarrowbyStatus::USE, place, Param().transaction);
+    LogHelper::SendGainLog(ContinueManager::GainsToLog(continueReward.AddMove), MarrowbyStatus::EARN, place, Param().transaction);
+    LogHelper::AddUsedItemOnClearInfoLogger(place + "_coin");
+    ContinueManager::OnContinueByCoin(price);
+}
+
+void ContinuePopup::SendLog(std::string_view postfix, int coinCount)
+{
+    const std::string name = fmt::format("continue_{0}_{1}", ContinueManager::TryCount(), postfix);
+    LogHelper::SendUseCoinLog(name, coinCount);
+    LogHelper::AddUsedItemOnClearInfoLogger(name);
 }
 
 void ContinuePopup::OnClickPlayOnTicket()
@@ -143,6 +170,7 @@ void ContinuePopup::OnVideoWatched()
 {
     isPaid = true;
     ContinueManager::OnShowVideo();
+    ContinueManager::LogVideoMoves(Param());
     Close(CloseParam::Video);
 }
 

@@ -23,6 +23,7 @@ public:
 
     void OnWillEnter() override;
     void OnWillLeave() override;
+    void OnDidLeave() override;
     bool UseBlocker() const override { return false; }
     void HandleEscapeKey() override;
     std::vector<Sample> Samples() const override;
@@ -40,6 +41,8 @@ private:
     Engine::Task<> PlayOnTicket();
     void OnVideoWatched();
     bool CanTakePayment();
+    void OnPaidWithCoins(int price);
+    static void SendLog(std::string_view postfix, int coinCount);
     void ContinueGame(int moveToAddCount, bool addBooster);
     void TogglePopupMinimize(bool minimize);
 

@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
@@ -94,6 +95,7 @@ void PlayButtonsHolder::OnShowVideo()
 
 Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
 {
+    LogHelper::RemoveChanceProcessIfExist(Zone());
     if (goToLevel && !shownVideo)
     {
         if (Guard([&] { return FreeMovesHelper::CanShow(levelIndex); })) co_await PopupUtility::ShowAsync<FreeMovesAdvicePopup>();

@@ -87,8 +87,7 @@ void ReadyPopupBase::OnClickPlayWithInvalidCharacter()
     const CharacterIndex chosen = CharacterBoosterHelper::SelectedBoosterIndex();
     if (!CharacterBoosterHelper::IsUnlock(chosen, LevelIndex()))
         say(Localized("Your friend waits on level {0}", CharacterBoosterHelper::GetUnlockLevel(chosen) + 1), 1);
-    else if (chosen == CustomCharacterBoosterIndex::Rainbow) say(Localized("Vizud Azere event will return soon!"), 2);
-    else say(Localized("READYPOPUP_NOT_AVAILABLE_HERO"), 2);
+    else say(CharacterBoosterSelector::WhyUnavailable(chosen), 2);
 }
 
 // ---- on screen

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Fades.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/RewardAdHelper.h"
@@ -29,6 +30,12 @@ void VideoContinuePopup::OnWillEnter()
     RedrawBeforeAnimate(true);
     SetRewardExposed();
     descCanvasGroup->SetAlpha(1);
+}
+
+void VideoContinuePopup::OnDidLeave()
+{
+    if (!chanceInfoZone.empty()) LogHelper::RemoveChanceProcessIfExist(chanceInfoZone);
+    LogHelper::AddUsedItemOnClearInfoLogger(ContinueManager::PlaceToLog() + "_ad");
 }
 
 /// The tick of the latest video is still to come.
@@ -103,6 +110,7 @@ void VideoContinuePopup::OnClickVideo()
 void VideoContinuePopup::OnRewardAdSuccess()
 {
     ContinueManager::OnShowVideo();
+    ContinueManager::LogVideoMoves(Param());
     AnimateCheck().Start();
     if (ContinueManager::CanShowVideo()) SetRewardExposed();
 }

@@ -19,6 +19,7 @@ public:
 
     void OnWillEnter() override;
     void OnDidEnter() override { AnimateCheck().Start(); }
+    void OnDidLeave() override;
     std::vector<Sample> Samples() const override;
 
     void OnClickVideo();

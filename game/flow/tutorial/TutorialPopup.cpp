@@ -1,5 +1,6 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
@@ -185,7 +186,7 @@ void TutorialPopup::ShowNextTutorial()
     const TutorialInfo* const info = GetCurrentTutorialInfo();
     if (!info) return QuitTutorial().Start();
     if (info->onPhaseEnter) Guard(info->onPhaseEnter);
-    Q7NLogger::Log("Tutorial_{0}_{1}", Param().levelIndex, currentTutoInfoIndex + 1);
+    LogHelper::SendConnectionLog(fmt::format("Tutorial_{0}_{1}", Param().levelIndex, currentTutoInfoIndex + 1));
     UpdateTutorialInfos(*info);
 }
 
@@ -264,7 +265,7 @@ void TutorialPopup::OnClickContinueOrSkip()
     StopAnimation();
     if (const TutorialInfo* info = GetCurrentTutorialInfo(); info && info->continueTrigger == Trigger::CLICK_CONTINUE)
         return EndInputWaitForce();
-    Q7NLogger::Log("Tutorial_{0}_skip", Param().levelIndex);
+    LogHelper::SendConnectionLog(fmt::format("Tutorial_{0}_skip", Param().levelIndex));
     QuitTutorial().Start();
 }
 

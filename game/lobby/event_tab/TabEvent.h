@@ -12,7 +12,7 @@ public:
     virtual ~IEventTabHeader() = default;
     virtual float Height() const = 0;
     virtual void SetAlert() = 0; // each time the tab is laid out
-    virtual void OnScroll(float contentPosY) = 0;
+    virtual void OnScroll(float contentPosY) {}
 };
 
 /// The tab of events: the tiles of all features in two columns.

@@ -1,11 +1,20 @@
 #include "game/lobby/settings/AccountHelper.h"
 
+#include "engine/core/Program.h"
+#include "engine/store/Store.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
+#include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/store/Marrowby.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using Q7NPlatform::Diagnostics::ErrorReason;
+
+static const Engine::AtStart wipesTheStore(Engine::StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
 
 void AccountHelper::ShowStoreRating()
 {
@@ -13,4 +22,40 @@ void AccountHelper::ShowStoreRating()
     if (Define::IsEditor()) return void(MessageBoxAnim::Show("Open Store", 1000, 1));
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     Q7NPlatform::Store::Marrowby::OpenStore(std::nullopt, true);
+}
+
+Engine::Task<> AccountHelper::ShowDeleteAccountPopup()
+{
+    using Q7NModule::VQConsent::AccountDeletionHelper;
+    if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
+    if (!co_await AccountDeletionHelper::Show()) co_return;
+
+    ErrorReason outcome;
+    {
+        const Q7NModule::Core::ScreenLock lock(Q7NModule::Core::LockLook(true, ""));
+        outcome = co_await ProcessDeleteAccount();
+    }
+    if (!outcome.isOk) co_return co_await AccountDeletionHelper::ShowFailPopup(outcome);
+    co_await AccountDeletionHelper::ShowCompleteAndQuitPopup();
+    Engine::Program::Quit();
+}
+
+Engine::Task<ErrorReason> AccountHelper::ProcessDeleteAccount()
+{
+    using Q7NPlatform::Talvor::TalvorHelper;
+    if (!TalvorHelper::IsReady()) co_return ErrorReason{false, "talvor not connected"};
+    const ErrorReason outcome = co_await TalvorHelper::DeleteUser();
+    if (outcome.isOk)
+    {
+        Engine::Store::Main().SetInt(DeleteAccountKey, 1);
+        co_await Engine::Store::Main().WhenSaved();
+    }
+    co_return outcome;
+}
+
+void AccountHelper::CheckAccountDeletion()
+{
+    Engine::Store& store = Engine::Store::Main();
+    if (store.GetInt(DeleteAccountKey, 0) == 0) return;
+    store.DeleteAll();
 }

@@ -1,8 +1,20 @@
 #pragma once
 
+#include "engine/core/Task.h"
+#include "foundation/logging/Q7NResult.h"
+
+#include <string_view>
+
 /// The player's ways out of the game, to those who make it.
 class AccountHelper
 {
 public:
+    static constexpr std::string_view DeleteAccountKey = "ACCOUNT_DELETED";
+
     static void ShowStoreRating(); // the game's page in the app store
+    static Engine::Task<> ShowDeleteAccountPopup(); // asks, deletes, and ends the game
+    static void CheckAccountDeletion(); // the start after a deletion is that of a first install
+
+private:
+    static Engine::Task<Q7NPlatform::Diagnostics::ErrorReason> ProcessDeleteAccount();
 };

@@ -1,5 +1,6 @@
 #include "game/lobby/tabs/TabButtons.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/ui/tutorial/Step.h"
@@ -12,6 +13,12 @@ REGISTER(TabButtonLeaderBoard)
 REGISTER(TabButtonHome)
 REGISTER(TabButtonTeam)
 REGISTER(TabButtonEvent)
+
+void TabButtonShop::OnSelectChange(bool isSelected)
+{
+    CustomTabButton::OnSelectChange(isSelected);
+    if (isSelected) LogHelper::SendConnectionLog("Enter_Shop");
+}
 
 void CustomTabButton::Initialize(int number, Q7NModule::TabSwiper& parent)
 {

@@ -43,6 +43,7 @@ class TabButtonShop : public CustomTabButton
 
 public:
     Q7NModule::TabType GetTabType() const override { return CustomTabType::Shop; }
+    void OnSelectChange(bool isSelected) override;
 };
 
 class TabButtonLeaderBoard : public CustomTabButton

@@ -3,6 +3,7 @@
 #include "engine/core/Encoding.h"
 #include "foundation/utility/SemanticVersion.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ABTest.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerInfo.h"
@@ -53,6 +54,7 @@ GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
     save.playControllerData.levelPlayMode = int(CurrentGameData::PlayParam->LevelPlayMode);
     save.playControllerData.playRecoveryData = PlayRecoverySerializationManager::SaveWithFixedRecords(controller);
     save.characterBoosterData = CharacterRecord(CharacterBoosterHelper::SaveData());
+    LogHelper::WriteTo(save.clearInfoData);
     save.clearInfoData.shuffleCount = controller.ShuffleCount();
     return save;
 }
@@ -96,7 +98,7 @@ void GameSaveManager::Serialize(IPlayGameController& controller)
 
 void GameSaveManager::OnCompleteRecoverGame()
 {
-    if (std::exchange(loadedPastData, std::nullopt)) Q7NLogger::Log("GameSave_OnCompleteRecoverGame");
+    if (std::exchange(loadedPastData, std::nullopt)) LogHelper::SendCustomLog("GameSave_OnCompleteRecoverGame");
 }
 
 void GameSaveManager::OnEndGame()
@@ -136,7 +138,7 @@ void GameSaveManager::OnLoading()
     if (version != Profile::CurrentVersion() || PlayerPrefsHelper::GetString(LevelSetKey) != ABTest::CurrentLevelSetName())
     {
         Discard();
-        return Q7NLogger::Log("GameSave_OnLoading_Updated {}", version);
+        return LogHelper::SendCustomLog("GameSave_OnLoading_Updated", {version});
     }
     try
     {
@@ -144,7 +146,7 @@ void GameSaveManager::OnLoading()
         GameSaveData save = Read(bytes);
         CheckThatThePlayerHasReached(save.playControllerData);
         loadedPastData = std::move(save);
-        Q7NLogger::Log("GameSave_OnLoading {} {}", bytes.size(), version);
+        LogHelper::SendCustomLog("GameSave_OnLoading", {bytes.size(), version});
     }
     catch (const std::exception& error)
     {

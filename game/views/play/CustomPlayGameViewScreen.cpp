@@ -3,6 +3,7 @@
 #include "engine/interface/Layout.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
+#include "game/lobby/welcome_back/WelcomeBackHelper.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/PopupUtility.h"
 #include "game/views/effects/BentFlight.h"
@@ -45,10 +46,9 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     const ScreenLock lock;
     co_await AppearBoard();
     if (played->GetEntityCount(EntityIndex::CAPTURE_LOCK) > 0) co_await ShowCottonCandyTornado();
-    const int moves = PlayViewServices::WelcomeBackMoves();
-    if (moves <= 0) co_return;
-    co_await AddMoveAsync(dynamic_cast<PlayGameController&>(*played), moves);
-    PlayViewServices::OnWelcomeBackMovesAdded();
+    if (!WelcomeBackHelper::CanAddMove()) co_return;
+    co_await AddMoveAsync(dynamic_cast<PlayGameController&>(*played), WelcomeBackHelper::AdditionalMove);
+    WelcomeBackHelper::OnAfterAddMove();
 }
 
 Task<> CustomPlayGameView::AppearBoard()

@@ -11,10 +11,6 @@ struct PlayViewServices
 {
     /// The story that comes before this level.
     static inline std::function<Task<>()> ShowStory = [] { return Task<>::Done(); };
-
-    /// Moves that a player gets who comes back after a long time; asked for until they were added.
-    static inline std::function<int()> WelcomeBackMoves = [] { return 0; };
-    static inline std::function<void()> OnWelcomeBackMovesAdded = [] {};
 };
 
 }

@@ -3,11 +3,13 @@
 #include "engine/core/Calendar.h"
 #include "engine/sound/AudioSource.h"
 #include "platform/ads/AdManager.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 
 namespace Vorteq::Promotion
 {
 
 using namespace Engine;
+using Q7NPlatform::AnalyticsBase::AnalyticsHelper;
 
 void AdMobFullScreenCore::Hold(Ref<GoogleMobileAds::FullScreenAd> ad)
 {
@@ -66,19 +68,45 @@ void AdMobFullScreenCore::BeginShow(const std::string& zone)
     targetZone = zone;
     showInvokeTime = Monotonic::Seconds();
     alBak = AudioSource::IsListenerPaused();
-    Q7NLogger::Log("{} chance in {}", NameOf(adType), zone);
+    ReportImpression("chance");
+}
+
+void AdMobFullScreenCore::ReportImpression(std::string_view stage) const
+{
+    AnalyticsHelper::LogEvent("impression", {stage, targetZone, networkAdapterName, NameOf(adType), responseId, adSource.AdSourceId});
+}
+
+void AdMobFullScreenCore::ReportDelay() const
+{
+    AnalyticsHelper::LogEvent("impression", {"delay", targetZone, networkAdapterName, NameOf(adType), float(SecondsSinceShow())});
+}
+
+void AdMobFullScreenCore::SetCustomKey() const
+{
+    const std::pair<const char*, std::string> keys[] = {{"promotion.lastViewed.adType", LowerCaseName(NameOf(adType))},
+                                                        {"promotion.lastViewed.responseId", responseId},
+                                                        {"promotion.lastViewed.networkAdapterName", networkAdapterName},
+                                                        {"promotion.lastViewed.adSourceId", adSource.AdSourceId},
+                                                        {"promotion.lastViewed.adSourceName", adSource.AdSourceName},
+                                                        {"promotion.lastViewed.adAdapterClassName", adSource.AdapterClassName},
+                                                        {"promotion.lastViewed.adSourceInstanceId", adSource.AdSourceInstanceId},
+                                                        {"promotion.lastViewed.adSourceInstanceName", adSource.AdSourceInstanceName},
+                                                        {"promotion.lastViewed.adLatency", std::to_string(adSource.LatencyMillis)}};
+    for (const auto& [key, value] : keys) AdManager::SetFirebaseCustomKey(key, value);
 }
 
 void AdMobFullScreenCore::PutOnScreen(std::function<void()> onRewarded)
 {
+    SetCustomKey();
     if (Guard([&] { return admob->Show(std::move(onRewarded)), true; })) return;
     ExecuteInUpdate(unit, DuringThisShow([this] { OnAdFullScreenContentFailed(std::nullopt); }));
 }
 
 void AdMobFullScreenCore::PauseAudio() { AudioSource::SetListenerPaused(true); }
 
-void AdMobFullScreenCore::EndShow()
+void AdMobFullScreenCore::EndShow(bool isSuccess)
 {
+    ReportImpression(isSuccess ? "success" : "fail");
     isShowing = false;
     status = FullScreenStatus::Init;
     if (alBak) AudioSource::SetListenerPaused(*std::exchange(alBak, std::nullopt));

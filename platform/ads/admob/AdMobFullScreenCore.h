@@ -43,7 +43,9 @@ protected:
             if (show == showCount && isShowing) step(arguments...);
         });
     }
-    void EndShow();
+    void EndShow(bool isSuccess);
+    void ReportImpression(std::string_view stage) const;
+    void ReportDelay() const;
     double SecondsSinceShow() const;
 
     Engine::Ref<GoogleMobileAds::FullScreenAd> admob;
@@ -54,6 +56,7 @@ protected:
 
 private:
     void ReadResponseInfo();
+    void SetCustomKey() const;
 
     Engine::Object& unit;
     AdType adType;

@@ -97,8 +97,12 @@ void AdMobInterstitialImpl::Show(const std::string& zone, ShownCallback onShown,
     admanagerCallback.OnAdShown = std::move(onShown);
     admanagerCallback.OnAdClosed = std::move(onClosed);
     if (!Assertion::Check(bool(admob), "AdMobInterstitialImpl] OnShow() : admob is null" + NameOf(status)))
+    {
+        targetZone = zone;
+        ReportImpression("chance");
         return TaskManager::DoNextFrame([onClosed = admanagerCallback.OnAdClosed]
         { Platform::SafeCallback(onClosed, Result::NOT_LOADED); });
+    }
     BeginShow(zone);
     if (CanShowAd()) ShowAdMobInterstitial();
     else TaskManager::DoNextFrame(DuringThisShow([this] { Finish(Result::NOT_LOADED); })); // it has expired
@@ -113,6 +117,7 @@ void AdMobInterstitialImpl::ShowAdMobInterstitial()
 void AdMobInterstitialImpl::OnAdFullScreenContentOpened()
 {
     Say("OnAdFullScreenContentOpened");
+    ReportDelay();
     if (status == Status::Show) PauseAudio();
     Platform::SafeCallback(admanagerCallback.OnAdShown);
 }
@@ -143,7 +148,7 @@ void AdMobInterstitialImpl::OnAdPaid(const std::optional<AdValue>& adValue)
 
 void AdMobInterstitialImpl::Finish(Result result)
 {
-    EndShow();
+    EndShow(result == Result::CLICKED);
     Platform::SafeCallback(std::exchange(admanagerCallback.OnAdClosed, nullptr), result);
     if (admob) Destroy();
     Load({});

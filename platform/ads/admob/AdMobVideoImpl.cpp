@@ -2,6 +2,7 @@
 
 #include "platform/ads/AdManager.h"
 #include "platform/ads/admob/AdRevenue.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/core/tasks/TaskManager.h"
 
@@ -9,6 +10,7 @@ namespace Vorteq::Promotion
 {
 
 using namespace Engine;
+using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::AnalyticsBase::ANALYTICS_TYPE;
 
 static const ListEntry createsVideos(Video::CreateInstance, 0,
                                      [](const std::string& network, const std::string& key, const PlacementIds& pID)
@@ -64,9 +66,13 @@ void AdMobVideoImpl::LoadNow(const LoadCallback& callback)
 void AdMobVideoImpl::OnLoadResult(Ref<GoogleMobileAds::FullScreenAd> ad, const std::optional<AdError>& error, TimeSpan loadTime)
 {
     Say("Video Load Time: " + loadTime.ToString());
-    if (!ad || error)
+    const bool hasFailed = !ad || error;
+    const std::string message = error ? error->message : hasFailed ? "Unexpected Error" : "Success";
+    AnalyticsHelper::LogEvent(
+        "VideoLoadResult", ANALYTICS_TYPE::STRANNIC,
+        {"AdMob", fmt::format("{}-{}", zoneId, videoNumber), hasFailed ? "Fail" : "Success", loadTime.ToString(), message});
+    if (hasFailed)
     {
-        const std::string message = error ? error->message : "Unexpected Error";
         Say("Rewarded ad failed to load an ad with error");
         return OnAdFailedToLoad(message);
     }
@@ -140,6 +146,7 @@ void AdMobVideoImpl::OnAdClicked()
 void AdMobVideoImpl::OnAdFullScreenContentOpened()
 {
     Say("OnAdFullScreenContentOpened");
+    ReportDelay();
     Platform::SetRecoverPoint("rewardvideoads");
     Platform::SafeCallback(admanagerCallback.OnAdShown);
 }
@@ -155,12 +162,14 @@ void AdMobVideoImpl::OnAdRewarded()
     Say("OnAdRewarded");
     isCompleteShow = true;
     onAdRewardedTime = SecondsSinceShow();
+    LogVideoEventSequence();
 }
 
 void AdMobVideoImpl::OnAdPaid(const std::optional<AdValue>& adValue)
 {
     isCompleteShow = true;
     onAdPaidTime = SecondsSinceShow();
+    LogVideoEventSequence();
     ReportAdRevenue({Type, "AdMobVideoImpl", TAG() + "] OnAdPaid", admob}, adValue);
 }
 
@@ -168,6 +177,7 @@ void AdMobVideoImpl::OnAdFullScreenContentClosed()
 {
     Say("AdMobVideoImpl] OnAdFullScreenContentClosed");
     onAdClosedTime = SecondsSinceShow();
+    LogVideoEventSequence();
     // Some networks tell of the reward only after the close.
     TaskManager::DoSecondsAfter(DuringThisShow([this] { Finish(isCompleteShow ? Result::COMPLETE_SHOW : Result::USER_CANCELED); }), 0.5f);
 }
@@ -179,9 +189,18 @@ void AdMobVideoImpl::OnAdFullScreenContentFailed(const std::optional<AdError>& e
     DuringThisShow([this] { Finish(Result::SHOW_FAILED); })();
 }
 
+void AdMobVideoImpl::LogVideoEventSequence() const
+{
+    if (!onAdRewardedTime || !onAdClosedTime || !onAdPaidTime) return;
+    const auto text = [](double seconds) { return fmt::format("{:.3f}", seconds); };
+    AnalyticsHelper::LogEvent("ad_callback_timing", ANALYTICS_TYPE::STRANNIC,
+                              {onAdRewardedTime < onAdClosedTime ? "REWARDED_BEFORE_CLOSED" : "REWARDED_AFTER_CLOSED",
+                               text(*onAdClosedTime), text(*onAdRewardedTime), text(*onAdPaidTime)});
+}
+
 void AdMobVideoImpl::Finish(Result result)
 {
-    EndShow();
+    EndShow(result == Result::COMPLETE_SHOW);
     Platform::SafeCallback(std::exchange(admanagerCallback.OnRewarded, nullptr), result);
     didClicked = isCompleteShow = false;
     if (admob) Destroy();

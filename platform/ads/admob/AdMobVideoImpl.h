@@ -38,6 +38,7 @@ private:
     void OnAdPaid(const std::optional<AdValue>& adValue) override;
     void OnAdImpressionRecorded() override;
     void OnAdRewarded();
+    void LogVideoEventSequence() const;
     void Finish(Result result);
 
     std::string videoKey, networkInConfig;

@@ -6,8 +6,11 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/ads/AdManager.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
+#include "platform/core/Profile.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/purchasing/IapUtils.h"
 #include "platform/store/purchasing/OwnedProducts.h"
@@ -20,6 +23,8 @@
 namespace Q7NPlatform::Store
 {
 
+using AnalyticsBase::AnalyticsHelper;
+using Events = AnalyticsBase::Constants::IAP_Events;
 using Core::ApplicationUtil, Diagnostics::Assertion, Diagnostics::Q7NLogger;
 using Engine::Guard, Engine::NameOf, Engine::Task;
 using Engine::Purchasing::AppStore, Engine::Purchasing::Product, Engine::Purchasing::PurchaseProcessingResult;
@@ -49,6 +54,7 @@ Task<InitializationOutput> IAPHelper::Initialize()
         Q7NLogger::LogError("IAPHelper.Initialize {}", failure.what());
         output.reason = IapUtils::Str2Reason(failure.what());
     }
+    AnalyticsHelper::LogEvent(Events::PREPARE_STORE, {Constants::ResultWord(output.ok), NameOf(output.reason), output.detailReason});
     Marrowby::OnFinishInitialize();
     co_return output;
 }
@@ -84,11 +90,13 @@ void IAPHelper::OnInitialized()
     intro_dict = Guard([] { return AppStore::Get().IntroductoryPrices(); });
     latestInitializationOutput = {{true, Reason::None}};
     initState = InitStateType::Initialized;
+    AnalyticsHelper::LogEvent(Events::INITIALIZED, {Constants::SUCCESS});
 }
 
 void IAPHelper::OnInitializeFailed(InitializationFailureReason reason)
 {
     Q7NLogger::LogWarning("IAPHelper.OnInitializeFailed::reason : {}", NameOf(reason));
+    AnalyticsHelper::LogEvent(Events::INITIALIZED, {Constants::FAIL, NameOf(reason)});
 }
 
 void IAPHelper::OnInitializeFailed(InitializationFailureReason error, const std::string& message)
@@ -131,6 +139,7 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
     {
         Vorteq::Platform::SetRecoverPoint(RecoverPoint);
         if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(50);
+        AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::TRY, productId, Vorteq::Profile::LastStageName()});
         output = co_await AskTheStore(productId).OrThrow();
     }
     catch (const std::exception& failure)
@@ -289,9 +298,12 @@ void IAPHelper::ReportPurchase(std::string_view productId, const PurchaseOutput&
     constexpr size_t longestDetail = 64;
     const bool hasDetail = output.reason == Reason::Unknown && !output.detailReason.empty();
     const std::string detail = hasDetail ? output.detailReason.substr(0, longestDetail) : std::string(NameOf(output.reason));
-    Q7NLogger::Log("purchase {} {} {} {}", output.ok ? Constants::SUCCESS : Constants::FAIL, productId, detail, elapsed);
-    if (output.ok && !Payer::ParsePrice(RequireShopItem(productId).price))
-        Q7NLogger::LogWarning("can't parse ShopItem price to float : {}", productId);
+    AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::ResultWord(output.ok), productId, detail, elapsed, output.transactionId,
+                                                 Vorteq::Profile::LastStageName()});
+    if (!output.ok) return;
+    const std::optional<float> price = Payer::ParsePrice(RequireShopItem(productId).price);
+    if (price) AnalyticsBase::ActionEventManager::AddPrice(AnalyticsBase::Constants::AEO_Events::PURCHASE, *price);
+    else Q7NLogger::LogWarning("can't parse ShopItem price to float : {}", productId);
 }
 
 }

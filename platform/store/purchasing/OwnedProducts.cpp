@@ -1,6 +1,7 @@
 #include "platform/store/purchasing/OwnedProducts.h"
 
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
 #include "platform/store/MarrowbyInstance.h"
@@ -34,6 +35,8 @@ Task<RestoreOutput> OwnedProducts::Restore()
         restoreOutput.reason = IapUtils::Str2Reason(failure.what());
     }
     Q7NLogger::Log("IAPHelper.Restore.Finally");
+    AnalyticsBase::AnalyticsHelper::LogEvent(AnalyticsBase::Constants::IAP_Events::RESTORE,
+                                             {Constants::ResultWord(restoreOutput.ok), Engine::NameOf(restoreOutput.reason)});
     co_return restoreOutput;
 }
 

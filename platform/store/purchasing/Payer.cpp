@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/store/Store.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Outputs.h"
@@ -59,6 +60,11 @@ void Payer::SetPurchasedUserProperty(const ShopItem& shopItem)
     Platform::SetTotalPurchaseCount(Platform::TotalPurchaseCount() + 1);
     Platform::SetTotalPurchaseAmount(Platform::TotalPurchaseAmount() + amount);
     Platform::SetLTV(Platform::LTV() + float(amount));
+
+    using AnalyticsBase::AnalyticsHelper;
+    AnalyticsHelper::SetUserProperty(Platform::TOTAL_PURCHASE_COUNT_KEY, std::to_string(Platform::TotalPurchaseCount()));
+    AnalyticsHelper::SetUserProperty(Platform::TOTAL_PURCHASE_AMOUNT_KEY, std::to_string(Platform::TotalPurchaseAmount()));
+    AnalyticsHelper::SetUserProperty(Platform::LTV_KEY, fmt::to_string(Platform::LTV()));
 }
 
 std::optional<float> Payer::ParsePrice(std::string_view price)

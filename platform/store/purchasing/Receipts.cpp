@@ -1,6 +1,7 @@
 #include "platform/store/purchasing/Receipts.h"
 
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/analytics/core/AnalyticsUtils.h"
 #include "platform/core/json/JsonValidator.h"
 
 namespace Q7NPlatform::Store
@@ -90,9 +91,7 @@ std::optional<std::string> AppleReceipt::GetPurchaseToken() const
 std::vector<std::string> AppleReceipt::SplitStrByPartLen(std::string_view str, size_t partLen)
 {
     if (partLen == 0) throw std::invalid_argument("a piece needs a length");
-    std::vector<std::string> pieces;
-    for (size_t from = 0; from <= str.size(); from += partLen) pieces.emplace_back(str.substr(from, partLen));
-    return pieces;
+    return AnalyticsBase::AnalyticsUtils::SplitStrByPartLen(str, partLen);
 }
 
 }

@@ -70,6 +70,12 @@ TEST(BoosterRules, UnlimitedTimesAddUpAndUnlock)
     BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 30);
     EXPECT_NEAR(minutesLeft(), 30, 0.1);
 
+    for (const BoosterType type : BoosterData::PlayBoosterTypes)
+    {
+        EXPECT_TRUE(RewardManager::GiveReward({RewardInfoType::TIME, BoosterHelper::GetBoosterItemId(type), 30}, false, "test"));
+        EXPECT_TRUE(BoosterHelper::IsBoosterUnlocked(type, 1) && BoosterHelper::IsBoosterUsable(type, 1));
+    }
+
     for (const auto& [seconds, text] : {std::pair(150 * 3600, "150h"), {307 * 60, "5h 07m"}, {3600, "60:00"}, {545, "09:05"}})
         EXPECT_EQ(ReadyBoosterHandler::InfiniteTimeText(TimeSpan::FromSeconds(seconds)), text);
 }

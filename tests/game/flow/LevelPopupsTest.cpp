@@ -248,6 +248,26 @@ TEST_F(LevelPopups, LevelSevenTeachesItsBoostersOnce)
     });
 }
 
+TEST_F(LevelPopups, NoLevelStartsWithAFriendWhoCannotCome)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        PopupUtility::Show<ReadyPopup>(102);
+        Tap("ReadyPopup/Windows/Rainbow");
+        WaitFor("ToastMessageAnim");
+        WaitUntilGone("ToastMessageAnim");
+        Tap("ReadyPopup/Play");
+        EXPECT_EQ(TextOf("ToastMessageAnim"), "Vizud Azere event will return soon!");
+        Wait(0.5);
+        Shoot("level_popups/friend_unavailable");
+        Tap("ReadyPopup/Close");
+        WaitUntilGone("ReadyPopup");
+        EXPECT_TRUE(LevelPage::Instance);
+    });
+}
+
 TEST_F(LevelPopups, TheMissionRibbonLeavesByItselfOrAtATap)
 {
     Play([]

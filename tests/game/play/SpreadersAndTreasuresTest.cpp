@@ -197,7 +197,7 @@ TEST_F(TreasuresTest, ABigPuddingLosesAPointAnAbilityAndFallsToItsGoalWhenFree)
     EXPECT_EQ(pudding->Durability(), 3);
 
     Game().SavePlay();
-    Hit(0, 1);
+    pudding->SetDurability(1); // no frame passes, in which the level would be saved again
     Game().RecoverPlay();
     EXPECT_EQ(pudding->Durability(), 3);
     EXPECT_FALSE(pudding->CanMove());

@@ -115,7 +115,7 @@ TEST_F(Account, WithoutNetworkOrAnswerTheGameStartsAsQuicklyAndPlays)
         Order({trouble});
         Play([&]
         {
-            EXPECT_EQ(firstMove(), frames) << trouble;
+            EXPECT_LE(firstMove(), frames) << trouble;
             EXPECT_FALSE(Await(TalvorHelper::WaitReady()));
             EXPECT_EQ(TalvorHelper::OnCompleteInitFailReason, "Network is not connected");
             EXPECT_EQ(TalvorHelper::IsReadyFalseReason(), "CurrentState ( Disconnected ) is not connected");

@@ -34,6 +34,7 @@ protected:
     {
         Engine::Store::Main().SetInt("Profile.userLv", Vorteq::Profile::LOG_LOCAL | Vorteq::Profile::DEFAULT_USER_LV);
         Sandbox::Settings::Set("offline", "1");
+        Sandbox::Settings::Set("notifications", "allow");
         Engine::AtStart::Run(Engine::StartStage::BeforeFirstScene);
         const Engine::Task<> start = Vorteq::Platform::InitAsync(std::move(progress));
         for (int frame = 0; frame < 600 && !start.IsDone(); ++frame) Engine::Program::Step();

@@ -1,6 +1,7 @@
 #include "game/economy/shop/store/StorePopup.h"
 
 #include "engine/animation/Tween.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
@@ -41,6 +42,8 @@ void StorePopup::OnWillEnter()
     scrollRect->Content().SetAnchoredPosition({});
     RefreshStore(false);
 }
+
+void StorePopup::OnDidEnter() { LogHelper::SendConnectionLog("Enter_Shop"); }
 
 auto StorePopup::Samples() const -> std::vector<Sample>
 {

@@ -16,6 +16,7 @@ public:
     static constexpr int MaxItemCount = 100;
 
     void OnWillEnter() override;
+    void OnDidEnter() override;
     bool UseBlocker() const override { return false; }
     bool AutoSetSortingOrder() const override { return setAutoSorting; }
     std::vector<Sample> Samples() const override;

@@ -1,6 +1,7 @@
 #include "game/economy/shop/store/StoreSystem.h"
 
 #include "engine/core/Program.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/lives/HeartStatusBarHandler.h"
@@ -65,6 +66,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     Q7NLogger::Log("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where);
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
     Q7NLogger::Log("After StoreSystem.BuyItem :: Marrowby.Purchase");
+    LogHelper::SendCustomLog("custom_purchase", {shopItem.id, sale.where, output.ok, NameOf(output.reason)});
     if (!output.ok)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
@@ -74,6 +76,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     }
 
     CallSeller(sale.callbackBeforeGive);
+    LogHelper::SendWinStreakInfoOnBuy(shopItem.id, sale.where, shopItem.price);
     if (!GiveItem(shopItem, sale.where, sale.showGainAnimation, sale.showSuccessPopup))
     {
         CallSeller(sale.callbackFail);
@@ -117,6 +120,7 @@ bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, boo
         GainAnimateHelper::CacheNeedAnimateRewards(flying, GainWhere::Store);
         ShowAnimationOnBuy(flying, showSuccessPopup).Start();
     });
+    LogHelper::SendActionLogOnBuy(shopItem.id);
     return true;
 }
 

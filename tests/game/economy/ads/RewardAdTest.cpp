@@ -7,6 +7,7 @@
 #include "platform/core/Platform.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
+#include "sandbox/Journal.h"
 #include "tests/game/economy/ads/Watching.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -63,6 +64,29 @@ TEST_F(RewardAd, AVideoToItsEndGivesALifeAndASkippedOneNothing)
         EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), lives + 1);
         EXPECT_EQ(Vorteq::Platform::IAARewardImp(), 1);
         EXPECT_FLOAT_EQ(Vorteq::Platform::LTV(), 0.02f);
+    });
+}
+
+TEST_F(RewardAd, AWatchedVideoIsReportedWithItsRevenueCapped)
+{
+    Prepare([] { Command::Run({"revenue-cap", "10"}); });
+    Play([]
+    {
+        using Sandbox::Journal;
+        Begin();
+        Ask();
+        WatchVideo();
+        Wait(30);
+        std::vector<std::string> stages;
+        for (const auto& [what, values] : Journal::Read(Journal::LogServer))
+            if (what == "impression" || what == "ad_callback_timing") stages.emplace_back(values.at("v1").as_string());
+        EXPECT_EQ(stages, (std::vector<std::string>{"chance", "delay", "REWARDED_BEFORE_CLOSED", "success"}));
+
+        const auto attributed = Journal::Read(Journal::Attribution);
+        const auto revenue = std::ranges::find(attributed, "(ad-revenue)", &Journal::Entry::what);
+        ASSERT_NE(revenue, attributed.end());
+        EXPECT_DOUBLE_EQ(revenue->values.at("revenue").as_double(), 0.01);
+        EXPECT_EQ(revenue->values.at("imp_level_revenue"), "0.02");
     });
 }
 

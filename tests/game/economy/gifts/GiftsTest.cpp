@@ -27,6 +27,7 @@ struct Gifts : GameTest
         Play([&]
         {
             WaitForGifts();
+            GoToLobby(); // or the next start would go on with the level
             Own("coin", 0);
             for (const Sandbox::Words& words : commands) Command::Run(words);
         });

@@ -1,0 +1,192 @@
+#include "game/economy/daily_reward/DailyRewardMediator.h"
+
+#include "engine/core/Random.h"
+#include "foundation/utility/SemanticVersion.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/daily_reward/DailyRewardPopup.h"
+#include "game/economy/daily_reward/NewDailyRewardPopup.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/Prelude.h"
+#include "platform/core/Profile.h"
+#include "platform/time/ServerTime.h"
+
+using namespace Engine;
+using Q7NModule::Utility::Q7NVersion;
+
+namespace
+{
+
+constexpr std::string_view LeftTheCalendarKey = "DailyRewardMediator_IsAllReceivePrevReward";
+
+class DailyRewardInitializer final : public Q7NModule::DailyRewardSystem::IDailyRewardInitializer
+{
+public:
+    int MaxDay() const override { return DailyRewardMediator::MaxRewardDay; }
+    bool IsLooping() const override { return false; }
+    bool NotResetIfMissed() const override { return true; }
+    bool IsOpen() const override { return Custom::PlayerInfo::HighestClearedLevelIndex() >= DailyRewardMediator::UnlockLevel; }
+};
+
+const EntryStep offersTheDailyReward(EntryStep::CheckDailyReward, DailyRewardMediator::ShowPopupIfCan);
+
+}
+
+bool DailyRewardMediator::IsInitialized()
+{
+    static bool wasTried = false;
+    if (!std::exchange(wasTried, true)) Guard([] { Initialize(); });
+    return bool(DailyRewardHelper::Instance);
+}
+
+void DailyRewardMediator::Initialize()
+{
+    DailyRewardHelper::Initialize(New<Q7NModule::DailyRewardSystem::DailyRewardSystem>(std::make_unique<DailyRewardInitializer>()));
+    if (!IsNewUser()) CheckUpdateUserInit();
+}
+
+bool DailyRewardMediator::CanGetReward() { return !IsExpired() && DailyRewardHelper::IsOpen() && !IsTodayReceived(); }
+
+int DailyRewardMediator::GetTodayDayCount() { return IsInitialized() ? DailyRewardHelper::GetRewardDayOfToday() - IsTodayReceived() : 0; }
+
+bool DailyRewardMediator::HasReceived(int dayCount)
+{
+    return dayCount < GetTodayDayCount() || (dayCount == GetTodayDayCount() && IsTodayReceived());
+}
+
+TimeSpan DailyRewardMediator::GetRemainTime()
+{
+    const DateTime now = Q7NModule::TimeUtility::ClientTime::GetClientTime(false).ToLocalTime();
+    return now.Date().AddDays(1) - now;
+}
+
+// ---- which version
+
+bool DailyRewardMediator::IsNewUser()
+{
+    return Guard([] { return Q7NVersion(Vorteq::Profile::InstallVersion()) > Q7NVersion("24.1212.00"); });
+}
+
+bool DailyRewardMediator::IsAllReceivePrevReward() { return PlayerPrefsHelper::GetBool(LeftTheCalendarKey); }
+void DailyRewardMediator::SetIsAllReceivePrevReward(bool value) { PlayerPrefsHelper::SetBool(LeftTheCalendarKey, value); }
+
+void DailyRewardMediator::CheckUpdateUserInit()
+{
+    if (!IsInitialized() || IsAllReceivePrevReward()) return;
+    if (IsExpired() || !DailyRewardHelper::IsOpen()) SetIsAllReceivePrevReward(true);
+    StartNextWeekIfDue();
+}
+
+void DailyRewardMediator::StartNextWeekIfDue()
+{
+    if (IsInitialized() && IsExpired()) DailyRewardHelper::ResetRewardDay();
+}
+
+Task<bool> DailyRewardMediator::ShowPopupIfCan()
+{
+    Q7NLogger::Log("Called DailyRewardMediator:ShowPopupIfCan()");
+    if (!IsNewUser()) CheckUpdateUserInit();
+    if (IsShowReward2Version()) StartNextWeekIfDue();
+    if (!CanGetReward()) co_return false;
+
+    if (IsShowReward2Version()) co_await PopupUtility::ShowAsync<NewDailyRewardPopup>(false);
+    else co_await PopupUtility::ShowAsync<DailyRewardPopup>();
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::DailyReward);
+    co_return true;
+}
+
+Task<> DailyRewardMediator::ShowPopup()
+{
+    if (!IsShowReward2Version())
+    {
+        co_await PopupUtility::ShowAsync<DailyRewardPopup>();
+        co_return;
+    }
+    co_await PopupUtility::ShowAsync<NewDailyRewardPopup>(true);
+    StartNextWeekIfDue();
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::DailyReward);
+}
+
+// ---- the calendar
+
+RewardInfos DailyRewardMediator::ConvertToRewardInfos(const DailyReward* dailyReward)
+{
+    RewardInfos rewards;
+    if (Assertion::Check(dailyReward, "DailyRewardMediator.ConvertToRewardInfos: dailyReward is null"))
+        for (const auto& [itemId, count] : dailyReward->GetRewards()) rewards.push_back(RewardInfo::Create(itemId, count));
+    return rewards;
+}
+
+RewardInfos DailyRewardMediator::GiveTodayRewards()
+{
+    if (!IsInitialized()) return {};
+    RewardInfos rewards = ConvertToRewardInfos(DailyRewardHelper::GetTodayReward());
+    if (!Assertion::Check(!rewards.empty(), "DailyRewardMediator.GiveTodayRewards: rewardInfos is null")) return {};
+
+    const bool needsNoLives = LevelEpisodeData::IsAllClear();
+    if (needsNoLives && std::ranges::all_of(rewards, &RewardInfo::IsHeart))
+        Q7NLogger::LogError("DailyRewardMediator.GiveTodayRewards: Day {0} has only heart reward!", GetTodayDayCount());
+    else if (needsNoLives) std::erase_if(rewards, std::mem_fn(&RewardInfo::IsHeart));
+
+    const auto markTaken = [needsNoLives]
+    {
+        PlayerPrefsHelper::SetBool(GetExceptedHeartSaveKey(DailyRewardHelper::GetRewardDayOfToday()), needsNoLives);
+        DailyRewardHelper::SetReceivedToday();
+    };
+    return RewardManager::Claim({rewards, "daily_reward"}, markTaken) ? rewards : RewardInfos();
+}
+
+RewardInfos DailyRewardMediator::GetReceivedRewardInfos(int dayCount)
+{
+    if (!IsInitialized()) return {};
+    RewardInfos rewards = ConvertToRewardInfos(DailyRewardHelper::Instance->RewardOf(dayCount));
+    if (GainedExceptHeartThisDay(dayCount)) std::erase_if(rewards, std::mem_fn(&RewardInfo::IsHeart));
+    return rewards;
+}
+
+bool DailyRewardMediator::GainedExceptHeartThisDay(int dayCount) { return PlayerPrefsHelper::GetBool(GetExceptedHeartSaveKey(dayCount)); }
+
+std::string DailyRewardMediator::GetExceptedHeartSaveKey(int oneBasedDayIndex)
+{
+    return fmt::format("DAILY_REWARD_RECEIVED_EXCEPT_HEART_SAVE_KEY_{0}", oneBasedDayIndex);
+}
+
+// ---- the eggs
+
+RewardInfos DailyRewardMediator::DailyRewardInfoList()
+{
+    using R = RewardInfo;
+    return {R::InfiniteLine(15), R::InfiniteBomb(15), R::InfiniteRainbow(15), R::HeartInfinite(15), R::Hammer(1),
+            R::HoneyStick(1),    R::HoneyBrush(1),    R::MiniBomb(1),         R::MagicGlove(1)};
+}
+
+RewardInfo DailyRewardMediator::GetRandomReward()
+{
+    RewardInfos rewards = DailyRewardInfoList();
+    std::erase_if(rewards, std::mem_fn(&RewardInfo::IsHeart));
+    return rewards[size_t(Random::Range(0, int(rewards.size())))];
+}
+
+std::optional<TodayRewardInfoWrapper> DailyRewardMediator::LoadTodayReceiveRewardData()
+{
+    const std::string text = PlayerPrefsHelper::GetString(SaveKey);
+    if (text.find_first_not_of(" \t\r\n") == std::string::npos) return {};
+    try
+    {
+        TodayRewardInfoWrapper eggs;
+        FromJson(eggs, ParseJson(text));
+        return eggs;
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogError("DailyRewardMediator.LoadRewardData: Error deserializing rewardData: {}, {}", ShortName(typeid(failure)),
+                            failure.what());
+        return {};
+    }
+}
+
+void DailyRewardMediator::SaveTodayReceiveRewardData(const TodayRewardInfoWrapper& eggs)
+{
+    PlayerPrefsHelper::SetString(SaveKey, WriteJson(ToJson(eggs)));
+}

@@ -1,0 +1,207 @@
+#include "game/economy/daily_reward/DailyRewardPopup.h"
+
+#include "engine/core/Clock.h"
+#include "engine/drawing/Fades.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/daily_reward/DailyRewardMediator.h"
+#include "game/economy/lives/HeartStatusBarHandler.h"
+#include "game/economy/rewards/CoinStatusBarHandler.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/Prelude.h"
+#include "game/ui/EventLocks.h"
+#include "game/ui/time/TimerManager.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+
+REGISTER(DailyRewardItem)
+REGISTER(DailyRewardChest)
+REGISTER(DailyRewardPopup)
+REGISTER(DailyRewardTextTimer)
+
+void DailyRewardItem::SetUp(int oneBasedDayCount)
+{
+    const int day = oneBasedDayCount, today = DailyRewardMediator::GetTodayDayCount();
+    const bool isCurrent = day == today + DailyRewardMediator::IsTodayReceived(), isReceived = DailyRewardMediator::HasReceived(day);
+    normalBg->SetActive(!isCurrent);
+    todayBg->SetActive(isCurrent);
+    gainedRoot->SetActive(isReceived);
+    boxRoot->SetActive(!isReceived);
+    if (isReceived)
+        gainedDrawerHolder->SetDrawers(DailyRewardMediator::GetReceivedRewardInfos(day), 1, RewardDrawer::DrawFlag::WithoutText);
+    shineRotate->SetActive(day == today && !isReceived);
+
+    std::string name;
+    for (const char letter : Localized("Day1")) name += letter == '1' ? std::to_string(day) : std::string(1, letter);
+    dayText->SetText(isCurrent && day != today ? Localized("Next") : name);
+    dayText->SetStyle(isCurrent ? todayTextMaterial : normalTextMaterial);
+}
+
+// ---- the present
+
+void DailyRewardChest::Initialize()
+{
+    GetNode().SetActive(true);
+    clickedClaim = claimDouble = false;
+    canvasGroup->SetAlpha(1);
+    curtain->SetColor({0, 0, 0, 0});
+    buttonRoot->SetScale(0);
+    topImage->SetSprite(DailyRewardMediator::IsSpecialDay() ? topImageSpecial : topImageNormal);
+}
+
+void DailyRewardChest::Draw(const RewardInfos& rewardInfos)
+{
+    for (size_t i = 0; i < rewardDrawers.size(); ++i)
+    {
+        rewardDrawers[i]->GetNode().SetActive(i < rewardInfos.size());
+        if (i < rewardInfos.size()) rewardDrawers[i]->DrawReward(rewardInfos[i]);
+    }
+}
+
+Task<> DailyRewardChest::OpenChest(RewardInfos rewardInfos)
+{
+    Initialize();
+    FadeTo(*curtain, 0.8f, 0.3f);
+    Draw(rewardInfos);
+    heartStatusBar->GetNode().SetActive(std::ranges::any_of(rewardInfos, &RewardInfo::IsHeart));
+    coinStatusBar->GetNode().SetActive(std::ranges::any_of(rewardInfos, &RewardInfo::IsCoin));
+    animator->SetEnabled(true);
+    animator->SetTrigger(rewardInfos.size() < 2 ? "1" : "2");
+    co_await Frame.Delay(1.7, WhileInUse());
+
+    animator->SetEnabled(false);
+    ScaleTo(*buttonRoot, 1, 0.25f).SetEase(EaseKind::OutBack);
+    clickedClaim = false;
+    co_await Frame.Until([this] { return clickedClaim; }, WhileInUse());
+
+    const ScreenMultiLock lock;
+    if (claimDouble) rewardInfos = co_await Double(rewardInfos).OrThrow();
+    co_await FlyAndFade(rewardInfos);
+}
+
+Task<RewardInfos> DailyRewardChest::Double(RewardInfos rewardInfos)
+{
+    if (!RewardManager::Claim({rewardInfos, "daily_reward", GainWhere::Common, MarrowbyStatus::EARN_AD})) co_return rewardInfos;
+    for (const Weak<Particles>& particles : rewardDoubleParticles) particles->Play();
+    SimpleSound::Play("sfx_reward_chest_get_item");
+    co_await Frame.Delay(0.1, WhileInUse());
+    for (RewardInfo& reward : rewardInfos) reward.count *= 2;
+    Draw(rewardInfos);
+    co_await Frame.Delay(0.5, WhileInUse());
+    co_return rewardInfos;
+}
+
+Task<> DailyRewardChest::FlyAndFade(RewardInfos rewardInfos)
+{
+    const GainDestinations destinations{coinStatusBar.Get(), heartStatusBar.Get(), itemDestination.Get()};
+    std::vector<Task<>> flights;
+    for (size_t i = 0; i < std::min(rewardInfos.size(), rewardDrawers.size()); ++i)
+        flights.push_back(GainAnimateHelper::FlyReward(rewardInfos[i], rewardDrawers[i]->GetNode(), GainWhere::Common, destinations));
+    co_await All(std::move(flights));
+    WhileInUse().ThrowIfCancelled();
+    co_await FadeTo(*canvasGroup, 0, 0.3f).Ended();
+}
+
+void DailyRewardChest::OnClickShowVideo()
+{
+    RewardAdHelper::ShowVideoAd("DailyRewardPopup", [self = Weak<DailyRewardChest>(this)]
+    {
+        if (self) self->claimDouble = self->clickedClaim = true;
+    });
+}
+
+void DailyRewardChest::PlayOpenSound() { SimpleSound::Play("Chest_Open"); }
+
+// ---- the calendar
+
+void DailyRewardPopup::OnWillEnter()
+{
+    dailyRewardChest->GetNode().SetActive(false);
+    closeAfterGain = false;
+    Redraw();
+}
+
+void DailyRewardPopup::Redraw()
+{
+    for (size_t i = 0; i < dailyRewardItems.size(); ++i) dailyRewardItems[i]->SetUp(int(i) + 1);
+    timer.Stop();
+    descriptionText->SetText(Localized("New reward unlocks every day!"));
+    if (DailyRewardMediator::IsTodayReceived())
+    {
+        SetTimerDescription();
+        timer = Sequence::Make().Wait(1).Call([this] { SetTimerDescription(); }).SetLoops(-1).SetTarget(*this);
+    }
+    buttonText->SetText(Localized(DailyRewardMediator::CanGetReward() ? "Open" : "Close"));
+    goClaimButton->SetActive(DailyRewardHelper::IsOpen());
+    lockButton->SetActive(!DailyRewardHelper::IsOpen(), DailyRewardMediator::UnlockLevel);
+}
+
+void DailyRewardPopup::SetTimerDescription()
+{
+    const std::string time = ::Utility::TimerManager::ToStringByCommonFormat(DailyRewardMediator::GetRemainTime());
+    descriptionText->SetText(DailyRewardMediator::IsExpired() ? Localized("Thanks for playing game!")
+                                                              : Localized("Next reward in {0}", time));
+}
+
+bool DailyRewardPopup::TryGetReward()
+{
+    if (gainAnimating) return true;
+    if (!DailyRewardMediator::CanGetReward()) return false;
+    const RewardInfos rewards = Guard([] { return DailyRewardMediator::GiveTodayRewards(); });
+    if (rewards.empty()) return false;
+    ShowGainAnimation(rewards).Start();
+    return true;
+}
+
+void DailyRewardPopup::OnClickClaim()
+{
+    if (!TryGetReward()) BasePopupHandler::OnClickClose();
+}
+
+void DailyRewardPopup::OnClickClose()
+{
+    if (gainAnimating) return;
+    closeAfterGain = TryGetReward();
+    if (!closeAfterGain) BasePopupHandler::OnClickClose();
+}
+
+void DailyRewardPopup::HandleEscapeKey()
+{
+    if (!CanEscape()) return;
+    if (gainAnimating) return dailyRewardChest->OnClickClaim();
+    closeAfterGain = TryGetReward();
+    if (!closeAfterGain) BasePopupHandler::HandleEscapeKey();
+}
+
+Task<> DailyRewardPopup::ShowGainAnimation(RewardInfos rewardInfos)
+{
+    gainAnimating = true;
+    HeartStatusBarHandler::RefreshAll();
+    co_await dailyRewardChest->OpenChest(rewardInfos);
+    gainAnimating = false;
+    GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
+    WhileInUse().ThrowIfCancelled();
+    dailyRewardChest->GetNode().SetActive(false);
+    if (closeAfterGain || DailyRewardMediator::IsExpired()) Close();
+    else Redraw();
+}
+
+auto DailyRewardPopup::Samples() const -> std::vector<Sample>
+{
+    const auto onDayFour = []
+    {
+        Custom::PlayerInfo::UpdateFirstTryObject(DailyRewardMediator::UnlockLevel, true);
+        PlayerPrefsHelper::SetInt(Q7NModule::DailyRewardSystem::DailyRewardSystem::DayKey, 3);
+    };
+    const auto taken = [onDayFour]
+    {
+        onDayFour();
+        if (DailyRewardMediator::IsInitialized()) DailyRewardHelper::SetReceivedToday();
+    };
+    return {Sample(Nothing()), Sample(Nothing(), onDayFour), Sample(Nothing(), taken)};
+}
+
+TimeSpan DailyRewardTextTimer::GetRemainTime() { return DailyRewardMediator::GetRemainTime(); }

@@ -1,0 +1,97 @@
+#include "foundation/caches/CacheHelpers.h"
+#include "game/app/ConstantText.h"
+#include "game/economy/daily_spin/DailySpinHelper.h"
+#include "game/economy/daily_spin/DailySpinPopup.h"
+#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/event_tab/EventWidget.h"
+#include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/lobby/side_bar/SideBarIcon.h"
+#include "game/Prelude.h"
+
+using namespace Engine;
+using Q7NModule::ResourceCacheSystem::SpriteCacheHelper;
+
+static const ListEntry hasIcon(SideBarController::Icons, 20, [] { return "DailySpinIcon"; });
+static const ListEntry hasTile(TabEvent::Widgets, 20, [] { return "DailySpinEventWidget"; });
+
+/// At the edge of the lobby, until the day's spins are used up.
+class DailySpinIcon final : public AlwaysOpenedSideBarIcon
+{
+    DESCRIBE(DailySpinIcon, AlwaysOpenedSideBarIcon, spinBgImage, OnClick)
+
+public:
+    bool CanShow() const override { return DailySpinHelper::CanShowUI(); }
+    bool CanShowLockIcon() const override { return !DailySpinHelper::IsAvailableLevel(); }
+    int UnlockLevel() const override { return DailySpinHelper::UnlockLevel(); }
+    int FixedOrder() const override { return 1; }
+    void Initialize() override { Refresh(); }
+    void Refresh() { RedrawAsync().Start(); }
+    void OnClick() { PopupUtility::Show<DailySpinPopup>(); }
+
+    Task<> RedrawAsync() override
+    {
+        co_await SideBarIcon::RedrawAsync();
+        const bool isBonus = DailySpinHelper::GetCurrentData().usedFreeSpin;
+        if (spinBgImage) spinBgImage->SetSprite(SpriteCacheHelper::Get(isBonus ? "icon_spin_bonus" : "icon_spin"));
+    }
+
+protected:
+    void OnEnabled() override { DailySpinHelper::OnSpinAfter.Add(*this, &DailySpinIcon::Refresh); }
+    void OnDisabled() override { DailySpinHelper::OnSpinAfter.Remove(*this); }
+
+private:
+    Weak<Image> spinBgImage;
+};
+REGISTER(DailySpinIcon)
+
+/// The tile in the event tab.
+class DailySpinEventWidget final : public DailyRewardableEventWidget
+{
+    DESCRIBE(DailySpinEventWidget, DailyRewardableEventWidget)
+
+public:
+    std::string EventName() const override { return "Daily Spin"; }
+    int UnlockLevel() const override { return DailySpinHelper::UnlockLevel(); }
+    TimeSpan RemainTime() const override { return DailySpinHelper::RemainTimeToday(); }
+    bool DidFinishToday() const override { return DailySpinHelper::HasSpinedAllToday(); }
+    void OpenWhenLock() override { PopupUtility::Show<DailySpinPopup>(); }
+    Task<> ShowUnlockPopupAsync() override { co_await PopupUtility::ShowAsync<DailySpinPopup>(); }
+};
+REGISTER(DailySpinEventWidget)
+
+/// The wheel as a row in a list of events.
+class DailySpinEventItem final : public EventItem
+{
+    DESCRIBE(DailySpinEventItem, EventItem, lockedRoot, activeTimerRoot)
+
+public:
+    bool IsAvailable() const override { return DailySpinHelper::CanShowUI(); }
+    bool IsAvailableLevel() const override { return DailySpinHelper::CanShowUI(); }
+    int UnlockLevel() const override { return DailySpinHelper::UnlockLevel(); }
+
+    void Redraw() override
+    {
+        using Key = Const::ConstantTextKey;
+        EventItem::Redraw();
+        const bool isOver = DailySpinHelper::HasSpinedAllToday();
+        message->SetText(Const::Text::GetLocalizedString(isOver ? Key::DailySpinEventItemOnOver : Key::DailySpinEventItemNormal));
+        if (timerGo) timerGo->SetActive(false);
+        lockedRoot->SetActive(!IsAvailable());
+        activeTimerRoot->SetActive(IsAvailable());
+    }
+
+    void OnClickOpen() override
+    {
+        EventItem::OnClickOpen();
+        PopupUtility::Show<DailySpinPopup>();
+    }
+
+protected:
+    void OnEnabled() override { DailySpinHelper::OnSpinAfter.Add(*this, &DailySpinEventItem::Redraw); }
+    void OnDisabled() override { DailySpinHelper::OnSpinAfter.Remove(*this); }
+
+private:
+    Weak<Node> lockedRoot, activeTimerRoot;
+};
+REGISTER(DailySpinEventItem)

@@ -1,0 +1,164 @@
+#include "game/economy/daily_spin/DailySpinHelper.h"
+
+#include "foundation/utility/SemanticVersion.h"
+#include "game/app/Define.h"
+#include "game/app/Director.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/TimeHelper.h"
+#include "game/economy/daily_spin/DailySpinPopup.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/Prelude.h"
+#include "game/ui/time/RegularEventInvoker.h"
+#include "game/ui/time/TimerManager.h"
+#include "platform/core/Profile.h"
+#include "platform/store/Wallet.h"
+
+using namespace Engine;
+using Q7NModule::Utility::Q7NVersion;
+using Q7NPlatform::Store::Wallet;
+
+static const ListEntry readsTheSpins(Director::WithPlatform, Director::Late::DailySpin, [] { DailySpinHelper::GetCurrentData(); });
+static const EntryStep introducesTheWheel(EntryStep::CheckDailySpin, DailySpinHelper::ShowPopupIfCan);
+
+DailySpinManager::DailySpinManager(DailySpinDataContainer data) : Data(std::move(data))
+{
+    CheckReset();
+    const auto isOlderThanTheIntroduction = [] { return Q7NVersion(Vorteq::Profile::InstallVersion()) < Q7NVersion("24.0926.00"); };
+    if (UserData.hasExposedPopup || !IsAvailableLevel() || !Guard(isOlderThanTheIntroduction)) return;
+    UserData.hasExposedPopup = true;
+    UserData.Save();
+}
+
+DateTime DailySpinManager::Now() { return ::Utility::TimerManager::Now(); }
+bool DailySpinManager::IsAvailableLevel() const { return Custom::PlayerInfo::HighestClearedLevelIndex() >= Data.unlockLevel; }
+
+auto DailySpinManager::CanSpin() const -> SpinStatus
+{
+    if (!IsAvailableLevel()) return SpinStatus::Lock;
+    if (HasSpinedAllToday()) return SpinStatus::AlreadyUsedAllSpin;
+    if (!ServerTimeManager::CanUseServerTime() && !Director::IsNetworkOK()) return SpinStatus::NoConnection;
+    if (Wallet::GetItemCount(ItemId::Coin) < GetCurrentPrice()) return SpinStatus::CanSpinButNotEnoughCoin;
+    return SpinStatus::CanUseNow;
+}
+
+int DailySpinManager::GetCurrentPrice() const
+{
+    if (!UserData.usedTodayFreeSpin) return 0;
+    const int step = std::clamp(UserData.todayCoinSpinCount, 0, int(Data.coinSpinPrice.size()) - 1);
+    return std::max(0, Data.coinSpinPrice.at(size_t(step)));
+}
+
+const DailySpinTable& DailySpinManager::GetRewardTable() const
+{
+    constexpr int richAbove = 900;
+    if (UserData.usedTodayFreeSpin) return Data.bonusInfos;
+    return Wallet::GetItemCount(ItemId::Coin) > richAbove ? Data.freeInfosForRich : Data.freeInfos;
+}
+
+std::optional<DailySpinRewardInfo> DailySpinManager::GetSpinReward() const
+{
+    if (!UserData.usedTodayFreeSpin) return DailySpinUtility::GetRandomInfo(GetRewardTable());
+    return DailySpinUtility::GetRandomInfoExcept(GetRewardTable(), UserData.lastGainedRewardCode);
+}
+
+void DailySpinManager::OnSpin(const DailySpinRewardInfo& selectedReward)
+{
+    if (UserData.usedTodayFreeSpin)
+    {
+        UserData.haveEverUsedBonusSpin = true;
+        UserData.lastGainedRewardCode = DailySpinUtility::GetRewardIdentifier(selectedReward);
+        ++UserData.todayCoinSpinCount;
+    }
+    UserData.usedTodayFreeSpin = true;
+    UserData.SetLastSpinTime(Now());
+    UserData.Save();
+}
+
+void DailySpinManager::CheckReset()
+{
+    if (Now().Date() == UserData.LastSpinTime().Date()) return;
+    UserData.todayCoinSpinCount = 0;
+    UserData.usedTodayFreeSpin = false;
+    UserData.Save();
+}
+
+void DailySpinManager::OnDataSyncCompleted()
+{
+    UserData = DailySpinUserData::LoadOrCreateData();
+    CheckReset();
+}
+
+// ---- for the rest of the game
+
+DailySpinManager& DailySpinHelper::Manager()
+{
+    if (!manager)
+    {
+        manager = New<DailySpinManager>(DailySpinDataContainer::Load());
+        RegularEventInvoker::Worker::OnDayChanged.Add(*manager, &DailySpinManager::CheckReset);
+    }
+    return *manager;
+}
+
+TimeSpan DailySpinHelper::RemainTimeToday()
+{
+    const DateTime now = DailySpinManager::Now();
+    return now.Date().AddDays(1) - now;
+}
+
+auto DailySpinHelper::GetCurrentData() -> DailySpinCurrentData
+{
+    return {UserData().usedTodayFreeSpin, UserData().todayCoinSpinCount, Manager().GetCurrentPrice(), Data().maxCoinSpinCount};
+}
+
+std::optional<DailySpinRewardInfo> DailySpinHelper::Draw()
+{
+    const DailySpinTable& table = Manager().GetRewardTable();
+    if (UserData().usedTodayFreeSpin && !UserData().haveEverUsedBonusSpin)
+        if (const auto jackpot = std::ranges::find_if(table, &DailySpinRewardInfo::isSpecial); jackpot != table.end()) return *jackpot;
+
+    const std::optional<DailySpinRewardInfo> slot = Manager().GetSpinReward();
+    const bool isOfNoUse = slot && LevelEpisodeData::IsAllClear() && std::ranges::any_of(slot->rewardInfos, &RewardInfo::IsHeart);
+    return isOfNoUse ? DailySpinUtility::GetRandomInfoExcept(table, DailySpinUtility::GetRewardIdentifier(*slot)) : slot;
+}
+
+auto DailySpinHelper::SpinAndGiveRewards(bool isAd) -> SpinResult
+{
+    if (!(isAd ? CanSpinExceptCoin() : CanSpin())) return {};
+    const std::optional<DailySpinRewardInfo> slot = Draw();
+    if (!slot) return {};
+
+    const DailySpinTable& table = Manager().GetRewardTable();
+    const auto onTable = std::ranges::find(table, DailySpinUtility::GetRewardIdentifier(*slot), DailySpinUtility::GetRewardIdentifier);
+    const SpinResult result{true, !UserData().usedTodayFreeSpin, Wallet::GetItemCount(ItemId::Coin),
+                            onTable == table.end() ? 0 : int(onTable - table.begin()), *slot};
+    const auto payAndRecord = [&]
+    {
+        if (!result.isFree && !isAd) Wallet::Use(ItemId::Coin, Manager().GetCurrentPrice(), "daily_spin");
+        Manager().OnSpin(*slot);
+    };
+    const MarrowbyStatus status = isAd ? MarrowbyStatus::EARN_AD : MarrowbyStatus::EARN;
+    if (!RewardManager::Claim({slot->rewardInfos, "daily_spin", GainWhere::Common, status}, payAndRecord)) return {};
+    OnSpinAfter();
+    return result;
+}
+
+Task<> DailySpinHelper::ShowPopupIfCan()
+{
+    Q7NLogger::Log("Called DailySpinHelper:ShowPopupIfCan()");
+    if (!CanShowUI() || UserData().hasExposedPopup) co_return;
+    UserData().hasExposedPopup = true;
+    UserData().Save();
+    co_await PopupUtility::ShowAsync<DailySpinPopup>();
+}
+
+void DailySpinHelper::ResetTodayOnDebug()
+{
+    if (!Define::IsTesting()) return;
+    UserData() = {};
+    UserData().SetLastSpinTime(DateTime::MinValue());
+    UserData().Save();
+    OnSpinAfter();
+}

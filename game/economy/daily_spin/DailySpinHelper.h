@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+#include "game/economy/daily_spin/DailySpinData.h"
+
+/// The rules of the wheel: one free spin a day, then some bonus spins for coins or a video.
+class DailySpinManager final : public Engine::Object
+{
+public:
+    enum class SpinStatus { CanUseNow, Lock, AlreadyUsedAllSpin, NoConnection, CanSpinButNotEnoughCoin };
+
+    explicit DailySpinManager(DailySpinDataContainer data);
+
+    static Engine::DateTime Now();
+    bool IsAvailableLevel() const;
+    bool HasSpinedAllToday() const { return UserData.todayCoinSpinCount >= Data.maxCoinSpinCount; }
+    SpinStatus CanSpin() const;
+    int GetCurrentPrice() const;
+    const DailySpinTable& GetRewardTable() const;
+    std::optional<DailySpinRewardInfo> GetSpinReward() const;
+
+    void OnSpin(const DailySpinRewardInfo& selectedReward);
+    void CheckReset();
+    void OnDataSyncCompleted();
+
+    const DailySpinDataContainer Data;
+    DailySpinUserData UserData = DailySpinUserData::LoadOrCreateData();
+};
+
+/// The wheel as the rest of the game sees it.
+class DailySpinHelper
+{
+public:
+    using SpinStatus = DailySpinManager::SpinStatus;
+
+    struct DailySpinCurrentData
+    {
+        bool usedFreeSpin = false;
+        int todayCoinSpinCount = 0, currentSpinPrice = 0, maxCoinCount = 0;
+
+        bool UsedAllSpin() const { return todayCoinSpinCount >= maxCoinCount; }
+    };
+
+    struct SpinResult
+    {
+        bool isSuccess = false, isFree = false;
+        int prevCoinCount = 0, rewardIndexOnTable = 0;
+        DailySpinRewardInfo spinRewardInfo;
+    };
+
+    [[clang::no_destroy]] static inline Engine::Event<> OnSpinAfter;
+
+    static DailySpinManager& Manager();
+    static const DailySpinDataContainer& Data() { return Manager().Data; }
+    static DailySpinUserData& UserData() { return Manager().UserData; }
+
+    static int UnlockLevel() { return Data().unlockLevel; }
+    static bool IsAvailableLevel() { return Manager().IsAvailableLevel(); }
+    static bool HasSpinedAllToday() { return Manager().HasSpinedAllToday(); }
+    static bool CanShowUI() { return IsAvailableLevel() && !HasSpinedAllToday(); }
+    static Engine::TimeSpan RemainTimeToday();
+    static DailySpinCurrentData GetCurrentData();
+    static DailySpinTable GetClonedRewardTable() { return Manager().GetRewardTable(); }
+    static SpinStatus Status() { return Manager().CanSpin(); }
+    static bool CanSpin() { return Status() == SpinStatus::CanUseNow; }
+    static bool CanSpinExceptCoin() { return CanSpin() || Status() == SpinStatus::CanSpinButNotEnoughCoin; }
+
+    /// Price, prize and record are booked together. The prize is then a pending gain of GainWhere::Common.
+    static SpinResult SpinAndGiveRewards(bool isAd);
+    static void Save() { UserData().Save(); }
+
+    static Engine::Task<> ShowPopupIfCan(); // once ever
+    static void ResetTodayOnDebug(); // only for testers
+
+private:
+    static std::optional<DailySpinRewardInfo> Draw();
+
+    [[clang::no_destroy]] static inline Engine::Ref<DailySpinManager> manager;
+};

@@ -1,0 +1,180 @@
+#include "game/economy/daily_spin/DailySpinPopup.h"
+
+#include "engine/core/Clock.h"
+#include "engine/drawing/Fades.h"
+#include "game/app/ConstantText.h"
+#include "game/app/Define.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/daily_spin/DailySpinHelper.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/shop/store/StorePopup.h"
+#include "game/Prelude.h"
+#include "game/ui/EventLocks.h"
+#include "game/ui/NoConnectionPopup.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Const::ConstantTextKey;
+using Q7NModule::Core::ScreenMultiLock;
+using SpinStatus = DailySpinHelper::SpinStatus;
+
+REGISTER(DailySpinPopup)
+REGISTER(DailySpinTextTimer)
+
+void DailySpinPopup::OnWillEnter()
+{
+    gainAnimator->GetNode().SetActive(false);
+    jackpotAnimator->GetNode().SetActive(false);
+    lockButton->SetActive(!DailySpinHelper::IsAvailableLevel(), DailySpinHelper::UnlockLevel());
+    goFreeSpinButton->SetActive(DailySpinHelper::IsAvailableLevel());
+    resetButton->SetActive(Define::IsTesting());
+    Redraw(false);
+}
+
+void DailySpinPopup::OnDidEnter()
+{
+    if (DailySpinHelper::IsAvailableLevel()) return;
+    // A look at the locked wheel does not count as having seen it.
+    PlayerPrefsHelper::DeleteKey(GetShowCheckKey(GetName()));
+    PlayerPrefsHelper::DeleteKey(GetLifetimeShowCheckKey(GetName()));
+}
+
+void DailySpinPopup::OnWillLeave()
+{
+    rotateShine.Stop();
+    DailySpinHelper::Save();
+}
+
+bool DailySpinPopup::CanEscape() const
+{
+    return !gainAnimator->GetNode().IsActiveSelf() && !jackpotAnimator->GetNode().IsActiveSelf() && BasePopupHandler::CanEscape();
+}
+
+DailySpinCircleBoard& DailySpinPopup::GetActiveBoard() const
+{
+    return freeSpinRoot->GetNode().IsActiveSelf() ? *freeSpinRoot : *bonusSpinRoot;
+}
+
+bool DailySpinPopup::Redraw(bool isFirstAppearBonus)
+{
+    const auto today = DailySpinHelper::GetCurrentData();
+    // One goes before the other comes, which takes over its angle.
+    (today.usedFreeSpin ? freeSpinRoot : bonusSpinRoot)->GetNode().SetActive(false);
+    (today.usedFreeSpin ? bonusSpinRoot : freeSpinRoot)->GetNode().SetActive(true);
+
+    DailySpinCircleBoard& board = GetActiveBoard();
+    const bool isDrawn = !board.DrawRewards(DailySpinHelper::GetClonedRewardTable(), today.usedFreeSpin && isFirstAppearBonus).HasError();
+    if (!isDrawn) Close();
+    if (today.usedFreeSpin) RedrawBonusControls();
+    else freeStateText->SetText(Const::Text::GetLocalizedString(ConstantTextKey::DailySpinPopupFreeSpin));
+
+    if (today.UsedAllSpin()) board.StopRotate();
+    else board.SetIdleRotate();
+    return isDrawn;
+}
+
+void DailySpinPopup::RedrawBonusControls()
+{
+    const auto today = DailySpinHelper::GetCurrentData();
+    bonusStateText->SetText(today.UsedAllSpin()
+                                ? Const::Text::GetLocalizedString(ConstantTextKey::DailySpinPopupOnOver)
+                                : fmt::format("{0} ({1}/{2})", Localized("Today"), today.todayCoinSpinCount, today.maxCoinCount));
+    videoSpinButton->SetActive(today.todayCoinSpinCount == 0 && RewardAdHelper::IsPossibleToShowVideo());
+    bonusSpinButtonText->SetText(Localized("Buy 1 spin <size=38><sprite=4> {0}", today.currentSpinPrice));
+    spinButton->SetActive(!today.UsedAllSpin());
+    closeButton->SetActive(today.UsedAllSpin());
+    boardMask->SetActive(today.UsedAllSpin());
+    if (!rotateShine.IsRunning()) rotateShine = Sequence::Make().Call([this] { RotateLights(); }).Wait(1).SetLoops(-1).SetTarget(*this);
+}
+
+void DailySpinPopup::RotateLights()
+{
+    if (!DailySpinHelper::CanSpinExceptCoin()) return rotateShine.Stop();
+    lightPivot->SetAngle(lightPivot->Angle() > 0 ? 0 : 22.5f);
+}
+
+// ---- a spin
+
+void DailySpinPopup::OnClickSpin()
+{
+    SimpleSound::Play("button_click");
+    const SpinStatus status = DailySpinHelper::Status();
+    if (status == SpinStatus::CanUseNow) Spin(false).Start();
+    else if (status == SpinStatus::NoConnection) PopupUtility::Show<NoConnectionPopup>();
+    else if (status == SpinStatus::CanSpinButNotEnoughCoin) PopupUtility::Show<StorePopup>();
+}
+
+void DailySpinPopup::OnClickVideoSpin()
+{
+    SimpleSound::Play("button_click");
+    if (DailySpinHelper::Status() == SpinStatus::NoConnection) return PopupUtility::Show<NoConnectionPopup>();
+    if (!DailySpinHelper::CanSpinExceptCoin()) return;
+    RewardAdHelper::ShowVideoAd("daily_spin", [self = Weak<DailySpinPopup>(this)]
+    {
+        if (self) self->Spin(true).Start();
+    });
+}
+
+void DailySpinPopup::OnClickReset()
+{
+    DailySpinHelper::ResetTodayOnDebug();
+    Redraw(false);
+}
+
+Task<> DailySpinPopup::Spin(bool isAd)
+{
+    // Midnight may have passed since the wheel was drawn: the one that turns must be the one that pays.
+    DailySpinHelper::Manager().CheckReset();
+    if (!Redraw(false)) co_return;
+    const DailySpinHelper::SpinResult result = DailySpinHelper::SpinAndGiveRewards(isAd);
+    if (!result.isSuccess) co_return;
+
+    const Weak<DailySpinAnimatorBase> overlay =
+        result.spinRewardInfo.isSpecial ? static_cast<DailySpinAnimatorBase*>(jackpotAnimator.Get()) : gainAnimator.Get();
+    co_await TurnTo(result.rewardIndexOnTable);
+    if (overlay) co_await overlay->GainRewardAsync(result.spinRewardInfo);
+    GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // also when the overlay has failed
+    WhileInUse().ThrowIfCancelled();
+    overlay->GetNode().SetActive(false);
+
+    const ScreenMultiLock lock;
+    if (result.isFree) co_await ChangeWheels();
+    else if (Redraw(false)) co_await GetActiveBoard().AppearButtonsAsync();
+}
+
+Task<> DailySpinPopup::TurnTo(int slot)
+{
+    const ScreenMultiLock lock;
+    co_await GetActiveBoard().Spin(slot);
+}
+
+Task<> DailySpinPopup::ChangeWheels()
+{
+    co_await freeSpinRoot->DisappearAsync(0.5f).Ended();
+    co_await Frame.Delay(0.3, WhileInUse());
+    Redraw(true);
+    SimpleSound::Play("popup_gift");
+    changeEffect->Play();
+    Sequence& appear = GetActiveBoard().AppearAsync(0.4f);
+    co_await appear.Insert(0, FadeTo(*boardFlare, 1, 0.15f)).Insert(0.15f, FadeTo(*boardFlare, 0, 0.25f)).Ended();
+}
+
+auto DailySpinPopup::Samples() const -> std::vector<Sample>
+{
+    const auto after = [](int spins)
+    {
+        return Sample(Nothing(), [spins]
+        {
+            Custom::PlayerInfo::UpdateFirstTryObject(DailySpinHelper::UnlockLevel(), true);
+            for (int i = 0; i < spins; ++i) DailySpinHelper::Manager().OnSpin({});
+        });
+    };
+    return {Sample(Nothing()), after(0), after(1), after(6)};
+}
+
+// ---- the countdown
+
+TimeSpan DailySpinTextTimer::GetRemainTime() { return DailySpinHelper::RemainTimeToday(); }
+std::string DailySpinTextTimer::GetTimerText() { return (prefix.empty() ? "" : Localized(prefix)) + TextTimer::GetTimerText(); }

@@ -1,0 +1,77 @@
+#include "game/lobby/notices/WhatsNew.h"
+
+#include "engine/device/Phone.h"
+#include "game/app/Director.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/Prelude.h"
+
+namespace WhatsNew
+{
+
+REGISTER(WhatsNewPopup)
+REGISTER(WhatsNewWidget)
+
+static const Engine::ListEntry hasLetter(TabEvent::Header, 10, [] { return "WhatsNewWidget"; });
+
+static std::string SeenKey() { return "WhatsNew_HasSeenInCurrentVersion_" + Engine::Phone::Get().AppVersion(); }
+
+bool WhatsNewHelper::HasSeenInCurrentVersion() { return PlayerPrefsHelper::GetBool(SeenKey()); }
+void WhatsNewHelper::SetHasSeenInCurrentVersion(bool value) { PlayerPrefsHelper::SetBool(SeenKey(), value); }
+
+std::string WhatsNewPopupDesc::Description() const
+{
+    if (!Assertion::Check(Depth == 1 || Depth == 2, "Depth 는 1 또는 2 만 가능합니다.")) return "";
+    const std::string line = Localized(DescLocalizationKey, NewLevelCount);
+    return Depth == 1 ? fmt::format("<color=#712611>•<indent=30px>{0}</indent></color>", line)
+                      : fmt::format("<color=#712611><indent=30px>•<indent=60px>{0}</indent></indent></color>", line);
+}
+
+void WhatsNewPopup::OnWillEnter()
+{
+    InitList();
+    WhatsNewHelper::OnShownPopup();
+    SetUpdateListText();
+    SetPopupSize();
+}
+
+void WhatsNewPopup::InitList()
+{
+    const bool isFebruary = Director::CommonTimeGetter().Now().Month() == 2;
+    descInfoList = {{"New levels added", 1, true, 40},
+                    {"Valentine's Day bundles are now on sale! Don’t miss this big chance!", 1, isFebruary},
+                    {"Happy Valentine's Day!", 1, isFebruary},
+                    {"Enjoy the love-filled Zaffle world", 2, isFebruary},
+                    {"Bug fixes and Performance improvements."}};
+}
+
+void WhatsNewPopup::SetUpdateListText()
+{
+    std::string text;
+    for (const WhatsNewPopupDesc& desc : descInfoList)
+        if (desc.CanShow) text += desc.Description() + "\n";
+    descriptionText->SetText(text);
+}
+
+void WhatsNewPopup::SetPopupSize()
+{
+    Engine::Node& list = descriptionText->GetNode();
+    const float width = list.Size().x, height = descriptionText->PreferredSize(width).y;
+    list.SetSize({width, height});
+    popupBackgroundRectTransform->SetSize(
+        {popupBackgroundRectTransform->Size().x, popupBackgroundHeightWhenDescriptionTextHeightIsZero + height});
+}
+
+void WhatsNewWidget::OnClick()
+{
+    SimpleSound::Play("button_click");
+    ShowPopup();
+}
+
+void WhatsNewWidget::ShowPopup()
+{
+    alertBadgeImage->SetActive(false);
+    PopupUtility::Show<WhatsNewPopup>();
+}
+
+}

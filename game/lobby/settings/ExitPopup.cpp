@@ -1,0 +1,20 @@
+#include "game/lobby/settings/ExitPopup.h"
+
+#include "engine/core/Program.h"
+#include "engine/device/AndroidBridge.h"
+#include "game/app/Define.h"
+#include "game/data/SimpleSound.h"
+
+REGISTER(ExitPopup)
+
+void ExitPopup::Answer(bool quitGame)
+{
+    SimpleSound::Play("button_click");
+    Close(quitGame);
+}
+
+void ApplicationQuitHelper::QuitApplication()
+{
+    if (Define::IsAndroid()) Engine::AndroidSystem::Get().moveTaskToBack(true);
+    else Engine::Program::Quit();
+}

@@ -1,0 +1,135 @@
+#include "game/lobby/settings/SettingPopup.h"
+
+#include "engine/device/Clipboard.h"
+#include "engine/device/Phone.h"
+#include "engine/interface/InputField.h"
+#include "foundation/utility/UserUniqueIndex.h"
+#include "game/app/Define.h"
+#include "game/app/diagnostics/LogFileUploadManager.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/GlobalDrawSpriteData.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/lobby/settings/AccountHelper.h"
+#include "game/Prelude.h"
+#include "game/ui/ToastMessageAnim.h"
+#include "platform/account/TalvorHelper.h"
+#include "platform/consent/VQConsentHelper.h"
+#include "platform/core/native/NativeInterface.h"
+#include "platform/core/Platform.h"
+#include "platform/datasets/DataSetManager.h"
+
+using namespace Custom;
+using LogFileUploader::LogFileUploadManager;
+using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
+
+REGISTER(SettingPopup)
+
+std::vector<SettingPopup::Sample> SettingPopup::Samples() const
+{
+    using Vorteq::Profile;
+    return {Sample(), Sample({}, [] { Profile::SetUserLv(Profile::UserLv() | Profile::ENABLE_CHEAT | Profile::LOG_REMOTE); })};
+}
+
+void SettingPopup::OnEnabled()
+{
+    TalvorHelper::OnCompleteSocialLogin.Add(*this, [this](LoginResult, LoginBridge::TYPE) { UpdatePopup(); });
+    TalvorHelper::OnCompleteSocialLogout.Add(*this, &SettingPopup::UpdatePopup);
+}
+
+void SettingPopup::OnDisabled()
+{
+    TalvorHelper::OnCompleteSocialLogin.Remove(*this);
+    TalvorHelper::OnCompleteSocialLogout.Remove(*this);
+}
+
+void SettingPopup::OnWillEnter()
+{
+    vibrateButtonRoot->SetActive(VibrationHelper::IsAvailable());
+    Guard([this] { InitializeDebugButtons(); });
+    UpdatePopup();
+}
+
+void SettingPopup::UpdatePopup()
+{
+    InitChangeConsent();
+    const LoginBridge::TYPE loginType = TalvorHelper::LoggedInType();
+    const std::string_view icon = loginType == LoginBridge::TYPE::FACEBOOK ? "icn_faceBook"
+                                  : loginType == LoginBridge::TYPE::APPLE  ? "icn_apple"
+                                                                           : "";
+    loginBridgeIcon->SetActive(!icon.empty());
+    if (!icon.empty()) loginBridgeIcon->Get<Image>()->SetSprite(GlobalDrawSpriteData::Get(icon));
+    talvorIdText->SetText(TalvorHelper::UserId());
+    UpdateReportButton(true);
+}
+
+void SettingPopup::InitChangeConsent()
+{
+    if (Assertion::Check(bool(changeConsentButton), "changeConsentButton is null!"))
+        changeConsentButton->SetActive(Vorteq::Platform::IsNeedTargetingAdsAgree());
+    if (Assertion::Check(bool(consentCurtain), "consentCurtain is null!")) consentCurtain->SetActive(false);
+}
+
+void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(isActive && LogFileUploadManager::CanSendLog()); }
+
+void SettingPopup::OnClickRateUs()
+{
+    SimpleSound::Play("button_click");
+    AccountHelper::ShowStoreRating();
+}
+
+void SettingPopup::OnClickDeleteAccount()
+{
+    SimpleSound::Play("button_click");
+    AccountHelper::ShowDeleteAccountPopup().Start();
+}
+
+void SettingPopup::OnClickChangeConsentStatue()
+{
+    consentCurtain->SetActive(true);
+    Q7NModule::VQConsent::VQConsentHelper::ShowOptOutAdsSetting([curtain = consentCurtain]
+    {
+        if (curtain) curtain->SetActive(false);
+    });
+}
+
+void SettingPopup::OnClickTalvorId()
+{
+    Clipboard::Get().SetText(TalvorHelper::UserId());
+    AbandonToast();
+    toastMessage = ToastMessageAnim::ShowOnPopup(Localized("Copied!"), talvorIdCenterPos, ToastMessageAnim::TextColor::Purple, 1);
+}
+
+void SettingPopup::AbandonToast()
+{
+    if (toastMessage && toastMessage->GetNode().IsActiveSelf()) toastMessage->Abandon();
+    toastMessage = nullptr;
+}
+
+void SettingPopup::OnClickReportBug()
+{
+    LogFileUploadManager::Instance().Dispatch();
+    UpdateReportButton(false);
+}
+
+void SettingPopup::InitializeDebugButtons()
+{
+    using Q7NModule::Utility::UserUniqueIndex, Vorteq::Profile;
+    debugRoot->SetActive(Define::IsTesting());
+    if (!Define::IsTesting()) return;
+
+    int portions = 0;
+    for (const auto& set : Q7NModule::DataSetManager::DataSetManager::Sets()) portions += set.portion;
+    const auto& hash = UserUniqueIndex::HashedVid();
+    const int64_t number = std::bit_cast<int32_t>(std::array{hash[0], hash[1], hash[2], hash[3]});
+
+    userIdText->SetText("VID: " + Profile::VID());
+    characterBoosterDropdown->Get<DropDown>()->Select(CharacterBoosterHelper::BoosterIndexOnSolver + 1, false);
+    versionText->SetText(fmt::format("{0} {1} / FPS: {2:.1f} / Memory: {3:.1f}MB", Phone::Get().AppVersion(),
+                                     Define::IsDeploy() ? "(Deploy)" : "(Develop)", Profile::FPS(), Profile::UsedMemory()) +
+                         fmt::format(" Available Ram : {0:.1f}MB", Vorteq::NativeInterface::GetAvailableMemoryByMegabytes()) +
+                         fmt::format("\nVID: {0} \n({1} % {2} -> {3})", Profile::VID(), std::abs(number), portions,
+                                     UserUniqueIndex::GetUniqueIndex(portions)));
+}
+
+void SettingPopup::OnSetCharacterBooster(int idx) { CharacterBoosterHelper::BoosterIndexOnSolver = std::clamp(idx - 1, -1, 2); }

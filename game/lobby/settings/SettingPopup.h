@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/ui/Popup.h"
+
+class ToastMessageAnim;
+
+/// Behind the lobby's gear: the player's switches, his account, and the ways to those who make the game. It keeps nothing itself.
+class SettingPopup : public Popup<>
+{
+    DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
+             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, OnClickDeleteAccount,
+             OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
+
+public:
+    void OnWillEnter() override;
+    void OnWillLeave() override { AbandonToast(); }
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+    void OnClickRateUs();
+    void OnClickDeleteAccount();
+    void OnClickChangeConsentStatue();
+    void OnClickTalvorId();
+    void OnClickReportBug();
+    void OnSetCharacterBooster(int idx); // 0 leaves the choice to the solver
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void UpdatePopup();
+    void InitChangeConsent();
+    void UpdateReportButton(bool isActive);
+    void InitializeDebugButtons();
+    void AbandonToast();
+
+    Engine::Weak<Engine::Node> vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot, characterBoosterDropdown;
+    Engine::Weak<Engine::Node> changeConsentButton, consentCurtain;
+    Engine::Weak<Engine::Text> talvorIdText, userIdText, versionText;
+    Engine::Weak<ToastMessageAnim> toastMessage;
+};

@@ -1,0 +1,62 @@
+#include "game/lobby/welcome_back/WelcomeBackHelper.h"
+
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/welcome_back/WelcomeBackPopup.h"
+#include "game/Prelude.h"
+#include "game/views/play/AddMoveEffect.h"
+
+using namespace Custom;
+
+static constexpr int DaysForAGift = 7, DaysForTheLargeGift = 15;
+
+static const EntryStep welcomesBack(EntryStep::CheckWelcomeBackPopup, WelcomeBackHelper::ShowWelcomeBackIfCan);
+static const ListEntry keepsTheGiftsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove,
+                                          [](int count, std::string_view) { WelcomeBackHelper::CacheAdditionalMove(count); });
+// Whichever way he enters: one who plays for a week without a restart has not been away.
+static const ListEntry notesTheVisit(LevelPage::BeforeSetup, 10, WelcomeBackHelper::CheckWelcomeBack);
+
+DateTime WelcomeBackHelper::LastPlayedTime() { return PlayerPrefsHelper::GetDateTime(SaveKey, PlayerPrefsHelper::Now()); }
+void WelcomeBackHelper::SetLastPlayedTime(DateTime value) { PlayerPrefsHelper::SetDateTime(SaveKey, value); }
+
+void WelcomeBackHelper::CheckWelcomeBack()
+{
+    const DateTime now = PlayerPrefsHelper::Now();
+    if (now - LastPlayedTime() <= TimeSpan::FromDays(DaysForAGift)) SetLastPlayedTime(now);
+}
+
+RewardInfos WelcomeBackHelper::GetRewardInfos(TimeSpan elapsedTime)
+{
+    if (elapsedTime < TimeSpan::FromDays(DaysForAGift)) return {};
+    const bool isLarge = elapsedTime >= TimeSpan::FromDays(DaysForTheLargeGift);
+    return {RewardInfo::Coin(isLarge ? 2000 : 1000),
+            RewardInfo::HeartInfinite(60),
+            RewardInfo::InfiniteLine(60),
+            RewardInfo::InfiniteBomb(60),
+            RewardInfo::InfiniteRainbow(60),
+            RewardInfo::Create(ItemId::WelcomeBackMove, isLarge ? 10 : 5)};
+}
+
+Task<> WelcomeBackHelper::ShowWelcomeBackIfCan()
+{
+    CheckWelcomeBack();
+    const RewardInfos rewards = GetRewardInfos(PlayerPrefsHelper::Now() - LastPlayedTime());
+    if (rewards.empty()) co_return;
+    if (!RewardManager::Claim({rewards, "welcome_back", GainWhere::WelcomeBack}, [] { SetLastPlayedTime(PlayerPrefsHelper::Now()); }))
+        co_return;
+
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    co_await PopupUtility::ShowAsync<WelcomeBackPopup>(rewards);
+    entered.ThrowIfCancelled();
+    Task<> gains = GainAnimateHelper::GainRewardsIfCan(GainWhere::WelcomeBack);
+    if (CanAddMove())
+    {
+        co_await Frame.Delay(1);
+        const Weak<AddMoveEffect> moveEffect = AddMoveEffect::Create(true);
+        if (Assertion::Check(bool(moveEffect), "ShowWelcomeBackIfCan: moveEffect is null!"))
+            co_await moveEffect->AnimateBadgeAsItem(AdditionalMove);
+    }
+    co_await std::move(gains);
+}

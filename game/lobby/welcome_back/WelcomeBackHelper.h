@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Task.h"
+#include "game/economy/rewards/RewardInfo.h"
+
+/// The gift for a player who comes back to the lobby after more than a week.
+class WelcomeBackHelper
+{
+public:
+    static constexpr std::string_view SaveKey = "PLAYER_LAST_PLAYED_TIME_FOR_WELCOME_BACK";
+
+    static Engine::DateTime LastPlayedTime(); // now, when none is known
+    static void SetLastPlayedTime(Engine::DateTime value);
+    static void CheckWelcomeBack(); // notes that he is here, unless a gift is due
+    static RewardInfos GetRewardInfos(Engine::TimeSpan elapsedTime);
+    static Engine::Task<> ShowWelcomeBackIfCan();
+
+    /// The gift's moves wait here for the next level. A restart loses them.
+    static inline int AdditionalMove = 0;
+    static void CacheAdditionalMove(int count) { AdditionalMove = count; }
+    static bool CanAddMove() { return AdditionalMove > 0; }
+    static void OnAfterAddMove() { AdditionalMove = 0; }
+};

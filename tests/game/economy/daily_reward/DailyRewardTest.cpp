@@ -1,0 +1,99 @@
+#include "engine/store/Store.h"
+#include "game/economy/daily_reward/DailyRewardMediator.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "platform/core/Profile.h"
+#include "platform/store/Wallet.h"
+#include "tests/game/economy/ads/Watching.h"
+
+using namespace Engine;
+
+class DailyGift : public GameTest
+{
+protected:
+    using Calendar = Q7NModule::DailyRewardSystem::DailyRewardSystem;
+
+    static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount("coin"); }
+
+    static void PreparePlayer(const char* installedAt, int daysTaken)
+    {
+        OweDailyRewards();
+        PrepareCleared(8);
+        Prepare([=]
+        {
+            Vorteq::Profile::SetInstallVersion(installedAt);
+            Store::Main().SetInt(Calendar::DayKey, daysTaken);
+        });
+    }
+};
+
+TEST_F(DailyGift, OneEggADayAlsoAfterTheSeventh)
+{
+    PreparePlayer("24.1213.00", 6);
+    Play([]
+    {
+        Tap("NewDailyRewardPopup/Egg1");
+        EXPECT_FALSE(IsShown("NewDailyRewardPopup/Close"));
+        Wait(0.55);
+        Shoot("daily_reward/hammer");
+        WaitFor("NewDailyRewardPopup/Close");
+        const TodayRewardInfoWrapper eggs = DailyRewardMediator::LoadTodayReceiveRewardData().value();
+        EXPECT_EQ(eggs.isReceive, (std::deque{false, true, false}));
+        EXPECT_EQ(GainAnimateHelper::GetTotalCachedItemCount(eggs.rewards[1].itemId), eggs.rewards[1].count);
+        EXPECT_FALSE(DailyRewardMediator::CanGetReward());
+        Tap("NewDailyRewardPopup/Close");
+        WaitForLobby();
+    });
+    PassDays(3);
+    Play([]
+    {
+        WaitUntil([] { return CanTap("NewDailyRewardPopup/Egg0"); });
+        EXPECT_EQ(DailyRewardMediator::GetTodayDayCount(), 1);
+        PressBack();
+        WaitForLobby();
+        Tap("EventTab");
+        Wait(0.5);
+        Shoot("daily_reward/tiles");
+        Tap("DailyRewardEventWidget/Open");
+        Tap("NewDailyRewardPopup/Egg0");
+        Tap("NewDailyRewardPopup/Close");
+        Wait(6); // the reward flies on the home tab
+        Tap("EventTab");
+        WaitFor("DailyRewardEventWidget/Timer");
+    });
+}
+
+TEST_F(DailyGift, TheCalendarsLastDayIsDoubledByAVideoAndEggsFollow)
+{
+    PreparePlayer("24.1212.00", 6);
+    Play([]
+    {
+        WaitForAVideo();
+        Tap("DailyRewardPopup/Take");
+        EXPECT_EQ(Coins(), 1300);
+        Wait(2.2);
+        Shoot("daily_reward/present");
+        Tap("DailyRewardPopup/Video");
+        WatchVideo();
+        WaitUntilGone("DailyRewardPopup");
+        EXPECT_EQ(Coins(), 1600);
+    });
+    PassDays(1);
+    Play([] { WaitFor("NewDailyRewardPopup"); });
+}
+
+TEST_F(DailyGift, AfterAKillTheDayIsPaidOrStillOpen)
+{
+    PreparePlayer("24.1212.00", 0);
+    const auto take = []
+    {
+        Tap("DailyRewardPopup/Close");
+        Tap("DailyRewardPopup/Claim");
+        WaitUntilGone("DailyRewardPopup");
+        EXPECT_EQ(Coins(), 1050);
+    };
+    KillAtAnyFrame(take, []
+    {
+        WaitForPage();
+        EXPECT_EQ(Coins(), DailyRewardMediator::CanGetReward() ? 1000 : 1050);
+    });
+}
