@@ -106,7 +106,8 @@ TEST(FlyAwayTargets, OfOneMoveAreShared)
 
 TEST(FlyAwayTargets, AreNeverTheKindsThatFlyersSpare)
 {
-    for (const EntityIndex kind : {EntityIndex::COLLECT_COLOR_LOCK, EntityIndex::COLLECT_ENTITY_LOCK, EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE})
+    for (const EntityIndex kind :
+         {EntityIndex::COLLECT_COLOR_LOCK, EntityIndex::COLLECT_ENTITY_LOCK, EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE})
         EXPECT_FALSE(TileFlyawayCalculator::IsValidTarget(kind));
     EXPECT_TRUE(TileFlyawayCalculator::IsValidTarget(EntityIndex::DURABLE_COVER));
     EXPECT_TRUE(TileFlyawayCalculator::IsValidTarget(EntityIndex::NORMAL_PIECE));
