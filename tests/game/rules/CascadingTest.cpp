@@ -1,6 +1,7 @@
 #include "engine/core/Calendar.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/EventStanding.h"
+#include "platform/core/Profile.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/play/ContinueManager.h"
@@ -158,9 +159,11 @@ TEST_F(CascadingRates, HelpAfterALossUntilTheNextWin)
     Calendar::FollowFrames(lost);
     calculator->OnGameEnd(false);
     EXPECT_EQ(Store::Main().GetString("LastFailedDateForCascading"), "2026-03-01T00:00:00.0000000");
-    Calendar::FollowFrames(sameDay);
+    Calendar::Pass(sameDay - lost);
+    Calendar::SetShift(TimeSpan::FromDays(2)); // the player cannot bring the next day about
     EXPECT_FALSE(calculator->IsActivated());
-    Calendar::FollowFrames(nextDay);
+    Calendar::SetShift({});
+    Calendar::Pass(nextDay - sameDay);
     EXPECT_TRUE(calculator->IsActivated());
     calculator->OnGameEnd(true);
     EXPECT_FALSE(calculator->IsActivated());
@@ -217,6 +220,9 @@ TEST_F(CascadingRates, CanComeFromTheFrameworksConfiguration)
     using enum DynamicCascadingHelper::CalculatorType;
     EXPECT_EQ(DynamicCascadingHelper::GetCascadingRate(nullptr), 40);
     EXPECT_EQ(DynamicCascadingHelper::CurrentCalculatorType(), Custom);
+    DynamicCascadingHelper::SetCalculatorTypeOnDebug(Default);
+    EXPECT_EQ(DynamicCascadingHelper::CurrentCalculatorType(), Custom);
+    Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
     DynamicCascadingHelper::SetCalculatorTypeOnDebug(Default);
     EXPECT_EQ(DynamicCascadingHelper::GetCalculatorName(), "GildrakeCascadingCalculator");
     EXPECT_EQ(DynamicCascadingHelper::GetCascadingRate(*level), 40);
