@@ -193,6 +193,33 @@ TEST(Rainbow, GoesOffAloneInAColorThatIsGivenDrawnOrItsOwn)
     EXPECT_EQ(outcomes.size(), 4u);
 }
 
+TEST(Rainbow, KeepsItsOwnTileUntilAllIsShownAndSparesWhatNamesNoColor)
+{
+    struct LingeringView : InstantView
+    {
+        Engine::Completion<> shown{*this};
+        Task<> OnPrepareAbility(Ability&, std::vector<Tile*>, std::vector<Tile*> affected, std::function<void(Tile&)> report) override
+        {
+            for (Tile* tile : affected) report(*tile);
+            co_await shown.Wait();
+        }
+    };
+    auto game = New<SpecialGame>();
+    auto view = New<LingeringView>();
+    auto level = New<SpecialLevel>(*game, *view, 1);
+    level->Load({"abc", "bca", "cab"});
+    Tile& tile = *level->GetTile(0, 2);
+    New<RainbowHitAbility>()->Run(*level, {&tile}).Start();
+    EXPECT_TRUE(tile.IsLockedRainbow());
+    view->shown.Set();
+    EXPECT_FALSE(tile.IsLockedRainbow());
+
+    Tile& other = *level->GetTile(0, 1);
+    other.SetEntity(New<ColoredRainbowPiece>(ColorIndex(1)));
+    EXPECT_THAT(*New<RainbowTargetColorAbility>(ColorIndex(1), false)->GetAffectedTiles(*level, {}),
+                testing::UnorderedElementsAre(level->GetTile(1, 2), level->GetTile(2, 0)));
+}
+
 TEST(Rainbow, TakesTheColorThatMostPiecesHaveWhenItsPartnerHasNone)
 {
     auto game = New<SpecialGame>();
