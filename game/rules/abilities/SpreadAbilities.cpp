@@ -129,7 +129,8 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
             const double elapsed = controller.GetClock().RealTime - startTime;
             if (pieceCount > 0 && elapsed > double(timeOut))
             {
-                LogHelper::SendAssertLog(fmt::format("{}.Run", ClassName()), fmt::format("SpreadPieceAbility.Run: Time Out: {}, {}", elapsed, pieceCount), true);
+                LogHelper::SendAssertLog(fmt::format("{}.Run", ClassName()),
+                                         fmt::format("SpreadPieceAbility.Run: Time Out: {}, {}", elapsed, pieceCount), true);
                 co_return;
             }
             if (controller.IsCloned()) break; // nobody waits on a copy, and without that nothing changes
