@@ -179,7 +179,7 @@ TEST(Rainbow, GoesOffAloneInAColorThatIsGivenDrawnOrItsOwn)
         return level->Picture();
     };
     const std::string noA = ".bcbd\nbcdcb\ncbdbc\nbdcbd\ndb.bc\n";
-    EXPECT_EQ(run(New<RainbowHitAbility>(), 1), noA);
+    EXPECT_EQ(run(New<RainbowHitAbility>(), 1), ".bcbd\nbcdcb\ncbdbc\nbdcbd\ndbabc\n") << "its own tile is locked, and takes no hit";
     EXPECT_EQ(run(New<RainbowTargetColorAbility>(ColorIndex(0), false), 1), noA);
     EXPECT_EQ(run(New<RainbowTargetColorAbility>(ColorIndex(4), true), 1), "abcbd\nbcdcb\ncbdbc\nbdcbd\ndb.bc\n")
         << "nothing has this colour";
