@@ -25,7 +25,10 @@ namespace
 class WidgetsTest : public ScreenTest
 {
 protected:
-    WidgetsTest() : ScreenTest({{"Row", "<node name='Row' size='500 60'><Recycler/><Image/></node>"}, {"Askew", "<node pos='30 40' scale='2' size='50 50'/>"}}) {}
+    WidgetsTest()
+        : ScreenTest({{"Row", "<node name='Row' size='500 60'><Recycler/><Image/></node>"},
+                      {"Askew", "<node pos='30 40' scale='2' size='50 50'/>"}})
+    {}
 
     Ref<Node> Make(const std::string& xml)
     {
