@@ -99,7 +99,7 @@ void PlayPage::OnDidLeave()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("PlayPage.OnDidLeave: {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
+        Q7NLogger::LogError("(PlayPage.OnDidLeave) {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
     }
     CurrentGameData::IsProcessingSolver = false;
     CurrentGameData::PlaySceneHandler = nullptr;
@@ -182,7 +182,7 @@ void PlayPage::SetupUI()
     backgroundImage->SetSprite(mode == LevelPlayMode::DailyEvent ? LevelEpisodeData::GetDailyEventBg()
                                                                  : LevelEpisodeData::GetPlayBg(LevelIndex()));
     if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
-    boosterHolder->InitializeBoosters(LevelIndex());
+    boosterHolder->InitializeBoosters(mode == LevelPlayMode::DailyEvent ? PlayerInfo::HighestClearedLevelIndex() : LevelIndex());
 }
 
 void PlayPage::ApplyParam()
@@ -197,6 +197,7 @@ void PlayPage::ApplyParam()
 Task<> PlayPage::StartGameAsync()
 {
     Q7NLogger::Log("Called PlayPage:StartGameAsync()");
+    const auto trace = [](int stage) { Q7NLogger::Log("Called PlayPage:StartGameAsync {}()", stage); };
     level.Renew();
     isLevelLoaded = false;
     const Cancellation::Token token = level.GetToken();
@@ -206,12 +207,14 @@ Task<> PlayPage::StartGameAsync()
         LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
     co_await Frame.Next(token);
 
+    trace(2);
     BoosterHelper::SelectPlayBooster(nullptr, true);
     ContinueManager::ResetOnLevelStart(LevelIndex());
     isGameEnd = skipBonusTime = false;
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
     co_await Frame.Next(token);
 
+    trace(3);
     {
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.InitializeController");
         InitializeController();
@@ -220,10 +223,12 @@ Task<> PlayPage::StartGameAsync()
     if (Param()->isSolver) OnStartGame(*started);
     co_await Frame.Next(token);
 
+    trace(4);
     CustomView().Initialize(*started, *this);
     started->CalculateDynamicDifficulty(FailCount::Get(LevelIndex()), 0);
     co_await Frame.Next(token);
 
+    trace(5);
     co_await LoadGameData().OrThrow();
     token.ThrowIfCancelled();
     if (started->Tiles().empty())
@@ -231,12 +236,14 @@ Task<> PlayPage::StartGameAsync()
         if (Param()->isRecovery) GameSave::GameSaveManager::Discard();
         throw std::runtime_error(fmt::format("level {} has no board", LevelIndex()));
     }
+    trace(6);
     {
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.gameView.InitializeAfterLoad");
         CustomView().InitializeAfterLoad();
     }
     co_await Frame.Next(token);
 
+    trace(7);
     started->StartGame();
     isLevelLoaded = true;
     DynamicCascadingHelper::OnGameStart(*started);
@@ -381,13 +388,14 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_return;
     }
     if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM();
+    if (!Param()->isScreenShot && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendNarrownessLog(result, controller);
     if (Param()->fromEdit)
     {
         isPlayingLevel = false;
+        if (result.endReason != GameEndReason::WIN) ShowGameEndPopup(result, token).Start();
         co_return;
     }
 
-    if (!Param()->isScreenShot && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendNarrownessLog(result, controller);
     if (result.IsCleared())
     {
         isPlayingLevel = false;
@@ -420,7 +428,7 @@ Task<> PlayPage::WaitBonusTime(Cancellation::Token token)
     {
         std::optional<ScreenLock> lock;
         if (!canSkip) lock.emplace();
-        cleared->StartBonusTime();
+        Guard([&] { cleared->StartBonusTime(); });
         co_await Frame.Until([&cleared] { return cleared.Get()->GetCurrentStateIndex() != GameStateIndex::BONUS; }, token);
         const Task<> shown = cleared.Get()->WaitBonusTimeView();
         co_await Frame.Until([&] { return skipBonusTime || shown.IsDone(); }, token);
@@ -481,7 +489,7 @@ void PlayPage::ReplayGame()
     if (param->isRecovery)
     {
         const Ref<TextAsset> shipped = LevelDownloadHelper::LoadDefaultLevelTextAsset(DataSetManager::GetPostfix(), LevelIndex());
-        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("PlayPage.ShowLevel: PlayPage levelBytes is null");
+        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("(PlayPage.ShowLevel) PlayPage levelBytes is null");
         param->levelBytes = shipped->text;
         param->isRecovery = false;
     }
