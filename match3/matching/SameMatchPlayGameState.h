@@ -29,7 +29,6 @@ class CheckColorConnectedStep final : public AfterMatchStep
 {
 public:
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override;
-
 };
 
 }

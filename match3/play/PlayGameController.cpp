@@ -61,7 +61,8 @@ void PlayGameController::InitializeAfterCreateEntity()
     for (const auto& [index, prototype] : Initializer().EntityTemplates())
         if (prototype.Get()) Guard([&] { prototype->InitializeStaticMembers(); });
     for (Tile* tile : Tiles())
-        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) Guard([&] { entity->InitializeAfterCreateEntityInGame(*this, *tile); });
+        for (const Ref<Entity>& entity : tile->Entities().Snapshot())
+            Guard([&] { entity->InitializeAfterCreateEntityInGame(*this, *tile); });
     for (Tile* tile : Tiles()) tile->SetChecked(true);
     Guard([&] { Initializer().RandomColorCalculator().Calculate(*this); });
     GameController::InitializeAfterCreateEntity();
@@ -269,8 +270,14 @@ int PlayGameController::GetTotalInitialMissionCount() const
     return count;
 }
 
-void PlayGameController::EnableInputOnDrop() { Guard([&] { dynamic_cast<PlayGameState&>(*states.at(GameStateIndex::PLAY)).EnableHandleInput(); }); }
-void PlayGameController::DisableInputOnDrop() { Guard([&] { dynamic_cast<PlayGameState&>(*states.at(GameStateIndex::PLAY)).DisableHandleInput(); }); }
+void PlayGameController::EnableInputOnDrop()
+{
+    Guard([&] { dynamic_cast<PlayGameState&>(*states.at(GameStateIndex::PLAY)).EnableHandleInput(); });
+}
+void PlayGameController::DisableInputOnDrop()
+{
+    Guard([&] { dynamic_cast<PlayGameState&>(*states.at(GameStateIndex::PLAY)).DisableHandleInput(); });
+}
 
 // ---- the camera's window
 

@@ -85,8 +85,7 @@ bool PlayGameState::IsStuck(IPlayGameController& controller)
     quietTime = 0;
     for (Tile* tile : controller.Tiles())
     {
-        if (tile->Checked() || IsHeld(tile))
-            Log::Error(fmt::format("The board did not settle: {}", *tile));
+        if (tile->Checked() || IsHeld(tile)) Log::Error(fmt::format("The board did not settle: {}", *tile));
         for (LockType lock : tile->GetLockList()) tile->Unlock(lock);
         while (tile->IsLockedDrop()) tile->UnlockDrop();
         while (tile->IsLockedFlyAway()) tile->UnlockFlyAway();

@@ -305,7 +305,8 @@ TEST_F(CameraTest, FollowsSidewaysWithinItsRows)
         stage.offset = 1;
         stage.y = MinMax(0, 0);
         level->ChangeCamera(stage);
-        for (auto [x, y] : {std::pair(5, 0), {15, 0}, {2, 1}, {19, 1}}) level->GetTile(x, y)->AddOrUpdateEntity(New<NormalPiece>(ColorIndex(0)));
+        for (auto [x, y] : {std::pair(5, 0), {15, 0}, {2, 1}, {19, 1}})
+            level->GetTile(x, y)->AddOrUpdateEntity(New<NormalPiece>(ColorIndex(0)));
         New<CameraMoveStep>()->Activate(*level, false).Start();
         EXPECT_EQ(stage.x, window) << stage.x.min << " to " << stage.x.max;
     }
@@ -319,7 +320,8 @@ TEST_F(CameraTest, StaysWhereItIsInADamagedStage)
         MinMax region;
         const char* failure;
     };
-    for (const Case& tried : {Case{SearchDirection::DOWN_TO_TOP, {12, 3}, "is empty"}, Case{SearchDirection(9), {0, 20}, "not implemented"}})
+    for (const Case& tried :
+         {Case{SearchDirection::DOWN_TO_TOP, {12, 3}, "is empty"}, Case{SearchDirection(9), {0, 20}, "not implemented"}})
     {
         const ExpectedFailure expected(tried.failure);
         CameraDetailParameter& stage = Make(2, 21, 1)[0];
