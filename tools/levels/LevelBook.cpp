@@ -18,7 +18,8 @@ LevelBook::Page ReadHeadline(const std::string& line)
 {
     static const std::regex form(R"(level ([1-9]\d{0,4})( hard| very hard)?: (\S.*))");
     std::smatch parts;
-    if (!std::regex_match(line, parts, form)) throw std::runtime_error(fmt::format("\"{}\" is not like \"level 30 hard: Its idea.\"", line));
+    if (!std::regex_match(line, parts, form))
+        throw std::runtime_error(fmt::format("\"{}\" is not like \"level 30 hard: Its idea.\"", line));
     using Custom::Difficulty;
     const Difficulty difficulty = !parts[2].matched ? Difficulty{} : parts[2] == " hard" ? Difficulty::HARD : Difficulty::SUPER_HARD;
     return {.number = std::stoi(parts[1]), .difficulty = difficulty, .idea = parts[3]};
@@ -39,7 +40,8 @@ bool KeepsZoduvAway(const LevelBook::Page& page)
     return std::ranges::any_of(WordsAfter(page, "goal "), [](const std::string& word) { return word == "line" || word == "column"; });
 }
 
-/// A newcomer on his first level; else the one whom the page names, or who collects a goal's colour; else Duvav, whose flyers help anywhere.
+/// A newcomer on his first level; else the one whom the page names, or who collects a goal's colour; else Duvav, whose flyers help
+/// anywhere.
 int CharacterFor(const LevelBook::Page& page)
 {
     const std::map<int, int> unlockedAfter = CharacterBoosterData::UnlockLevelByIndex();
