@@ -133,7 +133,8 @@ Task<> CheckGrowStep::Grow(IPlayGameController& controller, int growCount)
     {
         Tile& tile = *candidates[i].second;
         tile.SetEntity(CreateGrowPiece(controller), true, true);
-        if (const Ptr<IPlayGameView> view = controller.View()) co_await view->OnMakeEntity(tile, *Ptr(tile.Piece()), MakeEntityReason::GROW);
+        if (const Ptr<IPlayGameView> view = controller.View())
+            co_await view->OnMakeEntity(tile, *Ptr(tile.Piece()), MakeEntityReason::GROW);
     }
 }
 
@@ -183,7 +184,8 @@ Task<StepResult> CheckPermanentGaugeStep::Activate(IPlayGameController& controll
         for (Entity* entity : tile->Entities())
         {
             auto* gauge = dynamic_cast<IPermanentGauge*>(entity);
-            if (gauge && Guard([&] { return gauge->CanActivateGauge(controller, *tile); })) targets.push_back({Ref<Tile>(tile), Ref<Entity>(entity), *gauge});
+            if (gauge && Guard([&] { return gauge->CanActivateGauge(controller, *tile); }))
+                targets.push_back({Ref<Tile>(tile), Ref<Entity>(entity), *gauge});
         }
 
     std::vector<Task<>> running;

@@ -31,7 +31,7 @@ bool ChangeColorBlockerPiece::AcceptsSplash(const IncomingHit& splash) const
     return hit && hit->Color() == Color();
 }
 
-Ref<Ability> ChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller) 
+Ref<Ability> ChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller)
 {
     if (Durability() >= 1) return nullptr; // it goes without being broken
     return New<HitSameColorAbility>(Color());

@@ -33,7 +33,8 @@ Task<> Tile::HitWithValidator(IPlayGameController& controller, HitType hitType, 
     IHitValidator& validator = state == HitState::Lock ? onLock : given;
     validator.Validate(*this, controller, hitType, hitAbility.Get());
 
-    if (CanCreateSpread(hasSpread, validator.traverseAllEntities, preventsSpread)) Guard([&] { InteractionHelper::MakeSpread(controller, *this); });
+    if (CanCreateSpread(hasSpread, validator.traverseAllEntities, preventsSpread))
+        Guard([&] { InteractionHelper::MakeSpread(controller, *this); });
     if (sendsSplash && hitType != HitType::NONE) SendSplashHit(controller, hitType, Piece(), hitAbility);
 
     std::vector<Task<>> reports;

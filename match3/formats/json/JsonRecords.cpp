@@ -134,8 +134,8 @@ private:
     void Lack(std::string_view, auto&) {}
     void Lack(std::string_view, ColorIndex& color) { color = ColorIndex(0); }
     template <class T> void Lack(std::string_view key, Required<T>&) { throw JsonError(fmt::format("{} is missing", key)); }
-    template <class T> void Lack(std::string_view key, std::vector<T>&)
-        requires std::derived_from<T, EntityData> || std::derived_from<T, MissionData>
+    template <class T>
+    void Lack(std::string_view key, std::vector<T>&) requires std::derived_from<T, EntityData> || std::derived_from<T, MissionData>
     {
         Log::Warning(fmt::format("A list of {} is missing{}", key, serializer.Where()));
     }
