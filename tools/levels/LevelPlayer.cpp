@@ -1,6 +1,7 @@
 #include "tools/levels/LevelPlayer.h"
 
 #include "engine/core/Random.h"
+#include "game/play/CustomPlayGameController.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "match3/abilities/Ability.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -9,8 +10,8 @@
 #include "match3/matching/MatchInteraction.h"
 #include "match3/matching/MergeCondition.h"
 #include "match3/model/GlobalSettings.h"
+#include "match3/play/AfterPlayGameState.h"
 #include "match3/play/MissionKinds.h"
-#include "match3/play/PlayGameController.h"
 #include "match3/play/ScoreTables.h"
 
 using namespace Engine;
@@ -20,13 +21,23 @@ using namespace Custom;
 namespace
 {
 
-class PlayedLevel : public PlayGameController
+/// A level with all the rules of the game's own, and nothing of what surrounds it there: opening, character, events, the player's record.
+class PlayedLevel : public CustomPlayGameController
 {
 public:
-    PlayedLevel(IGameInitializer& game, int seed, int cascadingRate) : PlayGameController(game, nullptr, seed), cascadingRate(cascadingRate)
-    {}
+    PlayedLevel(IGameInitializer& game, int seed, int cascadingRate)
+        : CustomPlayGameController(game, nullptr, seed), cascadingRate(cascadingRate)
+    {
+        dynamic_cast<AfterPlayGameState&>(*States().at(GameStateIndex::AFTER_PLAY)).SettleWithoutView();
+    }
     Ref<PlayGameController> Copy() const override { return New<PlayedLevel>(*this); }
-    int GetCascadingRate() override { return cascadingRate; }
+    int GetCascadingRate() override { return IsLockCascade() ? 0 : cascadingRate; }
+
+    void InitializeAfterLoadGlobalSettings() override { PlayGameController::InitializeAfterLoadGlobalSettings(); }
+    void StartGame() override { PlayGameController::StartGame(); }
+    void PushState(GameStateIndex index, std::any param) override { PlayGameController::PushState(index, std::move(param)); }
+    void PopState(std::any result) override { PlayGameController::PopState(std::move(result)); }
+    void OnGameEnd(bool isWin, bool isForced) override {}
 
     bool IsOver() const { return GetCurrentStateIndex() == GameStateIndex::SUCCESS || GetCurrentStateIndex() == GameStateIndex::FAIL; }
 
@@ -133,18 +144,6 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
     while (result.stars < game.ScoreCount() && level->Score() >= scores->GetScore(result.stars + 1)) ++result.stars;
     level->DestroySelf();
     return result;
-}
-
-std::vector<int> LevelPlayer::MovesToWin(const std::string& level, Care care, int plays) const
-{
-    std::vector<int> used;
-    for (int seed = 1; seed <= plays; ++seed)
-    {
-        const Result result = Play(level, care, seed, Patience);
-        used.push_back(result.isWon ? Patience - result.movesLeft : Patience);
-    }
-    std::ranges::sort(used);
-    return used;
 }
 
 int LevelPlayer::WinShare(const std::string& level, Care care, int plays) const

@@ -18,21 +18,17 @@ public:
         int stars = 0; // by the points before those for the moves that are left
     };
 
+    static constexpr int UsualCascadingRate = 40;
+
     explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate);
 
     /// The level is a JSON text. Throws when it does not come to an end. With a number of moves it has these instead of its own.
     Result Play(const std::string& level, Care care, int seed, int moves = 0) const;
 
-    /// How many moves each of so many plays needs, the fewest first. Nobody goes on for more than Patience.
-    std::vector<int> MovesToWin(const std::string& level, Care care, int plays) const;
-    static constexpr int Patience = 80;
-
     /// Of so many plays, in percent.
     int WinShare(const std::string& level, Care care, int plays) const;
 
 private:
-    static constexpr int UsualCascadingRate = 40;
-
     Gildrake::IGameInitializer& game;
     int cascadingRate;
 };

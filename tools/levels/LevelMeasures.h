@@ -1,0 +1,40 @@
+#pragma once
+
+#include "tools/levels/LevelPlayer.h"
+
+#include <filesystem>
+
+/// Plays some levels many times, and prints what came of it. Plays that break down are named in the log, and after the printing each
+/// of these throws.
+class LevelMeasures
+{
+public:
+    /// A file is a level's JSON text, or else a sketch. With 0 processes there is one for each core.
+    LevelMeasures(const std::vector<std::filesystem::path>& files, int plays, int processes);
+
+    void PrintWins(); // a table: the wins of both players, and the careful one's moves left and stars
+    void PrintMoves(); // with how many moves the careful player wins how often, and the careless one then
+    void PrintRates(); // the careful player's wins when new pieces match less or more readily
+
+private:
+    struct Level
+    {
+        std::string name, text;
+    };
+
+    struct Trial
+    {
+        LevelPlayer::Care care = LevelPlayer::Care::Careful;
+        int moves = 0; // instead of the level's own
+        int cascadingRate = LevelPlayer::UsualCascadingRate;
+    };
+
+    using Plays = std::vector<LevelPlayer::Result>;
+
+    /// By level, and then by trial.
+    std::vector<std::vector<Plays>> Play(const std::vector<Trial>& trials);
+    void ThrowIfBroken() const;
+
+    std::vector<Level> levels;
+    int plays, processes, broken = 0;
+};
