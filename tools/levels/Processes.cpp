@@ -22,7 +22,8 @@ void ShowProgress(int done, int count)
 {
     constexpr int Width = 40;
     if (!isatty(STDERR_FILENO)) return;
-    if (done < count) fmt::print(stderr, "\r[{:<{}}] {} of {}", std::string(size_t(int64_t(Width) * done / count), '#'), Width, done, count);
+    if (done < count)
+        fmt::print(stderr, "\r[{:<{}}] {} of {}", std::string(size_t(int64_t(Width) * done / count), '#'), Width, done, count);
     else fmt::print(stderr, "\r\033[K");
 }
 
