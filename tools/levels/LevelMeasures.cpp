@@ -20,7 +20,17 @@ LevelMeasures::LevelMeasures(const std::vector<std::filesystem::path>& files, in
 {
     if (plays < 1) throw std::invalid_argument("the number of plays comes before the levels");
     for (const std::filesystem::path& file : files)
-        levels.push_back({file.stem(), file.extension() == ".json" ? ReadFile(file) : LevelSketch::ToJson(ReadFile(file))});
+    {
+        try
+        {
+            levels.push_back({file.stem(), file.extension() == ".json" ? ReadFile(file) : LevelSketch::ToJson(ReadFile(file))});
+        }
+        catch (const std::exception& error)
+        {
+            Log::Error(fmt::format("{}: {}", file.string(), error.what()));
+            ++broken;
+        }
+    }
 }
 
 std::vector<std::vector<LevelMeasures::Plays>> LevelMeasures::Play(const std::vector<Trial>& trials)
@@ -50,13 +60,13 @@ std::vector<std::vector<LevelMeasures::Plays>> LevelMeasures::Play(const std::ve
 
 void LevelMeasures::ThrowIfBroken() const
 {
-    if (broken > 0) throw std::runtime_error(fmt::format("{} plays broke down, and count as lost", broken));
+    if (broken > 0) throw std::runtime_error(fmt::format("{} plays broke down and count as lost, or levels could not be read", broken));
 }
 
 void LevelMeasures::PrintWins()
 {
     const auto all = Play({{Care::Careful}, {Care::Careless}});
-    fmt::print("| level | careful | careless | moves left | stars |\n|---|---|---|---|---|\n");
+    fmt::print("| level | careful | careless | moves left | stars | shuffles | stuck |\n|---|---|---|---|---|---|---|\n");
     for (size_t i = 0; i < levels.size(); ++i)
     {
         float won = 0, movesLeft = 0, stars = 0;
@@ -67,8 +77,11 @@ void LevelMeasures::PrintWins()
             stars += float(play.stars);
         }
         won = std::max(won, 1.f);
-        fmt::print("| {} | {} % | {} % | {:.1f} | {:.1f} |\n", levels[i].name, ShareOfWins(all[i][0]), ShareOfWins(all[i][1]),
-                   movesLeft / won, stars / won);
+        int shuffles = 0;
+        for (const LevelPlayer::Result& play : all[i][0]) shuffles += play.shuffles;
+        const auto stuck = std::ranges::count_if(all[i][0], &LevelPlayer::Result::isStuck);
+        fmt::print("| {} | {} % | {} % | {:.1f} | {:.1f} | {:.1f} | {} % |\n", levels[i].name, ShareOfWins(all[i][0]), ShareOfWins(all[i][1]),
+                   movesLeft / won, stars / won, float(shuffles) / float(plays), stuck * 100 / plays);
     }
     ThrowIfBroken();
 }
@@ -77,6 +90,7 @@ void LevelMeasures::PrintMoves()
 {
     constexpr int Patience = 80; // nobody goes on for more moves
     const auto all = Play({{Care::Careful, Patience}, {Care::Careless, Patience}});
+    fmt::print("| level | careful 25 % | 40 % | 60 % | 75 % | 90 % | careless 80 % |\n|---|---|---|---|---|---|---|\n");
     for (size_t i = 0; i < levels.size(); ++i)
     {
         const auto careful = [&](int moves) { return ShareOfWins(all[i][0], Patience - moves); };
@@ -87,10 +101,12 @@ void LevelMeasures::PrintMoves()
             while (moves < Patience && share(moves) < wanted) ++moves;
             return moves;
         };
-        const int usual = movesFor(careful, 80);
-        fmt::print("{}: {} moves, {} %; careful 25 %: {}, 40 %: {}, 60 %: {}, 90 %: {}; careless 80 %: {}\n", levels[i].name, usual,
-                   careless(usual), movesFor(careful, 25), movesFor(careful, 40), movesFor(careful, 60), movesFor(careful, 90),
-                   movesFor(careless, 80));
+        fmt::print("| {} |", levels[i].name);
+        for (const int wanted : {25, 40, 60, 75, 90})
+            if (const int moves = movesFor(careful, wanted); careful(moves) < wanted) fmt::print(" never |");
+            else fmt::print(" {} ({} %) |", moves, careless(moves));
+        if (const int moves = movesFor(careless, 80); careless(moves) < 80) fmt::print(" never |\n");
+        else fmt::print(" {} |\n", moves);
     }
     ThrowIfBroken();
 }

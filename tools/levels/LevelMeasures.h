@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-/// Plays some levels many times, and prints what came of it. Plays that break down are named in the log, and after the printing each
+/// Plays some levels many times, and prints what came of it. Levels that cannot be read and plays that break down are named in the log, and after the printing each
 /// of these throws.
 class LevelMeasures
 {
@@ -12,8 +12,8 @@ public:
     /// A file is a level's JSON text, or else a sketch. With 0 processes there is one for each core.
     LevelMeasures(const std::vector<std::filesystem::path>& files, int plays, int processes);
 
-    void PrintWins(); // a table: the wins of both players, and the careful one's moves left and stars
-    void PrintMoves(); // with how many moves the careful player wins how often, and the careless one then
+    void PrintWins(); // a table: the wins of both players, and the careful one's moves left, stars, shuffles and dead ends
+    void PrintMoves(); // with how many moves the careful player wins how often, and in brackets how often the careless one does then
     void PrintRates(); // the careful player's wins when new pieces match less or more readily
 
 private:

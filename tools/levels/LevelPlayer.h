@@ -2,7 +2,7 @@
 
 #include "match3/model/IGameInitializer.h"
 
-/// Plays levels to their end without showing them, to see how hard they are.
+/// Lets the solver play levels to their end without showing them, to see how hard they are.
 class LevelPlayer
 {
 public:
@@ -14,7 +14,8 @@ public:
     struct Result
     {
         bool isWon = false;
-        int movesLeft = 0;
+        bool isStuck = false; // lost since no shuffle could bring a move about
+        int moves = 0, movesLeft = 0, shuffles = 0;
         int stars = 0; // by the points before those for the moves that are left
     };
 
