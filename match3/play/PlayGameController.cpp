@@ -219,7 +219,7 @@ const std::vector<Ref<MatchCondition>>& PlayGameController::MatchConditions() co
 bool PlayGameController::CanUseAbility(Ability& ability, const std::vector<Tile*>& tiles)
 {
     return std::ranges::all_of(tiles, [&](const Tile* tile) { return IsInsideCurrentCamera(*tile); }) &&
-           ability.CanUseAbility(*this, tiles);
+           Guard([&] { return ability.CanUseAbility(*this, tiles); });
 }
 
 void PlayGameController::UseAbility(Ability& ability, const std::vector<Tile*>& tiles)
