@@ -69,7 +69,8 @@ std::optional<int> DefaultNarrownessCalculationStrategy::TryCalculateMissionScor
     const bool isDurable = mission.MissionEntity() && mission.MissionEntity()->As<IDurability>();
     const bool countsHits =
         dynamic_cast<const EliminateDurabilityEntityMission*>(&mission) || dynamic_cast<const HitEntityMission*>(&mission);
-    return isDurable && !countsHits ? CalculateDestroyDurabilityEntityMissionScore(mission, controller) : mission.GetRemainCount(controller);
+    return isDurable && !countsHits ? CalculateDestroyDurabilityEntityMissionScore(mission, controller)
+                                    : mission.GetRemainCount(controller);
 }
 
 int DefaultNarrownessCalculationStrategy::CalculateDestroyDurabilityEntityMissionScore(const Mission& mission,

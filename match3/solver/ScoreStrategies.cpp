@@ -49,7 +49,8 @@ IScoreStrategy::Scored GetScoreBySimulationStrategy::GetScoreByTwoDepth(IInterac
         const Ref<IPlayGameController> position = first->Controller().Clone();
 
         int best = 0;
-        for (const Ref<IInteraction>& next : controller.Initializer().InteractionStrategy().CreateInteractionInfos(controller, std::nullopt))
+        for (const Ref<IInteraction>& next :
+             controller.Initializer().InteractionStrategy().CreateInteractionInfos(controller, std::nullopt))
         {
             const Ref<SimulationResult> second = SimulationUtility::Simulate(*position, *next, weightStrategy);
             const int nextScore = second->IsCleared() ? ClearScore() : second->Score();

@@ -104,7 +104,8 @@ void SimulationResult::OnSplashHit(IPlayGameController& level, Tile& tile, Tile&
                                    Ability* hitAbility)
 {
     if (const int added = GetScore(level, tile, entity); Add(added))
-        Note("[{0}] Splash >> {1}({2},{3}), {4}, {5}", added, tile.Index(), tile.X(), tile.Y(), NameOf(hitType), ClassOfAbility(hitAbility));
+        Note("[{0}] Splash >> {1}({2},{3}), {4}, {5}", added, tile.Index(), tile.X(), tile.Y(), NameOf(hitType),
+             ClassOfAbility(hitAbility));
 }
 
 void SimulationResult::OnCreateEntity(IPlayGameController&, EntityIndex index)

@@ -80,8 +80,8 @@ void LevelMeasures::PrintWins()
         int shuffles = 0;
         for (const LevelPlayer::Result& play : all[i][0]) shuffles += play.shuffles;
         const auto stuck = std::ranges::count_if(all[i][0], &LevelPlayer::Result::isStuck);
-        fmt::print("| {} | {} % | {} % | {:.1f} | {:.1f} | {:.1f} | {} % |\n", levels[i].name, ShareOfWins(all[i][0]), ShareOfWins(all[i][1]),
-                   movesLeft / won, stars / won, float(shuffles) / float(plays), stuck * 100 / plays);
+        fmt::print("| {} | {} % | {} % | {:.1f} | {:.1f} | {:.1f} | {} % |\n", levels[i].name, ShareOfWins(all[i][0]),
+                   ShareOfWins(all[i][1]), movesLeft / won, stars / won, float(shuffles) / float(plays), stuck * 100 / plays);
     }
     ThrowIfBroken();
 }

@@ -4,8 +4,8 @@
 
 #include <filesystem>
 
-/// Plays some levels many times, and prints what came of it. Levels that cannot be read and plays that break down are named in the log, and after the printing each
-/// of these throws.
+/// Plays some levels many times, and prints what came of it. Levels that cannot be read and plays that break down are named in the log, and
+/// after the printing each of these throws.
 class LevelMeasures
 {
 public:

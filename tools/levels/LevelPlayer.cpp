@@ -60,7 +60,8 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
     }
     level->StartGame();
 
-    const Ref<IScoreStrategy> eyes = care == Care::Careful ? Ref<IScoreStrategy>(New<CarefulScoreStrategy>()) : New<CarelessScoreStrategy>();
+    const Ref<IScoreStrategy> eyes =
+        care == Care::Careful ? Ref<IScoreStrategy>(New<CarefulScoreStrategy>()) : New<CarelessScoreStrategy>();
     const auto solver = New<BasicSolver>(eyes, New<MoveReadyStateStrategy>(), New<PickAnyBestStrategy>());
     const SolverResult run = solver->StartSolver(*level).OrThrow().await_resume().value(); // without a view it never waits
     if (!run.isCleared && run.failReason == FailReason::InvalidSolver) throw std::runtime_error("the level does not come to an end");
