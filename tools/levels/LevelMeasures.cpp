@@ -2,6 +2,7 @@
 
 #include "engine/store/Folders.h"
 #include "game/rules/definition/CustomGameInitializer.h"
+#include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelSketch.h"
 #include "tools/levels/Processes.h"
 
@@ -16,20 +17,38 @@ static int ShareOfWins(const std::vector<LevelPlayer::Result>& plays, int movesL
     return int(won * 100 / std::ssize(plays));
 }
 
-LevelMeasures::LevelMeasures(const std::vector<std::filesystem::path>& files, int plays, int processes) : plays(plays), processes(processes)
+LevelMeasures::LevelMeasures(const std::vector<std::string>& names, int plays, int processes) : plays(plays), processes(processes)
 {
     if (plays < 1) throw std::invalid_argument("the number of plays comes before the levels");
-    for (const std::filesystem::path& file : files)
+    const LevelBook book = LevelBook::Read(Folders::Assets());
+    for (const std::string& name : names)
     {
-        try
+        const std::filesystem::path file = name;
+        if (name != "all" && name.find_first_not_of("0123456789-") != name.npos)
         {
-            levels.push_back({file.stem(), file.extension() == ".json" ? ReadFile(file) : LevelSketch::ToJson(ReadFile(file))});
+            Add({.name = file.stem()}, [&] { return file.extension() == ".json" ? ReadFile(file) : LevelSketch::ToJson(ReadFile(file)); });
+            continue;
         }
-        catch (const std::exception& error)
-        {
-            Log::Error(fmt::format("{}: {}", file.string(), error.what()));
-            ++broken;
-        }
+        const int first = name == "all" ? 1 : std::stoi(name);
+        const int last = name == "all" ? std::numeric_limits<int>::max() : std::stoi(name.substr(name.find('-') + 1));
+        const auto begin = book.Pages().lower_bound(first), end = book.Pages().upper_bound(std::max(first, last));
+        if (begin == end) throw std::invalid_argument(fmt::format("the book has no level {}", name));
+        for (const auto& [number, page] : std::ranges::subrange(begin, end))
+            Add({std::to_string(number), number, page.difficulty}, [&] { return LevelSketch::ToJson(page.sketch); });
+    }
+}
+
+void LevelMeasures::Add(Level level, const std::function<std::string()>& read)
+{
+    try
+    {
+        level.text = read();
+        levels.push_back(level);
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(fmt::format("{}: {}", level.name, error.what()));
+        ++broken;
     }
 }
 
