@@ -53,7 +53,9 @@ int main(int argc, char** argv)
         else if (command == "moves" && argc > 3) measures().PrintMoves();
         else if (command == "rates" && argc > 3) measures().PrintRates();
         else if (command == "measure" && argc > 3) measures().PrintWins();
-        else throw std::runtime_error("levels book ASSETS | draw SKETCH LEVEL.json | show LEVEL.json | moves, rates or measure PLAYS LEVELS");
+        else
+            throw std::runtime_error(
+                "levels book ASSETS | draw SKETCH LEVEL.json | show LEVEL.json | moves, rates or measure PLAYS LEVELS");
         isFine = true;
     });
     Engine::Program::Finish();
