@@ -18,6 +18,7 @@
 #include "platform/core/Platform.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
+#include "platform/cloud_save/LustraneHelper.h"
 
 using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
@@ -109,6 +110,13 @@ static Task<> WaitForFirebase()
         co_await Frame.Next();
 }
 
+static Task<> WaitForCloudSave()
+{
+    if (Define::IsEditor() || !Q7NPlatform::Talvor::TalvorHelper::IsSocialLoggedIn()) co_return;
+    for (const double end = Frame.Time + 3; !Q7NPlatform::Lustrane::LustraneHelper::IsSyncInitialized() && Frame.Time < end;)
+        co_await Frame.Next();
+}
+
 Task<> SplashHandler::LoadScene()
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
@@ -123,6 +131,7 @@ Task<> SplashHandler::LoadScene()
         Guard(AppUpdateAssistant::OnAppUpdated);
     }
     load->SetActivationAllowed(true);
+    co_await WaitForCloudSave();
     co_await progress;
     Director::IsSplashLoadingEnd = true;
     LogHelper::SendConnectionLog("LoadCompleteTime");

@@ -16,6 +16,7 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;
@@ -91,6 +92,7 @@ Task<> SwitchSceneManager::SwitchPageInternal(Request request)
     if (RouteOf(request.to).needsPools) co_await Director::WarmUpPoolAsync();
     SwitchStep("PopupUtility.OnSceneChange", PopupUtility::OnSceneChange);
     co_await Frame.Next();
+    SwitchStep("DataSyncMediator.UpdateData", [] { DataSyncMediator::UpdateData(true); });
     co_await Frame.Next();
     co_await ClearCurrentPage();
     Q7NLogger::Log("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync before (go to {})", NameOf(request.to));
@@ -250,6 +252,7 @@ Task<> SwitchSceneManager::UnLoadPage()
     }
     Resources::UnloadUnused();
     co_await Frame.Next();
+    DataSyncMediator::UpdateData(true);
 }
 
 /// By way of an empty scene, so that two are never held at once.

@@ -9,9 +9,17 @@
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "platform/store/Wallet.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
+
+static const DataSyncTarget syncsTheUnlocks(DataSyncTarget::Boosters, [](SyncDataContainer& container)
+{
+    for (const BoosterType type : {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW})
+        container.AddSyncData(BoosterHelper::ForcedUnlockKey(type), DataType::Int);
+});
 
 static auto KeepUnlimitedTimeOf(std::string_view itemId)
 {
@@ -86,6 +94,7 @@ void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
     LogHelper::SendUseBoosterLog(boosterItemId);
     Wallet::Use(boosterItemId, 1, "");
+    DataSyncMediator::UpdateData(false);
 }
 
 // ---- unlimited times

@@ -10,6 +10,7 @@
 #include "game/Prelude.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 using Q7NPlatform::Store::Wallet;
 
@@ -76,6 +77,7 @@ void BoosterPurchasePopup::TryToBuyBooster()
     if (Custom::CurrentGameData::PlayController()) LogHelper::OnBuyPlayBooster(price);
     SetBuyable(false);
     SimpleSound::Play("coin_use");
+    DataSyncMediator::UpdateData(false);
     Close(true);
 }
 

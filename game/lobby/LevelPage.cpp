@@ -20,6 +20,7 @@
 #include "game/ui/PopupUtility.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Custom;
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
@@ -41,6 +42,7 @@ void LevelPage::OnEnabled()
 {
     CustomPageHandler::OnEnabled();
     Q7NLogger::Log("Called LevelPage:OnEnable() | Enter Count: {}", EnterCount);
+    DataSyncMediator::OnDataSyncCompleted.Add(*this, &LevelPage::OnDataSyncSuccess);
     KasbrinRewardHelper::OnAfterGainFromKasbrin.Add(*this, &LevelPage::OnGainKasbrinMsg);
 }
 
@@ -48,6 +50,7 @@ void LevelPage::OnDisabled()
 {
     CustomPageHandler::OnDisabled();
     Q7NLogger::Log("Called LevelPage:OnDisable()");
+    DataSyncMediator::OnDataSyncCompleted.Remove(*this);
     KasbrinRewardHelper::OnAfterGainFromKasbrin.Remove(*this);
 }
 
@@ -158,6 +161,7 @@ Task<> LevelPage::TaskQueueOnDidEnterPage(Cancellation::Token token)
         co_return;
     }
     Guard(GainAnimateHelper::ClearAllCachedRewardInfos);
+    DataSyncMediator::UpdateData(true);
     AfterEntrySteps.Run();
     SetEnableTouch(true);
     isEnterProcessEnd = true;
@@ -209,10 +213,21 @@ Task<> LevelPage::RedrawScene()
     page.OnDidEnter({});
 }
 
+/// One such popup follows another in the frame in which that has closed.
+static Task<> WaitWhileRedrawIsHeld()
+{
+    const auto isFree = [] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging(); };
+    do
+    {
+        co_await Frame.Until(isFree);
+        co_await Frame.Next();
+    } while (!isFree());
+}
+
 Task<> LevelPage::OnAfterDataSyncInternal()
 {
     Q7NLogger::Log("Called LevelPage:OnAfterDataSyncInternal()");
-    if (isEnterProcessEnd) co_await Frame.Until([] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>(); });
+    if (isEnterProcessEnd) co_await WaitWhileRedrawIsHeld();
     else
     {
         co_await PopupUtility::WaitForPopupsToCloseAsync();

@@ -17,6 +17,7 @@
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/store/Wallet.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 namespace Custom
 {
@@ -122,6 +123,7 @@ void ContinueManager::ApplyContinueOnController(int moveToAddCount)
     if (!Assertion::Check(bool(controller), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!")) return;
     controller->ContinueGame(moveToAddCount);
     PlayerInfo::SetWinStreakWithoutContinue(0);
+    DataSyncMediator::UpdateData(false);
 }
 
 Task<> ContinueManager::ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view)

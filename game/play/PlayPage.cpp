@@ -37,6 +37,7 @@
 #include "platform/datasets/DataSetManager.h"
 #include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 namespace Custom
 {
@@ -410,6 +411,7 @@ void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
     LevelRecords::Cleared.Run(result);
     if (LevelIndex() == 1100) SeasonThemeHelper::CalculateTheme();
+    DataSyncMediator::UpdateData(true);
 }
 
 /// Those who have just begun see all of it, unless they tap.

@@ -7,6 +7,7 @@
 #include "platform/core/Platform.h"
 #include "platform/gifts/GiftInbox.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "platform/core/tasks/ReadinessWait.h"
 
 namespace Q7NPlatform::Kasbrin
 {
@@ -109,19 +110,8 @@ std::string KasbrinHelper::GetDefaultDescription(const ItemInfos& itemInfoArray)
 
 Task<bool> KasbrinHelper::WaitUntilPlatformInit()
 {
-    Q7NLogger::Log("Kasbrin :: WaitUntilPlatformInit");
-    for (int waits = 0; waits < TimeOutForPlatformInit; ++waits)
-    {
-        if (Vorteq::Platform::IsInitialized())
-        {
-            Q7NLogger::Log("Kasbrin :: WaitUntilPlatformInit : wait complete");
-            co_return true;
-        }
-        Q7NLogger::Log("Kasbrin :: WaitUntilPlatformInit : wait ..");
-        co_await Frame.Delay(1);
-    }
-    Q7NLogger::Log("--------------------- Kasbrin :: WaitUntilPlatformInit : timeout !!");
-    co_return false;
+    constexpr const char* name = "Kasbrin :: WaitUntilPlatformInit";
+    return Core::WaitForReadiness(name, name, Vorteq::Platform::IsInitialized);
 }
 
 Task<DefaultReceiveItemsResult> KasbrinHelper::ShowDefaultReceiveItemsPopup()

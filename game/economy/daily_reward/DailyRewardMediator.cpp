@@ -11,9 +11,19 @@
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
 #include "platform/time/ServerTime.h"
+#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
+
+static const DataSyncTarget syncsTheDailyReward(DataSyncTarget::DailyReward, [](SyncDataContainer& container)
+{
+    using Q7NModule::DailyRewardSystem::DailyRewardSystem;
+    container.AddSyncData(DailyRewardSystem::DateKey, DataType::String);
+    container.AddSyncData(DailyRewardSystem::DayKey, DataType::Int);
+    for (int day = 0; day <= DailyRewardMediator::MaxRewardDay; ++day)
+        container.AddSyncData(DailyRewardMediator::GetExceptedHeartSaveKey(day), DataType::Int);
+});
 
 namespace
 {

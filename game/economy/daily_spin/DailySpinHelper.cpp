@@ -14,10 +14,20 @@
 #include "game/ui/time/TimerManager.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
 using Q7NPlatform::Store::Wallet;
+
+static void SaveSpinsToSyncData(SyncDataContainer& container)
+{
+    DailySpinHelper::UserData().Save();
+    container.AddSyncData(DailySpinUserData::SaveKey, DataType::String);
+}
+
+static const DataSyncTarget syncsTheSpins(DataSyncTarget::DailySpin, SaveSpinsToSyncData, [] { DailySpinHelper::Manager().OnDataSyncCompleted(); });
 
 static const ListEntry readsTheSpins(Director::WithPlatform, Director::Late::DailySpin, [] { DailySpinHelper::GetCurrentData(); });
 static const EntryStep introducesTheWheel(EntryStep::CheckDailySpin, DailySpinHelper::ShowPopupIfCan);
@@ -143,6 +153,12 @@ auto DailySpinHelper::SpinAndGiveRewards(bool isAd) -> SpinResult
     if (!RewardManager::Claim({slot->rewardInfos, "daily_spin", GainWhere::Common, status}, payAndRecord)) return {};
     OnSpinAfter();
     return result;
+}
+
+void DailySpinHelper::Save()
+{
+    UserData().Save();
+    DataSyncMediator::UpdateData(false);
 }
 
 Task<> DailySpinHelper::ShowPopupIfCan()

@@ -17,10 +17,15 @@
 #include "platform/store/Goods.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NPlatform::Kasbrin::GiftInbox, Q7NPlatform::Kasbrin::ItemInfo, Q7NPlatform::Kasbrin::ItemInfos, Q7NPlatform::Kasbrin::KasbrinHelper;
 using Q7NPlatform::Store::Goods, Q7NPlatform::Store::MarrowbyInstance, Q7NPlatform::Store::Wallet;
+
+static const DataSyncTarget syncsTheGifts(DataSyncTarget::GiftRewards, [](SyncDataContainer& container)
+{ container.AddSyncData(KasbrinRewardCache::KasbrinRewardCacheKey, DataType::String); });
 
 static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::GiftRewards,
                                      [] { KasbrinRewardHelper::CheckKasbrinReward().Start(); });
@@ -76,6 +81,7 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     cache.description = KasbrinHelper::GetDescription(given);
     message.reset();
     cache.SaveCache();
+    DataSyncMediator::UpdateData(true);
     OnAfterGainFromKasbrin();
     LogGifts("kasbrin_end_give", given);
 }

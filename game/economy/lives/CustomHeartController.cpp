@@ -6,9 +6,17 @@
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
+#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
+
+// The count travels with the wallet, whose events empty its cache.
+static const DataSyncTarget syncsTheHearts(DataSyncTarget::Hearts, [](SyncDataContainer& container)
+{
+    container.AddSyncData(CustomHeartController::ShortestGainDateKey, DataType::DateTime);
+    container.AddSyncData(CustomHeartController::InfinityTimeKey, DataType::DateTime);
+});
 
 static const ListEntry startsTheHearts(Director::WithPlatform, Director::Late::Hearts,
                                        [] { HeartSystemHelper::Initialize(CustomHeartController::Create()); });

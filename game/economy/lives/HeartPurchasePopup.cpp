@@ -13,6 +13,7 @@
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/store/Wallet.h"
+#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::Wallet;
@@ -116,6 +117,7 @@ void HeartPurchasePopup::GainHeartWithAnimation(int count, GainFrom gainFrom, Ma
     Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation.Close");
     Close();
     GainAnimateHelper::ShowWithoutGainOverlayPopup({RewardInfo::HeartCount(count)}).Start();
+    DataSyncMediator::UpdateData(false);
 }
 
 void HeartPurchasePopup::OnBuyShopItem(const std::string& id)

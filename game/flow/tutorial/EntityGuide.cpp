@@ -6,8 +6,15 @@
 #include "game/rules/pieces/CustomFillColorPiece.h"
 #include "match3/model/IPlayGameController.h"
 #include "platform/core/Profile.h"
+#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Custom;
+
+static const DataSyncTarget syncsTheGuides(DataSyncTarget::EntityGuides, [](SyncDataContainer& container)
+{
+    for (const EntityGuideType type : AllOf<EntityGuideType>())
+        container.AddSyncData(EntityGuideController::GetSaveKeyOfNeedShowGuide(type), DataType::Int);
+});
 
 REGISTER(ChocolateBasketGuidePopup)
 REGISTER(JamJarGuidePopup)

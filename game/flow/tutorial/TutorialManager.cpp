@@ -13,8 +13,16 @@
 #include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/datasets/DataSetManager.h"
 #include "ui_framework/pages/PageManager.h"
+#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Custom;
+
+static const DataSyncTarget syncsTheLessons(DataSyncTarget::Tutorials, [](SyncDataContainer& container)
+{
+    constexpr int readyBoosterLevel = 7;
+    container.AddSyncData(TutorialManager::GetTutorialKey(Tutorial::Type::PLAY, PlayerInfo::HighestEnteredLevelIndex()), DataType::Int);
+    container.AddSyncData(TutorialManager::GetTutorialKey(Tutorial::Type::READY, readyBoosterLevel), DataType::Int);
+});
 
 static const ListEntry cachesTheLessons(Director::BeforePlatform, Director::Early::Tutorials, []
 {

@@ -18,6 +18,7 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/datasets/DataSetManager.h"
+#include "game/cloud_save/LoginPopups.h"
 
 using namespace Custom;
 using LogFileUploader::LogFileUploadManager;
@@ -57,6 +58,8 @@ void SettingPopup::UpdatePopup()
     const std::string_view icon = loginType == LoginBridge::TYPE::FACEBOOK ? "icn_faceBook"
                                   : loginType == LoginBridge::TYPE::APPLE  ? "icn_apple"
                                                                            : "";
+    loginFacebookButton->SetActive(!TalvorHelper::IsSocialLoggedIn());
+    logoutButton->SetActive(TalvorHelper::IsSocialLoggedIn());
     loginBridgeIcon->SetActive(!icon.empty());
     if (!icon.empty()) loginBridgeIcon->Get<Image>()->SetSprite(GlobalDrawSpriteData::Get(icon));
     talvorIdText->SetText(TalvorHelper::UserId());
@@ -71,6 +74,9 @@ void SettingPopup::InitChangeConsent()
 }
 
 void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(isActive && LogFileUploadManager::CanSendLog()); }
+
+void SettingPopup::OnClickLogin() { PopupUtility::Show<DataSync::SaveYourProgressPopup>(); }
+void SettingPopup::OnClickLogout() { PopupUtility::Show<DataSync::SignOutPopup>(); }
 
 void SettingPopup::OnClickRateUs()
 {
