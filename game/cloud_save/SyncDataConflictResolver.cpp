@@ -39,7 +39,7 @@ bool SyncDataConflictResolver::NeedSelectData(const SyncDataContainer& clientDat
 static Ref<SyncDataContainer> UserDataIn(const Q7NPlatform::Lustrane::DataObjects& snapshot)
 {
     const auto* found = snapshot.Find(DataSyncMediator::DataSaveKey);
-    return found ? dynamic_cast<SyncDataContainer*>(found->Get()) : nullptr;
+    return found ? Ptr<Q7NPlatform::Lustrane::DataObjectBase>(*found).As<SyncDataContainer>() : nullptr;
 }
 
 Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string, DataObjects clientData, std::string serverLastUpdatedAt,
