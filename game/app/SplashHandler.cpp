@@ -14,11 +14,11 @@
 #include "game/app/Director.h"
 #include "game/Prelude.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
+#include "platform/cloud_save/LustraneHelper.h"
 #include "platform/consent/VQConsentHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
-#include "platform/cloud_save/LustraneHelper.h"
 
 using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;

@@ -7,6 +7,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayPageParam.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/play/save/GameSaveManager.h"
@@ -16,7 +17,6 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;

@@ -2,6 +2,8 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
@@ -9,8 +11,6 @@
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "platform/store/Wallet.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;

@@ -2,6 +2,7 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
@@ -10,7 +11,6 @@
 #include "game/Prelude.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 using Q7NPlatform::Store::Wallet;
 

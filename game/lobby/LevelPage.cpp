@@ -3,6 +3,7 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/Extensions.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
@@ -20,7 +21,6 @@
 #include "game/ui/PopupUtility.h"
 #include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Custom;
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
@@ -217,8 +217,7 @@ Task<> LevelPage::RedrawScene()
 static Task<> WaitWhileRedrawIsHeld()
 {
     const auto isFree = [] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging(); };
-    do
-    {
+    do {
         co_await Frame.Until(isFree);
         co_await Frame.Next();
     } while (!isFree());

@@ -3,6 +3,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
@@ -17,7 +18,6 @@
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/store/Wallet.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 namespace Custom
 {

@@ -9,6 +9,7 @@
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
@@ -36,7 +37,6 @@
 #include "platform/datasets/DataSetManager.h"
 #include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 namespace Custom
 {

@@ -2,11 +2,11 @@
 
 #include "engine/core/Clock.h"
 #include "game/app/Define.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/economy/ads/DailyCoinPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/BasePopupHandler.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/economy/ads/DailyCoinPopup.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
@@ -92,6 +92,5 @@ void PopupUtility::OnSceneChange()
 void PopupUtility::ResetPopupRecordsOnDebug()
 {
     if (!Define::IsTesting()) return;
-    for (const char* name : popupsOfRecord)
-        PlayerPrefsHelper::DeleteKey(BasePopupHandler::GetLifetimeShowCheckKey(name));
+    for (const char* name : popupsOfRecord) PlayerPrefsHelper::DeleteKey(BasePopupHandler::GetLifetimeShowCheckKey(name));
 }

@@ -139,7 +139,7 @@ Task<SocialSignIn::Resolution> SocialSignIn::MoveIdentityHere(LoginBridge& bridg
 Task<bool> SocialSignIn::WaitUntilReadyToResolveDuplicateLogin()
 {
     return Core::WaitForReadiness("Talvor :: WaitUntilReadyToResolveDuplicateLogin", "Talvor :: WaitUnitlReadyToResolve",
- [] { return TalvorHelper::duplicateLoginResolver->IsReadyToResolve(); });
+                                  [] { return TalvorHelper::duplicateLoginResolver->IsReadyToResolve(); });
 }
 
 Task<bool> SocialSignIn::SignInWith(LoginBridge& bridge)

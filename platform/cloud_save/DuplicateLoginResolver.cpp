@@ -16,7 +16,7 @@ auto DuplicateLoginResolver::Execute(std::string clientUserId, std::string clien
 Engine::Task<bool> DuplicateLoginResolver::ProcessAfterResolve(Choice result)
 {
     if (result == Choice::SelectClient) co_return co_await LustraneHelper::ReplaceDataIfNotEqual(true);
-    co_return result == Choice::SelectServer && LustraneHelper::SaveTempServerDataToClient();
+    co_return result == Choice::SelectServer&& LustraneHelper::SaveTempServerDataToClient();
 }
 
 }

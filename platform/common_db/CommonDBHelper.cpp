@@ -72,7 +72,8 @@ Task<> CommonDBHelper::OnCompleteDataSync(SyncResult syncResult, ResolveDataConf
         CommonDBPrefs::ForgetChanges();
         co_await DownloadServerData();
     }
-    else Q7NLogger::Log("CommonDBHelper :: lustrane sync with conflict but unknown ConflictResult ({}). Do nothing", NameOf(conflictResult));
+    else
+        Q7NLogger::Log("CommonDBHelper :: lustrane sync with conflict but unknown ConflictResult ({}). Do nothing", NameOf(conflictResult));
     CommonDBPrefs::SetReady();
 }
 

@@ -66,7 +66,10 @@ void CommonDBPrefs::ReplaceDataSet(const Common& record, const UpdateRequest& se
 
 // ---- what the service has not confirmed
 
-UpdateRequest CommonDBPrefs::Unsent() { return PlayerPrefsUtil::GetObject<UpdateRequest>(SaveKey() + unsentSuffix).value_or(UpdateRequest()); }
+UpdateRequest CommonDBPrefs::Unsent()
+{
+    return PlayerPrefsUtil::GetObject<UpdateRequest>(SaveKey() + unsentSuffix).value_or(UpdateRequest());
+}
 
 void CommonDBPrefs::SetUnsent(const UpdateRequest& entries)
 {

@@ -5,9 +5,9 @@
 #include "platform/account/TalvorHelper.h"
 #include "platform/backend/Q7KXBackend.h"
 #include "platform/core/Platform.h"
+#include "platform/core/tasks/ReadinessWait.h"
 #include "platform/gifts/GiftInbox.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "platform/core/tasks/ReadinessWait.h"
 
 namespace Q7NPlatform::Kasbrin
 {

@@ -25,7 +25,6 @@ namespace Q7NPlatform::Kasbrin
 class KasbrinHelper
 {
 public:
-
     /// Nothing when they could not be loaded.
     static Engine::Task<std::optional<ItemInfos>> LoadItems();
 

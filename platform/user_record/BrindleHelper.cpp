@@ -172,7 +172,8 @@ Task<> BrindleHelper::UpdatePurchase(std::string purchaseItem, std::string purch
 {
     TellHelpDesk(true);
     if (!co_await WaitFor("UpdatePurchase")) co_return;
-    LogUnlessSuccess("UpdatePurchase", co_await Backend::UpdatePurchase(TalvorHelper::SessionKey(), {RepoId(), purchaseItem, purchasePrice}));
+    LogUnlessSuccess("UpdatePurchase",
+                     co_await Backend::UpdatePurchase(TalvorHelper::SessionKey(), {RepoId(), purchaseItem, purchasePrice}));
 }
 
 Task<> BrindleHelper::UpdateSocial()

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "sandbox/backend/Exchange.h"
 #include "sandbox/Command.h"
-#include "engine/core/OrderedList.h"
 
 namespace Sandbox
 {

@@ -116,8 +116,8 @@ const WebService userRecordService({.name = "users",
                                                {"/user/UpdatePurchase", CountPurchase},
                                                {"/user/UpdateSocial", NoteSocialId}}});
 
-const Engine::ListEntry forgetsTheUserRecord(Accounts::Deleted, 0,
-                                             [](const std::string& user) { Database::Run("DELETE FROM user_records WHERE user = ?", {user}); });
+const Engine::ListEntry forgetsTheUserRecord(Accounts::Deleted, 0, [](const std::string& user)
+{ Database::Run("DELETE FROM user_records WHERE user = ?", {user}); });
 
 }
 

@@ -2,11 +2,11 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/ads/RewardAdFailPopups.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "platform/ads/AdManager.h"
-#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Engine;
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "foundation/utility/SemanticVersion.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/daily_reward/DailyRewardPopup.h"
 #include "game/economy/daily_reward/NewDailyRewardPopup.h"
@@ -11,7 +12,6 @@
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
 #include "platform/time/ServerTime.h"
-#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;

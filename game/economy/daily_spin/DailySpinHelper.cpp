@@ -3,6 +3,8 @@
 #include "foundation/utility/SemanticVersion.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/TimeHelper.h"
 #include "game/economy/daily_spin/DailySpinPopup.h"
@@ -14,8 +16,6 @@
 #include "game/ui/time/TimerManager.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
@@ -27,7 +27,8 @@ static void SaveSpinsToSyncData(SyncDataContainer& container)
     container.AddSyncData(DailySpinUserData::SaveKey, DataType::String);
 }
 
-static const DataSyncTarget syncsTheSpins(DataSyncTarget::DailySpin, SaveSpinsToSyncData, [] { DailySpinHelper::Manager().OnDataSyncCompleted(); });
+static const DataSyncTarget syncsTheSpins(DataSyncTarget::DailySpin, SaveSpinsToSyncData,
+                                          [] { DailySpinHelper::Manager().OnDataSyncCompleted(); });
 
 static const ListEntry readsTheSpins(Director::WithPlatform, Director::Late::DailySpin, [] { DailySpinHelper::GetCurrentData(); });
 static const EntryStep introducesTheWheel(EntryStep::CheckDailySpin, DailySpinHelper::ShowPopupIfCan);

@@ -3,6 +3,8 @@
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/gifts/PushGiftPopup.h"
 #include "game/economy/rewards/RewardManager.h"
@@ -17,8 +19,6 @@
 #include "platform/store/Goods.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NPlatform::Kasbrin::GiftInbox, Q7NPlatform::Kasbrin::ItemInfo, Q7NPlatform::Kasbrin::ItemInfos, Q7NPlatform::Kasbrin::KasbrinHelper;

@@ -2,11 +2,11 @@
 
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
-#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/RewardAdHelper.h"
@@ -13,7 +14,6 @@
 #include "game/ui/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/store/Wallet.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NPlatform::Store::Wallet;

@@ -1,10 +1,10 @@
 #include "game/economy/rewards/RewardManager.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/Prelude.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
-#include "game/cloud_save/DataSyncMediator.h"
 
 using namespace Engine;
 using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelper;

@@ -3,6 +3,7 @@
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
@@ -13,7 +14,6 @@
 #include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/datasets/DataSetManager.h"
 #include "ui_framework/pages/PageManager.h"
-#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Custom;
 

@@ -2,10 +2,10 @@
 
 #include "engine/core/Random.h"
 #include "game/app/tuning/QualitySettingHandler.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/lobby/episodes/SeasonThemeHelper.h"
-#include "game/cloud_save/DataSyncTarget.h"
 
 using namespace Engine;
 using Custom::PlayerInfo;

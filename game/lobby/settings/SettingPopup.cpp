@@ -7,6 +7,7 @@
 #include "game/app/Define.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/cloud_save/LoginPopups.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -18,7 +19,6 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/datasets/DataSetManager.h"
-#include "game/cloud_save/LoginPopups.h"
 
 using namespace Custom;
 using LogFileUploader::LogFileUploadManager;

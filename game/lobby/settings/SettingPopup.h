@@ -8,8 +8,9 @@ class ToastMessageAnim;
 class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
-             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, loginFacebookButton, logoutButton, OnClickLogin, OnClickLogout, OnClickDeleteAccount,
-             OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
+             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, loginFacebookButton, logoutButton,
+             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId,
+             OnClickReportBug, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
