@@ -1,6 +1,5 @@
 // How DataSyncMediator fills a record, and writes one into the device.
 
-#include "foundation/utility/ColoredDebug.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/cloud_save/DataSyncMediator.h"
@@ -80,11 +79,10 @@ static bool WriteEntry(const DataSync::SyncTargetData& entry)
 
 static void ApplyEntry(const DataSync::SyncTargetData& entry)
 {
-    using Q7NModule::Utility::ColoredDebug, Q7NModule::Utility::DebugColor;
     const auto& [type, key, value] = entry;
     if (DataSync::IsDeviceKey(key)) return Q7NLogger::LogError("[DataSync] Refused Key: {}", key);
     if (Define::IsTesting())
-        ColoredDebug::Log(fmt::format("[DataSync] Sync Data: ({0}) {1} : {2}", NameOf(type), key, WriteJson(value)), DebugColor::Cyan);
+        Q7NLogger::Log("[DataSync] Sync Data: ({0}) {1} : {2}", NameOf(type), key, WriteJson(value));
     if (WriteEntry(entry)) return;
     const std::string_view kind = value.is_null() ? "" : to_string(value.kind());
     Q7NLogger::LogError("[DataSync] Invalid Type: {0} -> {1} ({2})", NameOf(type), kind, WriteJson(value));
