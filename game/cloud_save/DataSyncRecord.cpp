@@ -81,8 +81,7 @@ static void ApplyEntry(const DataSync::SyncTargetData& entry)
 {
     const auto& [type, key, value] = entry;
     if (DataSync::IsDeviceKey(key)) return Q7NLogger::LogError("[DataSync] Refused Key: {}", key);
-    if (Define::IsTesting())
-        Q7NLogger::Log("[DataSync] Sync Data: ({0}) {1} : {2}", NameOf(type), key, WriteJson(value));
+    if (Define::IsTesting()) Q7NLogger::Log("[DataSync] Sync Data: ({0}) {1} : {2}", NameOf(type), key, WriteJson(value));
     if (WriteEntry(entry)) return;
     const std::string_view kind = value.is_null() ? "" : to_string(value.kind());
     Q7NLogger::LogError("[DataSync] Invalid Type: {0} -> {1} ({2})", NameOf(type), kind, WriteJson(value));
