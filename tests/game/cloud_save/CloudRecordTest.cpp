@@ -33,9 +33,10 @@ TEST(CloudRecord, IsWrittenAsOtherDevicesReadIt)
     EXPECT_FALSE(record->AddSyncData("never stored", DataType::Int));
     EXPECT_FALSE(record->AddSyncData("text", DataType(3)));
 
-    EXPECT_EQ(record->ToJsonStr(), R"({"syncTime":"2024-03-05 10:20:30","levelIndex":40,"coinCount":0,"walletData":null,"playerPrefsData":[)"
-                                   R"({"type":1,"key":"float","value":2.0},{"type":2,"key":"text","value":"a\"b"},)"
-                                   R"({"type":0,"key":"twice","value":7}],"Key":"z3_userdata","ConverterKey":"z3_userdata","Index":-1})");
+    EXPECT_EQ(record->ToJsonStr(),
+              R"({"syncTime":"2024-03-05 10:20:30","levelIndex":40,"coinCount":0,"walletData":null,"playerPrefsData":[)"
+              R"({"type":1,"key":"float","value":2.0},{"type":2,"key":"text","value":"a\"b"},)"
+              R"({"type":0,"key":"twice","value":7}],"Key":"z3_userdata","ConverterKey":"z3_userdata","Index":-1})");
 }
 
 TEST(CloudRecord, TravelsInAForm)

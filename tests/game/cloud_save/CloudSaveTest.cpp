@@ -90,7 +90,10 @@ struct CloudSave : GameTest
         Step(5);
     }
 
-    static std::string StateOf(int cleared, std::string_view wallet) { return fmt::format("{}/{}", cleared, WriteJson(ParseJson(wallet).at(1))); }
+    static std::string StateOf(int cleared, std::string_view wallet)
+    {
+        return fmt::format("{}/{}", cleared, WriteJson(ParseJson(wallet).at(1)));
+    }
     static std::string Device() { return StateOf(PlayerInfo::HighestClearedLevelIndex(), Store::Main().GetString("wallet_inventory")); }
 
     /// Of the account that has the identity.
@@ -104,12 +107,16 @@ struct CloudSave : GameTest
         return SyncDataContainer::FromJsonStr(ParseJson(CloudColumn("data")).at("z3_userdata").as_string());
     }
 
-    static std::string Cloud() { return CloudColumn("data").empty() ? "none" : StateOf(CloudRecord()->levelIndex, *CloudRecord()->walletData); }
+    static std::string Cloud()
+    {
+        return CloudColumn("data").empty() ? "none" : StateOf(CloudRecord()->levelIndex, *CloudRecord()->walletData);
+    }
 
     /// As if another phone had uploaded it.
     static void PutIntoCloud(const std::string& record)
     {
-        Database::Run("UPDATE cloud_saves SET device = 'other', stamp = stamp || '+', data = ?", {WriteJson(JsonObject{{"z3_userdata", record}})});
+        Database::Run("UPDATE cloud_saves SET device = 'other', stamp = stamp || '+', data = ?",
+                      {WriteJson(JsonObject{{"z3_userdata", record}})});
     }
 
     static std::string Record(int cleared, int coins, const std::string& moreEntries = "")
@@ -246,10 +253,11 @@ TEST_F(CloudSave, ASignInThatIsCutAtAnyRequestLeavesBothSidesWhole)
             }
 
         // The identity moves before the data does; the other account keeps its save.
-        const std::tuple<const char*, Trouble, const char*> keepingItsOwn[] = {{"/account/social/LinkSocialId", Trouble::Drop, "30/500"},
-                                                                               {"/account/social/LinkSocialId", Trouble::LoseReply, "none"},
-                                                                               {"/cloud/ReplaceDataIfNotEqual", Trouble::Drop, "none"},
-                                                                               {"/cloud/ReplaceDataIfNotEqual", Trouble::LoseReply, "3/100"}};
+        const std::tuple<const char*, Trouble, const char*> keepingItsOwn[] = {
+            {"/account/social/LinkSocialId", Trouble::Drop, "30/500"},
+            {"/account/social/LinkSocialId", Trouble::LoseReply, "none"},
+            {"/cloud/ReplaceDataIfNotEqual", Trouble::Drop, "none"},
+            {"/cloud/ReplaceDataIfNotEqual", Trouble::LoseReply, "3/100"}};
         for (const auto& [path, trouble, cloud] : keepingItsOwn)
         {
             Database::Run("UPDATE identities SET user = ?", {other});
