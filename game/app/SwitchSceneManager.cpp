@@ -16,6 +16,7 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/notifications/GamePushes.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;
@@ -183,6 +184,7 @@ void SwitchSceneManager::OnStarted()
         Q7NLogger::LogError("SwitchSceneManager.Start: Error On Loading!!| This: {0} | Splash: {1} | LoadingPage: {2} | {3} ", IsAlive(),
                             bool(splashRoot), bool(loadingPageRoot), failure.what());
     }
+    Guard(GamePushes::Start);
     Run(first.to, [this, first] { return SwitchSceneWithSplash(first); }).Start();
 }
 

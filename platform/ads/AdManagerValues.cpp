@@ -8,6 +8,7 @@
 #include "platform/core/json/JsonConverter.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/remote_config/Q7KXRemoteConfig.h"
+#include "platform/help/Help.h"
 
 using namespace Engine;
 using Q7NPlatform::Core::ApplicationUtil;
@@ -75,6 +76,8 @@ int AdManager::SystemMemorySize()
     static const int systemMemorySize = Phone::Get().SystemMemory();
     return systemMemorySize;
 }
+
+void AdManager::SetCustomKeyToHelpshift(const std::string& key, const std::string& value) { Q7NPlatform::Help::SetCustomMetaData(key, value); }
 
 void AdManager::SetFirebaseCustomKey(const std::string& key, const std::string& value)
 {

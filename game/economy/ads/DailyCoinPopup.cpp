@@ -10,6 +10,7 @@
 #include "game/Prelude.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/badges/BadgeMediator.h"
 
 using namespace Engine;
 
@@ -22,6 +23,7 @@ int DailyCoinPopup::GetTodayWatchCount() { return PlayerPrefsHelper::GetCountTod
 void DailyCoinPopup::OnWillEnter()
 {
     UpdateTimerText().Start();
+    BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyCoin);
     Refresh();
 }
 

@@ -17,6 +17,7 @@
 #include "game/ui/PageSpeedHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
+#include "game/notifications/GetNotifiedHelper.h"
 
 using namespace Custom;
 
@@ -171,6 +172,7 @@ Task<> LevelEpisodeView::OpenEpisodeChest()
 {
     const Cancellation::Token entered = LevelPage::WhileEntered();
     co_await PopupUtility::ShowAsync<EpisodeClearPopup>({luckyStarIcon->GetChest(), PlayerInfo::HighestClearedLevelIndex()});
+    GetNotifiedHelper::OnGetEpisodeReward();
     entered.ThrowIfCancelled();
     currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(false);
     luckyStarIcon->SetActiveChest(true);

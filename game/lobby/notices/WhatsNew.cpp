@@ -5,6 +5,7 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
+#include "game/badges/BadgeMediator.h"
 
 namespace WhatsNew
 {
@@ -31,6 +32,7 @@ void WhatsNewPopup::OnWillEnter()
 {
     InitList();
     WhatsNewHelper::OnShownPopup();
+    BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::EventRoot);
     SetUpdateListText();
     SetPopupSize();
 }

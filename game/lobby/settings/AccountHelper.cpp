@@ -11,10 +11,18 @@
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "game/economy/shop/store/StoreData.h"
+#include "platform/help/Help.h"
 
 using Q7NPlatform::Diagnostics::ErrorReason;
 
 static const Engine::AtStart wipesTheStore(Engine::StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
+
+void AccountHelper::ShowHelpshift()
+{
+    Q7NPlatform::Help::SetCustomMetaData("brindle_pu", StoreData::IsRich() ? "true" : "false");
+    Q7NPlatform::Help::ShowHelp();
+}
 
 void AccountHelper::ShowStoreRating()
 {

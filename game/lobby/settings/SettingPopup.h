@@ -9,7 +9,7 @@ class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
              userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, OnClickDeleteAccount,
-             OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
+             OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
@@ -18,6 +18,7 @@ public:
     std::vector<Sample> Samples() const override;
 
     void OnClickRateUs();
+    void OnClickSupport();
     void OnClickDeleteAccount();
     void OnClickChangeConsentStatue();
     void OnClickTalvorId();

@@ -4,6 +4,8 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/ui/tutorial/Step.h"
+#include "game/badges/BadgeMediator.h"
+#include "game/lobby/notices/WhatsNew.h"
 
 using namespace Engine;
 
@@ -69,4 +71,10 @@ void TabButtonTeam::OnDisabled()
 {
     CustomTabButton::OnDisabled();
     if (TutorialIcon.Get() == this) TutorialIcon = nullptr;
+}
+
+void TabButtonEvent::Initialize(int number, Q7NModule::TabSwiper& parent)
+{
+    CustomTabButton::Initialize(number, parent);
+    BadgeMediator::UpdateBadge(WhatsNew::WhatsNewHelper::CanShow(), BadgeMediator::BadgeType::EventRoot);
 }
