@@ -3,6 +3,7 @@
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
 #include "sandbox/Settings.h"
+#include "foundation/localization/LocalizationHelper.h"
 
 namespace Sandbox
 {
@@ -42,7 +43,7 @@ void SupportDesk::Write(const std::string& device, const std::string& text, cons
 {
     const bool isFirst = !Database::Find("SELECT 1 FROM support WHERE device = ?", {device});
     Database::Run("INSERT INTO support VALUES (?, 1, ?, ?, 0)", {device, text, metadata});
-    if (isFirst) AnswerFromSupport(device, "Thank you for writing! We read every message, and will answer you here.");
+    if (isFirst) AnswerFromSupport(device, Localized("HELP_THANKS"));
 }
 
 std::vector<SupportDesk::Message> SupportDesk::Read(const std::string& device)

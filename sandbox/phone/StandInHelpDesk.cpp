@@ -12,6 +12,7 @@
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
+#include "foundation/localization/LocalizationHelper.h"
 
 namespace Sandbox
 {
@@ -21,22 +22,6 @@ using namespace Engine;
 namespace
 {
 
-struct Question
-{
-    const char *asked, *answer;
-};
-
-constexpr Question questions[] = {
-    {"How do I get more lives?", "A life comes back by itself after a while, until you have them all again. Winning a level costs none.<br><br>"
-                                 "Tap the heart at the top of the lobby to fill them at once."},
-    {"What do special pieces do?", "Match four or more pieces to make one. It clears a line, an area or a whole colour.<br><br>"
-                                   "Swap two of them with each other for something bigger."},
-    {"How do I keep my progress?", "Sign in, in the settings. Your levels and coins then follow you to every device on which you sign in "
-                                   "as the same person."},
-    {"My purchase has not arrived", "Start the game again while you are online: what was paid for is delivered then.<br><br>"
-                                    "If it is still missing, write to us."},
-    {"How do I stop the reminders?", "Tap the bell in the game's settings. Reminders never come between ten at night and nine in the morning."}};
-
 /// By which support knows this phone. It has none until its player has written.
 constexpr const char* helpDeskIdKey = "help_desk_id";
 std::string HelpDeskId() { return ProtectedStorage::Get().Read(helpDeskIdKey).value_or(""); }
@@ -45,11 +30,19 @@ std::string metadataOfTheOpening;
 
 class HelpDeskView final : public Component
 {
-    DESCRIBE(HelpDeskView, Component, list, article, chat, messages, field, notice, startsInChat, OnClickQuestions, OnClickContact,
+    DESCRIBE(HelpDeskView, Component, list, article, chat, messages, field, notice, startsInChat, OnClickQuestions, OnClickQuestion, OnClickContact,
              OnClickSend)
 
 public:
     void OnClickQuestions() { Show(list); }
+
+    void OnClickQuestion(int number)
+    {
+        article->Find("Question")->Get<Text>()->SetText(Localized(fmt::format("HELP_QUESTION_{}", number)));
+        article->Find("Answer")->Get<Text>()->SetText(Localized(fmt::format("HELP_ANSWER_{}", number)));
+        Show(article);
+    }
+
     void OnClickContact()
     {
         Show(chat);
@@ -70,12 +63,6 @@ public:
 private:
     void OnStarted() override
     {
-        for (int i = 0; const Question& question : questions)
-        {
-            Node& row = list->Child(i++);
-            row.GetBelow<Text>(true)->SetText(question.asked);
-            row.Get<Button>()->Clicked.Add(*this, [this, question] { ShowAnswer(question); });
-        }
         Settings::OnChanged.Add(*this, [this](const std::string& name)
         {
             if (name == "support-answer" && chat->IsActive()) DrawMessages();
@@ -88,19 +75,12 @@ private:
         for (const Weak<Node>& one : {list, article, chat}) one->SetActive(one.Get() == view.Get());
     }
 
-    void ShowAnswer(const Question& question)
-    {
-        article->Find("Question")->Get<Text>()->SetText(question.asked);
-        article->Find("Answer")->Get<Text>()->SetText(question.answer);
-        Show(article);
-    }
-
     void DrawMessages()
     {
         Node& content = messages->Content();
         while (content.ChildCount() > 0) content.Child(0).DestroyNow();
 
-        float top = AddBubble({false, "Hello! How can we help?"}, 0);
+        float top = AddBubble({false, Localized("HELP_GREETING")}, 0);
         for (const SupportDesk::Message& message : SupportDesk::Read(HelpDeskId())) top = AddBubble(message, top);
         content.SetSize({content.Size().x, std::max(top, messages->GetNode().Size().y)});
         content.SetLayerBelow(GetNode().Layer());
@@ -159,7 +139,7 @@ private:
     {
         if (!isInstalled) throw std::logic_error("the help desk is not installed");
         metadataOfTheOpening = WriteJson(configMap.at("customMetadata"));
-        Sheet::Show({.style = Sheet::Style::App, .caption = "Help desk (stand-in)", .positive = "Back to the game", .picture = screen}).Start();
+        Sheet::Show({.style = Sheet::Style::App, .caption = "Help desk (stand-in)", .positive = Localized("HELP_BACK"), .picture = screen}).Start();
     }
 
     static Task<> TellLater(std::shared_ptr<IHelpshiftEventsListener> listener, JsonObject data)

@@ -11,6 +11,7 @@
 #include "sandbox/Command.h"
 #include "sandbox/phone/NotificationTray.h"
 #include "tests/GameTest.h"
+#include "engine/scene/Scene.h"
 
 namespace
 {
@@ -97,6 +98,7 @@ TEST_F(Reminders, OfLivesAreThereOnlyWhileTheGameIsAwayAndNotAtNight)
         HeartSystemHelper::UseHeart(3);
         Pass(TimeSpan::FromMinutes(1));
         EXPECT_THAT(ofToday(), IsEmpty());
+        Engine::Scenes::Pause(true);
     });
     EXPECT_THAT(ofToday(), ElementsAre("03-04 12:30", "03-04 13:30"));
 
@@ -108,6 +110,7 @@ TEST_F(Reminders, OfLivesAreThereOnlyWhileTheGameIsAwayAndNotAtNight)
         Wait(2);
         EXPECT_THAT(Shown(), ElementsAre("03-04 12:30", "03-04 13:30"));
         HeartSystemHelper::UseHeart(2);
+        Engine::Scenes::Pause(true);
     });
     EXPECT_THAT(ofToday(), ElementsAre("03-04 21:31")) << "they are full at 22:01";
 }
@@ -162,7 +165,7 @@ TEST_F(Reminders, APlayerWithoutLivesIsAskedOnce)
 
 TEST_F(Reminders, TheRecommendationWaitsForAnEpisodeFromLevelSixtyAndAnotherDay)
 {
-    PrepareCleared(61);
+    PrepareCleared(59);
     Play([]
     {
         const auto isShown = []
@@ -175,6 +178,11 @@ TEST_F(Reminders, TheRecommendationWaitsForAnEpisodeFromLevelSixtyAndAnotherDay)
         };
         WaitForLobby();
         SettingsHandler::ToggleNotifSetting();
+        GetNotifiedHelper::OnGetEpisodeReward();
+        EXPECT_FALSE(isShown());
+
+        GetNotifiedHelper::ResetAll();
+        Custom::PlayerInfo::SetHighestClear(60);
         EXPECT_FALSE(isShown());
 
         GetNotifiedHelper::OnGetEpisodeReward();
@@ -182,9 +190,6 @@ TEST_F(Reminders, TheRecommendationWaitsForAnEpisodeFromLevelSixtyAndAnotherDay)
         EXPECT_FALSE(isShown());
 
         PlayerPrefsHelper::SetDateTime("GetNotifiedHelper_DateHeartPopupShown", PlayerPrefsHelper::Today().AddDays(1));
-        Custom::PlayerInfo::SetHighestClear(59);
-        EXPECT_FALSE(isShown());
-        Custom::PlayerInfo::SetHighestClear(60);
         EXPECT_TRUE(isShown());
         EXPECT_FALSE(isShown());
         EXPECT_FALSE(SettingsHandler::IsNotifOn());

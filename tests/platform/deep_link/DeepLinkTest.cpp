@@ -40,7 +40,7 @@ TEST(Links, AreTakenApartOrRefused)
 
 TEST(Links, TheReadersTakeTheFuzzersSeedsWholeAndCutOff)
 {
-    for (const auto& [folder, fuzz] : {std::pair("tests/fuzz/links", FuzzLinks), std::pair("tests/fuzz/linked_levels", FuzzLinkedLevels)})
+    for (const auto& [folder, fuzz] : {std::pair("tests/fuzz/links", &FuzzLinks), std::pair("tests/fuzz/linked_levels", &FuzzLinkedLevels)})
         for (const auto& file : std::filesystem::directory_iterator(folder))
             for (std::string bytes = Engine::ReadFile(file.path()); !bytes.empty(); bytes.pop_back())
                 fuzz(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
