@@ -10,6 +10,7 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayPageParam.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/notifications/GamePushes.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/core/PlatformContext.h"
@@ -17,7 +18,6 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/notifications/GamePushes.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;

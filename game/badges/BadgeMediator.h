@@ -29,7 +29,10 @@ public:
     static bool HasBadge(Q7NModule::Badge::BadgeType badgeType, BadgeType customBadgeType);
 
     /// Each replaces what the place had of its kind.
-    static void UpdateBadge(bool isActive, BadgeType badgeType, int count = 1) { Replace(BadgeTypeImpl::RedDot, badgeType, isActive ? count : 0); }
+    static void UpdateBadge(bool isActive, BadgeType badgeType, int count = 1)
+    {
+        Replace(BadgeTypeImpl::RedDot, badgeType, isActive ? count : 0);
+    }
     static void UpdateBadgeBang(bool isActive, BadgeType badgeType) { Replace(BadgeTypeImpl::RedBang, badgeType, isActive); }
 
 private:

@@ -2,11 +2,11 @@
 
 #include "foundation/utility/Define.h"
 #include "game/app/Define.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/data/VibrationHelper.h"
 #include "game/ui/MessageBoxAnim.h"
-#include "platform/sound/VQSoundHelper.h"
-#include "game/app/tuning/QualitySettingHandler.h"
 #include "platform/notifications/PushHelper.h"
+#include "platform/sound/VQSoundHelper.h"
 
 void SettingsHandler::InitializeInGameSettings()
 {

@@ -3,8 +3,62 @@
 #include "platform/notifications/PushBase.h"
 
 /// What a notification says. The texts are in Localization/Pushes.json.
-enum class PushMessageKey { UltimateSundaeStart, UltimateSundaeEnd, DailyReward1, DailyReward2, DailyReward3, DailySpin1, DailySpin2, DailySpin3, ZurIvoreStarted, ZurIvorePlaying, ZurIvoreEndSoon, HeartFull1, HeartFull2, HeartFull3, HeartAdded, Comeback3, Comeback4, Comeback5, Comeback6, Comeback7, Comeback10, Comeback14, Comeback21, Comeback28, InstallPush1, InstallPush2, DailyTrick1, DailyTrick2, SeasonPassStart, SeasonPassEndSoon1, SeasonPassEndSoon2, SeasonPassEndSoon3, SeasonPassEndSoon4, EndlessTreasureStartSoon, EndlessTreasureEndSoon, BalloonRaceNotJoined, BalloonRaceEndSoon, HeroRushEndSoon, ChristmasBundle1, ChristmasBundle2, ChristmasBundle3, TeamCandyJarHasTeam, TeamCandyJarNotJoined, TeamCandyJarCollectCandies1, TeamCandyJarAllCleared, TeamCandyJarCollectCandies2, DailyDiceQuest };
-DESCRIBE_ENUM(PushMessageKey, UltimateSundaeStart, UltimateSundaeEnd, DailyReward1, DailyReward2, DailyReward3, DailySpin1, DailySpin2, DailySpin3, ZurIvoreStarted, ZurIvorePlaying, ZurIvoreEndSoon, HeartFull1, HeartFull2, HeartFull3, HeartAdded, Comeback3, Comeback4, Comeback5, Comeback6, Comeback7, Comeback10, Comeback14, Comeback21, Comeback28, InstallPush1, InstallPush2, DailyTrick1, DailyTrick2, SeasonPassStart, SeasonPassEndSoon1, SeasonPassEndSoon2, SeasonPassEndSoon3, SeasonPassEndSoon4, EndlessTreasureStartSoon, EndlessTreasureEndSoon, BalloonRaceNotJoined, BalloonRaceEndSoon, HeroRushEndSoon, ChristmasBundle1, ChristmasBundle2, ChristmasBundle3, TeamCandyJarHasTeam, TeamCandyJarNotJoined, TeamCandyJarCollectCandies1, TeamCandyJarAllCleared, TeamCandyJarCollectCandies2, DailyDiceQuest)
+enum class PushMessageKey {
+    UltimateSundaeStart,
+    UltimateSundaeEnd,
+    DailyReward1,
+    DailyReward2,
+    DailyReward3,
+    DailySpin1,
+    DailySpin2,
+    DailySpin3,
+    ZurIvoreStarted,
+    ZurIvorePlaying,
+    ZurIvoreEndSoon,
+    HeartFull1,
+    HeartFull2,
+    HeartFull3,
+    HeartAdded,
+    Comeback3,
+    Comeback4,
+    Comeback5,
+    Comeback6,
+    Comeback7,
+    Comeback10,
+    Comeback14,
+    Comeback21,
+    Comeback28,
+    InstallPush1,
+    InstallPush2,
+    DailyTrick1,
+    DailyTrick2,
+    SeasonPassStart,
+    SeasonPassEndSoon1,
+    SeasonPassEndSoon2,
+    SeasonPassEndSoon3,
+    SeasonPassEndSoon4,
+    EndlessTreasureStartSoon,
+    EndlessTreasureEndSoon,
+    BalloonRaceNotJoined,
+    BalloonRaceEndSoon,
+    HeroRushEndSoon,
+    ChristmasBundle1,
+    ChristmasBundle2,
+    ChristmasBundle3,
+    TeamCandyJarHasTeam,
+    TeamCandyJarNotJoined,
+    TeamCandyJarCollectCandies1,
+    TeamCandyJarAllCleared,
+    TeamCandyJarCollectCandies2,
+    DailyDiceQuest
+};
+DESCRIBE_ENUM(PushMessageKey, UltimateSundaeStart, UltimateSundaeEnd, DailyReward1, DailyReward2, DailyReward3, DailySpin1, DailySpin2,
+              DailySpin3, ZurIvoreStarted, ZurIvorePlaying, ZurIvoreEndSoon, HeartFull1, HeartFull2, HeartFull3, HeartAdded, Comeback3,
+              Comeback4, Comeback5, Comeback6, Comeback7, Comeback10, Comeback14, Comeback21, Comeback28, InstallPush1, InstallPush2,
+              DailyTrick1, DailyTrick2, SeasonPassStart, SeasonPassEndSoon1, SeasonPassEndSoon2, SeasonPassEndSoon3, SeasonPassEndSoon4,
+              EndlessTreasureStartSoon, EndlessTreasureEndSoon, BalloonRaceNotJoined, BalloonRaceEndSoon, HeroRushEndSoon, ChristmasBundle1,
+              ChristmasBundle2, ChristmasBundle3, TeamCandyJarHasTeam, TeamCandyJarNotJoined, TeamCandyJarCollectCandies1,
+              TeamCandyJarAllCleared, TeamCandyJarCollectCandies2, DailyDiceQuest)
 
 /// Puts a notification into the player's language. One without a text is reported, and gets a time that is long past.
 class PushInfoFactory

@@ -7,8 +7,8 @@
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/json/JsonConverter.h"
 #include "platform/core/native/NativeInterface.h"
-#include "platform/remote_config/Q7KXRemoteConfig.h"
 #include "platform/help/Help.h"
+#include "platform/remote_config/Q7KXRemoteConfig.h"
 
 using namespace Engine;
 using Q7NPlatform::Core::ApplicationUtil;
@@ -77,7 +77,10 @@ int AdManager::SystemMemorySize()
     return systemMemorySize;
 }
 
-void AdManager::SetCustomKeyToHelpshift(const std::string& key, const std::string& value) { Q7NPlatform::Help::SetCustomMetaData(key, value); }
+void AdManager::SetCustomKeyToHelpshift(const std::string& key, const std::string& value)
+{
+    Q7NPlatform::Help::SetCustomMetaData(key, value);
+}
 
 void AdManager::SetFirebaseCustomKey(const std::string& key, const std::string& value)
 {

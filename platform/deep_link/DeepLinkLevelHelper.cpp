@@ -30,8 +30,8 @@ struct SuccessResponse
     Engine::Json data;
 };
 
-const Engine::AtStart fetchesTheLinkedLevel(Engine::StartStage::BeforeFirstScene, []
-{ Vorteq::Platform::InitBAAS.Add([] { DeepLinkLevelHelper::Initialize().Start(); }); });
+const Engine::AtStart fetchesTheLinkedLevel(Engine::StartStage::BeforeFirstScene,
+                                            [] { Vorteq::Platform::InitBAAS.Add([] { DeepLinkLevelHelper::Initialize().Start(); }); });
 
 }
 
@@ -74,7 +74,9 @@ Engine::Task<std::string> DeepLinkLevelHelper::GetLevelDataFromServer()
 
     if (!outcome.alertTitle.empty()) Vorteq::Platform::SystemAlert(outcome.alertTitle, outcome.alertMessage, "OK");
     if (!outcome.levelData.empty()) LevelData = outcome.levelData;
-    else Q7NLogger::LogWarning("DeepLinkLevelHelper: level {} was not fetched: {}", Level(), reply.IsOk() ? "it is damaged" : reply.Failure());
+    else
+        Q7NLogger::LogWarning("DeepLinkLevelHelper: level {} was not fetched: {}", Level(),
+                              reply.IsOk() ? "it is damaged" : reply.Failure());
     co_return outcome.levelData;
 }
 
@@ -93,7 +95,8 @@ DeepLinkLevelHelper::Outcome DeepLinkLevelHelper::ReadReply(const Engine::HttpRe
     catch (const Engine::JsonError& failure)
     {
         Q7NLogger::Log(failure.what());
-        return {.alertTitle = reply.IsOk() ? "Deserialize Exception. 플랫폼팀에 문의해주세요" : "Deserialize Exception. 플랫폼 팀에 문의해주세요"};
+        return {.alertTitle =
+                    reply.IsOk() ? "Deserialize Exception. 플랫폼팀에 문의해주세요" : "Deserialize Exception. 플랫폼 팀에 문의해주세요"};
     }
 }
 

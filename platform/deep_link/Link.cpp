@@ -93,7 +93,8 @@ std::string WithoutHtmlReferences(std::string_view text)
 
 bool Link::IsScheme(std::string_view name)
 {
-    return !name.empty() && std::isalpha(uint8_t(name.front())) && std::ranges::all_of(name, [](char c) { return IsLetterOrDigitOr(c, "+-."); });
+    return !name.empty() && std::isalpha(uint8_t(name.front())) &&
+           std::ranges::all_of(name, [](char c) { return IsLetterOrDigitOr(c, "+-."); });
 }
 
 Link::Link(std::string_view url)

@@ -12,10 +12,10 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
+#include "platform/deep_link/DeepLink.h"
 #include "platform/network/VorteqRequest.h"
 #include "platform/store/Goods.h"
 #include "platform/store/MarrowbyInstance.h"
-#include "platform/deep_link/DeepLink.h"
 
 #include <charconv>
 

@@ -65,9 +65,9 @@ int Alarm::RegisterInternal(Text key, Text title, Text message, DateTime date, c
     int index = 0;
     while (index < std::ssize(entrys) && entrys[size_t(index)].index == index) ++index;
 
-    Q7NLogger::Log(Engine::Format("Alarm.Register index : {0} title:{1} message:{2} date:{3} isSoundEnabled:{4} bigText:{5} pictureName:{6}",
-                                  index, title, message, date.ToString(), style.isSoundEnabled, style.bigText,
-                                  style.pictureName.value_or("")));
+    Q7NLogger::Log(
+        Engine::Format("Alarm.Register index : {0} title:{1} message:{2} date:{3} isSoundEnabled:{4} bigText:{5} pictureName:{6}", index,
+                       title, message, date.ToString(), style.isSoundEnabled, style.bigText, style.pictureName.value_or("")));
     entrys.push_back({key, index, title, message});
     AlarmBackend::Register(index, title, message, date, style);
     WriteEntrys();

@@ -26,10 +26,10 @@ Reply ServeLinkedLevel(const Request& request)
     return Reply::Of(Engine::JsonObject{{"project_path", asked["repoid"]}, {"tag", asked["version"]}, {"data", Engine::ParseJson(*level)}});
 }
 
-const WebService
-    levelService({.name = "levels",
-                  .tables = "CREATE TABLE IF NOT EXISTS linked_levels (version TEXT, level INTEGER, json TEXT, PRIMARY KEY (version, level))",
-                  .routes = {{"", ServeLinkedLevel}}});
+const WebService levelService(
+    {.name = "levels",
+     .tables = "CREATE TABLE IF NOT EXISTS linked_levels (version TEXT, level INTEGER, json TEXT, PRIMARY KEY (version, level))",
+     .routes = {{"", ServeLinkedLevel}}});
 
 const Command linkLevelCommand("link-level", "VERSION LEVEL FILE", "offers a level's JSON to links", [](const Words& words)
 {

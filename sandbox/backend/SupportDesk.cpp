@@ -1,9 +1,9 @@
 #include "sandbox/backend/SupportDesk.h"
 
+#include "foundation/localization/LocalizationHelper.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
 #include "sandbox/Settings.h"
-#include "foundation/localization/LocalizationHelper.h"
 
 namespace Sandbox
 {

@@ -158,7 +158,8 @@ const Part notificationsPart([]
     Service<NotificationCenter>::Install(notifications);
 }, KeepTheTray);
 
-const Command notificationsCommand("notifications", "[allow|deny|ask]", "lists the phone's notifications, or answers whether there may be any",
+const Command notificationsCommand("notifications", "[allow|deny|ask]",
+                                   "lists the phone's notifications, or answers whether there may be any",
                                    [](const Sandbox::Words& words) -> std::string
 {
     if (!words.empty())

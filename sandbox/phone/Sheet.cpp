@@ -2,9 +2,9 @@
 
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
+#include "engine/interface/InputField.h"
 #include "engine/scene/Scene.h"
 #include "sandbox/phone/SheetView.h"
-#include "engine/interface/InputField.h"
 
 #include <list>
 

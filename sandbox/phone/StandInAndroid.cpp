@@ -4,10 +4,10 @@
 #include "engine/device/ProtectedStorage.h"
 #include "engine/drawing/Camera.h"
 #include "engine/store/Folders.h"
+#include "sandbox/phone/NotificationTray.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
-#include "sandbox/phone/NotificationTray.h"
 
 #include <fstream>
 #include <unistd.h>
@@ -22,7 +22,6 @@ namespace
 
 using Listener = std::shared_ptr<NativeInterfaceListener>;
 using Answer = Sheet::Answer;
-
 
 AndroidPlugin::Point ScreenPixels() { return {int(Screen::Size().x), int(Screen::Size().y)}; }
 
@@ -101,7 +100,8 @@ public:
         Ask({.title = question, .message = isNotifications ? "" : permission, .positive = "Allow", .negative = "Don't allow"},
             [=](auto& to, Answer answer)
         {
-            if (answer.kind != Answer::Dismissed) ProtectedStorage::Get().Write(permission, answer.kind == Answer::Positive ? "granted" : "denied");
+            if (answer.kind != Answer::Dismissed)
+                ProtectedStorage::Get().Write(permission, answer.kind == Answer::Positive ? "granted" : "denied");
             to.OnPermissionGranted(answer.kind == Answer::Positive ? PermissionGranted : PermissionOpen);
         });
     }

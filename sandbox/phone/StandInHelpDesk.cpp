@@ -7,12 +7,12 @@
 #include "engine/interface/ScrollView.h"
 #include "engine/scene/Template.h"
 #include "engine/sdk/HelpshiftSdk.h"
+#include "foundation/localization/LocalizationHelper.h"
 #include "sandbox/backend/SupportDesk.h"
 #include "sandbox/phone/NotificationTray.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
-#include "foundation/localization/LocalizationHelper.h"
 
 namespace Sandbox
 {
@@ -30,8 +30,8 @@ std::string metadataOfTheOpening;
 
 class HelpDeskView final : public Component
 {
-    DESCRIBE(HelpDeskView, Component, list, article, chat, messages, field, notice, startsInChat, OnClickQuestions, OnClickQuestion, OnClickContact,
-             OnClickSend)
+    DESCRIBE(HelpDeskView, Component, list, article, chat, messages, field, notice, startsInChat, OnClickQuestions, OnClickQuestion,
+             OnClickContact, OnClickSend)
 
 public:
     void OnClickQuestions() { Show(list); }
@@ -131,7 +131,8 @@ public:
     void HandlePushNotification(const JsonObject& pushNotificationData) override
     {
         const Json* alert = pushNotificationData.if_contains("alert");
-        if (hasToken && alert && SupportDesk::UnreadCount(HelpDeskId()) > 0) NotificationTray::Post("Support", std::string(alert->as_string()));
+        if (hasToken && alert && SupportDesk::UnreadCount(HelpDeskId()) > 0)
+            NotificationTray::Post("Support", std::string(alert->as_string()));
     }
 
 private:
@@ -139,7 +140,8 @@ private:
     {
         if (!isInstalled) throw std::logic_error("the help desk is not installed");
         metadataOfTheOpening = WriteJson(configMap.at("customMetadata"));
-        Sheet::Show({.style = Sheet::Style::App, .caption = "Help desk (stand-in)", .positive = Localized("HELP_BACK"), .picture = screen}).Start();
+        Sheet::Show({.style = Sheet::Style::App, .caption = "Help desk (stand-in)", .positive = Localized("HELP_BACK"), .picture = screen})
+            .Start();
     }
 
     static Task<> TellLater(std::shared_ptr<IHelpshiftEventsListener> listener, JsonObject data)

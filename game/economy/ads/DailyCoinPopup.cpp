@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/RewardManager.h"
@@ -10,7 +11,6 @@
 #include "game/Prelude.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/badges/BadgeMediator.h"
 
 using namespace Engine;
 

@@ -11,13 +11,13 @@
 #include "game/lobby/episodes/EpisodeClearPopup.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
+#include "game/notifications/GetNotifiedHelper.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
-#include "game/notifications/GetNotifiedHelper.h"
 
 using namespace Custom;
 

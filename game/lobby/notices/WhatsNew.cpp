@@ -2,10 +2,10 @@
 
 #include "engine/device/Phone.h"
 #include "game/app/Director.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
-#include "game/badges/BadgeMediator.h"
 
 namespace WhatsNew
 {

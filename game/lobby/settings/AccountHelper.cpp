@@ -5,14 +5,14 @@
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/economy/shop/store/StoreData.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "platform/ads/AdManager.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
+#include "platform/help/Help.h"
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "game/economy/shop/store/StoreData.h"
-#include "platform/help/Help.h"
 
 using Q7NPlatform::Diagnostics::ErrorReason;
 

@@ -1,11 +1,11 @@
 #include "game/lobby/tabs/TabButtons.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
-#include "game/ui/tutorial/Step.h"
-#include "game/badges/BadgeMediator.h"
 #include "game/lobby/notices/WhatsNew.h"
+#include "game/ui/tutorial/Step.h"
 
 using namespace Engine;
 

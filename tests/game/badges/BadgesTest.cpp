@@ -55,7 +55,10 @@ TEST(BadgeTree, StoresTheLeavesThatAskForIt)
 class Badges : public GameTest
 {
 protected:
-    static Engine::Ref<Engine::Node> Make(const std::string& xml) { return Engine::Template::Read(xml, "test")->Make(&WaitFor("Start/Play")); }
+    static Engine::Ref<Engine::Node> Make(const std::string& xml)
+    {
+        return Engine::Template::Read(xml, "test")->Make(&WaitFor("Start/Play"));
+    }
 };
 
 TEST_F(Badges, TheEventTabHasADotUntilTheNewsAreRead)

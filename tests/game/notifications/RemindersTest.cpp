@@ -1,3 +1,4 @@
+#include "engine/scene/Scene.h"
 #include "foundation/localization/LocalizationHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/PlayerInfo.h"
@@ -11,7 +12,6 @@
 #include "sandbox/Command.h"
 #include "sandbox/phone/NotificationTray.h"
 #include "tests/GameTest.h"
-#include "engine/scene/Scene.h"
 
 namespace
 {
@@ -36,7 +36,8 @@ protected:
     {
         WaitForLobby();
         RateHandler::SetDidRate(true);
-        SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters{.previousLevelIndex = Custom::PlayerInfo::HighestClearedLevelIndex()});
+        SwitchSceneManager::SwitchPage<LevelPage>(
+            LevelPageParameters{.previousLevelIndex = Custom::PlayerInfo::HighestClearedLevelIndex()});
         WaitUntil([] { return !LevelPage::Instance->IsEnterProcessEnd(); });
     }
 };

@@ -21,12 +21,13 @@ const std::string ownLink = "marzipanmeadow-deeplink://open";
 
 TEST(Links, AreTakenApartOrRefused)
 {
-    const std::pair<const char*, LinkParameters> sound[] = {{"", {}},
-                                                            {"?UserLv=12&x=a%20b+c", {{"UserLv", "12"}, {"x", "a b c"}}},
-                                                            {"?a=1&a=2", {{"a", "1,2"}}},
-                                                            {"?Mode=x&mode=y", {{"Mode", "x,y"}}},
-                                                            {"/path?a=1&amp;b=c=d&#38;e=&#xD55C;#top", {{"a", "1"}, {"b", "c=d"}, {"e", "한"}}},
-                                                            {"?a=%26b%3D", {{"a", "&b="}}}};
+    const std::pair<const char*, LinkParameters> sound[] = {
+        {"", {}},
+        {"?UserLv=12&x=a%20b+c", {{"UserLv", "12"}, {"x", "a b c"}}},
+        {"?a=1&a=2", {{"a", "1,2"}}},
+        {"?Mode=x&mode=y", {{"Mode", "x,y"}}},
+        {"/path?a=1&amp;b=c=d&#38;e=&#xD55C;#top", {{"a", "1"}, {"b", "c=d"}, {"e", "한"}}},
+        {"?a=%26b%3D", {{"a", "&b="}}}};
     for (const auto& [rest, parameters] : sound)
     {
         const Link link(ownLink + rest);
@@ -54,7 +55,8 @@ TEST_F(LinkReceiver, HandsOnOnlyASoundLinkOfTheAppsOwn)
     const auto isActivatedBy = [&](const std::string& url)
     {
         Sandbox::OpenByLink(url);
-        return DeepLinkReceiver::CallIfActivated([&](const std::string&, const LinkParameters& parameters) { heard.push_back(parameters); });
+        return DeepLinkReceiver::CallIfActivated([&](const std::string&, const LinkParameters& parameters)
+        { heard.push_back(parameters); });
     };
     EXPECT_FALSE(isActivatedBy(""));
     EXPECT_FALSE(isActivatedBy("other-deeplink://open?a=1"));

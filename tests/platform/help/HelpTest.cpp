@@ -63,8 +63,8 @@ TEST_F(HelpDesk, ThePlayerReadsWritesAndIsAnswered)
         Tap("SheetPositive");
 
         const std::string userId = Q7NPlatform::Talvor::TalvorHelper::UserId();
-        for (const std::string& told : {R"("talvor_user_id":")" + userId,
-                                        std::string(R"("brindle_pu":"false")"), std::string(R"("purchase_count":"3","purchase_amount":"12","vid":")")})
+        for (const std::string& told : {R"("talvor_user_id":")" + userId, std::string(R"("brindle_pu":"false")"),
+                                        std::string(R"("purchase_count":"3","purchase_amount":"12","vid":")")})
             EXPECT_THAT(Command::Run({"support"}), HasSubstr(told));
 
         Command::Run({"answer", "Here they are."});
