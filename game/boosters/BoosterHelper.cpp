@@ -4,6 +4,7 @@
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
@@ -85,6 +86,7 @@ void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 {
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
     LogHelper::SendUseBoosterLog(boosterItemId);
+    BundleHelper::OnUseBooster(boosterItemId);
     Wallet::Use(boosterItemId, 1, "");
 }
 
