@@ -28,7 +28,6 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelRecords.h"
-#include "game/play/PlayServices.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
@@ -238,7 +237,6 @@ Task<> PlayPage::StartGameAsync()
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.gameView.InitializeAfterLoad");
         CustomView().InitializeAfterLoad();
     }
-    if (!GameSave::GameSaveManager::NeedToRecoverGameData()) PlayServices::AdjustMoveCount(*started);
     co_await Frame.Next(token);
 
     started->StartGame();

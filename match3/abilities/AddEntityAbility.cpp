@@ -59,9 +59,10 @@ AddShadeAbility::AddShadeAbility(int maxDurability, int addDurability, int displ
 
 static Entity* FindShade(const Tile& tile)
 {
+    if (Entity* shade = tile.GetEntity(EntityIndex::NORMAL_SHADE)) return shade;
     for (const Ref<Entity>& hidden : tile.HiddenEntities())
         if (hidden->Index() == EntityIndex::NORMAL_SHADE) return hidden.Get();
-    return tile.GetEntity(EntityIndex::NORMAL_SHADE);
+    return nullptr;
 }
 
 Task<> AddShadeAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)

@@ -75,7 +75,7 @@ Ref<Entity> CheckBoosterStep::GetCreateEntity(IPlayGameController& controller, T
     if (IColor* colored = oldest->As<IColor>(); colored && colored->Color() == ColorIndex::RANDOM)
     {
         if (!tile.Piece()) throw std::logic_error("Booster Create Only On NormalPiece");
-        colored->SetColor(tile.GetColor());
+        colored->SetColor(tile.Piece()->GetColor());
     }
     return oldest;
 }

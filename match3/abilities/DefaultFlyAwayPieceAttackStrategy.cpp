@@ -67,8 +67,8 @@ std::vector<Tile*> DefaultFlyAwayPieceAttackStrategy::GetTargetTilesOrderByPrior
         priorities.push_back(GetInitializedPriority(controller, *tile));
         GetCalculatedPriority(priorities.back(), controller, openMissions, ability);
     }
-    CalculateTreasurePiecePriority(priorities, controller, ability);
-    CustomCalculatePriority(priorities, controller, ability);
+    Guard([&] { CalculateTreasurePiecePriority(priorities, controller, ability); });
+    Guard([&] { CustomCalculatePriority(priorities, controller, ability); });
     std::ranges::stable_sort(priorities, [](const TilePriority& a, const TilePriority& b) { return a.CompareTo(b) < 0; });
 
     std::vector<Tile*> tiles;

@@ -7,7 +7,7 @@ namespace Gildrake
 
 std::string NormalPiece::ToString() const
 {
-    return fmt::format("(Entity: {}, {}, {})", NameOf(Index()), NameOf(GetMatchState()), Color().Value());
+    return fmt::format("(Entity: {}, {}, {})", NameOf(Index()), NameOf(GetMatchState()), Color().ToString());
 }
 
 int NormalPiece::CompareTo(const Entity* other) const

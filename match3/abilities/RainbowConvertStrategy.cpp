@@ -55,7 +55,7 @@ ColorIndex PickMostColorRainbowConvertStrategy::PickColor(IPlayGameController& c
     for (const Tile* tile : controller.PlayingTiles())
     {
         if (!HasConvertTargetEntity(*tile) || tile->PreventMatch() || !tile->Piece()->As<IColor>()) continue;
-        const ColorIndex color = tile->GetColor();
+        const ColorIndex color = tile->Piece()->GetColor();
         if (color == ColorIndex::NONE || color == ColorIndex::NO_COLOR || std::ranges::count(excludeColors, color)) continue;
         auto known = std::ranges::find(counts, color, &std::pair<ColorIndex, int>::first);
         if (known == counts.end()) counts.emplace_back(color, 1);

@@ -28,6 +28,7 @@ Task<> RainbowHitAbility::Run(IPlayGameController& controller, std::vector<Tile*
     SetTileOnActivated(&from);
     std::vector<Tile*> affected = GetAffectedTiles(controller, targets);
     if (affected.empty()) co_return;
+    const TileHold claim = Rainbow::Claim(from);
 
     auto activate = [this, &controller, spread = from.CanInfectSpread()](Tile& tile)
     { tile.Hit(controller, HitType::RAINBOW, this, spread).Start(); };
@@ -36,21 +37,24 @@ Task<> RainbowHitAbility::Run(IPlayGameController& controller, std::vector<Tile*
 
 // ---- any colour, or a given one
 
+/// What the piece says of itself: a coloured blocker that keeps its colour to itself is none of a rainbow's business.
+static ColorIndex ColorOfPiece(const Tile* tile) { return tile->Piece() ? tile->Piece()->GetColor() : ColorIndex::NONE; }
+
 std::optional<std::vector<Tile*>> RainbowRandomAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {
     std::vector<Tile*> tiles;
     for (Tile* tile : controller.PlayingTiles())
-        if (tile->GetColor().Value() >= 0 && !tile->PreventMatch()) tiles.push_back(tile);
+        if (ColorOfPiece(tile).Value() >= 0 && !tile->PreventMatch()) tiles.push_back(tile);
     if (tiles.empty()) return {};
 
     const ColorIndex color = PickColor(tiles, controller);
-    std::erase_if(tiles, [&](const Tile* tile) { return tile->GetColor() != color; });
+    std::erase_if(tiles, [&](const Tile* tile) { return ColorOfPiece(tile) != color; });
     return tiles;
 }
 
 ColorIndex RainbowRandomAbility::PickColor(const std::vector<Tile*>& matchableTiles, IPlayGameController& controller)
 {
-    return matchableTiles.empty() ? ColorIndex::NONE : Shuffle(matchableTiles, controller.Random()).front()->GetColor();
+    return matchableTiles.empty() ? ColorIndex::NONE : ColorOfPiece(Shuffle(matchableTiles, controller.Random()).front());
 }
 
 bool RainbowRandomAbility::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets)

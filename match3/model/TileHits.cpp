@@ -85,10 +85,10 @@ Task<> Tile::SendHitEntity(IPlayGameController& controller, HitResult result, En
 Task<bool> Tile::DestroyEntityWithAbility(IPlayGameController& controller, Ptr<Entity> entity, HitType hitType, bool ignoreEffect)
 {
     if (!entity || !entity->CanDestroy()) co_return false;
-    entity->OnBeforeDestroy(controller);
+    Guard([&] { entity->OnBeforeDestroy(controller); });
 
     const Ref<Ability> ability(entity->GetAbility());
-    if (ability && ability->CanUseAbility(controller, {this}))
+    if (ability && Guard([&] { return ability->CanUseAbility(controller, {this}); }))
     {
         entity->SetMatchState(MatchState::USE_ABILITY);
         const IRect* rect = entity->As<IRect>();

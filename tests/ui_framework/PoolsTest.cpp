@@ -61,6 +61,20 @@ TEST_F(PoolsTest, CopiesAreUsedAgain)
     EXPECT_TRUE(Pool::GetUsingItems("Spark").empty());
 }
 
+TEST_F(PoolsTest, ANameMayHaveAnyCaseFromTheStartAndACopyInUseStaysSo)
+{
+    const Task<Ref<Coin>> coin = Pool::GetItemAsync<Coin>("cOIN");
+    const Ptr<Node> spark = Pool::GetItem("SPARK");
+    ASSERT_TRUE(spark);
+    Pool::Abandon(spark);
+    Pool::AbandonImmediate(spark);
+    EXPECT_EQ(Pool::GetItem("Spark"), spark);
+    while (!coin.IsDone()) Step();
+    Step();
+    EXPECT_TRUE(Pool::IsOccupied(*spark));
+    EXPECT_EQ(Pool::GetUsingItems<Coin>("Coin").size(), 1u);
+}
+
 TEST_F(PoolsTest, WhatIsNoItemIsRefused)
 {
     EXPECT_FALSE(Pool::GetItem("Nowhere"));

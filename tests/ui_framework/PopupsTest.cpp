@@ -137,8 +137,10 @@ TEST_F(PopupsTest, WhileOneOpensOrClosesNothingElseIsClosed)
     PopupManager::CloseImmediate();
     EXPECT_EQ(PopupManager::ActivePopupCount(), 1);
     PopupManager::Show("D");
+    EXPECT_TRUE(PopupManager::ShowAsync("D").IsDone()) << "it is on its way already";
     Step(20);
     EXPECT_EQ(Top().Name(), "D");
+    EXPECT_EQ(PopupManager::ActivePopupCount(), 2);
     PopupManager::CloseByName("nobody");
     PopupManager::CloseByName("C"); // below the one on top, which keeps the key
     Step(10);

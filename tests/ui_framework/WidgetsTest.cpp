@@ -25,7 +25,10 @@ namespace
 class WidgetsTest : public ScreenTest
 {
 protected:
-    WidgetsTest() : ScreenTest({{"Row", "<node name='Row' size='500 60'><Recycler/><Image/></node>"}}) {}
+    WidgetsTest()
+        : ScreenTest({{"Row", "<node name='Row' size='500 60'><Recycler/><Image/></node>"},
+                      {"Askew", "<node pos='30 40' scale='2' size='50 50'/>"}})
+    {}
 
     Ref<Node> Make(const std::string& xml)
     {
@@ -322,6 +325,14 @@ TEST_F(WidgetsTest, LevelsLieInPages)
     EXPECT_EQ(listener.told, "p0 0 1 ");
     EXPECT_FALSE(content.Find("Page 1")->IsActive() || content.Find("Page 0/Row 1")->IsActive());
     EXPECT_EQ(made->Get<HorizontalScrollRectSnap>()->ItemCount(), 1);
+
+    levels.SetLevelPrefab("Askew");
+    levels.SetWidth(4);
+    levels.Rebuild();
+    Step();
+    const Node& button = *content.Find("Page 0/Row 0/Col 3/Level");
+    EXPECT_EQ(button.Position(), button.Parent()->Position());
+    EXPECT_EQ(button.Scale(), Vector3(1, 1, 1));
 }
 
 // ---- values

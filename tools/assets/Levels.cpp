@@ -1,5 +1,6 @@
 // For those who make levels:
 //
+//     levels book ASSETS                  makes the levels and their tables from ASSETS/levels/sketches/ (LevelBook.h)
 //     levels draw SKETCH LEVEL.json       turns a drawn level into the game's form (LevelSketch.h says how one draws)
 //     levels show LEVEL.json              the other way round, to change a level
 //     levels moves PLAYS LEVEL.json …     with how many moves a careful player wins eight plays of ten, and how often a careless one then
@@ -11,6 +12,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
+#include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSketch.h"
 
@@ -89,6 +91,7 @@ int main(int argc, char** argv)
     {
         const LevelPlayer player(Custom::CustomGameInitializer::Initializer());
         if (command == "draw" && argc == 4) WriteFile(argv[3], LevelSketch::ToJson(ReadFile(argv[2])));
+        else if (command == "book") fmt::print("{}\n", fmt::join(LevelBook::Print(argv[2]), "\n"));
         else if (command == "show") Show(argv[2]);
         else if (command == "moves" && argc > 3) FindMoves(player, std::atoi(argv[2]), std::span(argv + 3, argv + argc));
         else if (command == "rates" && argc > 3) CompareRates(std::atoi(argv[2]), std::span(argv + 3, argv + argc));

@@ -14,6 +14,11 @@ namespace fs = std::filesystem;
 
 static bool IsLevel(const fs::path& file) { return file.extension() == ".json" && file.parent_path().filename() != "Tutorial"; }
 
+static bool IsForMakers(const fs::path& file)
+{
+    return file.extension() == ".md" || file.extension() == ".png" || file.parent_path().filename() == "sketches";
+}
+
 static std::string ToBytes(IGameInitializer& game, const fs::path& level)
 {
     auto controller = New<EditGameController>(game, nullptr);
@@ -28,7 +33,7 @@ bool LevelPacker::Pack(IGameInitializer& game, const fs::path& from, const fs::p
     bool isFine = true;
     for (const auto& entry : fs::recursive_directory_iterator(from))
     {
-        if (!entry.is_regular_file() || entry.path().extension() == ".md") continue; // notes for those who make levels
+        if (!entry.is_regular_file() || IsForMakers(entry.path())) continue;
         const bool isLevel = IsLevel(entry.path());
         fs::path out = to / fs::relative(entry.path(), from);
         if (isLevel) out.replace_extension(".bytes");
@@ -51,7 +56,7 @@ void LevelPacker::Bundle(const fs::path& from, const fs::path& packed, const fs:
     using Custom::LevelDownloadHelper;
     for (const auto& folder : fs::directory_iterator(from))
     {
-        if (!folder.is_directory()) continue;
+        if (!folder.is_directory() || !fs::exists(packed / folder.path().filename())) continue;
         const std::string set = folder.path().filename().string();
         std::map<std::string, std::string> contents;
         for (const auto& entry : fs::recursive_directory_iterator(folder))

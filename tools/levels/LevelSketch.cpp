@@ -85,7 +85,7 @@ private:
     {
         std::ranges::replace_if(line, [](char letter) { return std::isspace(uint8_t(letter)); }, ' ');
         Phrase rest = SketchWords::Split(line);
-        if (rest.empty()) return;
+        if (rest.empty() || rest[0] == "//") return;
         const std::string what = rest[0];
         rest.erase(rest.begin());
 
@@ -94,13 +94,23 @@ private:
         else if (what == "rain") ReadRain(rest);
         else if (what == "set") ReadSetting(rest);
         else if (what == "goal") missions.push_back(ReadGoal(rest));
-        else if (what == "layer") pictures.emplace_back();
+        else if (what == "layer") firstPicture = pictures.size();
         else if (what.size() == 1 && !rest.empty() && rest[0] == "=")
             legend[what[0]] = fmt::format("{}", fmt::join(rest.begin() + 1, rest.end(), " "));
-        else if (!rest.empty()) throw std::runtime_error(fmt::format("what is {}?", what));
-        else if (!pictures[0].empty() && pictures[0][0].letters.size() != what.size())
-            throw std::runtime_error("the rows differ in length");
-        else pictures.back().push_back({number, what});
+        else ReadRows(SketchWords::Split(line), number);
+    }
+
+    /// One row, or that row of several layers side by side.
+    void ReadRows(const Phrase& rows, int number)
+    {
+        if (rows.size() > 1 && rows[1].size() != rows[0].size()) throw std::runtime_error(fmt::format("what is {}?", rows[0]));
+        pictures.resize(std::max(pictures.size(), firstPicture + rows.size()));
+        for (size_t layer = 0; layer < rows.size(); ++layer)
+        {
+            if (!pictures[0].empty() && pictures[0][0].letters.size() != rows[layer].size())
+                throw std::runtime_error("the rows differ in length");
+            pictures[firstPicture + layer].push_back({number, rows[layer]});
+        }
     }
 
     static bool IsNumber(const std::string& word) { return std::isdigit(uint8_t(word[0])); }
@@ -316,6 +326,7 @@ private:
     SketchWords words;
     Legend legend = UsualLetters();
     std::vector<std::vector<Row>> pictures{{}};
+    size_t firstPicture = 0; // of those that are being drawn
     std::vector<Ref<Mission>> missions;
     bool needsGoal = true;
     std::vector<CreatorSelectionParameter> raining;

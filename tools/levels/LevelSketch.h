@@ -25,6 +25,8 @@
 ///     .......
 ///     L......
 ///
+/// Layers can also stand side by side, with blanks between them. A line that begins with "// " is a remark.
+///
 /// Cells: + a creator, # a hole, ~ a hole through which pieces fall, . an empty one, ? a piece of a drawn colour, r y g b p o pieces of
 /// a colour, - and | line pieces, * a bomb, ^ a rocket, @ a rainbow, A a candied apple, C a candle cake, S a cookie case. A rectangle is
 /// drawn in its lower left cell, and takes the place of what is drawn on its layer in the others; " may mark these.

@@ -8,15 +8,20 @@ class ObjectRecycler
 {
 public:
     ObjectRecycler() = default;
-    ObjectRecycler(Engine::Ptr<Engine::Node> go, int totalObjectsAtStart) { Init(go, totalObjectsAtStart, nullptr); }
+    ObjectRecycler(Engine::Ptr<Engine::Node> go, int count) { Init(go, count, nullptr); }
 
+    Engine::Weak<Engine::Node> objectToRecycle, parent;
+    int totalObjectsAtStart = 0; // for an Init that names none
+
+    void Init() { Init(parent); }
+    void Init(Engine::Ptr<Engine::Node> under) { Init(objectToRecycle, totalObjectsAtStart, under); }
     /// Copies that were made before are forgotten, not destroyed.
-    void Init(Engine::Ptr<Engine::Node> go, int totalObjectsAtStart, Engine::Ptr<Engine::Node> under)
+    void Init(Engine::Ptr<Engine::Node> go, int count, Engine::Ptr<Engine::Node> under)
     {
         objectList.clear();
         objectToRecycle = go;
         parent = under;
-        for (int i = 0; i < totalObjectsAtStart; ++i) Make().SetActive(false);
+        for (int i = 0; i < count; ++i) Make().SetActive(false);
     }
 
     Engine::Node& nextFree()
@@ -51,6 +56,5 @@ private:
     }
     void Announce() { onObjectRecyclerChanged(int(std::ranges::count_if(objectList, IsFree)), int(objectList.size())); }
 
-    Engine::Weak<Engine::Node> objectToRecycle, parent;
     std::vector<Engine::Weak<Engine::Node>> objectList;
 };

@@ -41,6 +41,11 @@ public:
     {
         return Manager().GetItemAsync(std::move(itemName), parent);
     }
+    template <class T> static Engine::Task<Engine::Ref<T>> GetItemAsync(std::string itemName, Engine::Ptr<Engine::Node> parent = nullptr)
+    {
+        const Engine::Ref<Engine::Node> item = co_await GetItemAsync(std::move(itemName), parent);
+        co_return Engine::Ref<T>(item ? item->template Get<T>() : nullptr);
+    }
 
     /// The copy may be taken again from the next frame on; until then it stays where it is, out of play.
     static void Abandon(Engine::Ptr<Engine::Node> item);

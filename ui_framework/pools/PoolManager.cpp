@@ -87,9 +87,18 @@ bool PoolManager::CheckPrefab(Ptr<Template> prefab, std::string_view itemName)
     return isPoolable;
 }
 
+/// The name as its template spells it; the same where there is none.
+std::string_view PoolManager::TemplateName(std::string_view itemName)
+{
+    if (Template::Exists(itemName)) return itemName;
+    const auto found = std::ranges::find_if(Template::All(), [&](const auto& known) { return Same()(known.first, itemName); });
+    return found == Template::All().end() ? itemName : found->first;
+}
+
 bool PoolManager::CheckPrefab(std::string_view itemName)
 {
     if (Contains(itemName)) return true;
+    itemName = TemplateName(itemName);
     Ref<Template> prefab;
     if (const std::string& folder = Setting().prefabPath; !folder.empty()) prefab = Template::Named(fmt::format("{}/{}", folder, itemName));
     return CheckPrefab(prefab ? prefab : Template::Named(itemName), itemName);
@@ -107,7 +116,7 @@ Task<bool> PoolManager::CheckPrefabAsync(std::string itemName)
 
 Task<bool> PoolManager::LoadPrefab(std::string itemName)
 {
-    const Ref<Template> loaded = co_await Template::NamedAsync(itemName);
+    const Ref<Template> loaded = co_await Template::NamedAsync(std::string(TemplateName(itemName)));
     loading.erase(itemName);
     co_return CheckPrefab(itemName);
 }
@@ -249,8 +258,8 @@ void PoolManager::Prepare(Recycler& recycler)
 void PoolManager::OnUpdate()
 {
     for (const Weak<Recycler>& recycler : prepareQueue)
-        if (recycler) Prepare(*recycler);
-        else Debugger::Warning("There is a null in prepareQueue ! Please check the life cycle of Pool !");
+        if (!recycler) Debugger::Warning("There is a null in prepareQueue ! Please check the life cycle of Pool !");
+        else if (recycler->State == RECYCLE_STATE::ABANDONED) Prepare(*recycler); // else it came back at once, and may be in use again
     prepareQueue.clear();
 }
 

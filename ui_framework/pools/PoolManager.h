@@ -115,6 +115,7 @@ private:
     };
 
     class Pace;
+    static std::string_view TemplateName(std::string_view itemName);
     bool CheckPrefab(Engine::Ptr<Engine::Template> prefab, std::string_view itemName);
     Engine::Task<bool> LoadPrefab(std::string itemName);
     PoolInfo& AddPool(std::string itemName, Engine::Ref<Engine::Template> prefab, Engine::Ref<Engine::Node> mold);

@@ -32,6 +32,25 @@ private:
     bool& flag;
 };
 
+/// Keeps the name of a popup that is on its way to the stack, so that a second show of it is refused as if it were open.
+class Coming
+{
+public:
+    Coming(std::set<std::string>& names, const std::string& name) : names(names), entry(names.insert(name).first) {}
+    Coming(const Coming&) = delete;
+    Coming& operator=(const Coming&) = delete;
+    ~Coming() { Arrive(); }
+
+    void Arrive()
+    {
+        if (entry != names.end()) names.erase(std::exchange(entry, names.end()));
+    }
+
+private:
+    std::set<std::string>& names;
+    std::set<std::string>::iterator entry;
+};
+
 }
 
 PopupItem::PopupItem(std::string popupName, std::any param, CloseCallback closeCallback)
@@ -73,7 +92,8 @@ bool BasePopupController::IsOnStack(const PopupItem& item) const
 
 Task<std::any> BasePopupController::ShowPopup(std::string popupName, std::any param, bool isImmediately)
 {
-    if (IsOpened(popupName)) co_return std::any();
+    if (IsOpened(popupName) || comingPopups.contains(popupName)) co_return std::any();
+    Coming coming(comingPopups, popupName);
     if (isPopupLoading) co_await Frame.Until([this] { return !isPopupLoading; });
     if (isLocked) co_return std::any();
     const Ref<PopupHandler> popup = co_await Load(popupName).OrThrow();
@@ -88,6 +108,11 @@ Task<std::any> BasePopupController::ShowPopup(std::string popupName, std::any pa
     item->popup = popup;
     try
     {
+        {
+            const ScreenMultiLock lock;
+            co_await Frame.Until([this] { return !isChanging; });
+        }
+        coming.Arrive();
         if (!co_await Open(item, popup, isImmediately).OrThrow()) co_return std::any();
         co_return co_await OrCancelled(item->WhenClosed(), popup->WhileInUse()).OrThrow();
     }
@@ -109,10 +134,6 @@ Task<Ref<PopupHandler>> BasePopupController::Load(std::string popupName)
 /// False when the popups were locked meanwhile: it stays open, but the caller does not wait for it.
 Task<bool> BasePopupController::Open(Item item, Ref<PopupHandler> popup, bool isImmediately)
 {
-    {
-        const ScreenMultiLock lock;
-        co_await Frame.Until([this] { return !isChanging; });
-    }
     const Ptr<PopupHandler> below = CurrentPopup();
     openedPopupStack.push_back(item);
     popup->Show();

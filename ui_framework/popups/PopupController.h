@@ -86,6 +86,7 @@ private:
     void PutAway(PopupItem& item, std::any result);
 
     std::vector<Item> openedPopupStack; // the last is on top
+    std::set<std::string> comingPopups; // asked for, and not on the stack yet
     std::deque<Item> popupTaskQueue;
     Engine::Ref<IGlobalPopupAnimation> globalAnimation;
     bool isLocked = false, isChanging = false, isPopupLoading = false, isQueueChecking = false;

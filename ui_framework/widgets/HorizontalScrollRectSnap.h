@@ -38,9 +38,24 @@ public:
 
     void SetItemIndicatorAlign(ITEM_INDICATOR_ALIGN value)
     {
-        itemIndicatorAlign = value;
-        RefreshIndicator();
+        if (std::exchange(itemIndicatorAlign, value) != value) RefreshIndicator();
     }
+    void SetIndicatorInterval(float value)
+    {
+        if (std::exchange(indicatorInterval, value) != value) RefreshIndicator();
+    }
+    void SetIndicatorOffset(float value)
+    {
+        if (std::exchange(indicatorOffset, value) != value) RefreshIndicator();
+    }
+    void SetActiveIcon(Engine::Ref<Engine::Sprite> value) { activeIcon = std::move(value); }
+    void SetDeactiveIcon(Engine::Ref<Engine::Sprite> value) { deactiveIcon = std::move(value); }
+    void SetEventListener(Engine::Ptr<Engine::Node> value) { eventListener = value; }
+    void SetUseScreenSpacing(bool value) { useScreenSpacing = value; }
+    void SetSnapSpeed(float value) { snapSpeed = value; }
+    void SetUseSwipeBySpeed(bool value) { useSwipeBySpeed = value; }
+    void SetSwipeThresholdTime(float value) { swipeThresholdTime = value; }
+    void SetSwipeSensitivity(float value) { swipeSensitivity = value; }
 
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;

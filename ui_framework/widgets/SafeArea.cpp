@@ -25,13 +25,14 @@ static void MoveEdges(Rect& area, float lower, float upper)
 void ExtensibleSafeArea::OnStarted()
 {
     for (const Ref<Component>& component : GetNode().Components())
-        if (auto* extension = dynamic_cast<AbstractSafeAreaExtension*>(component.Get())) extensions.push_back(extension);
+        if (auto* extension = dynamic_cast<AbstractSafeAreaExtension*>(component.Get())) extensions.emplace_back(extension);
     UpdateAnchor();
 }
 
 void ExtensibleSafeArea::OnUpdate()
 {
-    if (std::ranges::any_of(extensions, [](AbstractSafeAreaExtension* extension) { return extension->NeedUpdate(); })) UpdateAnchor();
+    std::erase_if(extensions, [](const auto& extension) { return !extension; });
+    if (std::ranges::any_of(extensions, [](const auto& extension) { return extension->NeedUpdate(); })) UpdateAnchor();
 }
 
 void ExtensibleSafeArea::UpdateAnchor()
@@ -39,9 +40,9 @@ void ExtensibleSafeArea::UpdateAnchor()
     const Vector2 screen = Screen::Size();
     Rect area = Screen::SafeArea();
     if (isDevelopersDesktop && fakeNotch) MoveEdges(area, 0.05f * screen.y, -0.05f * screen.y);
-    for (const AbstractSafeAreaExtension* extension : extensions) extension->ChangeSafeAreaInPixel(area);
+    for (const auto& extension : extensions) extension->ChangeSafeAreaInPixel(area);
     area = {area.x / screen.x, area.y / screen.y, area.width / screen.x, area.height / screen.y};
-    for (const AbstractSafeAreaExtension* extension : extensions) extension->ChangeSafeAreaInRatio(area);
+    for (const auto& extension : extensions) extension->ChangeSafeAreaInRatio(area);
     GetNode().SetAnchors({area.x, area.y}, {area.Right(), area.Top()});
 }
 

@@ -31,7 +31,7 @@ private:
     void UpdateAnchor();
 
     bool fakeNotch = false; // as if there were one, on a developer's desktop
-    std::vector<AbstractSafeAreaExtension*> extensions; // on the same node
+    std::vector<Engine::Weak<AbstractSafeAreaExtension>> extensions; // on the same node
 };
 
 /// Moves the upper and lower edge on iOS devices with a notch, in shares of the screen.

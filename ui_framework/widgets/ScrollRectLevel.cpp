@@ -12,9 +12,9 @@ REGISTER(ScrollRectLevel)
 
 void ScrollRectLevel::Rebuild(int pages, int colCount, int rowCount)
 {
-    pageCount = std::max(pages, 0);
-    width = std::max(colCount, 0);
-    height = std::max(rowCount, 0);
+    SetPageCount(pages);
+    SetWidth(colCount);
+    SetHeight(rowCount);
     Rebuild();
 }
 
@@ -81,13 +81,25 @@ void ScrollRectLevel::UpdateRow(Node& page)
     }
 }
 
+/// In the middle of its cell at its own size, wherever its template has it.
+static void AddLevelButton(Node& cell, const Template& prefab)
+{
+    const Ref<Node> button = prefab.Make(cell);
+    const Vector2 size = prefab.Prototype().Size(), middle{0.5f, 0.5f};
+    button->SetName("Level");
+    button->SetScale(1);
+    button->SetPivot(middle);
+    button->SetAnchors(middle, middle);
+    button->SetSize(size);
+    button->SetAnchoredPosition({});
+}
+
 void ScrollRectLevel::UpdateCol(Node& row)
 {
     for (int i = 0; i < std::max(row.ChildCount(), width); ++i)
     {
         Node& cell = i < row.ChildCount() ? row.Child(i) : *Node::Create("Col", row);
-        if (cell.ChildCount() == 0)
-            if (const Ref<Template> level = Template::Named(levelPrefab)) level->Make(cell)->SetName("Level");
+        if (cell.ChildCount() == 0) AddLevelButton(cell, *Ptr<Template>(Template::Named(levelPrefab)));
         cell.SetName(fmt::format("Col {}", i));
         cell.SetActive(i < width);
     }

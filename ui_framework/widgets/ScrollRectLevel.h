@@ -26,6 +26,18 @@ public:
     void UpdateLevels();
     Engine::Vector2 PageSize() const;
 
+    // What is set shows with the next Rebuild.
+    int PageCount() const { return pageCount; }
+    void SetPageCount(int value) { pageCount = std::max(value, 0); }
+    int Width() const { return width; }
+    void SetWidth(int value) { width = std::max(value, 0); }
+    int Height() const { return height; }
+    void SetHeight(int value) { height = std::max(value, 0); }
+    void SetPagePrefab(std::string value) { pagePrefab = std::move(value); }
+    void SetLevelPrefab(std::string value) { levelPrefab = std::move(value); } // for cells that are made from now on
+    Engine::Ptr<Engine::Node> EventListener() const { return eventListener; }
+    void SetEventListener(Engine::Ptr<Engine::Node> value) { eventListener = value; }
+
 private:
     Engine::Node& GetPage();
     void UpdateRow(Engine::Node& page);

@@ -122,7 +122,7 @@ void TableView::ReleaseGroup(const CellGroup& group)
 void TableView::OnLateUpdate()
 {
     ScrollView::OnLateUpdate();
-    if (groups.empty() || Content().LocalPosition() == shownAt) return;
+    if (Content().LocalPosition() == shownAt) return;
     if (OnScrolling) OnScrolling(Content().AnchoredPosition());
     ShowWhatIsInView();
 }

@@ -8,7 +8,7 @@ namespace Q7NModule::Utility
 /// Bends a line of text into an arch.
 class ArchText : public Engine::Component
 {
-    DESCRIBE(ArchText, Component, maxAngle, textComponent)
+    DESCRIBE(ArchText, Component, refreshOnUpdate, maxAngle, textComponent)
 
 public:
     float maxAngle = 20; // by which the first letter is turned, and the last one the other way
@@ -21,10 +21,16 @@ public:
 
 protected:
     void OnStarted() override { ArrangeText(); }
+    void OnUpdate() override
+    {
+        if (refreshOnUpdate) ArrangeText();
+    }
     virtual void Turn(Engine::TextCharacter& character, size_t index, Engine::Vector2 pivot, float angle) const;
 
 private:
     void Bend(std::vector<Engine::TextCharacter>& characters) const;
+
+    bool refreshOnUpdate = false; // for an angle that is animated
 };
 
 /// Makes a row of one text for each letter, so that each can move for itself.

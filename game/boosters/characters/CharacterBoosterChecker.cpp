@@ -3,7 +3,7 @@
 #include "engine/resources/Resources.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/rules/RuleServices.h"
+#include "game/data/EventStanding.h"
 
 #include <sstream>
 
@@ -21,7 +21,7 @@ bool CharacterBoosterChecker::CanUseZoduv(int level)
 
 bool CharacterBoosterChecker::CanUseMaster(int level)
 {
-    return CharacterBoosterHelper::IsUnlock(CustomCharacterBoosterIndex::Rainbow, level) && RuleServices::Player::IsMaster();
+    return CharacterBoosterHelper::IsUnlock(CustomCharacterBoosterIndex::Rainbow, level) && EventStanding::IsMaster;
 }
 
 std::optional<std::set<int>> CharacterBoosterChecker::LoadData()

@@ -1,6 +1,7 @@
 #include "game/rules/abilities/SpreadAbilities.h"
 
 #include "foundation/utility/CollectionExtension.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 #include "game/rules/tactics/CustomTileExtension.h"
@@ -119,7 +120,6 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
 {
     FireOnFirst(targets);
     const double startTime = controller.GetClock().RealTime;
-    const std::string place = fmt::format("({}.Run) ", ClassName());
     std::vector<Task<>> tries;
     try
     {
@@ -129,7 +129,8 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
             const double elapsed = controller.GetClock().RealTime - startTime;
             if (pieceCount > 0 && elapsed > double(timeOut))
             {
-                Q7NLogger::LogError("{}SpreadPieceAbility.Run: Time Out: {}, {}", place, elapsed, pieceCount);
+                LogHelper::SendAssertLog(fmt::format("{}.Run", ClassName()),
+                                         fmt::format("SpreadPieceAbility.Run: Time Out: {}, {}", elapsed, pieceCount), true);
                 co_return;
             }
             if (controller.IsCloned()) break; // nobody waits on a copy, and without that nothing changes
@@ -139,7 +140,7 @@ Task<> CustomSpreadPieceAnywayAbility::Run(IPlayGameController& controller, std:
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("{}SpreadPiece Exception : {}", place, FullName(typeid(failure)));
+        LogHelper::SendAssertLog("CustomSpreadPieceAnywayAbility.Run", "SpreadPiece Exception : " + FullName(typeid(failure)), true);
         co_return;
     }
     if (!createEntity->HasSingleTouchActivation() && controller.GetCurrentStateIndex() != GameStateIndex::PLAY)

@@ -35,7 +35,7 @@ void CustomTile::OnEntityChanged()
 {
     Tile::OnEntityChanged();
     auto* playing = dynamic_cast<IPlayGameController*>(owner.Get()); // not once for all: that would be a seventh of a board's copy
-    if (playing && playing->IsLoadCompleted()) UpdateFlyawayPriority(*playing);
+    if (playing && playing->IsLoadCompleted()) Guard([&] { UpdateFlyawayPriority(*playing); });
 }
 
 /// The missions are known only now.

@@ -266,7 +266,8 @@ bool TileFlyawayCalculator::CanFlyAway(const Tile& tile)
 
 bool TileFlyawayCalculator::IsValidTarget(EntityIndex index)
 {
-    return EntityDefaultGroup(index) || CustomEntityCalculations.contains(index);
+    const std::optional<Group> group = EntityDefaultGroup(index);
+    return group ? *group > Group::None : CustomEntityCalculations.contains(index);
 }
 
 FlyawayPriority TileFlyawayCalculator::RateByNeighbours(const Tile& tile)
@@ -279,14 +280,10 @@ FlyawayPriority TileFlyawayCalculator::RateByNeighbours(const Tile& tile)
 std::optional<CalculationResult> TileFlyawayCalculator::RateEntity(IPlayGameController& controller, Tile& tile, Entity& entity)
 {
     const CalculationParam param{entity, tile, controller};
-    if (const std::optional<Group> group = EntityDefaultGroup(entity.Index()))
-    {
-        if (entity.As<IDurability>() && param.Durability() < 1) return {};
-        return In(*group);
-    }
+    if (const std::optional<Group> group = EntityDefaultGroup(entity.Index())) return In(*group);
     const auto rule = CustomEntityCalculations.find(entity.Index());
     if (rule == CustomEntityCalculations.end()) return {};
-    return rule->second(param);
+    return GuardOr(CalculationResult{FlyawayPriority()}, [&] { return rule->second(param); });
 }
 
 std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& controller, const Tile& tile)
@@ -314,10 +311,13 @@ FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& cont
     FlyawayPriority priority;
     for (const Ref<Entity>& entity : tile.Entities().Sorted())
     {
+        const bool isWorthTheSame = EntityDefaultGroup(entity->Index()).has_value();
+        if (const IDurability* durable = isWorthTheSame ? entity->As<IDurability>() : nullptr; durable && durable->Durability() < 1)
+            continue;
         const std::optional<EntityRating> rating = RateEntity(controller, tile, *entity);
         if (!rating) continue;
         if (rating->priority.group > Group::None) targetEntity = entity.Get();
-        if (EntityDefaultGroup(entity->Index())) priority = rating->priority;
+        if (isWorthTheSame) priority = rating->priority;
         else priority.Combine(rating->priority);
         if (!rating->allowNextCalculate) break;
     }

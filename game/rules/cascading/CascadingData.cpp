@@ -6,11 +6,13 @@
 namespace Custom
 {
 
-/// The defaults where there is no such text.
+/// The defaults where there is no such text. One that cannot be read fails, so that nobody takes the defaults for it.
 template <class T> static T LoadTable(const std::string& name)
 {
     T table;
-    Q7NModule::Utility::JsonTextAssetLoader<T>(name, {}).TryLoad(table);
+    const auto text = Resources::Load<TextAsset>(name);
+    if (text && !text->text.empty() && !Q7NModule::Utility::JsonTextAssetLoader<T>(name, {}).TryLoad(table))
+        throw std::runtime_error(name + " cannot be read");
     table.SortAndValidate();
     return table;
 }

@@ -1,6 +1,6 @@
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 
-#include "foundation/utility/Define.h"
+#include "game/app/Define.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/GildrakeCascadingCalculator.h"
 #include "match3/model/Configuration.h"
@@ -32,7 +32,7 @@ int DynamicCascadingHelper::GetCascadingRate(Ptr<IPlayGameController> controller
 
 void DynamicCascadingHelper::SetCalculatorTypeOnDebug(CalculatorType type)
 {
-    if (Q7NModule::Utility::Define::IS_DEVELOP) currentCalculatorType = type;
+    if (::Define::IsTesting()) currentCalculatorType = type;
 }
 
 }

@@ -14,18 +14,27 @@ public:
     enum class CalculatorType : int { Default, WinStreak, Narrowness, Custom };
 
     static int GetCascadingRate(Ptr<IPlayGameController> controller);
-    static void OnGameStart(IPlayGameController& controller) { Calculator().OnGameStart(controller); }
-    static void OnMove(IPlayGameController& controller) { Calculator().OnMove(controller); }
+    static void OnGameStart(IPlayGameController& controller)
+    {
+        Guard([&] { Calculator().OnGameStart(controller); });
+    }
+    static void OnMove(IPlayGameController& controller)
+    {
+        Guard([&] { Calculator().OnMove(controller); });
+    }
     static void OnDestroyEntity(IPlayGameController& controller, Tile& tile, Entity& entity)
     {
-        Calculator().OnDestroyEntity(controller, tile, entity);
+        Guard([&] { Calculator().OnDestroyEntity(controller, tile, entity); });
     }
-    static void OnGameEnd(bool isWin) { Calculator().OnGameEnd(isWin); }
+    static void OnGameEnd(bool isWin)
+    {
+        Guard([&] { Calculator().OnGameEnd(isWin); });
+    }
 
     static std::string GetCalculatorName() { return Calculator().CalculatorName(); }
     static CalculatorType CurrentCalculatorType() { return currentCalculatorType; }
 
-    /// For developers; without effect in the shipped game.
+    /// For testers; without effect for anybody else.
     static void SetCalculatorTypeOnDebug(CalculatorType type);
 
 private:

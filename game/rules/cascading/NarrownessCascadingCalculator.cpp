@@ -2,11 +2,14 @@
 #include "game/economy/shop/store/StoreSystem.h"
 
 #include "foundation/utility/PlayerPrefs.h"
+#include "game/app/CheatData.h"
+#include "game/app/Director.h"
+#include "game/app/TimeGetters.h"
 #include "game/data/CurrentGameData.h"
+#include "game/data/EventStanding.h"
 #include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
-#include "game/rules/RuleServices.h"
 
 namespace Custom
 {
@@ -63,7 +66,7 @@ int NarrownessCascadingCalculator::CalculateCascadingRate(IPlayGameController& c
 
 bool CharacterBoosterCascadingCalculator::IsActivated() const
 {
-    return RuleServices::Player::IsMaster() && RuleServices::Player::WinStreakCountAfterActivated() < 3;
+    return EventStanding::IsMaster && EventStanding::WinStreakCountAfterActivated < 3;
 }
 
 // ---- after a lost level
@@ -76,22 +79,22 @@ static const Q7NModule::Core::StringPlayerPrefs& LastFailedDate()
 
 bool FailResumeCascadingCalculator::IsActivated() const
 {
-    if (RuleServices::Player::IsCascadingTestMode()) return true;
+    if (CheatData::IsCascadingTestMode) return true;
     const DateTime lastFailed = DateTime::Parse(LastFailedDate().Get()).value_or(DateTime::MinValue());
-    return lastFailed != DateTime::MinValue() && lastFailed.Date() != RuleServices::Player::Now().Date();
+    return lastFailed != DateTime::MinValue() && lastFailed.Date() != Director::CommonTimeGetter().Today();
 }
 
 void FailResumeCascadingCalculator::OnGameEnd(bool isWin)
 {
-    const DateTime date = isWin ? DateTime::MinValue() : RuleServices::Player::Now().Date();
+    const DateTime date = isWin ? DateTime::MinValue() : Director::CommonTimeGetter().Today();
     LastFailedDate().Set(date.ToString("yyyy-MM-dd'T'HH:mm:ss") + ".0000000");
 }
 
 bool PurchaseCascadingCalculator::IsActivated() const
 {
-    if (RuleServices::Player::IsCascadingTestMode()) return true;
+    if (CheatData::IsCascadingTestMode) return true;
     const DateTime bought = StoreSystem::LastBuyTime();
-    return bought != DateTime::MinValue() && RuleServices::Player::Now() <= bought.AddHours(24);
+    return bought != DateTime::MinValue() && Director::CommonTimeGetter().Now() <= bought.AddHours(24);
 }
 
 }

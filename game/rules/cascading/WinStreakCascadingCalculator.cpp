@@ -6,7 +6,6 @@
 #include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
-#include "game/rules/RuleServices.h"
 
 namespace Custom
 {
@@ -46,6 +45,7 @@ int WinStreakCascadingCalculator::CalculateCascadingRate(IPlayGameController& co
     if (cachedRate >= 0) return cachedRate;
     if (controller.IsMissionCompleted()) return data.defaultCascadingRate;
 
+    const Q7NModule::Utility::AutoTimeTracker tracker("WinStreakCascadingCalculator.CalculateCascadingRate");
     CascadingRateByWinStreak* entry = FindEntry();
     return cachedRate = entry ? entry->GetRandomValue() : data.defaultCascadingRate;
 }

@@ -1,6 +1,6 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 
-#include "foundation/utility/Define.h"
+#include "game/app/Define.h"
 #include "game/rules/abilities/CharacterBooster.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/abilities/SpecialMerges.h"
@@ -84,7 +84,7 @@ const std::vector<Ref<Entity>>& CustomGameInitializer::ForPlacementEntities() co
 {
     if (!forPlacementEntities.empty()) return forPlacementEntities;
     forPlacementEntities = Catalogue::Palette(creatorEntities);
-    constexpr int roomForTests = Q7NModule::Utility::Define::IS_DEVELOP ? 28 : 0;
+    const int roomForTests = ::Define::IsTesting() ? 28 : 0;
     for (int i = 0; i < roomForTests; ++i) forPlacementEntities.push_back(New<BlankModifier>());
     return forPlacementEntities;
 }

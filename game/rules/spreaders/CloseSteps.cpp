@@ -1,5 +1,6 @@
 #include "game/rules/spreaders/CloseSteps.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/views/spreaders/CustomPermanentNormalPieceSpreaderView.h"
 #include "game/views/spreaders/CustomSpreadPieceAdjacentAbilityView.h"
@@ -16,7 +17,7 @@ static const ListEntry closesMachines(AfterMoveSteps, AfterMove::CloseNormalPiec
 void CustomPermanentNormalPieceSpreaderCloseStep::CloseAllSpreaders(IPlayGameController& controller)
 {
     if (auto* view = dynamic_cast<PlayGameView*>(controller.View().Get())) CustomPermanentNormalPieceSpreaderView::CloseAll(*view, false);
-    else Q7NLogger::LogError("(CloseAllSpreaders) view is null");
+    else LogHelper::SendAssertLog("CloseAllSpreaders", "view is null");
 }
 
 void CustomSpecialHitAdjacentPieceSpreaderCloseStep::CloseAllSpreaders(IPlayGameController& controller)

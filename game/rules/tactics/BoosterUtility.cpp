@@ -1,6 +1,6 @@
 #include "game/rules/tactics/BoosterUtility.h"
 
-#include "foundation/utility/Define.h"
+#include "game/app/Define.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/Mission.h"
@@ -48,7 +48,7 @@ void BoosterUtility::SetSmartLineDirection(CustomLinePiece& linePiece, const Til
     if (horizontal == vertical) return;
 
     const LineDirection direction = vertical > horizontal ? LineDirection::VERTICAL : LineDirection::HORIZONTAL;
-    if (Define::IS_DEVELOP)
+    if (::Define::IsTesting())
     {
         const std::string change = fmt::format("{} -> {}", NameOfLine(linePiece.LineDirection()), NameOfLine(direction));
         Q7NLogger::Log("[Custom] 라인 부스터의 방향이 조정되었습니다 (V: {} | H: {}) | {}", vertical, horizontal, change);

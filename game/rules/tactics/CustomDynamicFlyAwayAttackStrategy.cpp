@@ -78,9 +78,9 @@ static PathType PathOf(const Entity& entity)
 
 static void SetMissionGroup(Param& param)
 {
-    constexpr int avoided = -10000;
+    constexpr int AvoidLevel1 = -10000;
     TilePriority& tile = param.tilePriority;
-    if (tile.Priority() <= avoided) return;
+    if (tile.Priority() <= AvoidLevel1) return;
     if (tile.PriorityGroup() < MissionGroup) tile.SetPriorityGroup(MissionGroup);
     else tile.AddPriority(FlyAwayPriority::DEFAULT_PRIORITY);
 }
@@ -201,6 +201,7 @@ CustomDynamicFlyAwayAttackStrategy::CustomDynamicFlyAwayAttackStrategy()
          [](const TilePriority& each, const IPlayGameController&)
     {
         const auto* spreader = each.Tile().GetEntity<INormalPieceSpreader>();
+        if (!spreader) Q7NLogger::Log("CustomDynamicFlyAwayAttackStrategy.CalcPriorityByMissionNormalSpreader : spreader is null");
         return spreader ? spreader->DurabilityMax() - spreader->Durability() : 0;
     }},
     };

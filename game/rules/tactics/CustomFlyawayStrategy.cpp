@@ -14,6 +14,12 @@ namespace Custom
 using Group = FlyawayPriorityGroup;
 using Tiles = std::vector<Tile*>;
 
+/// The kinds that only the tiles' own rating cares about.
+static bool IsPassedOver(EntityIndex kind)
+{
+    return kind == EntityIndex::RAINBOW_PIECE || kind == EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE;
+}
+
 /// The ratings of one board, and the goals that are still to be handed out.
 class CustomFlyawayStrategy::RatedBoard
 {
@@ -57,9 +63,12 @@ CustomFlyawayStrategy::RatedBoard::RatedBoard(IPlayGameController& controller, A
     : controller(controller), isAlive(&controller), allowedMove(controller.AllowedMove())
 {
     for (Tile* tile : controller.PlayingTiles()) RateTile(*tile);
-    ClearWayOfTreasures();
-    OrderRollUps();
-    if (ability && ability->HasSpread() && GildrakeCustomExtension::HasSpreadMission(controller)) WantSpread();
+    Guard([&]
+    {
+        ClearWayOfTreasures();
+        OrderRollUps();
+        if (ability && ability->HasSpread() && GildrakeCustomExtension::HasSpreadMission(controller)) WantSpread();
+    });
 }
 
 void CustomFlyawayStrategy::RatedBoard::RateTile(Tile& tile)
@@ -83,13 +92,12 @@ void CustomFlyawayStrategy::RatedBoard::RateTile(Tile& tile)
 /// As the tiles rate themselves, but for what follows from the whole board.
 std::optional<TileFlyawayCalculator::EntityRating> CustomFlyawayStrategy::RatedBoard::RateEntity(Entity& entity, Tile& tile)
 {
+    if (IsPassedOver(entity.Index())) return {};
     auto worth = TileFlyawayCalculator::RateEntity(controller, tile, entity);
     if (!worth) return worth;
     FlyawayPriority& priority = worth->priority;
     switch (entity.Index())
     {
-    case EntityIndex::RAINBOW_PIECE:
-    case EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE: return {};
     case EntityIndex::CAPTURE_LOCK: worth->allowNextCalculate = false; break;
     case EntityIndex::PERMANENT_BLOCKER_PIECE:
     case EntityIndex::PERMANENT_NORMAL_PIECE_SPREADER:
@@ -103,9 +111,10 @@ std::optional<TileFlyawayCalculator::EntityRating> CustomFlyawayStrategy::RatedB
         rollUps.push_back(&tile);
         break;
     case EntityIndex::TREASURE_PIECE:
+        if (priority.group == Group::NeverTarget) treasures.push_back(&tile);
+        break;
     case EntityIndex::CLIMBING_TREASURE_PIECE:
-        if (const IRect* rect = entity.As<IRect>(); priority.group == Group::NeverTarget && (!rect || rect->IsRootTile(tile)))
-            treasures.push_back(&tile);
+        if (GildrakeCustomExtension::IsOnRoot(entity, tile)) treasures.push_back(&tile);
         break;
     default: break;
     }
@@ -281,7 +290,7 @@ std::vector<Ref<FlyAwayAttackData>> CustomFlyawayStrategy::GetDynamicFlyAwayData
         Entity* target = cache->TargetOn(*tile);
         if (!target)
             for (const Ref<Entity>& entity : tile->Entities().Sorted())
-                if (TileFlyawayCalculator::IsValidTarget(entity->Index()))
+                if (!IsPassedOver(entity->Index()) && TileFlyawayCalculator::IsValidTarget(entity->Index()))
                 {
                     target = entity.Get();
                     break;

@@ -23,7 +23,7 @@ Task<std::optional<Interactions>> CustomInteractionStrategy::Interact(IPlayGameC
 
 Ref<MatchInteraction> CustomInteractionStrategy::CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput)
 {
-    return CurrentStrategy().CreateMatchData(controller, tile, byInput);
+    return Guard([&] { return CurrentStrategy().CreateMatchData(controller, tile, byInput); });
 }
 
 Generator<Ref<IInteraction>> CustomInteractionStrategy::CreateInteractionInfos(IPlayGameController& controller,
@@ -34,7 +34,7 @@ Generator<Ref<IInteraction>> CustomInteractionStrategy::CreateInteractionInfos(I
 
 bool CustomInteractionStrategy::IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea)
 {
-    return CurrentStrategy().IsUnstable(controller, boardArea);
+    return Guard([&] { return CurrentStrategy().IsUnstable(controller, boardArea); });
 }
 
 }

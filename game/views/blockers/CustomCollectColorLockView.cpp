@@ -1,11 +1,12 @@
 #include "engine/drawing/Fades.h"
 #include "engine/text/Text.h"
+#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/overlays/CustomCollectColorLock.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/blockers/StackedView.h"
-#include "game/views/pieces/ViewServices.h"
+#include "game/views/pieces/BoardViewRoles.h"
 #include "match3/play/IPlayGameView.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -175,8 +176,8 @@ private:
         if (!Assertion::Check(bool(lock), "(Redraw) entity is not CollectColorLock collectColorLock")) return;
         const char letter = CustomColorIndex::ColorIndexToChar(lock->Color(), 'r');
         if (RendererColor(lock->Color()))
-            spriteRenderer->SetSprite(letter == 'y' && ViewServices::HasTrophies() ? "candyJar_y_marsh"
-                                                                                   : fmt::format("candyJar_{}", letter));
+            spriteRenderer->SetSprite(letter == 'y' && EventStanding::HasTrophies ? "candyJar_y_marsh"
+                                                                                  : fmt::format("candyJar_{}", letter));
         remainCount->SetText(std::to_string(lock->Durability()));
         if (DrawMode() == Gildrake::DrawMode::EDITOR) priorityCount->SetText(fmt::format("Priority: {0}", lock->Order()));
     }

@@ -1,6 +1,7 @@
 // The jam jar, and the balls that it throws.
 
 #include "engine/text/Text.h"
+#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/pieces/CustomFillColorPiece.h"
@@ -8,7 +9,6 @@
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/blockers/JamJarBallEffect.h"
 #include "game/views/effects/GlobalSpreadAbilityHandler.h"
-#include "game/views/pieces/ViewServices.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom
@@ -92,7 +92,7 @@ private:
     std::string GetSpriteName(size_t oneBasedIndex) const
     {
         const char letter = ColorName()[0];
-        if (letter == 'y' && oneBasedIndex == 2 && ViewServices::HasTrophies()) return "colorchanger_y_trophy_02";
+        if (letter == 'y' && oneBasedIndex == 2 && EventStanding::HasTrophies) return "colorchanger_y_trophy_02";
         return fmt::format("colorchanger_{}_{:02}", letter, oneBasedIndex);
     }
 

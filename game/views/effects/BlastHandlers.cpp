@@ -2,7 +2,7 @@
 
 #include "game/data/VibrationHelper.h"
 #include "game/views/effects/BeamEffects.h"
-#include "game/views/pieces/ViewServices.h"
+#include "game/views/pieces/BoardViewRoles.h"
 #include "match3/abilities/SpreadingClears.h"
 
 namespace Custom

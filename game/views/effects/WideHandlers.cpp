@@ -6,8 +6,8 @@
 #include "game/data/VibrationHelper.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/effects/BentFlight.h"
+#include "game/views/pieces/BoardViewRoles.h"
 #include "game/views/pieces/GildrakeViewExtension.h"
-#include "game/views/pieces/ViewServices.h"
 #include "match3/model/IGameInitializer.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 

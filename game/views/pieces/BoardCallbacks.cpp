@@ -2,7 +2,7 @@
 
 #include "game/data/CurrentGameData.h"
 #include "game/data/VibrationHelper.h"
-#include "game/views/pieces/ViewServices.h"
+#include "game/views/pieces/BoardViewRoles.h"
 #include "match3/play/PlayGameController.h"
 
 namespace Custom

@@ -3,12 +3,12 @@
 #include "engine/drawing/Fades.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
+#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/views/pieces/CrashEffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/GildrakeViewExtension.h"
-#include "game/views/pieces/ViewServices.h"
 #include "match3/play/Mission.h"
 #include "match3/view/PlayGameView.h"
 
@@ -91,7 +91,7 @@ void CustomNormalPieceView::OnDisabled()
 /// While the event runs, the yellow pieces of ordinary levels are trophies.
 bool CustomNormalPieceView::IsTrophy(const Entity& entity) const
 {
-    return ViewServices::HasTrophies() && CurrentGameData::PlayParam.Get() &&
+    return EventStanding::HasTrophies && CurrentGameData::PlayParam.Get() &&
            CurrentGameData::PlayParam->LevelPlayMode == LevelPlayMode::Normal && entity.GetColor() == CustomColorIndex::YELLOW;
 }
 

@@ -1,5 +1,6 @@
 #include "game/views/pieces/CustomTileView.h"
 
+#include "game/app/CheatData.h"
 #include "game/data/CurrentGameData.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -86,7 +87,7 @@ Task<> CustomTileView::AnimateShockWave(float strengthMultiplier, Vector3 origin
 
 void CustomTileView::UpdateDebugText()
 {
-    const bool isShown = ViewServices::IsFlyawayPriorityShown();
+    const bool isShown(CheatData::ShowFlyawayPriority);
     if (!debugText && !isShown) return;
     if (!debugText)
     {

@@ -1,9 +1,9 @@
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
 
+#include "game/app/CheatData.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/views/pieces/GameParametersManager.h"
-#include "game/views/pieces/ViewServices.h"
 
 namespace Custom
 {
@@ -81,12 +81,12 @@ void CustomBounceTweenEntityMoveComponent::CreateBounceTween(IPlayGameView&, Vec
 
 CustomSameSpeedEntityMoveComponent::CustomSameSpeedEntityMoveComponent(CustomWaitEntityMoveStrategy& strategy)
 {
-    if (ViewServices::IsDropSpeedEqual()) base = New<View::SameSpeedEntityMoveComponent>(strategy, speeds);
+    if (CheatData::SetDropSpeedEqual) base = New<View::SameSpeedEntityMoveComponent>(strategy, speeds);
 }
 
 void CustomSameSpeedEntityMoveComponent::UpdateSpeedAll(const Tile& tile)
 {
-    if (ViewServices::IsDropSpeedEqual()) speeds.UpdateSpeed(tile);
+    if (CheatData::SetDropSpeedEqual) speeds.UpdateSpeed(tile);
 }
 
 // ---- all together

@@ -1,8 +1,8 @@
 #include "game/views/play/CharacterBoosterHandler.h"
 
 #include "engine/drawing/Fades.h"
+#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
-#include "game/views/pieces/ViewServices.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
@@ -56,7 +56,7 @@ void CharacterBoosterHandler::LoadBySetting(const BoosterGlobalSetting& setting,
     InitializeCanvas();
     gaugeRoot->SetActive(true);
     const std::string_view icon = Looks[index].icon;
-    targetBlockIcon->SetSprite(icon == "block_y" && ViewServices::HasTrophies() ? "block_trophy" : icon);
+    targetBlockIcon->SetSprite(icon == "block_y" && EventStanding::HasTrophies ? "block_trophy" : icon);
     LoadCharacter(Looks[index].figure);
     maxGauge = maxGoal;
     isActivated = true;

@@ -1,5 +1,6 @@
 #include "game/views/play/CustomPlayGameView.h"
 
+#include "game/app/CheatData.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/play/CustomPlayGameController.h"
@@ -97,7 +98,7 @@ void CustomPlayGameView::ClearAll()
 void CustomPlayGameView::OnUpdate()
 {
     if (!Controller()) return;
-    const bool isShown = ViewServices::IsFlyawayPriorityShown();
+    const bool isShown(CheatData::ShowFlyawayPriority);
     if (isShown || isDebugTextShown)
         for (const Weak<View::TileView>& tileView : TileViews())
             if (auto* own = dynamic_cast<CustomTileView*>(tileView.Get())) own->UpdateDebugText();
@@ -114,7 +115,7 @@ void CustomPlayGameView::OnUpdate()
 
 void CustomPlayGameView::BeforeGameUpdate()
 {
-    if (ViewServices::IsDropSpeedEqual())
+    if (CheatData::SetDropSpeedEqual)
         for (const Tile* tile : Controller()->Tiles())
             if (tile->GravityDirectionTiles().empty())
                 if (auto* lowest = dynamic_cast<CustomTileView*>(GetTileView(*tile).Get())) lowest->UpdateSpeed();

@@ -2,8 +2,8 @@
 
 #include "game/play/ICustomPlayGameView.h"
 #include "game/rules/tactics/CustomTileExtension.h"
+#include "game/views/pieces/BoardViewRoles.h"
 #include "game/views/pieces/CustomEntityView.h"
-#include "game/views/pieces/ViewServices.h"
 #include "game/views/play/BoardBounds.h"
 #include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/HudCounters.h"

@@ -4,10 +4,10 @@
 #include "game/boosters/characters/CharacterBoosterChecker.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
+#include "game/data/EventStanding.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/rules/definition/CustomColorIndex.h"
-#include "game/rules/RuleServices.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/rules/DrawnLevel.h"
 
@@ -91,7 +91,7 @@ TEST(CharacterRules, EachComesAfterHisLevel)
     EXPECT_EQ(Convert::GetCharacterName(Convert::ToBoosterSettingIndex(CustomColorIndex::PURPLE)), "None");
 
     EXPECT_LE(CharacterBoosterHelper::GetRecommendIndex(150, LevelPlayMode::Normal).Value, 2);
-    RuleServices::Player::IsMaster = [] { return true; };
+    EventStanding::IsMaster = true;
     EXPECT_EQ(CharacterBoosterHelper::GetRecommendIndex(150, LevelPlayMode::Normal), CustomCharacterBoosterIndex::Rainbow);
     EXPECT_FALSE(CharacterBoosterHelper::IsPlayable(CustomCharacterBoosterIndex::Rainbow, 100));
 }

@@ -1,7 +1,6 @@
 #include "engine/core/Random.h"
 #include "foundation/logging/Debugger.h"
 #include "game/play/CustomPlayGameController.h"
-#include "game/play/PlayServices.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/NormalPieceGlobalSetting.h"

@@ -13,7 +13,6 @@
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/FailPopup.h"
 #include "game/play/PlayPage.h"
-#include "game/play/PlayServices.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/abilities/SwitchAbility.h"

@@ -1,11 +1,13 @@
+#include "engine/core/Calendar.h"
 #include "game/data/CurrentGameData.h"
+#include "game/data/EventStanding.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/cascading/GildrakeCascadingCalculator.h"
-#include "game/rules/RuleServices.h"
+#include "platform/core/Profile.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/game/rules/DrawnLevel.h"
 
@@ -43,21 +45,6 @@ int CountWins(int rate)
     }
     return wins;
 }
-
-/// Gives a service another answer for the length of a test.
-template <class T> class Answer
-{
-public:
-    Answer(std::function<T()>& service, T answer) : service(service), before(service)
-    {
-        service = [answer] { return answer; };
-    }
-    ~Answer() { service = before; }
-
-private:
-    std::function<T()>& service;
-    std::function<T()> before;
-};
 
 }
 
@@ -157,21 +144,26 @@ TEST_F(CascadingRates, OfAStreakAreDrawnOnceAMove)
     EXPECT_EQ(*drawn.rbegin(), 70);
 }
 
+TEST_F(CascadingRates, AreLeftToChanceByATableThatCannotBeRead)
+{
+    WriteAsset("CascadingByNarrownessData.json", "{ no table");
+    const ExpectedFailure expected("CascadingByNarrownessData");
+    EXPECT_EQ(DynamicCascadingHelper::GetCascadingRate(level), -999999999);
+}
+
 TEST_F(CascadingRates, HelpAfterALossUntilTheNextWin)
 {
     const DateTime lost(2026, 3, 1, 23), sameDay(2026, 3, 1, 23, 59), nextDay(2026, 3, 2);
     auto calculator = New<FailResumeCascadingCalculator>();
     EXPECT_FALSE(calculator->IsActivated());
-    {
-        const Answer now(RuleServices::Player::Now, lost);
-        calculator->OnGameEnd(false);
-    }
+    Calendar::FollowFrames(lost);
+    calculator->OnGameEnd(false);
     EXPECT_EQ(Store::Main().GetString("LastFailedDateForCascading"), "2026-03-01T00:00:00.0000000");
-    {
-        const Answer now(RuleServices::Player::Now, sameDay);
-        EXPECT_FALSE(calculator->IsActivated());
-    }
-    const Answer now(RuleServices::Player::Now, nextDay);
+    Calendar::Pass(sameDay - lost);
+    Calendar::SetShift(TimeSpan::FromDays(2)); // the player cannot bring the next day about
+    EXPECT_FALSE(calculator->IsActivated());
+    Calendar::SetShift({});
+    Calendar::Pass(nextDay - sameDay);
     EXPECT_TRUE(calculator->IsActivated());
     calculator->OnGameEnd(true);
     EXPECT_FALSE(calculator->IsActivated());
@@ -189,17 +181,14 @@ TEST_F(CascadingRates, AreThoseOfTheFirstThatApplies)
     EXPECT_EQ(calculator->CalculatorName(), "");
     EXPECT_EQ(nameWith(20), "NarrownessCascadingCalculator");
     StoreSystem::SetLastBuyTime(DateTime(2026, 3, 1, 10));
-    const Answer now(RuleServices::Player::Now, DateTime(2026, 3, 2, 10));
+    Calendar::FollowFrames(DateTime(2026, 3, 2, 10));
     EXPECT_EQ(nameWith(20), "PurchaseCascadingCalculator");
-    {
-        const Answer yesterday(RuleServices::Player::Now, DateTime(2026, 3, 1));
-        calculator->OnGameEnd(false);
-    }
+    Store::Main().SetString("LastFailedDateForCascading", "2026-03-01T00:00:00.0000000");
     EXPECT_EQ(nameWith(20), "FailResumeCascadingCalculator");
     PlayerInfo::SetWinStreakWithoutContinue(3);
     EXPECT_EQ(nameWith(20), "WinStreakCascadingCalculator");
     EXPECT_EQ(nameWith(15), "FailResumeCascadingCalculator");
-    const Answer master(RuleServices::Player::IsMaster, true);
+    EventStanding::IsMaster = true;
     EXPECT_EQ(nameWith(20), "CharacterBoosterCascadingCalculator");
 }
 
@@ -231,6 +220,9 @@ TEST_F(CascadingRates, CanComeFromTheFrameworksConfiguration)
     using enum DynamicCascadingHelper::CalculatorType;
     EXPECT_EQ(DynamicCascadingHelper::GetCascadingRate(nullptr), 40);
     EXPECT_EQ(DynamicCascadingHelper::CurrentCalculatorType(), Custom);
+    DynamicCascadingHelper::SetCalculatorTypeOnDebug(Default);
+    EXPECT_EQ(DynamicCascadingHelper::CurrentCalculatorType(), Custom);
+    Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
     DynamicCascadingHelper::SetCalculatorTypeOnDebug(Default);
     EXPECT_EQ(DynamicCascadingHelper::GetCalculatorName(), "GildrakeCascadingCalculator");
     EXPECT_EQ(DynamicCascadingHelper::GetCascadingRate(*level), 40);

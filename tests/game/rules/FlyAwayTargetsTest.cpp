@@ -1,5 +1,6 @@
 #include "game/rules/blockers/CustomFixedBlockerPiece.h"
 #include "game/rules/board/TargetEntityFlyawayStrategy.h"
+#include "game/rules/board/TileFlyawayCalculator.h"
 #include "game/rules/tactics/CustomDynamicFlyAwayAttackStrategy.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "match3/abilities/SpreadingClears.h"
@@ -101,6 +102,15 @@ TEST(FlyAwayTargets, OfOneMoveAreShared)
     ASSERT_EQ(inCopy.size(), 1u);
     EXPECT_EQ(copy->GetTile(inCopy[0]->Index()), inCopy[0]);
     copy->DestroySelf();
+}
+
+TEST(FlyAwayTargets, AreNeverTheKindsThatFlyersSpare)
+{
+    for (const EntityIndex kind :
+         {EntityIndex::COLLECT_COLOR_LOCK, EntityIndex::COLLECT_ENTITY_LOCK, EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE})
+        EXPECT_FALSE(TileFlyawayCalculator::IsValidTarget(kind));
+    EXPECT_TRUE(TileFlyawayCalculator::IsValidTarget(EntityIndex::DURABLE_COVER));
+    EXPECT_TRUE(TileFlyawayCalculator::IsValidTarget(EntityIndex::NORMAL_PIECE));
 }
 
 /// A blocker that takes three hits gets three flyers of one move, if it is the only goal.

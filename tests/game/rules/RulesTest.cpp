@@ -34,7 +34,7 @@ TEST(Definition, TheCatalogueHasItsKinds)
     EXPECT_EQ(game.CreatorEntities().size(), 17u);
     EXPECT_EQ(game.GlobalSettings().size(), 30u);
     EXPECT_EQ(game.Missions().size(), 76u);
-    EXPECT_EQ(game.ForPlacementEntities().size(), 198u + 28u);
+    EXPECT_EQ(game.ForPlacementEntities().size(), 198u);
     EXPECT_EQ(&game.ForPlacementEntities(), &game.ForPlacementEntities());
 
     // Where the palette's entries stand decides what the editor shows together.

@@ -3,6 +3,7 @@
 #include "tests/ui_framework/ScreenTest.h"
 
 #include "game/data/CurrentGameData.h"
+#include "game/data/EventStanding.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/pieces/CustomNormalPieceView.h"
 #include "game/views/pieces/CustomTileView.h"
@@ -10,7 +11,6 @@
 #include "game/views/pieces/EdgeDrawers.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/SpecialPieceViews.h"
-#include "game/views/pieces/ViewServices.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
 #include "match3/abilities/SpreadingClears.h"
 #include "match3/model/parameters/DurabilityParameters.h"
@@ -164,7 +164,7 @@ TEST_F(PieceViewsTest, APressedPieceShinesAndAMatchedOneLeavesQuietly)
 
 TEST_F(PieceViewsTest, TrophiesAreYellowPiecesOfOrdinaryLevels)
 {
-    ViewServices::HasTrophies = [] { return true; };
+    EventStanding::HasTrophies = true;
     CurrentGameData::PlayParam = New<PlayPageParam>();
     Draw({"ab"});
     EXPECT_EQ(SpriteAt(ViewOf(At(0, 0)), "Body/Sprite"), "block_r");
@@ -173,7 +173,7 @@ TEST_F(PieceViewsTest, TrophiesAreYellowPiecesOfOrdinaryLevels)
     board->OnUpdateEntity(At(1, 0), *At(1, 0).Piece());
     EXPECT_EQ(SpriteAt(ViewOf(At(1, 0)), "Body/Sprite"), "block_y");
     CurrentGameData::PlayParam = nullptr;
-    ViewServices::HasTrophies = [] { return false; };
+    EventStanding::HasTrophies = false;
 }
 
 TEST_F(PieceViewsTest, ObstaclesShowWhatIsLeftOfThem)

@@ -179,7 +179,7 @@ TEST(Rainbow, GoesOffAloneInAColorThatIsGivenDrawnOrItsOwn)
         return level->Picture();
     };
     const std::string noA = ".bcbd\nbcdcb\ncbdbc\nbdcbd\ndb.bc\n";
-    EXPECT_EQ(run(New<RainbowHitAbility>(), 1), noA);
+    EXPECT_EQ(run(New<RainbowHitAbility>(), 1), ".bcbd\nbcdcb\ncbdbc\nbdcbd\ndbabc\n") << "its own tile is locked, and takes no hit";
     EXPECT_EQ(run(New<RainbowTargetColorAbility>(ColorIndex(0), false), 1), noA);
     EXPECT_EQ(run(New<RainbowTargetColorAbility>(ColorIndex(4), true), 1), "abcbd\nbcdcb\ncbdbc\nbdcbd\ndb.bc\n")
         << "nothing has this colour";
@@ -191,6 +191,33 @@ TEST(Rainbow, GoesOffAloneInAColorThatIsGivenDrawnOrItsOwn)
         EXPECT_EQ(run(New<RainbowRandomAbility>(false), seed), run(New<RainbowRandomAbility>(false), seed));
     }
     EXPECT_EQ(outcomes.size(), 4u);
+}
+
+TEST(Rainbow, KeepsItsOwnTileUntilAllIsShownAndSparesWhatNamesNoColor)
+{
+    struct LingeringView : InstantView
+    {
+        Engine::Completion<> shown{*this};
+        Task<> OnPrepareAbility(Ability&, std::vector<Tile*>, std::vector<Tile*> affected, std::function<void(Tile&)> report) override
+        {
+            for (Tile* tile : affected) report(*tile);
+            co_await shown.Wait();
+        }
+    };
+    auto game = New<SpecialGame>();
+    auto view = New<LingeringView>();
+    auto level = New<SpecialLevel>(*game, *view, 1);
+    level->Load({"abc", "bca", "cab"});
+    Tile& tile = *level->GetTile(0, 2);
+    New<RainbowHitAbility>()->Run(*level, {&tile}).Start();
+    EXPECT_TRUE(tile.IsLockedRainbow());
+    view->shown.Set();
+    EXPECT_FALSE(tile.IsLockedRainbow());
+
+    Tile& other = *level->GetTile(0, 1);
+    other.SetEntity(New<ColoredRainbowPiece>(ColorIndex(1)));
+    EXPECT_THAT(*New<RainbowTargetColorAbility>(ColorIndex(1), false)->GetAffectedTiles(*level, {}),
+                testing::UnorderedElementsAre(level->GetTile(1, 2), level->GetTile(2, 0)));
 }
 
 TEST(Rainbow, TakesTheColorThatMostPiecesHaveWhenItsPartnerHasNone)

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/app/Define.h"
+
+/// A switch for testers. For everybody else it is off, whatever it was set to.
+class TesterSwitch
+{
+public:
+    explicit operator bool() const { return isOn && Define::IsTesting(); }
+    void Set(bool value) { isOn = value; }
+
+private:
+    bool isOn = false;
+};
+
+struct CheatData
+{
+    static inline TesterSwitch SetDropSpeedEqual; // a column falls at one speed
+    static inline TesterSwitch ShowFlyawayPriority; // each tile shows how much flyers want it
+    static inline TesterSwitch IsCascadingTestMode; // new pieces help as on the day after a loss or a purchase
+};
