@@ -207,9 +207,9 @@ TEST_F(BundleRules, HammersAndBombsTakeTurnsByTheLocalDayAndRestAWeekWhenBought)
         PlayerInfo::SetHighestClear(10, true);
         EXPECT_EQ(InTheShop(), "");
 
-        const ExpectedFailure expected("Cannot Find Special Bundle Index: Lucky");
         PlayerPrefsHelper::SetInt(BundleHelper::RecentlyShownSpecialBundleType, 12);
         BundleHelper::ChangeSpecialBundle();
+        EXPECT_TRUE(WasLogged("Cannot Find Special Bundle Index: Lucky"));
         EXPECT_EQ(std::ranges::count(BundleHelper::SpecialBundleList, BundleHelper::CurrentSpecialBundle()), 1);
     });
 }

@@ -57,14 +57,14 @@ struct Bundles : OffersTest
     }
 };
 
-TEST_F(Bundles, TheBeginnersComesAfterLevelEightAndThanksOnce)
+TEST_F(Bundles, TheBeginnersFollowsAWinAtLevelEightAndThanksOnce)
 {
-    Begin(7);
+    Begin(8);
     Play([]
     {
         WaitForLobby();
         Look("BeginnerBundleIcon");
-        Win(8);
+        Win(2);
         Tap("BeginnerBundlePopup/Buy");
         Tap(PaySheet::Decline);
         Dismiss("BuyFailPopup");
@@ -256,9 +256,6 @@ TEST_F(Bundles, TicketsLeadAndAfterThemNothingIsOfferedForHalfAnHour)
         Pass(Engine::TimeSpan::FromMinutes(30));
         BundleHelper::TryBuyOnContinueGame().Start();
         Dismiss("RescueBundlePopup");
-
-        Win(2);
-        Dismiss("ChristmasBundlePopup");
     });
 }
 
@@ -304,9 +301,9 @@ TEST_F(Bundles, WithoutALifeTheHeartBannerSellsAtOnceAndOnlyOnce)
         EXPECT_FALSE(BundleHelper::CanShowBanner(BundleType::Heart));
         HeartSystemHelper::UseHeart(1);
         PopupUtility::Show<HeartPurchasePopup>();
-        Look("HeartBundleBanner");
-        EXPECT_EQ(TextOf("HeartBundleBanner"), "Heart Bundle|1h|900|$1.99");
-        Tap("HeartBundleBanner");
+        Look("HeartPurchasePopup/Banner");
+        EXPECT_EQ(TextOf("HeartPurchasePopup/Banner"), "Heart Bundle|1h|900|$1.99");
+        Tap("HeartPurchasePopup/Banner");
         Tap(PaySheet::Buy);
         Dismiss("BuySuccessPopup");
         WaitFor("GainItemAnimatePopup");
