@@ -12,7 +12,7 @@ class BundleBannerHandler;
 class HeartPurchasePopup final : public Popup<>
 {
     DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, remainTimeText, videoButton, rewardAdButton,
-             bundleBanner,             OnClickBuy, OnClickVideo)
+             bundleBanner, OnClickBuy, OnClickVideo)
 
 public:
     /// Of videos that were watched for a life.

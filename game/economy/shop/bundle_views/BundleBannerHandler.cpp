@@ -21,7 +21,8 @@ static auto StripBanner(int place, BundleType type, const char* templateName, st
 
 /// Tickets lead, and the rescue comes before the rest.
 static const decltype(StripBanner(0, {}, "", {})) stripBanners[]{
-    StripBanner(1, BundleType::Christmas2023, "ChristmasTicketBundleBanner", {BannerStrip::Host::ContinuePopup, BannerStrip::Host::ClearPopup}),
+    StripBanner(1, BundleType::Christmas2023, "ChristmasTicketBundleBanner",
+                {BannerStrip::Host::ContinuePopup, BannerStrip::Host::ClearPopup}),
     StripBanner(2, BundleType::ValentineTicketBundle, "ValentineTicketBundleBanner", {BannerStrip::Host::ContinuePopup}),
     StripBanner(15, BundleType::Rescue, "RescueBundleBanner", {BannerStrip::Host::ContinuePopup}),
     StripBanner(30, BundleType::Anniversary, "AnniversaryBundleBanner", {BannerStrip::Host::ContinuePopup}),
@@ -50,7 +51,7 @@ void HeartBundleBannerHandler::OnClick()
     SimpleSound::Play("button_click");
     const ShopItem* shopItem = BundleHelper::GetShopItem(bundleType);
     if (!shopItem) return StoreSystem::ShowFailPopup();
-    StoreSystem::BuyItem(*shopItem,
-                         {.where = "HeartBundleBannerHandler", .showGainAnimation = false, .showSuccessPopup = false, .showTheRestLater = true})
+    StoreSystem::BuyItem(
+        *shopItem, {.where = "HeartBundleBannerHandler", .showGainAnimation = false, .showSuccessPopup = false, .showTheRestLater = true})
         .Start();
 }

@@ -20,7 +20,9 @@ protected:
 class SpecialBundleController final : public BoosterBundleBase
 {
 public:
-    SpecialBundleController(const BundleRow& row, std::string_view booster, BundleType other) : BoosterBundleBase(row, booster), other(other) {}
+    SpecialBundleController(const BundleRow& row, std::string_view booster, BundleType other)
+        : BoosterBundleBase(row, booster), other(other)
+    {}
 
     bool CanBuy() const override;
     bool CanShowPopup() const override { return usedOnThisLevel && CanBuy() && !IsToday(Data.GetLastShownTime()); }

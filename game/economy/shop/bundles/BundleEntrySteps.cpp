@@ -33,6 +33,7 @@ Task<> BundleEntrySteps::CheckWeekendBundle()
     const std::optional<LevelPageParameters> from = LevelPageEnterTask::Param;
     const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex();
     const bool hasEndedAnEpisode = from && cleared >= 1 && from->previousLevelIndex == cleared &&
-                                   from->lastPlayMode == Custom::LevelPlayMode::Normal && LevelEpisodeData::LastGainedRewardLevel() == cleared;
+                                   from->lastPlayMode == Custom::LevelPlayMode::Normal &&
+                                   LevelEpisodeData::LastGainedRewardLevel() == cleared;
     if (hasEndedAnEpisode) co_await BundleHelper::GetController<WeekendBundleController>()->ShowPopupIfNeedOnEpisodeClear();
 }

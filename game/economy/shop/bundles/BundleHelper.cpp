@@ -154,7 +154,8 @@ static BundleType AnySpecialBundle()
 
 BundleType BundleHelper::CurrentSpecialBundle()
 {
-    if (PlayerPrefsHelper::HasKey(RecentlyShownSpecialBundleType)) return BundleType(PlayerPrefsHelper::GetInt(RecentlyShownSpecialBundleType));
+    if (PlayerPrefsHelper::HasKey(RecentlyShownSpecialBundleType))
+        return BundleType(PlayerPrefsHelper::GetInt(RecentlyShownSpecialBundleType));
     static const BundleType ofThisRun = AnySpecialBundle();
     return ofThisRun;
 }
@@ -162,10 +163,12 @@ BundleType BundleHelper::CurrentSpecialBundle()
 void BundleHelper::ChangeSpecialBundle()
 {
     const BundleType current = CurrentSpecialBundle();
-    const size_t count = SpecialBundleList.size(), index = size_t(std::ranges::find(SpecialBundleList, current) - SpecialBundleList.begin());
+    const size_t count = SpecialBundleList.size(),
+                 index = size_t(std::ranges::find(SpecialBundleList, current) - SpecialBundleList.begin());
     if (index == count)
         LogHelper::SendAssertLog("BundleHelper.ChangeSpecialBundle", fmt::format("Cannot Find Special Bundle Index: {0}", NameOf(current)));
-    PlayerPrefsHelper::SetInt(RecentlyShownSpecialBundleType, int(index == count ? AnySpecialBundle() : SpecialBundleList[(index + 1) % count]));
+    PlayerPrefsHelper::SetInt(RecentlyShownSpecialBundleType,
+                              int(index == count ? AnySpecialBundle() : SpecialBundleList[(index + 1) % count]));
 }
 
 void BundleHelper::OnDayChanged()

@@ -9,7 +9,8 @@
 class HardLevelBundleController final : public BundleControllerBase
 {
 public:
-    HardLevelBundleController(const BundleRow& row, Custom::Difficulty difficulty, std::string_view buyLevelKey, std::string_view showLevelKey)
+    HardLevelBundleController(const BundleRow& row, Custom::Difficulty difficulty, std::string_view buyLevelKey,
+                              std::string_view showLevelKey)
         : BundleControllerBase(row), difficulty(difficulty), buyLevelKey(buyLevelKey), showLevelKey(showLevelKey)
     {}
 

@@ -86,8 +86,10 @@ Task<> PiggyBankIcon::AnimateGain(int coinCount)
         .Insert(0.85f, ScaleTo(*iconRoot, 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 5)))
         .SetId(Id())
         .SetTarget(*this)
-        .OnComplete([this] { OnGainAnimateEnd(); })
-        .Ended();
+        .OnComplete([this]
+    {
+        OnGainAnimateEnd();
+    }).Ended();
 }
 
 void PiggyBankIcon::OnCoinLanded()

@@ -56,7 +56,8 @@ void PiggyBankPopup::Refresh()
 {
     using Outlines = Data::GlobalFontMaterialData;
     using Sprites = GlobalDrawSpriteData;
-    const bool canBuy = PiggyBankHelper::CanBuy(), isFull = PiggyBankHelper::IsCoinFull(), isExpanded = PiggyBankHelper::IsMaxCoinExpanded();
+    const bool canBuy = PiggyBankHelper::CanBuy(), isFull = PiggyBankHelper::IsCoinFull(),
+               isExpanded = PiggyBankHelper::IsMaxCoinExpanded();
 
     desc->SetText(PiggyBankHelper::GetDescriptionText());
     middleRoot->SetLocalPosition({isExpanded ? middlePosXOnExpand : middlePosXOnNormal, middleRoot->LocalPosition().y});
@@ -84,7 +85,8 @@ void PiggyBankPopup::OnClickBuy()
 void PiggyBankPopup::AskForMoreCoins()
 {
     if (toastMsg && toastMsg->IsActive()) return;
-    toastMsg = ToastMessageAnim::ShowOnPopup(Localized("You have to collect more coins!"), buyButton, ToastMessageAnim::TextColor::Purple, 1);
+    toastMsg =
+        ToastMessageAnim::ShowOnPopup(Localized("You have to collect more coins!"), buyButton, ToastMessageAnim::TextColor::Purple, 1);
     if (toastMsg) toastMsg->GetNode().SetLocalPosition(toastMsg->GetNode().LocalPosition() + Vector3(0, 50, 0));
 }
 

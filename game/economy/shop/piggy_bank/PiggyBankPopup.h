@@ -10,9 +10,9 @@ class ToastMessageAnim;
 /// Shows how full the piggy bank is, and sells it once it holds enough.
 class PiggyBankPopup final : public Popup<>
 {
-    DESCRIBE(PiggyBankPopup, BasePopupHandler, buyButton, buttonImage, buttonText, notFullImage, fullImage, coinCount, desc, canBuyCoinCount,
-             maxCoinCount, mainImage, gauge, shine, sizeUpBadge, middleRoot, middlePosXOnExpand, middlePosXOnNormal, testerButtons, OnClickBuy,
-             OnClickTutorial, Add200, Add1000, ResetAll)
+    DESCRIBE(PiggyBankPopup, BasePopupHandler, buyButton, buttonImage, buttonText, notFullImage, fullImage, coinCount, desc,
+             canBuyCoinCount, maxCoinCount, mainImage, gauge, shine, sizeUpBadge, middleRoot, middlePosXOnExpand, middlePosXOnNormal,
+             testerButtons, OnClickBuy, OnClickTutorial, Add200, Add1000, ResetAll)
 
 public:
     void OnWillEnter() override;

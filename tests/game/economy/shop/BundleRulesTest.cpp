@@ -265,8 +265,9 @@ TEST_F(BundleRules, TheRecordsTravelWithTheCloudSaveAndOnlyTestersResetThem)
         Bought("beginnerbundle");
         BundleHelper::OnShowPopup(Type::HardLevel);
         BundleHelper::ResetAllOnDebug();
-        for (const char* key : {"BUY_ON_BUNDLE_POPUP_Beginner", "BEGINNER_BUNDLE_BUY_COUNT", "SHOW_BUNDLE_POPUP_HardLevel", "SHOW_HARD_BUNDLE",
-                                "BUNDLE_HELPER_RECENTLY_SESSION_ENTER_TIME", "PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP"})
+        for (const char* key :
+             {"BUY_ON_BUNDLE_POPUP_Beginner", "BEGINNER_BUNDLE_BUY_COUNT", "SHOW_BUNDLE_POPUP_HardLevel", "SHOW_HARD_BUNDLE",
+              "BUNDLE_HELPER_RECENTLY_SESSION_ENTER_TIME", "PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP"})
             EXPECT_TRUE(synced(key)) << key;
 
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);

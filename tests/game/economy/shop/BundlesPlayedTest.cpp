@@ -204,7 +204,8 @@ TEST_F(Bundles, AHardLevelsComesWithItsReadyPopupAndStaysAsABannerUntilBought)
     {
         using Custom::Difficulty;
         WaitForTheStore();
-        for (const auto& [difficulty, name] : {std::pair{Difficulty::HARD, "HardLevelBundle"}, {Difficulty::SUPER_HARD, "SuperHardLevelBundle"}})
+        for (const auto& [difficulty, name] :
+             {std::pair{Difficulty::HARD, "HardLevelBundle"}, {Difficulty::SUPER_HARD, "SuperHardLevelBundle"}})
         {
             const std::string popup = name + std::string("Popup"), banner = name + std::string("Banner");
             WaitForLobby();
