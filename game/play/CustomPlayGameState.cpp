@@ -5,9 +5,7 @@
 #include "match3/matching/AbilityInteraction.h"
 #include "match3/matching/MatchConditions.h"
 #include "match3/model/IPlayGameController.h"
-#include "match3/model/RectChecker.h"
 #include "match3/model/RectExtension.h"
-#include "match3/model/WallChecker.h"
 #include "match3/play/TurnChangeSteps.h"
 
 namespace Custom
@@ -114,15 +112,7 @@ void CustomPlayGameState::FindDroppableTileFromSide(IPlayGameController& control
 {
     dropToTile.ClearDropFromTiles();
     if (dropToTile.CanDropFromGravityRiseDirection(controller) || IsColumnLocked(dropToTile)) return;
-    if (IsUnderWaitingRect(controller, dropToTile)) return;
-    for (const Tile* above : dropToTile.GravityRiseDirectionTilesExceptPortal())
-        for (Tile* side : above->DropFromSideDirectionTiles())
-        {
-            if (!side || side->IsLocked() || side->IsLockedDrop() || side->HasCreator() || !side->CanMove() || !side->IsStable(controller))
-                continue;
-            if (!WallChecker::HasWall(*side, dropToTile) && RectChecker::HasSpace(controller, *side, dropToTile))
-                dropToTile.AddDropFromTile(*side);
-        }
+    if (!IsUnderWaitingRect(controller, dropToTile)) AddDropFromSideTiles(controller, dropToTile);
 }
 
 }

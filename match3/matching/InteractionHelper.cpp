@@ -22,14 +22,17 @@ Ref<MatchInteraction> InteractionHelper::CreateMatchData(IPlayGameController& co
 
 bool InteractionHelper::HasMatch(IPlayGameController& controller, Tile& tile)
 {
-    return bool(CreateMatchData(controller, tile, false)->matchCondition);
+    return Guard([&] { return bool(CreateMatchData(controller, tile, false)->matchCondition); });
 }
 
 bool InteractionHelper::IsInteractable(IPlayGameController& controller, const std::optional<BoardArea>& boardArea)
 {
-    for (const Ref<IInteraction>& move : controller.Initializer().InteractionStrategy().CreateInteractionInfos(controller, boardArea))
-        if (move) return true;
-    return false;
+    return Guard([&]
+    {
+        for (const Ref<IInteraction>& move : controller.Initializer().InteractionStrategy().CreateInteractionInfos(controller, boardArea))
+            if (move) return true;
+        return false;
+    });
 }
 
 bool InteractionHelper::CanSwap(IPlayGameController& controller, Tile& a, Tile& b)
@@ -102,14 +105,17 @@ void InteractionHelper::CheckMergeSpecialPieceMission(IPlayGameController& contr
     }
     for (const Ref<Mission>& mission : controller.Missions())
         if (auto* merging = dynamic_cast<MergeSpecialPieceMission*>(mission.Get()))
-            controller.HandleMissionResult(a, piece1, merging->OnMergeSpecialPiece(piece1, piece2), *merging);
+            Guard([&] { controller.HandleMissionResult(a, piece1, merging->OnMergeSpecialPiece(piece1, piece2), *merging); });
 }
 
 void InteractionHelper::MakeSpread(IPlayGameController& controller, Tile& tile)
 {
-    const Ref<Entity> spread = controller.CreateEntity(EntityIndex::SPREAD);
-    tile.SetEntity(spread);
-    if (const Ptr<IPlayGameView> view = controller.View()) view->OnMakeEntity(tile, *spread, MakeEntityReason::SPREAD).Start();
+    Guard([&]
+    {
+        const Ref<Entity> spread = controller.CreateEntity(EntityIndex::SPREAD);
+        tile.SetEntity(spread);
+        if (const Ptr<IPlayGameView> view = controller.View()) view->OnMakeEntity(tile, *spread, MakeEntityReason::SPREAD).Start();
+    });
 }
 
 Direction InteractionHelper::GetInputDirection(const IInteraction& interaction)

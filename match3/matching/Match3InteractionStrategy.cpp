@@ -28,7 +28,7 @@ Task<std::optional<Interactions>> Match3InteractionStrategy::SwapOrMerge(IPlayGa
 
     Interactions moves;
     Ref<MergeCondition> merge;
-    if (a.CanMerge() && b.CanMerge()) merge = MergeCondition::Generate(controller, &a, &b);
+    if (a.CanMerge() && b.CanMerge()) merge = Guard([&] { return MergeCondition::Generate(controller, &a, &b); });
     if (merge) moves.push_back(merge);
 
     if (OnlyMerge(controller, merge.Get(), {&a, &b}))
@@ -142,7 +142,7 @@ Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayG
         !MergeCondition::FindRule(controller, target, *adjacent) || !target.CanMerge() || !adjacent->CanMerge() ||
         !InteractionHelper::CanSwap(controller, target, *adjacent))
         return {};
-    return MergeCondition::Generate(controller, &target, adjacent);
+    return Guard([&] { return MergeCondition::Generate(controller, &target, adjacent); });
 }
 
 Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)

@@ -108,7 +108,9 @@ static Direction FindSquareCorner(const MatchInteraction& data)
 bool SquareMatchCondition::CanMatch(const MatchInteraction& data) const { return FindSquareCorner(data) != Direction::NONE; }
 TileList SquareMatchCondition::GetMatchedTiles(const MatchInteraction& data) const
 {
-    return data.TilesOf({Direction::UP, Direction::DOWN, Direction::LEFT, Direction::RIGHT, FindSquareCorner(data)});
+    const Direction corner = FindSquareCorner(data);
+    if (corner == Direction::NONE) return WholeCrossMatchCondition::GetMatchedTiles(data);
+    return data.TilesOf({Direction::UP, Direction::DOWN, Direction::LEFT, Direction::RIGHT, corner});
 }
 Ref<Entity> SquareMatchCondition::MakeEntity(IPlayGameController& controller, const MatchInteraction& data) const
 {

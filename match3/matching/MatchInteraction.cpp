@@ -129,7 +129,7 @@ void MatchInteraction::Execute(IPlayGameController& controller, int combo) { Mat
 Task<> MatchInteraction::Match(IPlayGameController& controller, int combo)
 {
     if (const Ptr<IPlayGameView> view = controller.View()) Guard([&] { view->OnMatch(*selectedTile, MatchedTiles()); });
-    CalculateScore(controller, combo);
+    Guard([&] { CalculateScore(controller, combo); });
     co_await New<MatchAbility>(*this)->Run(controller, {});
 }
 

@@ -27,7 +27,7 @@ bool SameMatchCondition::CanMatch(const MatchInteraction& data) const { return I
 std::vector<Tile*> SameMatchCondition::GetMatchedTiles(const MatchInteraction& data) const
 {
     std::vector<Tile*> matched;
-    if (!IsColoredRainbow(data))
+    if (!IsColoredRainbow(data) && ConnectedCount(data) > 1)
         std::ranges::copy_if(*data.SelectedTile()->CachedColorConnectedTiles(), std::back_inserter(matched),
                              [&](const Tile* tile) { return tile != data.SelectedTile(); });
     return matched;

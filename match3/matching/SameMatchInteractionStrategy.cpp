@@ -19,7 +19,7 @@ Task<std::optional<Interactions>> SameMatchInteractionStrategy::Interact(IPlayGa
     if (tiles.size() != 1 || tiles[0]->IsLocked() || tiles[0]->IsLockedDrop() ||
         std::ranges::any_of(tiles[0]->Entities(), [](const Entity* entity) { return entity->IsMoving(); }))
         co_return std::nullopt;
-    co_return co_await MergeOrMatch(controller, *tiles[0]);
+    co_return co_await MergeOrMatch(controller, *tiles[0]).OrThrow();
 }
 
 Task<Interactions> SameMatchInteractionStrategy::MergeOrMatch(IPlayGameController& controller, Tile& tile)
@@ -32,7 +32,7 @@ Task<Interactions> SameMatchInteractionStrategy::MergeOrMatch(IPlayGameControlle
     else if (tile.CanSingleTouchActivation()) moves.push_back(SingleTouchInteraction::Get(controller, tile));
 
     if (!moves.empty()) controller.DecreaseAllowedMove(true);
-    else if (const Ptr<IPlayGameView> view = controller.View()) view->OnMatchFailed(tile);
+    else if (const Ptr<IPlayGameView> view = controller.View()) Guard([&] { view->OnMatchFailed(tile); });
     co_return moves;
 }
 

@@ -29,9 +29,6 @@ class CheckColorConnectedStep final : public AfterMatchStep
 {
 public:
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override;
-
-    using AfterMatchStep::IsValidForStep;
-    bool IsValidForStep(IPlayGameController& controller) const override { return true; }
 };
 
 }

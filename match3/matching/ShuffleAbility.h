@@ -14,6 +14,7 @@ class ShuffleAllAbility : public Ability
 public:
     /// With canMatch the new board has a match ready.
     explicit ShuffleAllAbility(bool canMatch) : canMatch(canMatch) {}
+    bool CanMatch() const { return canMatch; }
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
     bool CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets) override;

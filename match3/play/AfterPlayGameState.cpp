@@ -47,7 +47,9 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         }
 
         AfterMatchStep& step = *steps[i];
-        const StepResult result = co_await step.Activate(controller, timePaused);
+        const auto running = Guard([&] { return std::optional(step.Activate(controller, timePaused)); });
+        StepResult result = StepResult::FINISHED; // also of a step that fails
+        if (running) result = co_await *running;
         if (token.IsCancelled()) co_return;
         if (result == StepResult::ERROR) break;
         if (result == StepResult::GAME_OVER)
@@ -58,7 +60,7 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         }
 
         bool again = false;
-        if (controller.View())
+        if (controller.View() || settlesWithoutView)
         {
             stepPaused = true;
             controller.PushState(GameStateIndex::PLAY,

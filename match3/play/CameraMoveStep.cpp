@@ -28,21 +28,28 @@ bool CameraMoveStep::IsValidForStep(IPlayGameController& controller) const { ret
 
 Task<StepResult> CameraMoveStep::Activate(IPlayGameController& controller, bool timePaused)
 {
-    Stages* const stages = StagesOf(controller);
+    auto* const stages = StagesOf(controller);
     if (!stages || controller.IsMissionCompleted() || controller.GetAllowedMove() <= 0) co_return StepResult::FINISHED;
+    const CameraDetailParameter* const previous = controller.CurrentCameraDetailParameter();
     Guard([&] { CheckCameraMission(controller, *stages); });
-    co_await MoveToNextCamera(controller);
+    const CameraDetailParameter* const current = controller.CurrentCameraDetailParameter();
+    const std::optional<BoardArea> window = controller.CreateCurrentCameraBoardArea();
+    co_await MoveToNextCamera(controller, *stages);
+
+    // A chase moves the camera only with its window. One that has just begun may have its window in the right place already.
+    if (current != previous && current->cameraType == CameraType::CHASE_MISSION && window == current->CreateBoardArea())
+        co_await controller.OnChangeCamera(*window, true);
     co_return StepResult::FINISHED;
 }
 
-void CameraMoveStep::CheckCameraMission(IPlayGameController& controller, Stages& options)
+void CameraMoveStep::CheckCameraMission(IPlayGameController& controller, Stages options)
 {
     const CameraDetailParameter* current = controller.CurrentCameraDetailParameter();
     if (current && !IsDone(*current, controller)) return;
     if (CameraDetailParameter* next = FindNextCamera(controller, options)) controller.ChangeCamera(*next);
 }
 
-CameraDetailParameter* CameraMoveStep::FindNextCamera(IPlayGameController& controller, Stages& options)
+CameraDetailParameter* CameraMoveStep::FindNextCamera(IPlayGameController& controller, Stages options)
 {
     CameraDetailParameter* const current = controller.CurrentCameraDetailParameter();
     if (!current) return options.empty() ? nullptr : &options.front();
@@ -51,7 +58,7 @@ CameraDetailParameter* CameraMoveStep::FindNextCamera(IPlayGameController& contr
     return current;
 }
 
-Task<> CameraMoveStep::MoveToNextCamera(IPlayGameController& controller)
+Task<> CameraMoveStep::MoveToNextCamera(IPlayGameController& controller, Stages options)
 {
     const CameraDetailParameter* current = controller.CurrentCameraDetailParameter();
     if (!current) return Task<>::Done();
@@ -68,48 +75,53 @@ Direction CameraMoveStep::GetMoveDirection(const CameraDetailParameter& current,
 
 // ---- a window that follows what is left to do
 
-static bool HasMissionEntity(IPlayGameController& controller, const CameraDetailParameter& stage, const BoardArea& area)
+static bool HasMissionEntity(const CameraDetailParameter& stage, const Tile& tile)
 {
-    for (Tile* tile : controller.GetRectAreaTiles(area.minX, area.minY, area.maxX - area.minX + 1, area.maxY - area.minY + 1))
-        for (const Ref<Mission>& mission : stage.missions)
-            if (tile && mission.Get())
-                for (const Entity* entity : tile->Entities())
-                    if (mission->IsValid(tile, *entity)) return true;
+    for (const Ref<Mission>& mission : stage.missions)
+        if (mission.Get())
+            for (const Entity* entity : tile.Entities())
+                if (mission->IsValid(&tile, *entity)) return true;
     return false;
 }
 
-/// The first row or column with something to do, in the direction of the search; the last one when nothing is left.
+/// The first row or column of the region with something to do, in the direction of the search; the last one when nothing is left.
 static int FindTarget(IPlayGameController& controller, const CameraDetailParameter& stage, bool isVertical, bool isAscending)
 {
-    const MinMax region = isVertical ? stage.initialY : stage.initialX;
-    const int first = isAscending ? region.min : region.max, last = isAscending ? region.max : region.min, step = isAscending ? 1 : -1;
-    for (int line = first; line != last; line += step)
+    const MinMax columns = isVertical ? stage.x : stage.initialX, rows = isVertical ? stage.initialY : stage.y;
+    const MinMax region = isVertical ? rows : columns;
+    int target = isAscending ? region.max : region.min;
+    for (const Tile* tile : controller.Tiles())
     {
-        const BoardArea area =
-            isVertical ? BoardArea(stage.x.min, stage.x.max, line, line) : BoardArea(line, line, stage.y.min, stage.y.max);
-        if (HasMissionEntity(controller, stage, area)) return line;
+        const int line = isVertical ? tile->Y() : tile->X();
+        const bool isEarlier = isAscending ? line < target : line > target;
+        if (isEarlier && columns.Contains(tile->X()) && rows.Contains(tile->Y()) && Guard([&] { return HasMissionEntity(stage, *tile); }))
+            target = line;
     }
-    return last;
+    return target;
 }
 
 Task<> CameraMoveStep::MoveChaseMissionCamera(IPlayGameController& controller)
 {
+    using enum SearchDirection;
     CameraDetailParameter& stage = *Ptr(controller.CurrentCameraDetailParameter());
-    const bool isVertical = stage.searchDirection == SearchDirection::DOWN_TO_TOP || stage.searchDirection == SearchDirection::TOP_TO_DOWN;
-    const bool isAscending =
-        stage.searchDirection == SearchDirection::DOWN_TO_TOP || stage.searchDirection == SearchDirection::LEFT_TO_RIGHT;
+    const SearchDirection direction = stage.searchDirection;
+    const bool isVertical = direction == DOWN_TO_TOP || direction == TOP_TO_DOWN;
+    const bool isAscending = direction == DOWN_TO_TOP || direction == LEFT_TO_RIGHT;
+    if (!isVertical && !isAscending && direction != RIGHT_TO_LEFT)
+        throw std::logic_error(fmt::format("The camera's search direction {} is not implemented", int(direction)));
     const MinMax region = isVertical ? stage.initialY : stage.initialX;
-    const int target = FindTarget(controller, stage, isVertical, isAscending);
+    if (region.min > region.max) throw std::out_of_range(fmt::format("The camera's region from {} to {} is empty", region.min, region.max));
 
-    // The window keeps inside its region; the upper bound counts more.
-    int begin = isAscending ? target - stage.offset : target + stage.offset - (WindowLength - 1);
-    begin = std::min(std::max(begin, region.min), region.max - (WindowLength - 1));
-    const MinMax window(begin, begin + WindowLength - 1);
+    // The window keeps inside its region; the upper bound counts more. A level's numbers can be of any size.
+    const int64_t target = FindTarget(controller, stage, isVertical, isAscending), reach = WindowLength - 1;
+    int64_t begin = isAscending ? target - stage.offset : target + stage.offset - reach;
+    begin = std::min(std::max<int64_t>(begin, region.min), region.max - reach);
+    const MinMax window(int(begin), int(begin + reach));
 
     MinMax& current = isVertical ? stage.y : stage.x;
-    if (current == window) return Task<>::Done();
+    if (current == window) co_return;
     current = window;
-    return controller.OnChangeCamera(stage.CreateBoardArea(), true);
+    co_await controller.OnChangeCamera(stage.CreateBoardArea(), true);
 }
 
 // ---- clearing a stage before the camera leaves it

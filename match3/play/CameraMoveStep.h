@@ -18,14 +18,15 @@ public:
     bool IsValidForStep(IPlayGameController& controller) const override;
 
 protected:
-    using Stages = std::vector<CameraDetailParameter>;
+    using Stages = std::span<CameraDetailParameter>;
 
+    /// Leaves the window where it is when the stage has no region or no known direction.
     virtual Task<> MoveChaseMissionCamera(IPlayGameController& controller);
-    virtual void CheckCameraMission(IPlayGameController& controller, Stages& options);
+    virtual void CheckCameraMission(IPlayGameController& controller, Stages options);
 
     /// The stage after the current one; the last one stays. Null when the level has none.
-    virtual CameraDetailParameter* FindNextCamera(IPlayGameController& controller, Stages& options);
-    virtual Task<> MoveToNextCamera(IPlayGameController& controller);
+    virtual CameraDetailParameter* FindNextCamera(IPlayGameController& controller, Stages options);
+    virtual Task<> MoveToNextCamera(IPlayGameController& controller, Stages options);
 
     /// On which side of the current stage the next one lies.
     static Direction GetMoveDirection(const CameraDetailParameter& currentCamera, const CameraDetailParameter& nextCamera);

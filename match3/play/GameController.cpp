@@ -59,7 +59,7 @@ void GameController::InitializeAfterLoadTiles()
     board.CalculateShape();
     for (Tile* tile : Tiles()) OnCreateTile(*tile);
     for (Tile* tile : Tiles())
-        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) entity->OnCreateAfterLoad(*this, *tile);
+        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) Guard([&] { entity->OnCreateAfterLoad(*this, *tile); });
     for (Tile* tile : Tiles())
         for (const Ref<Entity>& entity : tile->Entities().Snapshot()) SendCreateEntity(*tile, *entity, true, true);
 }
@@ -67,7 +67,7 @@ void GameController::InitializeAfterLoadTiles()
 void GameController::InitializeAfterCreateEntity()
 {
     for (Tile* tile : Tiles())
-        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) entity->InitializeAfterCreateEntity(*this, *tile);
+        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) Guard([&] { entity->InitializeAfterCreateEntity(*this, *tile); });
 }
 
 void GameController::InitializeAfterLoadMissions()
@@ -75,7 +75,7 @@ void GameController::InitializeAfterLoadMissions()
     for (const Ref<Mission>& mission : missions)
     {
         if (!mission.Get()) continue;
-        mission->AfterInitialize(*this, Tiles());
+        Guard([&] { mission->AfterInitialize(*this, Tiles()); });
         OnCreateMission(*mission);
     }
 }
@@ -83,7 +83,7 @@ void GameController::InitializeAfterLoadMissions()
 void GameController::InitializeAfterLoadGlobalSettings()
 {
     for (const Ref<GlobalSetting>& setting : globalSettings)
-        if (setting.Get()) setting->AfterInitialize(*this);
+        if (setting.Get()) Guard([&] { setting->AfterInitialize(*this); });
 }
 
 // ---- creating

@@ -46,7 +46,8 @@ protected:
     /// The copy has missions and settings of its own; its board comes by Board::CopyFrom.
     GameController(const GameController& other);
 
-    // The steps of InitializeAfterLoad, in this order. One that fails is logged, and the next ones run.
+    // The steps of InitializeAfterLoad, in this order. One that fails is logged, and the next ones run; so do the
+    // next entities, missions and settings within a step.
     virtual void OnLoadStarted() = 0;
     virtual void InitializeAfterLoadTiles();
     virtual void InitializeAfterCreateEntity();

@@ -42,7 +42,7 @@ PlayGameController::PlayGameController(IGameInitializer& initializer, Ptr<IPlayG
 void PlayGameController::OnLoadStarted()
 {
     isLoadCompleted = false;
-    CalculateDynamicDifficultyInternal();
+    Guard([&] { CalculateDynamicDifficultyInternal(); });
     InitializeCurrentCameraDetailParameter();
     Tell([](IPlayGameView& view) { view.OnLoadStarted(); });
 }
@@ -59,9 +59,10 @@ void PlayGameController::InitializeAfterCreateEntity()
 {
     usedMove = 0;
     for (const auto& [index, prototype] : Initializer().EntityTemplates())
-        if (prototype.Get()) prototype->InitializeStaticMembers();
+        if (prototype.Get()) Guard([&] { prototype->InitializeStaticMembers(); });
     for (Tile* tile : Tiles())
-        for (const Ref<Entity>& entity : tile->Entities().Snapshot()) entity->InitializeAfterCreateEntityInGame(*this, *tile);
+        for (const Ref<Entity>& entity : tile->Entities().Snapshot())
+            Guard([&] { entity->InitializeAfterCreateEntityInGame(*this, *tile); });
     for (Tile* tile : Tiles()) tile->SetChecked(true);
     Guard([&] { Initializer().RandomColorCalculator().Calculate(*this); });
     GameController::InitializeAfterCreateEntity();
@@ -71,7 +72,7 @@ void PlayGameController::OnLoadCompleted()
 {
     for (const auto& [index, state] : states) Guard([&] { state->InitializeAfterLoad(*this); });
     isLoadCompleted = true;
-    for (Tile* tile : Tiles()) tile->OnLoadComplete(*this);
+    for (Tile* tile : Tiles()) Guard([&] { tile->OnLoadComplete(*this); });
     Tell([](IPlayGameView& view) { view.OnLoadCompleted(); });
     if (INarrownessCalculator::Make) narrownessCalculator = INarrownessCalculator::Make(*this);
 }
@@ -189,14 +190,19 @@ void PlayGameController::ShowCurrentStates() const
 
 // ---- input
 
+static Ref<GameState> TopOf(const std::vector<Ref<GameState>>& states)
+{
+    if (states.empty()) throw std::logic_error("The level has no state to take input");
+    return states.back();
+}
+
 bool PlayGameController::HandleUserInput(const std::vector<Tile*>& tiles)
 {
-    if (allowedMove < 1 || IsMissionCompleted() || currentStates.empty()) return false;
+    if (allowedMove < 1 || IsMissionCompleted()) return false;
     if (!std::ranges::all_of(tiles, [&](const Tile* tile) { return IsInsideCurrentCamera(*tile); })) return false;
-    const Ref<GameState> current = currentStates.back();
     return Guard([&]
     {
-        current->HandleUserInput(*this, tiles);
+        TopOf(currentStates)->HandleUserInput(*this, tiles);
         return true;
     });
 }
@@ -208,10 +214,13 @@ Task<std::optional<Interactions>> PlayGameController::Interact(std::vector<Tile*
 
 Ref<IInteraction> PlayGameController::GetBestInteraction()
 {
-    Ref<IInteraction> best;
-    for (const Ref<IInteraction>& move : Initializer().InteractionStrategy().CreateInteractionInfos(*this, CreateCurrentCameraBoardArea()))
-        if (!best.Get() || move->Priority() > best->Priority()) best = move;
-    return best;
+    return Guard([&]
+    {
+        Ref<IInteraction> best;
+        for (const auto& move : Initializer().InteractionStrategy().CreateInteractionInfos(*this, CreateCurrentCameraBoardArea()))
+            if (!best.Get() || move->Priority() > best->Priority()) best = move;
+        return best;
+    });
 }
 
 const std::vector<Ref<MatchCondition>>& PlayGameController::MatchConditions() const { return Initializer().MatchConditions(); }
@@ -224,9 +233,7 @@ bool PlayGameController::CanUseAbility(Ability& ability, const std::vector<Tile*
 
 void PlayGameController::UseAbility(Ability& ability, const std::vector<Tile*>& tiles)
 {
-    if (currentStates.empty()) return;
-    const Ref<GameState> current = currentStates.back();
-    Guard([&] { current->UseAbility(*this, ability, tiles); });
+    Guard([&] { TopOf(currentStates)->UseAbility(*this, ability, tiles); });
 }
 
 void PlayGameController::DecreaseAllowedMove(bool increaseUsedMove)
@@ -263,8 +270,14 @@ int PlayGameController::GetTotalInitialMissionCount() const
     return count;
 }
 
-void PlayGameController::EnableInputOnDrop() { dynamic_cast<PlayGameState&>(*states.at(GameStateIndex::PLAY)).EnableHandleInput(); }
-void PlayGameController::DisableInputOnDrop() { dynamic_cast<PlayGameState&>(*states.at(GameStateIndex::PLAY)).DisableHandleInput(); }
+void PlayGameController::EnableInputOnDrop()
+{
+    Guard([&] { dynamic_cast<PlayGameState&>(*states.at(GameStateIndex::PLAY)).EnableHandleInput(); });
+}
+void PlayGameController::DisableInputOnDrop()
+{
+    Guard([&] { dynamic_cast<PlayGameState&>(*states.at(GameStateIndex::PLAY)).DisableHandleInput(); });
+}
 
 // ---- the camera's window
 

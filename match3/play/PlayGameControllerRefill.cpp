@@ -20,7 +20,7 @@ void PlayGameController::UnlockCascade()
 int PlayGameController::GetCascadingRate()
 {
     if (IsLockCascade()) return 0;
-    const CascadingConfiguration* config = currentConfiguration->GetCascadingConfig(currentDynamicDifficulty);
+    const auto* config = Guard([&] { return currentConfiguration->GetCascadingConfig(currentDynamicDifficulty); });
     if (!config) return Neutral<int>::Value();
     const auto option = std::ranges::find_if(config->options, [&](const auto& option) { return option.remainMove >= allowedMove; });
     return option == config->options.end() ? std::numeric_limits<int>::min() : option->rate;

@@ -64,7 +64,7 @@ Ref<Entity> PlayGameController::CreateEntity(EntityIndex index)
 
 void PlayGameController::SendCreateEntity(Tile& tile, Entity& createdEntity, bool isLoading, bool ignoreMission)
 {
-    if (!isLoading) createdEntity.OnCreateInGame(*this, tile);
+    if (!isLoading) Guard([&] { createdEntity.OnCreateInGame(*this, tile); });
     if (!ignoreMission)
     {
         AddScoreWithList(createdEntity.CreateScore(), {&tile}, createdEntity);

@@ -1,7 +1,10 @@
 #include "match3/play/PlayGameState.h"
 
 #include "foundation/logging/Debugger.h"
+#include "match3/matching/AbilityInteraction.h"
 #include "match3/matching/InteractionHelper.h"
+#include "match3/matching/MergeCondition.h"
+#include "match3/matching/SingleTouchInteraction.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
@@ -19,7 +22,15 @@ void PlayGameState::Initialize()
     combo = 0;
     comboFrame = 0;
     stateChanged = falling = false;
-    quietFrames = 0;
+    quietTime = 0;
+}
+
+/// The parameter, if it is a reference to one of these kinds.
+template <class Kind, class... Others> static Ref<IInteraction> AsInteraction(const std::any& param)
+{
+    if (const auto* interaction = std::any_cast<Ref<Kind>>(&param)) return *interaction;
+    if constexpr (sizeof...(Others) > 0) return AsInteraction<Others...>(param);
+    else return nullptr;
 }
 
 void PlayGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
@@ -30,6 +41,8 @@ void PlayGameState::OnEnterState(IPlayGameController& controller, const std::any
 
     if (const auto* interactions = std::any_cast<Interactions>(&param)) return ExecuteInteractionInfos(controller, *interactions);
     if (std::any_cast<WaitUpdate>(&param)) return;
+    if (const auto one = AsInteraction<IInteraction, AbilityInteraction, MatchInteraction, MergeCondition, SingleTouchInteraction>(param))
+        return ExecuteInteractionInfos(controller, {one});
 
     ValidateEntities(controller);
     DropAndMatch(controller);
@@ -46,25 +59,33 @@ void PlayGameState::Update(IPlayGameController& controller)
 void PlayGameState::ValidateEntities(IPlayGameController& controller)
 {
     if (controller.GetBoard().Count<IValidateEntity>() == 0) return;
-    for (Tile* tile : controller.Tiles()) tile->ValidateEntities(controller);
+    Guard([&]
+    {
+        for (Tile* tile : controller.Tiles()) tile->ValidateEntities(controller);
+    });
 }
+
+static bool IsHeld(const Tile* tile)
+{
+    return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0;
+}
+
+bool PlayGameState::IsAtRest(IPlayGameController& controller) const { return !falling && std::ranges::none_of(controller.Tiles(), IsHeld); }
 
 bool PlayGameState::IsBoardStable(IPlayGameController& controller)
 {
-    return !falling && std::ranges::none_of(controller.PlayingTiles(), [](const Tile* tile) { return tile->Checked(); }) &&
-           std::ranges::none_of(controller.Tiles(), [](const Tile* tile)
-    { return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0; });
+    return !falling && std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked) && IsAtRest(controller);
 }
 
 /// Frees a board on which nothing has moved for a minute and that still does not count as stable, so that the level goes on.
 bool PlayGameState::IsStuck(IPlayGameController& controller)
 {
-    if (++quietFrames <= MaximumQuietFrames) return false;
-    quietFrames = 0;
+    quietTime += controller.GetClock().Delta;
+    if (quietTime <= MaximumQuietTime) return false;
+    quietTime = 0;
     for (Tile* tile : controller.Tiles())
     {
-        if (tile->Checked() || tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0)
-            Log::Error(fmt::format("The board did not settle: {}", *tile));
+        if (tile->Checked() || IsHeld(tile)) Log::Error(fmt::format("The board did not settle: {}", *tile));
         for (LockType lock : tile->GetLockList()) tile->Unlock(lock);
         while (tile->IsLockedDrop()) tile->UnlockDrop();
         while (tile->IsLockedFlyAway()) tile->UnlockFlyAway();
@@ -330,7 +351,11 @@ void Match3PlayGameState::CheckSideDrop(IPlayGameController& controller)
 void Match3PlayGameState::FindDroppableTileFromSide(IPlayGameController& controller, Tile& dropToTile)
 {
     dropToTile.ClearDropFromTiles();
-    if (dropToTile.CanDropFromGravityRiseDirection(controller)) return;
+    if (!dropToTile.CanDropFromGravityRiseDirection(controller)) AddDropFromSideTiles(controller, dropToTile);
+}
+
+void Match3PlayGameState::AddDropFromSideTiles(IPlayGameController& controller, Tile& dropToTile)
+{
     for (const Tile* above : dropToTile.GravityRiseDirectionTilesExceptPortal())
         for (Tile* side : above->DropFromSideDirectionTiles())
         {
@@ -343,9 +368,16 @@ void Match3PlayGameState::FindDroppableTileFromSide(IPlayGameController& control
 
 // ---- falling without matches
 
+void DropGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+{
+    Initialize();
+    hasDropped = false;
+}
+
 void DropGameState::Update(IPlayGameController& controller)
 {
-    if (IsBoardStable(controller)) controller.PopState();
+    // Only the search for matches takes the marks off the tiles, so they cannot be waited for here.
+    if (std::exchange(hasDropped, true) ? IsAtRest(controller) : IsBoardStable(controller)) controller.PopState();
     FindDroppableTiles(controller);
 }
 

@@ -10,7 +10,7 @@ namespace Gildrake
 /// Lets the board come to rest: executes the interactions with which it is entered, then frame by frame lets pieces fall and
 /// executes the matches that come about, and pops with a PlayGameStateResult once nothing moves any more.
 ///
-/// Entered with Interactions it begins with these, with WaitUpdate in the next frame, otherwise at once.
+/// Entered with Interactions, or with a single one, it begins with these; with WaitUpdate in the next frame; otherwise at once.
 class PlayGameState : public GameState
 {
 public:
@@ -39,6 +39,8 @@ protected:
     virtual void ExecuteInteractionInfo(IPlayGameController& controller, IInteraction& interaction);
     virtual void ValidateEntities(IPlayGameController& controller);
     virtual bool IsBoardStable(IPlayGameController& controller);
+    /// Nothing falls, flies or is locked; there may still be tiles to search.
+    bool IsAtRest(IPlayGameController& controller) const;
     virtual void DropAndMatch(IPlayGameController& controller);
 
     /// Searches the tiles that changed, and executes what it finds.
@@ -69,14 +71,15 @@ protected:
     void SetStateChanged()
     {
         stateChanged = true;
-        quietFrames = 0;
+        quietTime = 0;
     }
     int Combo() const { return combo; }
     int DropFrame() const { return dropFrame; } // the drop passes since an interaction was executed
 
 private:
     // No board needs so many but by a fault: a level whose pieces always match, a lock that nobody takes off.
-    static constexpr int MaximumDropChecks = 10001, MaximumCascades = 1000, MaximumQuietFrames = 3600;
+    static constexpr int MaximumDropChecks = 10001, MaximumCascades = 1000;
+    static constexpr float MaximumQuietTime = 60; // seconds of the level's clock, on which its animations wait too
     static constexpr int LastPortalDropFrame = 300; // pieces that go round through portals for so long come to rest
 
     PlayGameStateResult Result() const { return {stateChanged, combo}; }
@@ -87,7 +90,7 @@ private:
     int dropFrame = 0, combo = 0;
     int64_t comboFrame = 0; // in which the combo last grew
     int cascades = 0; // matches since the player's last move
-    int quietFrames = 0; // since anything fell or matched
+    float quietTime = 0; // since anything fell or matched
     int executed = 0; // counts interactions: match data from before one is out of date
     Ref<MatchInteraction> checkedMatch; // what IsChecked saw last
     std::vector<Tile*> straightDropList; // a queue, empty between passes
@@ -113,20 +116,25 @@ protected:
 
     virtual void CheckSideDrop(IPlayGameController& controller);
     virtual void FindDroppableTileFromSide(IPlayGameController& controller, Tile& dropToTile);
+    /// The tiles diagonally above from which a piece could slide here now.
+    static void AddDropFromSideTiles(IPlayGameController& controller, Tile& dropToTile);
 
 private:
     std::vector<Tile*> sideDropList; // those that were fed from the side last come last
 };
 
-/// Lets the board fall and come to rest without looking for matches.
+/// Lets the board fall and come to rest without looking for matches. The tiles that changed stay marked for the next search.
 class DropGameState : public PlayGameState
 {
 public:
     DropGameState() : PlayGameState(GameStateIndex::DROP, false) {}
 
     Ref<GameState> Clone() const override { return New<DropGameState>(*this); }
-    void OnEnterState(IPlayGameController& controller, const std::any& param) override { Initialize(); }
+    void OnEnterState(IPlayGameController& controller, const std::any& param) override;
     void Update(IPlayGameController& controller) override;
+
+private:
+    bool hasDropped = false; // a drop pass has run since it was entered
 };
 
 }

@@ -58,7 +58,7 @@ Task<> ReadyGameState::Interact(IPlayGameController& controller, std::vector<Til
 void ReadyGameState::UseAbility(IPlayGameController& controller, Ability& ability, const std::vector<Tile*>& tiles)
 {
     useAbility = true;
-    controller.PushState(GameStateIndex::PLAY, Interactions{AbilityInteraction::Get(Ref<Ability>(&ability), tiles)});
+    controller.PushState(GameStateIndex::PLAY, AbilityInteraction::Get(Ref<Ability>(&ability), tiles));
 }
 
 void ReadyGameState::ShowCombo(IPlayGameController& controller, int combo)

@@ -56,7 +56,12 @@ template <class Row> struct Table
         {
             const Json table = ParseJson(Resources::ReadText(path));
             if (!table.is_array()) throw JsonError(fmt::format("{} is no list", path));
-            for (const Json& row : table.get_array()) FromJson(rows.emplace_back(), WithKnownKeys(row));
+            for (const Json& text : table.get_array())
+            {
+                Row row;
+                FromJson(row, WithKnownKeys(text));
+                rows.push_back(std::move(row));
+            }
             isLoaded = true;
         });
     }

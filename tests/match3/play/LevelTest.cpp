@@ -4,6 +4,7 @@
 #include "match3/model/SpawnPieceGlobalSetting.h"
 #include "match3/model/WallsAndDummies.h"
 #include "match3/play/EditGameController.h"
+#include "tests/Ground.h"
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 
@@ -155,12 +156,27 @@ TEST_F(LevelTest, EverythingHearsOfTheLoadAndOfADestructionInItsOrder)
     EXPECT_THAT(Notes(), ElementsAre("piece comes into play", "view has a piece", "piece is set up"));
 }
 
+TEST_F(LevelTest, AMissionThatCannotBeCountedLeavesTheOthersTheirGoals)
+{
+    const ExpectedFailure expected("broken mission");
+    struct Broken : DestroyEntityMission
+    {
+        void AfterInitialize(IGameController&, const std::vector<Tile*>&) override { throw std::runtime_error("broken mission"); }
+    };
+    auto counted = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
+    counted->parameter.AutoCalculated = true;
+    Load({"abab", "baba", "aabb"}).SetMissions({New<Broken>(), counted});
+    level->InitializeAfterLoad();
+    EXPECT_EQ(counted->GetRemainCount(*level), 12);
+}
+
 TEST_F(LevelTest, StatesComeAndGoByTheStack)
 {
     game->states = {{GameStateIndex::BONUS, New<NotingState>()}};
     auto mission = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
     mission->parameter.Goal = 1;
     Load({"ab"}, {}, 1, {mission});
+    const ExpectedFailure expected("no state to take input");
     EXPECT_FALSE(level->HandleUserInput({&At(0, 0)}));
     level->PushState(GameStateIndex::DROP); // the game has none
     EXPECT_FALSE(level->CanPlay());
@@ -356,6 +372,9 @@ TEST_F(LevelTest, CascadesDependOnTheMovesThatAreLeft)
         tuned->SetAllowedMove(moves);
         EXPECT_EQ(tuned->GetCascadingRate(), rate) << moves;
     }
+
+    const ExpectedFailure expected("GetCascadingRate");
+    EXPECT_EQ(New<Tuned>(*game, nullptr)->GetCascadingRate(), -999999999) << "the refill goes on, unsteered";
 
     Load({"ab"});
     level->LockCascade();

@@ -1,7 +1,9 @@
 #include "match3/abilities/Ability.h"
+#include "match3/matching/AbilityInteraction.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/play/CameraMoveStep.h"
 #include "match3/play/TurnChangeSteps.h"
+#include "tests/Ground.h"
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"
 
@@ -118,6 +120,53 @@ TEST_F(TurnTest, AMoveIsATurnAndABoosterIsNone)
     EXPECT_EQ(level->AllowedMove(), 19);
 }
 
+TEST_F(TurnTest, ThePlayStateExecutesOneInteractionOrSeveral)
+{
+    class Noting : public Ability
+    {
+        ABILITY(Noting)
+
+    public:
+        bool CanUseAbility(IPlayGameController&, const std::vector<Tile*>&) override { return true; }
+        Task<> Run(IPlayGameController&, std::vector<Tile*>) override
+        {
+            steps += '!';
+            co_return;
+        }
+    };
+    const Ref<AbilityInteraction> one = AbilityInteraction::Get(New<Noting>(), {});
+    Load(Rows, Steps(New<NotingStep>('a'))).StartGame();
+    for (const std::any& param : {std::any(one), std::any(Ref<IInteraction>(one)), std::any(Interactions{one, one}), std::any(7)})
+    {
+        ASSERT_TRUE(level->Settle());
+        level->PushState(GameStateIndex::PLAY, param);
+    }
+    EXPECT_EQ(steps, "A!a!a!!a");
+}
+
+TEST_F(TurnTest, AStepThatFailsAtOnceDoesNotEndTheTurn)
+{
+    struct Failing : AfterMatchStep
+    {
+        Task<StepResult> Activate(IPlayGameController&, bool) override { throw std::runtime_error("broken step"); }
+    };
+    const ExpectedFailure expected("broken step");
+    Load(Rows, Steps(New<Failing>(), New<NotingStep>('b'))).StartGame();
+    EXPECT_TRUE(level->Settle());
+    EXPECT_EQ(steps, "B");
+}
+
+TEST_F(TurnTest, TheDropStateLetsPiecesFallWithoutMatchingThem)
+{
+    game->states[GameStateIndex::DROP] = New<DropGameState>();
+    Load({"..a", "...", "aa."}, Steps(New<NotingStep>('a')));
+    level->PushState(GameStateIndex::READY);
+    level->PushState(GameStateIndex::DROP);
+    ASSERT_TRUE(level->Settle());
+    EXPECT_EQ(level->Picture(), "...\n...\naaa\n");
+    EXPECT_TRUE(level->GetTile(2, 0)->Checked());
+}
+
 TEST_F(TurnTest, PiecesFallStraightAndThenFromTheSide)
 {
     Load({"b.d", "a#.", "c.."}, Steps(New<NotingStep>('a')));
@@ -145,6 +194,9 @@ TEST_F(TurnTest, ABoardThatNeverSettlesIsReportedAndTheLevelGoesOn)
     ASSERT_TRUE(level->Settle());
     level->GetTile(1, 1)->Lock(LockType::Ability); // and nobody takes it off
     level->PushState(GameStateIndex::PLAY);
+    level->GetClock().TimeScale = 0; // while time stands still, the lock may be that of an animation
+    EXPECT_FALSE(level->Settle(4000));
+    level->GetClock().TimeScale = 1;
     EXPECT_FALSE(level->Settle());
     EXPECT_TRUE(level->Settle());
     EXPECT_NE(log.said.find("The board did not settle: [TILE(1,1)"), std::string::npos);
@@ -241,6 +293,57 @@ TEST_F(CameraTest, FollowsWhatIsLeftToDo)
         New<CameraMoveStep>()->Activate(*level, false).Start();
         EXPECT_EQ(stage.y, tried.window) << stage.y.min << " to " << stage.y.max;
     }
+}
+
+TEST_F(CameraTest, FollowsSidewaysWithinItsRows)
+{
+    for (auto [direction, window] : {std::pair(SearchDirection::LEFT_TO_RIGHT, MinMax(4, 12)), {SearchDirection::RIGHT_TO_LEFT, {8, 16}}})
+    {
+        CameraDetailParameter& stage = Make(21, 2, 1)[0];
+        stage.cameraType = CameraType::CHASE_MISSION;
+        stage.searchDirection = direction;
+        stage.offset = 1;
+        stage.y = MinMax(0, 0);
+        level->ChangeCamera(stage);
+        for (auto [x, y] : {std::pair(5, 0), {15, 0}, {2, 1}, {19, 1}})
+            level->GetTile(x, y)->AddOrUpdateEntity(New<NormalPiece>(ColorIndex(0)));
+        New<CameraMoveStep>()->Activate(*level, false).Start();
+        EXPECT_EQ(stage.x, window) << stage.x.min << " to " << stage.x.max;
+    }
+}
+
+TEST_F(CameraTest, StaysWhereItIsInADamagedStage)
+{
+    struct Case
+    {
+        SearchDirection direction;
+        MinMax region;
+        const char* failure;
+    };
+    for (const Case& tried :
+         {Case{SearchDirection::DOWN_TO_TOP, {12, 3}, "is empty"}, Case{SearchDirection(9), {0, 20}, "not implemented"}})
+    {
+        const ExpectedFailure expected(tried.failure);
+        CameraDetailParameter& stage = Make(2, 21, 1)[0];
+        stage.cameraType = CameraType::CHASE_MISSION;
+        stage.searchDirection = tried.direction;
+        stage.initialY = tried.region;
+        level->ChangeCamera(stage);
+        New<CameraMoveStep>()->Activate(*level, false).Start();
+        EXPECT_EQ(stage.CreateBoardArea(), BoardArea(0, 1, 0, 20));
+    }
+}
+
+TEST_F(CameraTest, GoesOnToAChaseWhoseWindowIsInPlace)
+{
+    auto& stages = Make(1, 18, 2);
+    stages[0].initialY = stages[0].y = MinMax(0, 8);
+    stages[1].initialY = stages[1].y = MinMax(9, 17);
+    stages[1].cameraType = CameraType::CHASE_MISSION;
+    level->ChangeCamera(stages[0]);
+    ASSERT_EQ(level->PlayingTiles().front()->Y(), 0);
+    New<CameraMoveStep>()->Activate(*level, false).Start();
+    EXPECT_EQ(level->PlayingTiles().front()->Y(), 9);
 }
 
 TEST_F(CameraTest, GoesOnWhenAStageIsDoneAndClearsItBefore)
