@@ -1,5 +1,6 @@
 #include "game/lobby/notices/EntitySurveyPopup.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
@@ -17,6 +18,8 @@ Task<> EntitySurveyPopup::ShowIfCan()
     if (PlayerInfo::HighestClearedLevelIndex() < MinClearedLevel || HaveEverSeen(DescribedName)) co_return;
     if (now >= DateTime(2023, 8, 31) && now < DateTime(2023, 9, 11)) co_await PopupUtility::ShowAsync<EntitySurveyPopup>();
 }
+
+void EntitySurveyPopup::OnWillLeave() { LogHelper::SendCustomLog("survey", {surveyResult}); }
 
 void EntitySurveyPopup::CloseWithResult(int result)
 {

@@ -1,0 +1,20 @@
+#include "game/lobby/profile/UserProfileInfo.h"
+
+#include "game/Prelude.h"
+#include "game/data/PlayerInfo.h"
+
+namespace Custom::UserProfile
+{
+
+bool UserProfileResourceInfo::IsLocked() const { return PlayerInfo::HighestClearedLevelIndex() + 1 < UnlockLevel; }
+
+static Ptr<const UserProfileResourceInfo> WithId(const std::vector<UserProfileResourceInfo>& infos, int id)
+{
+    const auto found = std::ranges::find(infos, id, &UserProfileResourceInfo::Id);
+    return found == infos.end() ? nullptr : &*found;
+}
+
+Ptr<const UserProfileResourceInfo> UserProfileResourcesData::GetFrameResource(int index) const { return WithId(FrameSprites, index); }
+Ptr<const UserProfileResourceInfo> UserProfileResourcesData::GetIconResource(int index) const { return WithId(IconSprites, index); }
+
+}
