@@ -11,7 +11,7 @@ namespace Gildrake
 HitResult AbsorbPiece::CheckHit(const IncomingHit& hit)
 {
     const HitResult result = Blocker::CheckHit(hit);
-    if (!result.Changed) return result;
+    if (!result.Destroyed) return result;
 
     const IColor* source = hit.caller ? hit.hitEntity->As<IColor>() : dynamic_cast<const IColor*>(hit.ability);
     absorbedColor = source ? source->Color() : ColorIndex::NO_COLOR;

@@ -33,7 +33,7 @@ protected:
 
 private:
     EntityIndex absorbedColorEntityIndex;
-    ColorIndex absorbedColor = ColorIndex::NO_COLOR; // of the last hit
+    ColorIndex absorbedColor = ColorIndex::NO_COLOR; // of the hit that broke it
 };
 
 /// What an absorb piece leaves: a piece that matches in its colour.

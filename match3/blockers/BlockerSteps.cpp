@@ -110,7 +110,7 @@ void CheckGrowStep::Fortify(IPlayGameController& controller)
 
     GrowPiece& piece = *GrowPieceOf(*chosen);
     piece.SetDurability(piece.Durability() + 1);
-    if (const Ptr<IPlayGameView> view = controller.View()) view->OnUpdateEntity(*chosen, piece);
+    controller.OnChangeEntity(*chosen, piece);
 }
 
 Task<> CheckGrowStep::Grow(IPlayGameController& controller, int growCount)
@@ -133,7 +133,8 @@ Task<> CheckGrowStep::Grow(IPlayGameController& controller, int growCount)
     {
         Tile& tile = *candidates[i].second;
         tile.SetEntity(CreateGrowPiece(controller), true, true);
-        if (const Ptr<IPlayGameView> view = controller.View()) co_await view->OnMakeEntity(tile, *tile.Piece(), MakeEntityReason::GROW);
+        if (const Ptr<IPlayGameView> view = controller.View())
+            co_await view->OnMakeEntity(tile, *Ptr(tile.Piece()), MakeEntityReason::GROW);
     }
 }
 
@@ -161,7 +162,7 @@ Task<StepResult> CheckTimeCountStep::Activate(IPlayGameController& controller, b
         auto* bomb = tile->GetEntity<TimeBombPiece>();
         if (!bomb) continue;
         if (!std::exchange(bomb->created, false) && !timePaused) bomb->SetTimeCount(bomb->TimeCount() - 1);
-        if (const Ptr<IPlayGameView> view = controller.View()) view->OnUpdateEntity(*tile, *bomb);
+        controller.OnChangeEntity(*tile, *bomb);
         timeOver = timeOver || bomb->TimeCount() == 0;
     }
     if (timeOver && !controller.IsMissionCompleted()) controller.PushState(GameStateIndex::FAIL);
@@ -183,7 +184,8 @@ Task<StepResult> CheckPermanentGaugeStep::Activate(IPlayGameController& controll
         for (Entity* entity : tile->Entities())
         {
             auto* gauge = dynamic_cast<IPermanentGauge*>(entity);
-            if (gauge && gauge->CanActivateGauge(controller, *tile)) targets.push_back({Ref<Tile>(tile), Ref<Entity>(entity), *gauge});
+            if (gauge && Guard([&] { return gauge->CanActivateGauge(controller, *tile); }))
+                targets.push_back({Ref<Tile>(tile), Ref<Entity>(entity), *gauge});
         }
 
     std::vector<Task<>> running;

@@ -31,6 +31,10 @@ bool ChangeColorBlockerPiece::AcceptsSplash(const IncomingHit& splash) const
     return hit && hit->Color() == Color();
 }
 
-Ref<Ability> ChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller) { return New<HitSameColorAbility>(Color()); }
+Ref<Ability> ChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller)
+{
+    if (Durability() >= 1) return nullptr; // it goes without being broken
+    return New<HitSameColorAbility>(Color());
+}
 
 }

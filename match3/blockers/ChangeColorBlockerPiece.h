@@ -25,6 +25,7 @@ public:
 
     ColorIndex Color() const override { return parameter.color; }
     void SetColor(ColorIndex color) override { parameter.color = color; }
+    void SetDurability(int value) override { parameter.durability = value; } // a level may give it more than its prototype has
 
     void OnCreateInGame(IPlayGameController& controller) override;
     void InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile) override { InitColor(controller); }

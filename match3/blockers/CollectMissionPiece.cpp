@@ -15,8 +15,8 @@ void CollectMissionPiece::InitializeAfterCreateEntity(IGameController& controlle
     for (const Ref<Gildrake::Mission>& candidate : controller.Missions())
     {
         const Entity* wanted = missionPattern->MissionEntity();
-        const Entity* found = candidate->MissionEntity();
-        if (candidate->Index() != missionPattern->Index() || !wanted || !found || wanted->Index() != found->Index()) continue;
+        const Entity* found = candidate ? candidate->MissionEntity() : nullptr;
+        if (!wanted || !found || candidate->Index() != missionPattern->Index() || wanted->Index() != found->Index()) continue;
         mission = candidate;
         return;
     }

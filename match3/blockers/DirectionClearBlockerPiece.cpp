@@ -3,6 +3,7 @@
 #include "match3/abilities/DirectionClearAbility.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IPlayGameController.h"
+#include "match3/play/IGameView.h"
 
 using namespace Engine;
 
@@ -23,7 +24,7 @@ DirectionClearBlockerPiece::DirectionClearBlockerPiece(int durability, ColorInde
 void DirectionClearBlockerPiece::InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile)
 {
     ColorCollector::InitializeAfterCreateEntityInGame(controller, tile);
-    maxDurability = Durability();
+    if (IsRootTile(tile) && !IsOrderTaken(controller)) maxDurability = Durability();
 }
 
 void DirectionClearBlockerPiece::OnBeforeDestroy(IPlayGameController& controller) { SetAbility(New<DirectionClearAbility>(Direction())); }
@@ -90,12 +91,16 @@ std::optional<DirectionClearBlockerPiece::Turned> DirectionClearBlockerPiece::Fi
 
 bool DirectionClearBlockerPiece::TryRotate(IEditGameController& controller, bool isClockwise)
 {
-    const std::optional<Turned> turned = FindRoom(controller, isClockwise);
+    const std::optional<Turned> turned = Guard([&] { return FindRoom(controller, isClockwise); });
     if (!turned) return false;
 
     const Ref<Entity> self(this);
     for (Tile* tile : controller.GetRectAreaTiles(*this))
-        if (tile) tile->DestroyEntityForce(GetLayer(), false, true);
+    {
+        if (!tile) continue;
+        tile->DestroyEntityForce(GetLayer());
+        if (const Ptr<IEditGameView> view = controller.View()) view->OnDestroyEntity(*tile, *this, true).Start();
+    }
     SetMatchState(MatchState::READY);
     parameter.x = turned->x;
     parameter.y = turned->y;

@@ -64,8 +64,10 @@ void Board::CalculateShape()
         for (int next : cell.adjacent)
         {
             if (std::ranges::any_of(tile->DropDirections(), [&](Direction d) { return dropsInto(tile->Index(), d, next); })) continue;
-            for (Direction direction : tiles[size_t(next)]->DropDirections())
-                if (dropsInto(next, direction, tile->Index())) cell.riseDirections.push_back(Opposite(direction));
+            // Once, however often a level names the direction.
+            const Tile::Directions& directions = tiles[size_t(next)]->DropDirections();
+            const auto here = std::ranges::find_if(directions, [&](Direction d) { return dropsInto(next, d, tile->Index()); });
+            if (here != directions.end()) cell.riseDirections.push_back(Opposite(*here));
         }
     }
 

@@ -38,6 +38,7 @@ Ref<Ability> BoosterGlobalSetting::GetBoosterAbility() const
 bool BoosterGlobalSetting::IsValidTarget(const Entity& collectedEntity) const
 {
     const Entity* target = parameter.boosterMission.Get() ? parameter.boosterMission->MissionEntity() : nullptr;
+    if (!target) Log::Warning(fmt::format("Booster {} has no mission that could charge it", parameter.index.Value));
     return target && collectedEntity.IsValidMission(nullptr, *target);
 }
 

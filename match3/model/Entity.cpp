@@ -56,7 +56,7 @@ void Entity::OnWillDestroy(IPlayGameController& controller)
 
 void Entity::SendDestroyToComingFlyaway(IPlayGameController& controller)
 {
-    for (const Ref<IComingFlyAway>& flight : std::vector(comingFlyAways)) flight->OnDestroyEntity(controller);
+    for (const Ref<IComingFlyAway>& flight : std::vector(comingFlyAways)) Guard([&] { flight->OnDestroyEntity(controller); });
 }
 
 void Entity::OnCreateInGame(IPlayGameController& controller)

@@ -65,9 +65,12 @@ void ScoreGlobalSetting::CalculateScore(IGameController& controller)
     const double base = GetMissionScore(controller) + 3.0 * moves * EntityScoreManager::GetHitScore(EntityIndex::NORMAL_PIECE);
     const float bonus = ScoreVariableManager::GetValue(ScoreVariableKey::BonusScore) * float(moves);
     const auto extra = [&](ScoreVariableKey criteria) { return std::nearbyint(ScoreVariableManager::GetValue(criteria) * bonus); };
-    parameter.scores.at(0) = ToScore(base);
-    parameter.scores.at(1) = ToScore(base + extra(ScoreVariableKey::StarCriteria2));
-    parameter.scores.at(2) = ToScore(base + extra(ScoreVariableKey::StarCriteria3));
+    Guard([&] // a level may list fewer stars
+    {
+        parameter.scores.at(0) = ToScore(base);
+        parameter.scores.at(1) = ToScore(base + extra(ScoreVariableKey::StarCriteria2));
+        parameter.scores.at(2) = ToScore(base + extra(ScoreVariableKey::StarCriteria3));
+    });
 }
 
 // ---- the boss

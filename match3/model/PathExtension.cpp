@@ -1,9 +1,8 @@
 #include "match3/model/PathExtension.h"
 
+#include "engine/core/Calls.h"
 #include "match3/model/IGameController.h"
 #include "match3/model/TileWalk.h"
-
-#include <boost/core/demangle.hpp>
 
 using namespace Engine;
 
@@ -14,12 +13,6 @@ static const IPath& PathOf(const Entity& entity) { return *Ptr<const IPath>(enti
 
 /// The side towards the next tile of the path, or the one before.
 static Direction Exit(const Entity& entity, bool forward) { return forward ? PathOf(entity).Output() : PathOf(entity).Input(); }
-
-static std::string ShortName(const std::type_info& type)
-{
-    const std::string name = boost::core::demangle(type.name());
-    return name.substr(name.rfind(':') + 1);
-}
 
 static std::string TextOf(const Tile* tile) { return tile ? tile->ToString() : ""; }
 

@@ -1,3 +1,4 @@
+#include "engine/core/Calls.h"
 #include "match3/model/EntityWithParameter.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/RectExtension.h"
@@ -55,7 +56,7 @@ void RectPlacement::AddResistance(const IRect& rect, IGameController& controller
 
 std::string RectPlacement::ToString(const Entity& entity, const IRect& rect)
 {
-    return fmt::format("({}: [{},{}],[{},{}])", entity.ClassName(), rect.X(), rect.Y(), rect.Width(), rect.Height());
+    return fmt::format("({}: [{},{}],[{},{}])", FullName(typeid(entity)), rect.X(), rect.Y(), rect.Width(), rect.Height());
 }
 
 }

@@ -43,9 +43,12 @@ void SpawnPieceGlobalSetting::OnStartNewTurn(IPlayGameController& controller)
 bool SpawnPieceGlobalSetting::CanSpawn(IPlayGameController& controller)
 {
     if (!parameter.creatorEntity.Get()) return false;
-    const Entity& entity = *parameter.creatorEntity;
-    const int count = GetEntityCount(controller, entity);
-    return !IsCovered(controller, entity, count) && IsDue(controller, count);
+    return Guard([&]
+    {
+        const Entity& entity = *parameter.creatorEntity;
+        const int count = GetEntityCount(controller, entity);
+        return !IsCovered(controller, entity, count) && IsDue(controller, count);
+    });
 }
 
 bool SpawnPieceGlobalSetting::IsCovered(const IPlayGameController& controller, const Entity& entity, int count)
@@ -81,9 +84,12 @@ int SpawnPieceGlobalSetting::GetPlaceableTileCount(const IGameController& contro
 Ref<Entity> SpawnPieceGlobalSetting::Spawn(IPlayGameController& controller)
 {
     AddSpawnCount();
-    Ref<Entity> spawned = parameter.creatorEntity->Clone();
-    spawned->OnCreateInGame(controller);
-    return spawned;
+    return Guard([&]
+    {
+        Ref<Entity> spawned = parameter.creatorEntity->Clone();
+        spawned->OnCreateInGame(controller);
+        return spawned;
+    });
 }
 
 void SpawnPieceGlobalSetting::AddSpawnCount()

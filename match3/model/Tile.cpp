@@ -141,8 +141,8 @@ void Tile::SetEntity(Ref<Entity> entity, bool ignoreDestroyMission, bool ignoreE
     Entity& placed = *entity;
     DestroyEntityForce(placed.GetLayer(), ignoreDestroyMission, ignoreEffect);
     Put(entity);
-    Controller().SendCreateEntity(*this, placed, false, false);
-    placed.InitializeAfterCreateEntity(Controller(), *this);
+    Guard([&] { Controller().SendCreateEntity(*this, placed, false, false); });
+    Guard([&] { placed.InitializeAfterCreateEntity(Controller(), *this); });
     checked = true;
     if (placed.Index() == EntityIndex::REVERSE_GRAVITY_PANEL) gravity.count = gravityRise.count = -1;
     OnEntityChanged();
@@ -295,11 +295,12 @@ void Tile::HideEntities(IPlayGameController& controller)
 
 void Tile::RestoreEntities(IPlayGameController& controller)
 {
-    for (const Ref<Entity>& entity : std::exchange(hideEntities, {}))
+    for (const Ref<Entity>& entity : std::vector(hideEntities))
     {
         Guard([&] { Put(entity); }); // its layer may have been taken meanwhile
-        entity->OnRestore(controller, *this);
+        Guard([&] { entity->OnRestore(controller, *this); });
     }
+    hideEntities.clear();
     OnEntityChanged();
 }
 
@@ -319,7 +320,7 @@ void Tile::OnDestroyEntities(IPlayGameController& controller, Tile& tile, Entity
 
 void Tile::OnLoadComplete(IPlayGameController& controller)
 {
-    for (const Ref<Entity>& entity : entities.Snapshot()) entity->OnLoadComplete(controller, *this);
+    for (const Ref<Entity>& entity : entities.Snapshot()) Guard([&] { entity->OnLoadComplete(controller, *this); });
 }
 
 void Tile::CopyFrom(const Tile& previousTile, bool asCopies)

@@ -1,8 +1,8 @@
 #include "match3/abilities/Ability.h"
+#include "match3/matching/InteractionHelper.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
-#include "match3/play/IPlayGameView.h"
 
 using namespace Engine;
 
@@ -34,11 +34,7 @@ Task<> Tile::HitWithValidator(IPlayGameController& controller, HitType hitType, 
     validator.Validate(*this, controller, hitType, hitAbility.Get());
 
     if (CanCreateSpread(hasSpread, validator.traverseAllEntities, preventsSpread))
-    {
-        const Ref<Entity> spread = controller.CreateEntity(EntityIndex::SPREAD);
-        SetEntity(spread);
-        if (const Ptr<IPlayGameView> view = controller.View()) view->OnMakeEntity(*this, *spread, MakeEntityReason::SPREAD).Start();
-    }
+        Guard([&] { InteractionHelper::MakeSpread(controller, *this); });
     if (sendsSplash && hitType != HitType::NONE) SendSplashHit(controller, hitType, Piece(), hitAbility);
 
     std::vector<Task<>> reports;
@@ -75,8 +71,9 @@ HitResult Tile::Answered(IPlayGameController& controller, Entity& entity, HitTyp
 
 Task<> Tile::SendHitEntity(IPlayGameController& controller, HitResult result, Entity& entity, HitType hitType)
 {
-    controller.SendHitEntity(*this, entity, hitType);
-    if (result.Destroyed) entity.OnWillDestroy(controller);
+    // Whatever fails, the entity goes or gets ready again: one that stays busy would never move or match.
+    Guard([&] { controller.SendHitEntity(*this, entity, hitType); });
+    if (result.Destroyed) Guard([&] { entity.OnWillDestroy(controller); });
     co_await controller.OnHitEntity(*this, entity, hitType);
     if (result.Destroyed) co_await DestroyEntityWithAbility(controller, entity, hitType);
     else entity.SetMatchState(MatchState::READY);
@@ -92,8 +89,8 @@ Task<bool> Tile::DestroyEntityWithAbility(IPlayGameController& controller, Ptr<E
     {
         entity->SetMatchState(MatchState::USE_ABILITY);
         const IRect* rect = entity->As<IRect>();
-        Tile* target = rect ? controller.GetTile(rect->X(), rect->Y()) : this;
-        co_await ability->Run(controller, {target});
+        Tile* root = rect ? controller.GetTile(rect->X(), rect->Y()) : nullptr; // a damaged level may name a cell off the board
+        co_await ability->Run(controller, {root ? root : this});
     }
 
     if (!RemoveEntity(*entity))
@@ -126,7 +123,8 @@ Task<> Tile::SplashHit(IPlayGameController& controller, Tile& caller, HitType hi
     std::vector<Task<>> reports;
     for (const Ref<Entity>& entity : entities.Sorted())
     {
-        const HitResult result = entity->SplashHit(controller, caller, hitType, hitEntity.Get(), *this, hitAbility.Get());
+        const auto splash = [&] { return entity->SplashHit(controller, caller, hitType, hitEntity.Get(), *this, hitAbility.Get()); };
+        const HitResult result = GuardOr(HitResult::PREVENT, splash);
         if (result.Changed)
         {
             entity->SetMatchState(MatchState::HIT);
@@ -160,12 +158,12 @@ void Tile::ValidateEntities(IPlayGameController& controller)
 {
     if (!Has<IValidateEntity>()) return;
     for (const Ref<Entity>& entity : entities.Snapshot())
-        if (IValidateEntity* validator = entity->As<IValidateEntity>()) validator->Validate(*this, controller);
+        if (IValidateEntity* validator = entity->As<IValidateEntity>()) Guard([&] { validator->Validate(*this, controller); });
 }
 
 void Tile::OnBeforeDestroy(IPlayGameController& controller)
 {
-    for (const Ref<Entity>& entity : entities.Snapshot()) entity->OnBeforeDestroy(controller);
+    for (const Ref<Entity>& entity : entities.Snapshot()) Guard([&] { entity->OnBeforeDestroy(controller); });
 }
 
 const std::vector<Ref<Entity>>& Tile::GetOrCreateCanMoveEntities(IPlayGameController& controller, Tile& dropToTile,
@@ -175,7 +173,7 @@ const std::vector<Ref<Entity>>& Tile::GetOrCreateCanMoveEntities(IPlayGameContro
     std::vector<Ref<Entity>> created;
     for (const Ref<Entity>& entity : entities.Snapshot())
     {
-        Ref<Entity> mover = entity->GetOrCreateCanMoveEntity(controller, *this, dropToTile, canSpawnByGlobalSetting);
+        Ref<Entity> mover = Guard([&] { return entity->GetOrCreateCanMoveEntity(controller, *this, dropToTile, canSpawnByGlobalSetting); });
         if (!mover.Get()) continue;
         if (mover != entity) created.push_back(mover);
         movables.push_back(std::move(mover));

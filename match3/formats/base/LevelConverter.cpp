@@ -123,6 +123,7 @@ Ref<Mission> MissionConverter::CreateMission(const MissionData& data)
         return nullptr;
     }
     Ref<Mission> mission = prototype->second->Clone();
+    if (!data.entityData) Log::Warning(fmt::format("A mission without an entity{}", serializer.Where()));
     mission->SetMissionEntity(data.entityData ? EntityConverter(serializer).CreateEntity(*data.entityData) : nullptr);
     ReadParameter(*mission, data.extraParameter);
     return mission;

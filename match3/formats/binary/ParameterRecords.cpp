@@ -36,6 +36,12 @@ template <class T> struct Former
     T& value;
 };
 
+/// A list that files hold as an array of numbers, which unlike a list can be absent.
+template <class T> struct Numbers
+{
+    std::vector<T>& list;
+};
+
 /// What a record is written with, field by field.
 class FieldWriter
 {
@@ -70,7 +76,7 @@ private:
         if (!list) throw NullReference("a list that has to be there");
         to.Write(list);
     }
-    void Write(const std::string& text) { to.Write(NullableText(text)); }
+    template <class T> void Write(const Numbers<T>& numbers) { Write(numbers.list); }
     void Write(ColorIndex color) { to.Write(color.Value()); }
     void Write(BoosterGlobalSettingIndex booster) { to.Write(booster.Value); }
     void Write(const Ref<Entity>& entity) { SerializePrimitive(to, EntityConverter(serializer).Serialize(entity.Get())); }
@@ -93,7 +99,7 @@ private:
     ISerializer& serializer;
 };
 
-/// What it is read with. Fields beyond the record's end keep their values.
+/// What it is read with. An older record ends before its newer fields: see Lack.
 class FieldReader
 {
 public:
@@ -114,9 +120,19 @@ public:
     template <class T> void operator()(const char*, T&& field)
     {
         if (from.Position() < end) Read(field);
+        else Lack(field);
     }
 
 private:
+    // A number that the record lacks is 0, whatever a new parameter begins with, and without its list a record is of no use.
+    // Everything else stays as it was constructed: empty, or 1 for the rates of a spawn.
+    static void Lack(auto&) {}
+    static void Lack(int& number) { number = 0; }
+    static void Lack(ColorIndex& color) { color = ColorIndex(0); }
+    template <class T> static void Lack(std::vector<T>&) { throw NullReference("a list that has to be there"); }
+    template <class T> static void Lack(Numbers<T>& numbers) { Lack(numbers.list); }
+    template <class T> static void Lack(std::vector<Ref<T>>&) {} // missions and entities may be left out
+
     template <class T> void Read(T& value)
     {
         if constexpr (HasLayout<T>) ReadRecord(value);
@@ -141,11 +157,13 @@ private:
         for (int32_t i = 0; i < count; ++i) Read(list.emplace_back());
     }
     void Read(std::optional<std::vector<int>>& list) { from.Read(list); }
-    void Read(std::string& text)
+    template <class T> void Read(Numbers<T>& numbers)
     {
-        NullableText read;
+        Array<int> read;
         from.Read(read);
-        text = std::move(read).value_or("");
+        if (!read) return Lack(numbers);
+        numbers.list.clear();
+        for (int number : *read) numbers.list.push_back(T(number));
     }
     void Read(ColorIndex& color)
     {
@@ -287,7 +305,11 @@ RECORD(CascadingOptionParameter, options)
 RECORD(MysteryProbability, probability)
 RECORD(MysteryParameter, generatableEntities)
 RECORD(ReverseGravityGlobalSettingParameter, fillLength)
-RECORD(ScoreParameter, scores, isAuto)
+RECORD_OF(ScoreParameter)
+{
+    field("scores", Numbers<int>{record.scores});
+    field("isAuto", record.isAuto);
+}
 RECORD(TimeBombGlobalSettingParameter, creationTimeCount)
 
 RECORD(MinMax, min, max)
@@ -306,7 +328,7 @@ RECORD_OF(NormalPieceGlobalSettingParameter)
     field("Type", Unused<int>());
     field("Probabilities", Unused<Array<int>>());
     field("IsAuto", Unused<bool>());
-    field("ColorPriorities", record.ColorPriorities);
+    field("ColorPriorities", Numbers<NormalPieceColorPriority>{record.ColorPriorities});
 }
 RECORD_OF(SpawnConditionParameter)
 {
@@ -324,7 +346,11 @@ RECORD_OF(SpawnConditionParameter)
 
 Payload FixedRecordsSerializer::Serialize(const Parameter* value)
 {
-    if (!value) return {};
+    if (!value)
+    {
+        Log::Warning("FixedRecordsSerializer: there is no record to write");
+        return {};
+    }
     try
     {
         return Form::Table().Write(*value, *this);

@@ -33,6 +33,12 @@ struct ColorObject
     ColorIndex& color;
 };
 
+/// A list without which its record is of no use.
+template <class T> struct Required
+{
+    std::vector<T>& list;
+};
+
 /// Makes the object of a record, key by key.
 class KeyWriter
 {
@@ -65,6 +71,7 @@ private:
         return array;
     }
     Json Write(const Q7NModule::FixedRecords::Bytes& text) { return boost::json::string(text); }
+    template <class T> Json Write(const Required<T>& value) { return Write(value.list); }
     Json Write(const ColorObject& value) { return {{"Value", value.color.Value()}}; }
     Json Write(BoosterGlobalSettingIndex booster) { return booster.Value; }
     Json Write(const Ref<Entity>& entity) { return Write(EntityConverter(serializer).Serialize(entity.Get())); }
@@ -84,7 +91,7 @@ private:
     JsonObject object;
 };
 
-/// Reads a record from an object. What the object leaves out stays as it is.
+/// Reads a record from an object. For what the object leaves out, see Lack.
 class KeyReader
 {
 public:
@@ -98,7 +105,7 @@ public:
     template <class T> void operator()(std::string_view key, T&& value)
     {
         const Json* member = Find(key);
-        if (!member) return;
+        if (!member) return Lack(key, value);
         const Json* outer = std::exchange(json, member);
         try
         {
@@ -123,6 +130,16 @@ private:
         return nullptr;
     }
 
+    // What is left out stays as it was constructed, but for these.
+    void Lack(std::string_view, auto&) {}
+    void Lack(std::string_view, ColorIndex& color) { color = ColorIndex(0); }
+    template <class T> void Lack(std::string_view key, Required<T>&) { throw JsonError(fmt::format("{} is missing", key)); }
+    template <class T>
+    void Lack(std::string_view key, std::vector<T>&) requires std::derived_from<T, EntityData> || std::derived_from<T, MissionData>
+    {
+        Log::Warning(fmt::format("A list of {} is missing{}", key, serializer.Where()));
+    }
+
     template <class T> void Read(T& value)
     {
         if constexpr (HasLayout<T>) ReadRecord(value);
@@ -140,6 +157,7 @@ private:
         {
             T item{};
             if (!json->is_null()) Read(item);
+            else if constexpr (requires { item.canPassThroughPiece; }) item.visible = item.canPassThroughPiece = true; // a plain tile
             list.push_back(std::move(item));
         });
     }
@@ -153,11 +171,22 @@ private:
     }
     void Read(std::vector<Ref<Mission>>& missions) // with an entry for each mission that a level can have
     {
+        if (json->is_null()) return;
         Read<Ref<Mission>>(missions);
         missions.resize(std::max(missions.size(), size_t(serializer.Initializer().MissionCount())));
     }
     void Read(Q7NModule::FixedRecords::Bytes& text) { FromJson<std::string>(text, *json); }
-    void Read(ColorObject& value) { KeyReader(*json, serializer)("Value", value.color); }
+    template <class T> void Read(Required<T>& value)
+    {
+        if (json->is_null()) throw JsonError("a list was expected");
+        Read(value.list);
+    }
+    void Read(ColorObject& value)
+    {
+        if (json->is_null()) return;
+        if (!json->is_object()) throw JsonError("an object was expected");
+        (*this)("Value", value.color);
+    }
     void Read(BoosterGlobalSettingIndex& booster) { FromJson(booster.Value, *json); }
     void Read(Ref<Entity>& entity)
     {
@@ -206,6 +235,7 @@ struct Form
     {
         const Json json = ParseJson(*payload);
         KeyReader(json, serializer).ReadRecord(record);
+        if constexpr (std::derived_from<T, ColorListAndRectParameter>) record.OnDeserialize(); // old levels have only the flags
     }
 };
 
@@ -291,7 +321,7 @@ RECORD(GroupAndOrderParameter, Group, Order)
 RECORD(GroupParameter, Group)
 RECORD(LastYParameter, LastY)
 RECORD(LineDirectionParameter, LineDirection)
-RECORD_OF(MultiDirectionParameter) { field("directions", record.Directions); }
+RECORD_OF(MultiDirectionParameter) { field("directions", Required<Direction>{record.Directions}); }
 RECORD(OrderParameter, Order)
 RECORD(PathParameter, type, input, output)
 RECORD(PhaseAndHpAndAttackParameter, phase, hp, attack)
@@ -312,7 +342,7 @@ RECORD_OF(TurnChangeHitAvailableTypeRectParameter)
 }
 
 RECORD(CreatorSelectionParameter, selected, createdEntity)
-RECORD(CreatorParameter, creatorSelections)
+RECORD_OF(CreatorParameter) { field("creatorSelections", Required<CreatorSelectionParameter>{record.creatorSelections}); }
 
 // ---- settings
 

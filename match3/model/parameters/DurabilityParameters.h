@@ -70,7 +70,7 @@ struct PhaseAndHpAndAttackParameter : Parameter
 {
     PARAMETER(PhaseAndHpAndAttackParameter, Parameter, phase, hp, attack)
     int phase = 0;
-    std::string hp, attack;
+    std::optional<std::string> hp, attack;
 };
 
 }

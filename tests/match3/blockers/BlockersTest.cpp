@@ -115,6 +115,21 @@ TEST(Blockers, AnAbsorbPieceLeavesAPieceInTheColorThatBrokeIt)
     EXPECT_EQ(level->GetTile(1, 1)->GetColor(), ColorIndex(1));
 }
 
+TEST(Blockers, ThoseThatGoWithoutBeingBrokenLeaveAndClearNothing)
+{
+    auto game = New<BlockerGame>();
+    auto level = New<BlockerLevel>(*game, nullptr, 1);
+    level->Load({"aaa", "aaa"});
+    auto absorber = level->Put(0, 0, New<AbsorbPiece>(2));
+    auto changer = level->Put(2, 0, New<ChangeColorBlockerPiece>(ColorIndex(0)));
+    changer->parameter.durability = 4; // as a level has it, more than the prototype
+    level->Hit(1, 0, HitType::MATCH);
+    EXPECT_EQ(changer->Durability(), 3);
+    level->GetTile(0, 0)->DestroyEntityWithAbility(*level, absorber, HitType::NONE).Start();
+    level->GetTile(2, 0)->DestroyEntityWithAbility(*level, changer, HitType::NONE).Start();
+    EXPECT_EQ(level->Picture(), "aaa\n...\n");
+}
+
 TEST(Blockers, ColoredOnesHeedOnlyMatchesOfTheirColor)
 {
     auto game = New<BlockerGame>();
@@ -173,7 +188,7 @@ TEST(Blockers, ACollectMissionPieceReportsItsHitsToTheMission)
     auto level = New<BlockerLevel>(*game, nullptr, 1);
     auto mission = New<HitEntityMission>(New<AddMovePiece>());
     mission->parameter.Goal = 5;
-    level->Load({"abab", "baba", "abab"}, 20, {mission});
+    level->Load({"abab", "baba", "abab"}, 20, {nullptr, mission}); // levels have empty places among their missions
     level->Put(1, 0, New<CollectMissionPiece>(New<HitEntityMission>(New<AddMovePiece>()), 2, 2));
     auto ability = New<HitAllAbility>();
     ability->Run(*level, {level->GetTile(0, 0)}).Start();

@@ -181,6 +181,11 @@ TEST_F(LevelFormatsTest, TilesLieRowByRowAndKnowWherePiecesFall)
     ASSERT_EQ(text->Tiles().size(), 1u);
     EXPECT_EQ(text->GetTile(0, 0)->DropDirections(), Tile::Directions{Direction::RIGHT});
     EXPECT_TRUE(text->GetTile(0, 0)->Visible());
+    EXPECT_TRUE(Said("A list of missions is missing (12.json)"));
+
+    const auto bare = FromJson(R"({"width":2,"height":1,"tiles":[null,{}]})");
+    EXPECT_TRUE(bare->GetTile(0, 0)->Visible()); // a tile as it is made
+    EXPECT_FALSE(bare->GetTile(1, 0)->Visible());
 }
 
 TEST_F(LevelFormatsTest, WhatTheGameDoesNotHaveIsLeftOut)
@@ -195,7 +200,8 @@ TEST_F(LevelFormatsTest, WhatTheGameDoesNotHaveIsLeftOut)
                     "Initializer.EntityTemplates Not Contain 5000 (12.bytes, mission 3)\n"
                     "Gildrake::ColorParameter: there is no record (12.bytes, mission 4)\n"
                     "Gildrake::GoalParameter: there is no record (12.bytes, mission 4)\n"
-                    "<color=red>Initializer.CreateGlobalSetting Not Contain 99</color> (12.bytes, setting 1)\n");
+                    "<color=red>Initializer.CreateGlobalSetting Not Contain 99</color> (12.bytes, setting 1)\n"
+                    "Gildrake::NormalPieceGlobalSettingParameter: a list that has to be there (12.bytes, setting 4)\n");
 
     EXPECT_EQ(Kinds(*level->GetTile(0, 0)), "NORMAL_PIECE/7 NORMAL_SHADE/5 ");
     EXPECT_EQ(level->GetTile(0, 0)->GetColor(), ColorIndex::RANDOM); // without a record, the prototype's

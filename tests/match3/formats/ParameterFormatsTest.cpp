@@ -39,6 +39,10 @@ protected:
         std::unique_ptr<Parameter> read = bytes.Deserialize(Given(BytesOf(text)), typeid(T));
         return std::unique_ptr<T>(dynamic_cast<T*>(read.release()));
     }
+    template <class T> std::unique_ptr<T> FromJson(const char* text)
+    {
+        return std::unique_ptr<T>(dynamic_cast<T*>(json.Deserialize(Given(text), typeid(T)).release()));
+    }
 };
 
 // A normal piece of colour 3, and the mission to destroy 20 of them.
@@ -96,6 +100,7 @@ TEST_F(ParameterFormatsTest, EveryRecordHasItsBytesAndItsJson)
         {typeid(OrderParameter), R"({"Order":2})", "[2]"},
         {typeid(PathParameter), R"({"type":3,"input":4,"output":6})", "[3 4 6]"},
         {typeid(PhaseAndHpAndAttackParameter), R"({"phase":1,"hp":"12","attack":"é"})", "[1 '12' 'é']"},
+        {typeid(PhaseAndHpAndAttackParameter), R"({"phase":1,"hp":null,"attack":""})", "[1 - '']"},
         {typeid(PortalParameter), R"({"targetIndex":9,"direction":4})", "[4 9]"},
         {typeid(RechargeableDurabilityAndRectParameter), R"({"durability":5,"rechargeCount":6,"x":1,"y":2,"width":3,"height":4})",
          "[1 2 3 4 5 6]"},
@@ -148,17 +153,36 @@ TEST_F(ParameterFormatsTest, EveryRecordHasItsBytesAndItsJson)
     }
 }
 
-TEST_F(ParameterFormatsTest, ShorterRecordsOfOldLevelsLeaveTheRestAsItWas)
+TEST_F(ParameterFormatsTest, WhatOldLevelsLackIsZeroButForTheRatesOfASpawn)
 {
     const auto spawn = FromBytes<SpawnConditionParameter>("[7 1 2]");
     ASSERT_TRUE(spawn);
     EXPECT_TRUE(spawn->minCount == 1 && spawn->maxCount == 2 && spawn->maxRate == 1 && spawn->spawnProbability == 1);
-    EXPECT_EQ(FromBytes<ReverseGravityGlobalSettingParameter>("[]")->fillLength, 1);
+    EXPECT_EQ(FromBytes<ReverseGravityGlobalSettingParameter>("[]")->fillLength, 0);
+    EXPECT_EQ(FromBytes<DurabilityAndColorParameter>("[2]")->Color, ColorIndex(0));
+    EXPECT_EQ(FromJson<DurabilityAndColorParameter>(R"({"Durability":2})")->Color, ColorIndex(0));
+    EXPECT_EQ(FromJson<ReverseGravityGlobalSettingParameter>("{}")->fillLength, 1); // a text fills the parameter itself
 
     const auto fromJson = json.Deserialize(Given(R"({"mincount":5,"new":[1],"creatorEntity":null})"), typeid(SpawnConditionParameter));
     ASSERT_TRUE(fromJson);
     EXPECT_EQ(Text(json.Serialize(fromJson.get())).substr(0, 27), R"({"minCount":5,"maxCount":0,)");
     EXPECT_EQ(dynamic_cast<SpawnConditionParameter&>(*fromJson).maxRate, 1);
+}
+
+TEST_F(ParameterFormatsTest, ARecordWithoutItsListIsRefused)
+{
+    EXPECT_FALSE(FromBytes<CreatorParameter>("[]"));
+    EXPECT_FALSE(FromBytes<CameraParameter>("[]"));
+    EXPECT_FALSE(FromBytes<TurnChangeHitAvailableTypeRectParameter>("[1 2 3 4 2]"));
+    EXPECT_FALSE(FromBytes<ScoreParameter>("[- t]"));
+    EXPECT_FALSE(FromBytes<NormalPieceGlobalSettingParameter>("[0 - f]"));
+    EXPECT_FALSE(FromJson<CreatorParameter>("{}"));
+    EXPECT_FALSE(FromJson<MultiDirectionParameter>(R"({"directions":null})"));
+
+    // These do without.
+    EXPECT_TRUE(FromBytes<BoosterGlobalSettingParameter>("[2 t]"));
+    EXPECT_TRUE(FromBytes<CameraParameter>("[1 [[0 8] [1 9]]]")->cameraDetails.at(0).missions.empty());
+    EXPECT_TRUE(FromJson<CameraParameter>("{}"));
 }
 
 TEST_F(ParameterFormatsTest, ColoursThatAreOnlyFlagsBecomeAList)
@@ -177,6 +201,7 @@ TEST_F(ParameterFormatsTest, ColoursThatAreOnlyFlagsBecomeAList)
     EXPECT_EQ(durable->durability, 9);
 
     EXPECT_FALSE(FromBytes<ColorListAndRectParameter>("[1 2 3 4 2 t f -]"));
+    EXPECT_EQ(FromJson<ColorListAndRectParameter>(R"({"colors":[false,true,false,false,true,false]})")->colorIndices, (std::vector{1, 4}));
 }
 
 TEST_F(ParameterFormatsTest, ALevelHasRoomForAllMissionsOfACamera)
@@ -201,6 +226,7 @@ TEST_F(ParameterFormatsTest, WhatCannotBeWrittenOrReadIsSaid)
 
     for (const char* text : {"", "null", "{", "[]", R"({"Color":"red"})", R"({"Color":1.5})", R"({"Color":99999999999})"})
         EXPECT_FALSE(json.Deserialize(Given(text), typeid(ColorParameter))) << text;
+    EXPECT_FALSE(FromJson<ColorAndRectParameter>(R"({"color":3})"));
     EXPECT_FALSE(json.Deserialize({}, typeid(ColorParameter)));
     EXPECT_FALSE(bytes.Deserialize({}, typeid(ColorParameter)));
     EXPECT_FALSE(bytes.Deserialize(Given(std::string("\x08\0\0\0\x01", 5)), typeid(ColorParameter)));

@@ -69,6 +69,15 @@ TEST_F(BoardTest, TilesThatFallIntoEachOtherExchangeNothing)
     }
 }
 
+TEST_F(BoardTest, ANeighbourFeedsATileOnceHoweverOftenItNamesTheDirection)
+{
+    Make(2, 2);
+    At(0, 1).SetDropDirections(Tile::Directions(8, Direction::DOWN));
+    At(1, 0).SetDropDirections(Tile::Directions(8, Direction::LEFT));
+    Wire();
+    EXPECT_EQ(Cells(At(0, 0).GravityRiseDirectionTiles()), "01 10");
+}
+
 TEST_F(BoardTest, APanelTurnsGravityRound)
 {
     Make(1, 3);

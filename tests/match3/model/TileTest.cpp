@@ -38,6 +38,35 @@ public:
     TestBomb() : TestPiece(0, EntityIndex::BOMB_PIECE) { SetAbility(New<TestAbility>()); }
 };
 
+/// A piece whose every reaction fails but, on demand, its answer to a hit.
+class FaultyPiece : public TestPiece
+{
+    ENTITY(FaultyPiece)
+
+public:
+    explicit FaultyPiece(bool answers = false) : answers(answers) {}
+
+    HitResult Hit(IPlayGameController&, Tile&, HitType, Ability*) override { return answers ? HitResult{true, true} : Fail(); }
+    void OnWillDestroy(IPlayGameController&) override { Fail(); }
+    void OnBeforeDestroy(IPlayGameController&) override { Fail(); }
+    void OnRestore(IPlayGameController&, Tile&) override { Fail(); }
+    void InitializeAfterCreateEntity(IGameController&, Tile&) override { Fail(); }
+
+private:
+    static HitResult Fail() { throw std::runtime_error("faulty piece"); }
+    bool answers;
+};
+
+/// Goes with the first hit, and lets it through.
+class TestVeil : public TestBlocker
+{
+    ENTITY(TestVeil)
+
+public:
+    TestVeil() : TestBlocker(1) {}
+    HitResult Hit(IPlayGameController&, Tile&, HitType, Ability*) override { return {true, true, false}; }
+};
+
 class TileTest : public testing::Test
 {
 protected:
@@ -250,6 +279,32 @@ TEST_F(TileTest, AHitWaitsForItsAnimationsAndSplashesItsNeighbours)
     tile.AddOrUpdateEntity(New<TestPiece>());
     tile.Hit(*controller, HitType::NONE, nullptr).Start();
     EXPECT_THAT(log, ElementsAre("changed TestPiece (1,1)", "hit TestPiece (1,1)")); // such a hit stays on its tile
+}
+
+TEST_F(TileTest, AnEntityThatFailsTakesNothingElseWithIt)
+{
+    tile.SetEntity(New<FaultyPiece>());
+    EXPECT_TRUE(tile.Checked());
+    Put(New<TestVeil>());
+    tile.HideEntities(*controller);
+    tile.RestoreEntities(*controller);
+    EXPECT_EQ(tile.Entities().size(), 2u);
+
+    // What lay above it is reported and goes, and the neighbours are splashed.
+    const Ref<TestBlocker> neighbour = New<TestBlocker>(5);
+    tile.Up()->AddOrUpdateEntity(neighbour);
+    tile.Hit(*controller, HitType::MATCH, nullptr).Start();
+    EXPECT_FALSE(tile.HasLayer(Layer::COVER));
+    Put(New<TestVeil>());
+    tile.HitInfinite(*controller, HitType::MATCH, nullptr).Start();
+    EXPECT_FALSE(tile.HasLayer(Layer::COVER));
+    EXPECT_EQ(neighbour->Durability(), 3);
+
+    // One that fails on its way out goes all the same.
+    Put(New<FaultyPiece>(true));
+    tile.Hit(*controller, HitType::NONE, nullptr).Start();
+    EXPECT_EQ(tile.Piece(), nullptr);
+    EXPECT_EQ(std::ranges::count_if(warnings, [](const std::string& text) { return text.find("faulty piece") != text.npos; }), 6);
 }
 
 TEST_F(TileTest, ValidatorsHitUntilNothingIsLeft)
