@@ -80,7 +80,7 @@ Ptr<Node> UserProfileEditPopup::GetTabItem(TableView& table, TabType tab, int in
     };
 
     const Ptr<UserProfileResourcesData> data = UserProfileResourcesData::Instance();
-    const Ptr<const UserProfileResourceInfo> info = isPhoto ? data->GetIconResource(index) : data->GetFrameResource(index);
+    const UserProfileResourceInfo* info = isPhoto ? data->GetIconResource(index) : data->GetFrameResource(index);
     if (!info) return missing(isPhoto ? "icon data" : "frame data");
     const std::string itemName = isPhoto ? "UserProfilePhotoItem" : "UserProfileFrameItem";
     const Ptr<UserProfileSelectItem> item = Pool::GetItem<UserProfileSelectItem>(itemName, table.Content());

@@ -44,7 +44,7 @@ void UserProfileHelper::SetUserProfile(int icon, int frame)
     OnChangeUserProfile({icon, frame});
 }
 
-UserProfileInfo UserProfileHelper::GetUserProfileInfo(Ptr<CommonDBData> common)
+UserProfileInfo UserProfileHelper::GetUserProfileInfo(CommonDBData* common)
 {
     if (!common) return {};
     return {common->GetInt(UserProfileIconKey, UserProfileInfo::IconDefaultId), common->GetInt(UserProfileFrameKey, UserProfileInfo::FrameDefaultId)};

@@ -27,7 +27,7 @@ public:
     static UserProfileInfo GetUserProfileInfo();
     static void SetUserProfile(int icon, int frame);
     /// Another player's, from the record that came with him, if one did.
-    static UserProfileInfo GetUserProfileInfo(Engine::Ptr<Q7NPlatform::CommonDB::CommonDBData> common);
+    static UserProfileInfo GetUserProfileInfo(Q7NPlatform::CommonDB::CommonDBData* common);
 
     static void ClickUserProfileIcon();
 

@@ -8,7 +8,7 @@ namespace Custom::UserProfile
 
 REGISTER(UserProfileIconView)
 
-static void ShowResource(Image& image, Ptr<const UserProfileResourceInfo> resource)
+static void ShowResource(Image& image, const UserProfileResourceInfo* resource)
 {
     image.GetNode().SetActive(bool(resource));
     if (resource) image.SetSprite(resource->Sprite);

@@ -8,13 +8,13 @@ namespace Custom::UserProfile
 
 bool UserProfileResourceInfo::IsLocked() const { return PlayerInfo::HighestClearedLevelIndex() + 1 < UnlockLevel; }
 
-static Ptr<const UserProfileResourceInfo> WithId(const std::vector<UserProfileResourceInfo>& infos, int id)
+static const UserProfileResourceInfo* WithId(const std::vector<UserProfileResourceInfo>& infos, int id)
 {
     const auto found = std::ranges::find(infos, id, &UserProfileResourceInfo::Id);
     return found == infos.end() ? nullptr : &*found;
 }
 
-Ptr<const UserProfileResourceInfo> UserProfileResourcesData::GetFrameResource(int index) const { return WithId(FrameSprites, index); }
-Ptr<const UserProfileResourceInfo> UserProfileResourcesData::GetIconResource(int index) const { return WithId(IconSprites, index); }
+const UserProfileResourceInfo* UserProfileResourcesData::GetFrameResource(int index) const { return WithId(FrameSprites, index); }
+const UserProfileResourceInfo* UserProfileResourcesData::GetIconResource(int index) const { return WithId(IconSprites, index); }
 
 }

@@ -26,8 +26,8 @@ class UserProfileResourcesData final : public Q7NModule::Utility::SingletonScrip
 public:
     std::string GetPathUnderResourcesFolder() const override { return "UserProfileResourcesData"; }
 
-    Engine::Ptr<const UserProfileResourceInfo> GetFrameResource(int index) const;
-    Engine::Ptr<const UserProfileResourceInfo> GetIconResource(int index) const;
+    const UserProfileResourceInfo* GetFrameResource(int index) const;
+    const UserProfileResourceInfo* GetIconResource(int index) const;
 
     std::vector<UserProfileResourceInfo> FrameSprites, IconSprites;
 };
@@ -38,8 +38,8 @@ struct UserProfileInfo
     static constexpr int IconDefaultId = -1, FrameDefaultId = 0;
 
     // Empty for an id that this version does not know.
-    Engine::Ptr<const UserProfileResourceInfo> GetIconData() const { return UserProfileResourcesData::Instance()->GetIconResource(IconId); }
-    Engine::Ptr<const UserProfileResourceInfo> GetFrameData() const { return UserProfileResourcesData::Instance()->GetFrameResource(FrameId); }
+    const UserProfileResourceInfo* GetIconData() const { return UserProfileResourcesData::Instance()->GetIconResource(IconId); }
+    const UserProfileResourceInfo* GetFrameData() const { return UserProfileResourcesData::Instance()->GetFrameResource(FrameId); }
 
     bool operator==(const UserProfileInfo&) const = default;
 

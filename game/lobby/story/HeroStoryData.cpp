@@ -29,14 +29,14 @@ HeroStoryDataContainer::HeroStoryDataContainer()
         storyInfos.push_back(HeroStoryDrawInfo::Create(int(storyInfos.size()) + 1, name));
 }
 
-Ptr<const HeroStoryDrawInfo> HeroStoryDataContainer::GetInfoOrDefault(int oneBasedIndex)
+const HeroStoryDrawInfo* HeroStoryDataContainer::GetInfoOrDefault(int oneBasedIndex)
 {
     for (const HeroStoryDrawInfo& info : Instance()->storyInfos)
         if (info.episodeNumber == oneBasedIndex) return &info;
     return nullptr;
 }
 
-Ptr<const HeroStoryDrawInfo> HeroStoryDataContainer::GetLastUnlockedInfoOn(int currentLevel)
+const HeroStoryDrawInfo* HeroStoryDataContainer::GetLastUnlockedInfoOn(int currentLevel)
 {
     const HeroStoryDrawInfo* last = nullptr;
     for (const HeroStoryDrawInfo& info : Instance()->storyInfos)

@@ -28,9 +28,9 @@ public:
     std::string GetPathUnderResourcesFolder() const override { return "HeroStoryDataContainer"; }
 
     static int ItemCount() { return int(Instance()->storyInfos.size()); }
-    static Engine::Ptr<const HeroStoryDrawInfo> GetInfoOrDefault(int oneBasedIndex);
+    static const HeroStoryDrawInfo* GetInfoOrDefault(int oneBasedIndex);
     /// The first, when none is open yet.
-    static Engine::Ptr<const HeroStoryDrawInfo> GetLastUnlockedInfoOn(int currentLevel);
+    static const HeroStoryDrawInfo* GetLastUnlockedInfoOn(int currentLevel);
 
     std::vector<HeroStoryDrawInfo> storyInfos;
 

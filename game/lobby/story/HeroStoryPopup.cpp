@@ -12,7 +12,7 @@ class TabSwiperHeroStory final : public Q7NModule::TabSwiper
     DESCRIBE(TabSwiperHeroStory, Q7NModule::TabSwiper)
 
 public:
-    Q7NModule::TabSwiperType GetTabSwiperType() const override { return {3, "HeroStory"}; }
+    Q7NModule::TabSwiperType GetTabSwiperType() const override { return Q7NModule::TabSwiperType(3, "HeroStory"); }
 };
 REGISTER(TabSwiperHeroStory)
 

@@ -47,6 +47,7 @@ void HeroStoryTabItem::OnClickPlay()
 
 void HeroStoryTabItem::OnClickLock()
 {
+    if (!myDrawInfo) return;
     shake.Stop(true);
     shake = ShakeRotation(*lockIcon, {0, 0, 25}, 0.5f, 20, 90).SetEase(EaseKind::OutQuad).OnEnd([icon = lockIcon]
     {

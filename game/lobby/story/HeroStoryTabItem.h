@@ -42,7 +42,7 @@ private:
     Engine::Weak<Engine::Text> episodeName, episodeNumber;
     Engine::Weak<Engine::Node> playButton, lockButton, lockerRoot, lockIcon;
 
-    Engine::Ptr<const HeroStoryDrawInfo> myDrawInfo; // the table's, which stays
+    const HeroStoryDrawInfo* myDrawInfo = nullptr; // the table's, which stays
     Engine::Weak<ToastMessageAnim> toastMessage;
     Engine::AnimationSlot shake;
 };

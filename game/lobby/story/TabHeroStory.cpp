@@ -1,5 +1,6 @@
 #include "game/lobby/story/TabHeroStory.h"
 
+#include "game/Prelude.h"
 #include "game/data/PlayerInfo.h"
 #include "game/lobby/story/HeroStoryTabItem.h"
 #include "ui_framework/pools/Pool.h"
@@ -33,7 +34,7 @@ void TabHeroStory::OnWillLoad()
 {
     Tab::OnWillLoad();
     tableView->RefreshAll();
-    Guard([this] { MoveToCurrent(); });
+    MoveToCurrent();
     HideButtons();
 }
 
@@ -55,8 +56,9 @@ Ptr<Node> TabHeroStory::TableViewOnGetCellItem(int index)
 
 void TabHeroStory::MoveToCurrent()
 {
-    const int episode = HeroStoryDataContainer::GetLastUnlockedInfoOn(Custom::PlayerInfo::HighestClearedLevelIndex())->episodeNumber;
-    tableView->FocusItem(std::clamp(episode - 1, 0, HeroStoryDataContainer::ItemCount() - 1), 0.5f, 0);
+    const HeroStoryDrawInfo* latest = HeroStoryDataContainer::GetLastUnlockedInfoOn(Custom::PlayerInfo::HighestClearedLevelIndex());
+    if (!latest) return Q7NLogger::LogWarning("TabHeroStory.MoveToCurrent: the story has no episodes");
+    tableView->FocusItem(std::clamp(latest->episodeNumber - 1, 0, HeroStoryDataContainer::ItemCount() - 1), 0.5f, 0);
 }
 
 void TabHeroStory::UpdateButtonActivation()

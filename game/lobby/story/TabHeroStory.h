@@ -10,7 +10,7 @@ class TabHeroStory : public Q7NModule::Tab
     DESCRIBE(TabHeroStory, Q7NModule::Tab, tableView, topButton, bottomButton, OnClickTop, OnClickBottom)
 
 public:
-    Q7NModule::TabType GetTabType() const override { return {0, "HeroStory"}; }
+    Q7NModule::TabType GetTabType() const override { return Q7NModule::TabType(0, "HeroStory"); }
     void Initialize(Q7NModule::TabSwiper& parent) override;
     void UnInitialize() override;
     void OnWillLoad() override;
