@@ -9,7 +9,7 @@ class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
              userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, loginFacebookButton, logoutButton,
-             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId,
+             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId, OnClickCommunity,
              OnClickReportBug, OnSetCharacterBooster)
 
 public:
@@ -24,6 +24,7 @@ public:
     void OnClickDeleteAccount();
     void OnClickChangeConsentStatue();
     void OnClickTalvorId();
+    void OnClickCommunity();
     void OnClickReportBug();
     void OnSetCharacterBooster(int idx); // 0 leaves the choice to the solver
 

@@ -46,7 +46,7 @@ protected:
 
     static void PrepareInTheSurveysWeek(int level)
     {
-        Pass(DateTime(2024, 8, 14) - DateTime::Now());
+        Calendar::FollowFrames(DateTime(2024, 8, 14, 12, 0, 0, DateTime::Kind::Utc));
         PrepareCleared(level);
     }
 };
