@@ -40,7 +40,7 @@ void DataSyncMediator::SaveToSyncData(SyncDataContainer& dataContainer)
     dataContainer.walletData = Wallet::ToJson();
     if (dataContainer.levelIndex < 1) return;
 
-    for (const DataSyncTarget* target : DataSyncTarget::All()) CollectFrom(*target, dataContainer);
+    for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets()) CollectFrom(*target, dataContainer);
     LogHelper::SendVerboseLog("DataSyncMediator.SaveToSyncData end");
 }
 
@@ -99,6 +99,6 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
     for (const DataSync::SyncTargetData& entry : dataContainer.GetPlayerPrefsData()) ApplyEntry(entry);
 
     PlayerPrefsHelper::ClearCache();
-    for (const DataSyncTarget* target : DataSyncTarget::All())
+    for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
         if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
 }

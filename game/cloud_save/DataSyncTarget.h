@@ -63,7 +63,7 @@ public:
           entry(list, place, [this] { return this; }, where)
     {}
 
-    static std::vector<const DataSyncTarget*> All() { return list.Answers(); }
+    static std::vector<const DataSyncTarget*> GetDataSyncTargets() { return list.Answers(); }
 
     const std::function<void(SyncDataContainer&)> SaveToSyncData;
     const std::function<void()> ReadAgain;

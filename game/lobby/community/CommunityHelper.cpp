@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/cloud_save/DataSyncTarget.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/lobby/community/CommunityPopup.h"
@@ -27,7 +28,10 @@ static const DataSyncTarget syncsTheVisits(DataSyncTarget::Community, [](SyncDat
 bool CommunityHelper::GivenRewardByClickFaceBook() { return Director::CommonRecorder().Get(FacebookKey, false); }
 bool CommunityHelper::GivenRewardByClickInstagram() { return Director::CommonRecorder().Get(InstagramKey, false); }
 
-void CommunityHelper::UpdateAlert() {}
+void CommunityHelper::UpdateAlert()
+{
+    BadgeMediator::UpdateBadgeBang(!BasePopupHandler::HaveEverSeen(CommunityPopup::DescribedName), BadgeMediator::BadgeType::Community);
+}
 
 bool CommunityHelper::NeedShowPopupForce()
 {

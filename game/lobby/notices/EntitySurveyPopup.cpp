@@ -4,12 +4,16 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
 
 REGISTER(EntitySurveyPopup)
+
+// No entry lists it at present.
+static const EntryStep asksTheQuestion(EntryStep::CheckEntitySurvey, EntitySurveyPopup::ShowIfCan);
 
 Task<> EntitySurveyPopup::ShowIfCan()
 {

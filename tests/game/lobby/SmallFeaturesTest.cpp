@@ -1,3 +1,4 @@
+#include "engine/drawing/Image.h"
 #include "engine/scene/Template.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/Items.h"
@@ -59,7 +60,8 @@ TEST_F(SmallFeatures, EachSocialPageRewardsItsFirstVisitOnly)
         const auto minutes = [] { return int(std::lround(Q7NModule::HeartSystem::HeartSystemHelper::GetInfinityTimeSpan().TotalMinutes())); };
         WaitForLobby();
         Tap("Settings");
-        WaitFor("SettingPopup/Community/Mark");
+        const auto isMarked = [] { return WaitFor("SettingPopup/Community/Mark").GetBelow<Image>() != nullptr; };
+        WaitUntil(isMarked);
         for (const bool isFirst : {true, false})
         {
             Tap("SettingPopup/Community");
@@ -70,6 +72,7 @@ TEST_F(SmallFeatures, EachSocialPageRewardsItsFirstVisitOnly)
             WaitUntil([] { return CanTap("SettingPopup/Community"); });
             EXPECT_FALSE(Sandbox::Sheet::Front()) << "the app has opened the page, so the browser need not";
             EXPECT_EQ(minutes(), 15);
+            EXPECT_FALSE(isMarked());
         }
         Tap("SettingPopup/Community");
         Tap("CommunityPopup/Close");
