@@ -1,6 +1,5 @@
 #include "game/lobby/community/CommunityHelper.h"
 
-#include "game/Prelude.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
@@ -9,6 +8,7 @@
 #include "game/economy/rewards/RewardManager.h"
 #include "game/lobby/community/CommunityPopup.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -40,8 +40,8 @@ bool CommunityHelper::NeedShowPopupForce()
     const bool isAnyHeart = HeartSystemHelper::IsAnyHeart(), isInfinityTime = HeartSystemHelper::IsInfinityTime();
     const bool dailyClearToday = false; // the game has no daily event whose levels could be cleared
     if (Define::IsTesting())
-        Q7NLogger::Log("CommunityManager.NeedShowPopupForce >> haveEverSeen: {}, heart: {} | {}, dailyClearToday: {}", haveEverSeen, isAnyHeart,
-                       isInfinityTime, dailyClearToday);
+        Q7NLogger::Log("CommunityManager.NeedShowPopupForce >> haveEverSeen: {}, heart: {} | {}, dailyClearToday: {}", haveEverSeen,
+                       isAnyHeart, isInfinityTime, dailyClearToday);
     return !haveEverSeen && !isAnyHeart && !isInfinityTime && dailyClearToday;
 }
 
@@ -59,7 +59,8 @@ static void RewardFirstVisit(std::string_view givenKey, std::string where)
 
 Task<> CommunityHelper::ShowCommunityPopupAsync(bool isForced)
 {
-    const LeaveParam leaveParam = co_await PopupUtility::ShowAsync<CommunityPopup>({!GivenRewardByClickFaceBook(), !GivenRewardByClickInstagram()});
+    const LeaveParam leaveParam =
+        co_await PopupUtility::ShowAsync<CommunityPopup>({!GivenRewardByClickFaceBook(), !GivenRewardByClickInstagram()});
     Guard([&] { SendLogOnClosePopup(leaveParam, isForced); });
     if (leaveParam == LeaveParam::ClickFacebook) RewardFirstVisit(FacebookKey, "community_fb");
     if (leaveParam == LeaveParam::ClickInstagram) RewardFirstVisit(InstagramKey, "community_insta");

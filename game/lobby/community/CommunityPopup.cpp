@@ -1,9 +1,9 @@
 #include "game/lobby/community/CommunityPopup.h"
 
-#include "game/Prelude.h"
 #include "game/app/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/OutsideLinks.h"
+#include "game/Prelude.h"
 
 using namespace Engine;
 

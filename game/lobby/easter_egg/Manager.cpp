@@ -5,11 +5,11 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Template.h"
 #include "engine/sdk/FirebaseSdk.h"
-#include "game/Prelude.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/data/OnlyOnce.h"
 #include "game/lobby/easter_egg/EasterEggView.h"
+#include "game/Prelude.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 
 using namespace Engine;

@@ -1,8 +1,8 @@
 #include "game/lobby/notices/LeaderboardChange.h"
 
-#include "game/Prelude.h"
 #include "game/app/AppUpdateAssistant.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 
 namespace Custom::LeaderboardChange

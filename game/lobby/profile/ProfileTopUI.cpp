@@ -1,8 +1,8 @@
 #include "game/lobby/profile/ProfileTopUI.h"
 
-#include "game/Prelude.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/profile/UserProfileHelper.h"
+#include "game/Prelude.h"
 #include "platform/common_db/CommonDBPrefs.h"
 
 namespace Custom::UserProfile

@@ -1,11 +1,11 @@
 #include "game/lobby/profile/UserProfileEditPopup.h"
 
-#include "game/Prelude.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
-#include "game/ui/ToastMessageAnim.h"
+#include "game/Prelude.h"
 #include "game/ui/buttons/ButtonColorChanger.h"
+#include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom::UserProfile
@@ -75,7 +75,8 @@ Ptr<Node> UserProfileEditPopup::GetTabItem(TableView& table, TabType tab, int in
     const bool isPhoto = tab == TabType::Icon;
     const auto missing = [isPhoto](const std::string& what)
     {
-        LogHelper::SendAssertLog(isPhoto ? "UserProfileEditPopup.GetPhotoTabItem" : "UserProfileEditPopup.GetFrameTabItem", what + " is null");
+        LogHelper::SendAssertLog(isPhoto ? "UserProfileEditPopup.GetPhotoTabItem" : "UserProfileEditPopup.GetFrameTabItem",
+                                 what + " is null");
         return nullptr;
     };
 
@@ -103,8 +104,9 @@ void UserProfileEditPopup::OnChange(TableView& table, TabType tab, int id)
 
 void UserProfileEditPopup::OnClickLockedIcon(int unlockLevel, Vector3 position)
 {
-    Node& toast = ToastMessageAnim::Show(Localized("Unlock at level {0}", unlockLevel), 35, messageParent, ToastMessageAnim::TextColor::Purple,
-                                         DescribedName, 1)->GetRootTransform();
+    Node& toast = ToastMessageAnim::Show(Localized("Unlock at level {0}", unlockLevel), 35, messageParent,
+                                         ToastMessageAnim::TextColor::Purple, DescribedName, 1)
+                      ->GetRootTransform();
     toast.SetPosition(position);
     toast.SetLocalPosition(toast.LocalPosition() + Vector3(ItemSize.x / 2, ItemSize.y / 4, 0));
 }

@@ -1,13 +1,13 @@
 #include "game/lobby/profile/UserProfileHelper.h"
 
 #include "engine/core/Random.h"
-#include "game/Prelude.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/AppUpdateAssistant.h"
 #include "game/data/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/profile/ProfileTopUI.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"
+#include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "platform/account/TalvorHelper.h"
@@ -22,13 +22,15 @@ static constexpr const char* TutorialTrigger = "ProfileTopUI";
 
 static const ListEntry looksAtTheOldVersion(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::UserProfile,
                                             UserProfileHelper::OnAppUpdated);
-static const ListEntry pointsAtTheButton(EntryStep::UpdateNotices, EntryStep::Notice::ProfileTutorial, UserProfileHelper::CheckShowTutorial);
+static const ListEntry pointsAtTheButton(EntryStep::UpdateNotices, EntryStep::Notice::ProfileTutorial,
+                                         UserProfileHelper::CheckShowTutorial);
 
 UserProfileInfo UserProfileHelper::GetUserProfileInfo()
 {
     constexpr int NeverSet = -1;
     if (CommonDBPrefs::GetInt(UserProfileFrameKey, NeverSet) == NeverSet) InitUserProfile();
-    return {CommonDBPrefs::GetInt(UserProfileIconKey, UserProfileInfo::IconDefaultId), CommonDBPrefs::GetInt(UserProfileFrameKey, NeverSet)};
+    return {CommonDBPrefs::GetInt(UserProfileIconKey, UserProfileInfo::IconDefaultId),
+            CommonDBPrefs::GetInt(UserProfileFrameKey, NeverSet)};
 }
 
 void UserProfileHelper::InitUserProfile()
@@ -47,13 +49,15 @@ void UserProfileHelper::SetUserProfile(int icon, int frame)
 UserProfileInfo UserProfileHelper::GetUserProfileInfo(CommonDBData* common)
 {
     if (!common) return {};
-    return {common->GetInt(UserProfileIconKey, UserProfileInfo::IconDefaultId), common->GetInt(UserProfileFrameKey, UserProfileInfo::FrameDefaultId)};
+    return {common->GetInt(UserProfileIconKey, UserProfileInfo::IconDefaultId),
+            common->GetInt(UserProfileFrameKey, UserProfileInfo::FrameDefaultId)};
 }
 
 void UserProfileHelper::ClickUserProfileIcon()
 {
     UITutorial::SetTrigger(TutorialTrigger);
-    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = GetUserProfileInfo(), .LevelCount = PlayerInfo::HighestClearedLevelIndex() + 1});
+    PopupUtility::Show<UserProfileViewPopup>(
+        {.ProfileInfo = GetUserProfileInfo(), .LevelCount = PlayerInfo::HighestClearedLevelIndex() + 1});
 }
 
 void UserProfileHelper::OnAppUpdated(const Version& prevVersion, const Version&)
@@ -71,7 +75,8 @@ Task<> UserProfileHelper::UpdateCommonDB()
     if (!co_await TalvorHelper::WaitReady()) co_return LogHelper::SendAssertLog(where, "Update fail. because Talvor is not ready");
     const auto response = co_await Q7NPlatform::CommonDB::Backend::Update(TalvorHelper::SessionKey(), CommonDBPrefs::ToReplaceRequest());
     if (response && response->IsSuccess()) co_return;
-    LogHelper::SendAssertLog(where, "Update fail. result : " + (response && !response->result.empty() ? response->result : "response is null"));
+    LogHelper::SendAssertLog(where,
+                             "Update fail. result : " + (response && !response->result.empty() ? response->result : "response is null"));
 }
 
 Task<> UserProfileHelper::CheckShowTutorial()

@@ -1,7 +1,7 @@
 #include "game/lobby/profile/UserProfileIconView.h"
 
-#include "game/Prelude.h"
 #include "game/data/SimpleSound.h"
+#include "game/Prelude.h"
 
 namespace Custom::UserProfile
 {

@@ -1,7 +1,7 @@
 #include "game/lobby/profile/UserProfileInfo.h"
 
-#include "game/Prelude.h"
 #include "game/data/PlayerInfo.h"
+#include "game/Prelude.h"
 
 namespace Custom::UserProfile
 {

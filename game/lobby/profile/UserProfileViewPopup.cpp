@@ -1,9 +1,9 @@
 #include "game/lobby/profile/UserProfileViewPopup.h"
 
-#include "game/Prelude.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileEditPopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
+#include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 
 namespace Custom::UserProfile

@@ -1,8 +1,8 @@
 #include "game/lobby/story/HeroStoryTabItem.h"
 
-#include "game/Prelude.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/PlayerInfo.h"
+#include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/ToastMessageAnim.h"
 
@@ -49,7 +49,9 @@ void HeroStoryTabItem::OnClickLock()
 {
     if (!myDrawInfo) return;
     shake.Stop(true);
-    shake = ShakeRotation(*lockIcon, {0, 0, 25}, 0.5f, 20, 90).SetEase(EaseKind::OutQuad).OnEnd([icon = lockIcon]
+    shake = ShakeRotation(*lockIcon, {0, 0, 25}, 0.5f, 20, 90)
+                .SetEase(EaseKind::OutQuad)
+                .OnEnd([icon = lockIcon]
     {
         if (icon) icon->SetAngle(0);
     });

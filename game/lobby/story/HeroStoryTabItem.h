@@ -18,8 +18,8 @@ public:
 /// An episode's card.
 class HeroStoryTabItem : public Q7NModule::VQPool::Recycler, public IHeroStoryTabItem
 {
-    DESCRIBE(HeroStoryTabItem, Q7NModule::VQPool::Recycler, illust, episodeName, episodeNumber, playButton, lockButton, lockerRoot, lockIcon,
-             OnClickPlay, OnClickLock)
+    DESCRIBE(HeroStoryTabItem, Q7NModule::VQPool::Recycler, illust, episodeName, episodeNumber, playButton, lockButton, lockerRoot,
+             lockIcon, OnClickPlay, OnClickLock)
 
 public:
     static constexpr std::string_view NewHeroEpisodeTitle = "New Hero";

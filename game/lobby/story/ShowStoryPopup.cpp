@@ -2,10 +2,10 @@
 
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Fades.h"
-#include "game/Prelude.h"
 #include "game/analytics/LogHelper.h"
-#include "game/ui/PopupUtility.h"
+#include "game/Prelude.h"
 #include "game/ui/animations/AnimationAwaiter.h"
+#include "game/ui/PopupUtility.h"
 
 using namespace Engine;
 
@@ -66,7 +66,8 @@ Task<> ShowStoryPopup::ShowAnimation()
     Sequence& lines = Sequence::Make();
     dialogue = lines.SetTarget(*this);
     lines.Append(FadeTo(*dialogRoot, 1, 0.25f));
-    for (size_t i = 0; i < dialogAnimators.size(); ++i) lines.Append(dialogAnimators[i]->AnimateDialog(StoryDialogData::Line(i))).Wait(0.5f);
+    for (size_t i = 0; i < dialogAnimators.size(); ++i)
+        lines.Append(dialogAnimators[i]->AnimateDialog(StoryDialogData::Line(i))).Wait(0.5f);
     co_await lines.Ended();
 
     isAnimateEnd = true;

@@ -1,8 +1,8 @@
 #include "game/lobby/story/TabHeroStory.h"
 
-#include "game/Prelude.h"
 #include "game/data/PlayerInfo.h"
 #include "game/lobby/story/HeroStoryTabItem.h"
+#include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
 using namespace Engine;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
-#include "ui_framework/widgets/TabSwiper.h"
 #include "ui_framework/widgets/TableView.h"
+#include "ui_framework/widgets/TabSwiper.h"
 
 /// The episodes' cards, the first at the bottom. While the player scrolls, two buttons offer the ends of the list.
 class TabHeroStory : public Q7NModule::Tab

@@ -1,15 +1,15 @@
 #include "game/lobby/survey/SurveyHelper.h"
 
-#include "game/Prelude.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/OutsideLinks.h"
-#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/survey/SurveyViews.h"
+#include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/time/TimerManager.h"
@@ -88,5 +88,6 @@ void SurveyHelper::OnClickSurveyLink()
 void SurveyHelper::GiveReward()
 {
     if (!Assertion::Check(!IsRewarded(), "SurveyHelper.GiveReward :: Already given reward!!")) return;
-    RewardManager::Claim({{RewardInfo::Coin(RewardCoins)}, "survey", GainWhere::Survey}, [] { PlayerPrefsHelper::SetBool(RewardedKey, true); });
+    RewardManager::Claim({{RewardInfo::Coin(RewardCoins)}, "survey", GainWhere::Survey},
+                         [] { PlayerPrefsHelper::SetBool(RewardedKey, true); });
 }

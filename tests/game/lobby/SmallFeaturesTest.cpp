@@ -13,8 +13,8 @@
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/phone/Sheet.h"
-#include "tests/GameTest.h"
 #include "tests/game/analytics/Reported.h"
+#include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -57,7 +57,8 @@ TEST_F(SmallFeatures, EachSocialPageRewardsItsFirstVisitOnly)
     PrepareCleared(5);
     Play([]
     {
-        const auto minutes = [] { return int(std::lround(Q7NModule::HeartSystem::HeartSystemHelper::GetInfinityTimeSpan().TotalMinutes())); };
+        const auto minutes = []
+        { return int(std::lround(Q7NModule::HeartSystem::HeartSystemHelper::GetInfinityTimeSpan().TotalMinutes())); };
         WaitForLobby();
         Tap("Settings");
         const auto isMarked = [] { return WaitFor("SettingPopup/Community/Mark").GetBelow<Image>() != nullptr; };
@@ -80,8 +81,9 @@ TEST_F(SmallFeatures, EachSocialPageRewardsItsFirstVisitOnly)
         Tap("CommunityPopup/Pictures/Visit");
         ComeBack();
         WaitUntil([&] { return minutes() == 30; });
-        EXPECT_EQ(Logged("community", 4),
-                  (Rows{{"1", "1", "False", "False"}, {"1", "1", "True", "False"}, {"0", "1", "True", "False"}, {"2", "1", "True", "False"}}));
+        EXPECT_EQ(
+            Logged("community", 4),
+            (Rows{{"1", "1", "False", "False"}, {"1", "1", "True", "False"}, {"0", "1", "True", "False"}, {"2", "1", "True", "False"}}));
     });
 }
 
@@ -153,7 +155,9 @@ TEST_F(SmallFeatures, ATutorialsPartsComeOneAfterAnotherWhileTheScreenIsLocked)
             <SequentialTutorialPopup>
               <animateTargetInfos target="A" duration="-1"/><animateTargetInfos target="B" interval="0.5"/><animateTargetInfos target="C"/>
             </SequentialTutorialPopup>
-            <node name="A"/><node name="B"/><node name="C"/></node>)", "Page.xml")->Make();
+            <node name="A"/><node name="B"/><node name="C"/></node>)",
+                                              "Page.xml")
+                                   ->Make();
         SequentialTutorialPopup& tutorial = *page->Get<SequentialTutorialPopup>();
         const auto shownAfter = [&](double seconds)
         {
