@@ -150,6 +150,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         signInByHand();
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
+        Wait(1);
         WaitForLobby();
         Step(5);
         EXPECT_EQ(Cloud(), "30/500");
@@ -179,6 +180,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         EXPECT_TRUE(IsShown("SettingPopup/SignOut")) << "the lobby was drawn anew too soon";
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
+        Wait(1);
         WaitForLobby();
         Shoot("cloud_taken");
 
@@ -433,6 +435,7 @@ TEST_F(CloudSave, SigningInWithoutANetworkAgainAndOut)
         Tap("SheetChoice0");
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
+        Wait(1);
 
         WaitForLobby();
         Tap("Settings");
