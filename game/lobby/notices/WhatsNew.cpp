@@ -2,6 +2,7 @@
 
 #include "engine/device/Phone.h"
 #include "game/app/Director.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
@@ -31,6 +32,7 @@ void WhatsNewPopup::OnWillEnter()
 {
     InitList();
     WhatsNewHelper::OnShownPopup();
+    BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::EventRoot);
     SetUpdateListText();
     SetPopupSize();
 }

@@ -84,6 +84,12 @@ void SettingPopup::OnClickRateUs()
     AccountHelper::ShowStoreRating();
 }
 
+void SettingPopup::OnClickSupport()
+{
+    SimpleSound::Play("button_click");
+    AccountHelper::ShowHelpshift();
+}
+
 void SettingPopup::OnClickDeleteAccount()
 {
     SimpleSound::Play("button_click");

@@ -9,7 +9,7 @@ class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
              userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, loginFacebookButton, logoutButton,
-             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId,
+             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId,
              OnClickReportBug, OnSetCharacterBooster)
 
 public:
@@ -21,6 +21,7 @@ public:
     void OnClickLogin();
     void OnClickLogout();
     void OnClickRateUs();
+    void OnClickSupport();
     void OnClickDeleteAccount();
     void OnClickChangeConsentStatue();
     void OnClickTalvorId();
