@@ -64,6 +64,12 @@ void WhatsNewPopup::SetPopupSize()
         {popupBackgroundRectTransform->Size().x, popupBackgroundHeightWhenDescriptionTextHeightIsZero + height});
 }
 
+void WhatsNewWidget::OnScroll(float contentPosY)
+{
+    if (contentPosY >= maskingValue) unclipped = {};
+    else if (!unclipped) unclipped = Engine::Lift(*letterImage, Engine::SortingLayer::Default, 1, false);
+}
+
 void WhatsNewWidget::OnClick()
 {
     SimpleSound::Play("button_click");

@@ -10,7 +10,7 @@ class SettingPopup : public Popup<>
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
              userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, loginFacebookButton, logoutButton,
              OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId,
-             OnClickReportBug, OnSetCharacterBooster)
+             OnClickCommunity, OnClickReportBug, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
@@ -25,6 +25,7 @@ public:
     void OnClickDeleteAccount();
     void OnClickChangeConsentStatue();
     void OnClickTalvorId();
+    void OnClickCommunity();
     void OnClickReportBug();
     void OnSetCharacterBooster(int idx); // 0 leaves the choice to the solver
 
