@@ -7,8 +7,10 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayPageParam.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/notifications/GamePushes.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/core/PlatformContext.h"
@@ -91,6 +93,7 @@ Task<> SwitchSceneManager::SwitchPageInternal(Request request)
     if (RouteOf(request.to).needsPools) co_await Director::WarmUpPoolAsync();
     SwitchStep("PopupUtility.OnSceneChange", PopupUtility::OnSceneChange);
     co_await Frame.Next();
+    SwitchStep("DataSyncMediator.UpdateData", [] { DataSyncMediator::UpdateData(true); });
     co_await Frame.Next();
     co_await ClearCurrentPage();
     Q7NLogger::Log("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync before (go to {})", NameOf(request.to));
@@ -183,6 +186,7 @@ void SwitchSceneManager::OnStarted()
         Q7NLogger::LogError("(SwitchSceneManager.Start) Error On Loading!!| This: {0} | Splash: {1} | LoadingPage: {2} | {3} ", IsAlive(),
                             bool(splashRoot), bool(loadingPageRoot), failure.what());
     }
+    Guard(GamePushes::Start);
     Run(first.to, [this, first] { return SwitchSceneWithSplash(first); }).Start();
 }
 
@@ -250,6 +254,7 @@ Task<> SwitchSceneManager::UnLoadPage()
     }
     Resources::UnloadUnused();
     co_await Frame.Next();
+    DataSyncMediator::UpdateData(true);
 }
 
 /// By way of an empty scene, so that two are never held at once.

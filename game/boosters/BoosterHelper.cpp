@@ -2,8 +2,11 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
@@ -12,6 +15,12 @@
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
+
+static const DataSyncTarget syncsTheUnlocks(DataSyncTarget::Boosters, [](SyncDataContainer& container)
+{
+    for (const BoosterType type : {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW})
+        container.AddSyncData(BoosterHelper::ForcedUnlockKey(type), DataType::Int);
+});
 
 static auto KeepUnlimitedTimeOf(std::string_view itemId)
 {
@@ -85,7 +94,9 @@ void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 {
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
     LogHelper::SendUseBoosterLog(boosterItemId);
+    BundleHelper::OnUseBooster(boosterItemId);
     Wallet::Use(boosterItemId, 1, "");
+    DataSyncMediator::UpdateData(false);
 }
 
 // ---- unlimited times

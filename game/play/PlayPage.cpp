@@ -9,12 +9,14 @@
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/level_popups/ClearPopup.h"
 #include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
@@ -208,6 +210,7 @@ Task<> PlayPage::StartGameAsync()
     co_await Frame.Next(token);
 
     trace(2);
+    BundleHelper::ResetPlaySceneInfo();
     BoosterHelper::SelectPlayBooster(nullptr, true);
     ContinueManager::ResetOnLevelStart(LevelIndex());
     isGameEnd = skipBonusTime = false;
@@ -416,6 +419,7 @@ void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
     LevelRecords::Cleared.Run(result);
     if (LevelIndex() == 1100) SeasonThemeHelper::CalculateTheme();
+    DataSyncMediator::UpdateData(true);
 }
 
 /// Those who have just begun see all of it, unless they tap.

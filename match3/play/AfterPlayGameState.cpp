@@ -60,7 +60,7 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         }
 
         bool again = false;
-        if (controller.View())
+        if (controller.View() || settlesWithoutView)
         {
             stepPaused = true;
             controller.PushState(GameStateIndex::PLAY,

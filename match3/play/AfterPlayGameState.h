@@ -22,6 +22,17 @@ public:
 
     const std::vector<Ref<AfterMatchStep>>& Steps() const { return steps; }
 
+    /// Without a view the steps follow each other at once, each a single time. After this the level goes on as one that is shown: it
+    /// settles after each step, and repeats those that ask for it. Its copies don't.
+    void SettleWithoutView() { settlesWithoutView = true; }
+
+    /// Takes the first step of this class out of the list.
+    template <class Step> void RemoveStep()
+    {
+        const auto found = std::ranges::find_if(steps, [](const Ref<AfterMatchStep>& step) { return dynamic_cast<Step*>(step.Get()); });
+        if (found != steps.end()) steps.erase(found);
+    }
+
     Ref<GameState> Clone() const override { return New<AfterPlayGameState>(*this); }
     void OnEnterState(IPlayGameController& controller, const std::any& param) override;
     void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override
@@ -47,6 +58,7 @@ private:
     std::vector<Ref<AfterMatchStep>> steps;
     bool timePaused = false;
     bool isRunning = false;
+    bool settlesWithoutView = false;
     bool stepPaused = false; // the board settles
     Engine::Cancellation run;
 };

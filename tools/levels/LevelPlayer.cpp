@@ -1,17 +1,14 @@
 #include "tools/levels/LevelPlayer.h"
 
 #include "engine/core/Random.h"
-#include "game/rules/board/GildrakeCustomExtension.h"
-#include "match3/abilities/Ability.h"
+#include "game/play/CustomPlayGameController.h"
 #include "match3/formats/json/JsonSerializer.h"
-#include "match3/matching/IInteractionStrategy.h"
-#include "match3/matching/MatchCondition.h"
-#include "match3/matching/MatchInteraction.h"
-#include "match3/matching/MergeCondition.h"
 #include "match3/model/GlobalSettings.h"
-#include "match3/play/MissionKinds.h"
-#include "match3/play/PlayGameController.h"
+#include "match3/play/AfterPlayGameState.h"
 #include "match3/play/ScoreTables.h"
+#include "match3/solver/BasicSolver.h"
+#include "match3/solver/MoveAndPickStrategies.h"
+#include "tools/levels/PlayerStrategies.h"
 
 using namespace Engine;
 
@@ -20,79 +17,26 @@ using namespace Custom;
 namespace
 {
 
-class PlayedLevel : public PlayGameController
+/// A level with all the rules of the game's own, and nothing of what surrounds it there: opening, character, events, the player's record.
+class PlayedLevel : public CustomPlayGameController
 {
 public:
-    PlayedLevel(IGameInitializer& game, int seed, int cascadingRate) : PlayGameController(game, nullptr, seed), cascadingRate(cascadingRate)
-    {}
+    PlayedLevel(IGameInitializer& game, int seed, int cascadingRate)
+        : CustomPlayGameController(game, nullptr, seed), cascadingRate(cascadingRate)
+    {
+        dynamic_cast<AfterPlayGameState&>(*States().at(GameStateIndex::AFTER_PLAY)).SettleWithoutView();
+    }
     Ref<PlayGameController> Copy() const override { return New<PlayedLevel>(*this); }
-    int GetCascadingRate() override { return cascadingRate; }
+    int GetCascadingRate() override { return IsLockCascade() ? 0 : cascadingRate; }
 
-    bool IsOver() const { return GetCurrentStateIndex() == GameStateIndex::SUCCESS || GetCurrentStateIndex() == GameStateIndex::FAIL; }
-
-    /// Lets the board come to rest.
-    void Settle()
-    {
-        for (int frame = 0; !IsOver() && GetCurrentStateIndex() != GameStateIndex::READY; ++frame)
-        {
-            if (frame > MaximumFrames) throw std::runtime_error("the board does not come to rest");
-            Update();
-        }
-    }
+    void InitializeAfterLoadGlobalSettings() override { PlayGameController::InitializeAfterLoadGlobalSettings(); }
+    void StartGame() override { PlayGameController::StartGame(); }
+    void PushState(GameStateIndex index, std::any param) override { PlayGameController::PushState(index, std::move(param)); }
+    void PopState(std::any result) override { PlayGameController::PopState(std::move(result)); }
+    void OnGameEnd(bool isWin, bool isForced) override {}
 
 private:
-    static constexpr int MaximumFrames = 20000;
     int cascadingRate;
-};
-
-/// How a careful player looks at a move: pieces that the goals need count most, whether it takes them or hits them from the side, then
-/// special pieces that it makes or sets off.
-class MoveJudge
-{
-public:
-    explicit MoveJudge(PlayedLevel& level) : level(level)
-    {
-        for (const Ref<Mission>& mission : level.Missions())
-            if (const auto* merge = dynamic_cast<const MergeSpecialPieceMission*>(mission.Get()); merge && !merge->IsFulfilled(level))
-                merges.emplace_back(merge->MissionEntity()->Index(), merge->parameter.Entity->Index());
-    }
-
-    int Worth(IInteraction& move) const
-    {
-        int worth = move.Priority();
-        std::set<const Entity*> hit;
-        for (const Tile* tile : move.TargetTiles())
-        {
-            if (IsNeeded(tile->Piece())) worth += NeededPiece;
-            for (const Tile* next : tile->AdjacentTiles())
-                if (IsNeeded(next->Piece()) && next->Piece()->CanSplashHitByHitType(HitType::MATCH)) hit.insert(next->Piece());
-        }
-        worth += int(hit.size()) * NeededPiece;
-
-        if (const auto* merge = dynamic_cast<MergeCondition*>(&move))
-        {
-            for (const auto& [a, b] : merges)
-                if (merge->CanMerge(a, b)) worth += NeededMerge;
-            return worth;
-        }
-        if (move.InputTiles().size() == 1) return IsToMerge(move.InputTiles()[0]->Piece()) ? worth - NeededMerge : worth;
-        const auto* match = dynamic_cast<MatchInteraction*>(&move);
-        const Ref<Entity> made = match && match->matchCondition ? match->matchCondition->MakeEntity(level, *match) : nullptr;
-        return IsNeeded(made.Get()) || IsToMerge(made.Get()) ? worth + NeededSpecial : worth;
-    }
-
-private:
-    static constexpr int NeededPiece = 10, NeededSpecial = 50, NeededMerge = 100;
-
-    bool IsNeeded(const Entity* piece) const { return piece && GildrakeCustomExtension::HasRemainMission(*piece, level); }
-    bool IsToMerge(const Entity* piece) const
-    {
-        return piece &&
-               std::ranges::any_of(merges, [&](const auto& pair) { return pair.first == piece->Index() || pair.second == piece->Index(); });
-    }
-
-    PlayedLevel& level;
-    std::vector<std::pair<EntityIndex, EntityIndex>> merges; // still to be made
 };
 
 }
@@ -109,42 +53,29 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
     Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
     JsonSerializer::JsonSerializationManager::Load(*level, text);
-    if (moves > 0) level->SetAllowedMove(moves);
-    level->StartGame();
-    for (level->Settle(); !level->IsOver(); level->Settle())
+    if (moves > 0)
     {
-        const MoveJudge judge(*level);
-        std::vector<Ref<IInteraction>> choices;
-        int best = std::numeric_limits<int>::min();
-        for (Ref<IInteraction>& move : game.InteractionStrategy().CreateInteractionInfos(*level, level->CreateCurrentCameraBoardArea()))
-        {
-            const int worth = care == Care::Careful ? judge.Worth(*move) : 0;
-            if (worth > best) choices.clear();
-            if (worth >= best) choices.push_back(move);
-            best = std::max(best, worth);
-        }
-        if (choices.empty()) throw std::runtime_error("there is no move");
-        const int movesBefore = level->AllowedMove();
-        level->HandleUserInput(choices[size_t(Random::Range(0, int(choices.size())))]->InputTiles());
-        if (level->AllowedMove() == movesBefore) throw std::runtime_error("a move was refused");
+        level->SetInitialAllowedMove(moves);
+        level->SetAllowedMove(moves);
     }
+    level->StartGame();
+
+    const Ref<IScoreStrategy> eyes =
+        care == Care::Careful ? Ref<IScoreStrategy>(New<CarefulScoreStrategy>()) : New<CarelessScoreStrategy>();
+    const auto solver = New<BasicSolver>(eyes, New<MoveReadyStateStrategy>(), New<PickAnyBestStrategy>());
+    const SolverResult run = solver->StartSolver(*level).OrThrow().await_resume().value(); // without a view it never waits
+    if (!run.isCleared && run.failReason == FailReason::InvalidSolver) throw std::runtime_error("the level does not come to an end");
+    if (level->GetCurrentStateIndex() == GameStateIndex::READY) throw std::runtime_error("there is no move");
+
     const Ptr scores = level->GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
-    Result result{.isWon = level->GetCurrentStateIndex() == GameStateIndex::SUCCESS, .movesLeft = level->AllowedMove()};
+    Result result{.isWon = run.isCleared,
+                  .isStuck = !run.isCleared && run.failReason == FailReason::ShuffleFailed,
+                  .moves = run.usedMoveCount,
+                  .movesLeft = level->AllowedMove(),
+                  .shuffles = run.shuffleCount};
     while (result.stars < game.ScoreCount() && level->Score() >= scores->GetScore(result.stars + 1)) ++result.stars;
     level->DestroySelf();
     return result;
-}
-
-std::vector<int> LevelPlayer::MovesToWin(const std::string& level, Care care, int plays) const
-{
-    std::vector<int> used;
-    for (int seed = 1; seed <= plays; ++seed)
-    {
-        const Result result = Play(level, care, seed, Patience);
-        used.push_back(result.isWon ? Patience - result.movesLeft : Patience);
-    }
-    std::ranges::sort(used);
-    return used;
 }
 
 int LevelPlayer::WinShare(const std::string& level, Care care, int plays) const

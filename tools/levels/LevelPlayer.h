@@ -2,7 +2,7 @@
 
 #include "match3/model/IGameInitializer.h"
 
-/// Plays levels to their end without showing them, to see how hard they are.
+/// Lets the solver play levels to their end without showing them, to see how hard they are.
 class LevelPlayer
 {
 public:
@@ -14,25 +14,22 @@ public:
     struct Result
     {
         bool isWon = false;
-        int movesLeft = 0;
+        bool isStuck = false; // lost since no shuffle could bring a move about
+        int moves = 0, movesLeft = 0, shuffles = 0;
         int stars = 0; // by the points before those for the moves that are left
     };
+
+    static constexpr int UsualCascadingRate = 40;
 
     explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate);
 
     /// The level is a JSON text. Throws when it does not come to an end. With a number of moves it has these instead of its own.
     Result Play(const std::string& level, Care care, int seed, int moves = 0) const;
 
-    /// How many moves each of so many plays needs, the fewest first. Nobody goes on for more than Patience.
-    std::vector<int> MovesToWin(const std::string& level, Care care, int plays) const;
-    static constexpr int Patience = 80;
-
     /// Of so many plays, in percent.
     int WinShare(const std::string& level, Care care, int plays) const;
 
 private:
-    static constexpr int UsualCascadingRate = 40;
-
     Gildrake::IGameInitializer& game;
     int cascadingRate;
 };

@@ -1,6 +1,7 @@
 #include "game/economy/rewards/RewardManager.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/Prelude.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -60,6 +61,7 @@ bool RewardManager::GiveReward(const RewardInfo& info, bool isAd, std::string_vi
     if (!Assertion::Check(!info.itemId.empty(), "RewardManager :: GiveReward :: info is null")) return false;
     if (!GiveRewardInternal(info.type, info.itemId, info.count, "")) return false;
     LogHelper::SendGainLog(info, isAd ? MarrowbyStatus::EARN_AD : MarrowbyStatus::EARN, where);
+    DataSyncMediator::UpdateData(true);
     return true;
 }
 
@@ -69,16 +71,18 @@ bool RewardManager::GiveRewards(const RewardInfos& infos, MarrowbyStatus status,
     for (const RewardInfo& info : infos)
         if (GiveRewardInternal(info.type, info.itemId, info.count, "")) given.push_back(info);
     LogHelper::SendGainLog(given, status, where);
+    DataSyncMediator::UpdateData(false);
     return given.size() == infos.size();
 }
 
-bool RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere)
+RewardInfos RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere)
 {
-    bool areAllGiven = true;
+    RewardInfos refused;
     for (const RewardInfo& info : RewardInfo::FromPackages(shopItem.rewards))
-        areAllGiven &= GiveRewardInternal(info.type, info.itemId, info.count, "iap");
-    LogHelper::SendIapLog(buyWhere, shopItem);
-    return areAllGiven;
+        if (!GiveRewardInternal(info.type, info.itemId, info.count, "iap")) refused.push_back(info);
+    if (refused.empty()) LogHelper::SendIapLog(buyWhere, shopItem);
+    DataSyncMediator::UpdateData(true);
+    return refused;
 }
 
 bool RewardManager::GiveRewardInternal(RewardInfoType type, std::string_view itemId, int count, std::string_view zone)

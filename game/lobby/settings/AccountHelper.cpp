@@ -4,17 +4,25 @@
 #include "engine/store/Store.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/economy/shop/store/StoreData.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
-#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
+#include "platform/help/Help.h"
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using Q7NPlatform::Diagnostics::ErrorReason;
 
 static const Engine::AtStart wipesTheStore(Engine::StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
+
+void AccountHelper::ShowHelpshift()
+{
+    Q7NPlatform::Help::SetCustomMetaData("brindle_pu", StoreData::IsRich() ? "true" : "false");
+    Q7NPlatform::Help::ShowHelp();
+}
 
 void AccountHelper::ShowStoreRating()
 {
@@ -40,18 +48,7 @@ Engine::Task<> AccountHelper::ShowDeleteAccountPopup()
     Engine::Program::Quit();
 }
 
-Engine::Task<ErrorReason> AccountHelper::ProcessDeleteAccount()
-{
-    using Q7NPlatform::Talvor::TalvorHelper;
-    if (!TalvorHelper::IsReady()) co_return ErrorReason{false, "talvor not connected"};
-    const ErrorReason outcome = co_await TalvorHelper::DeleteUser();
-    if (outcome.isOk)
-    {
-        Engine::Store::Main().SetInt(DeleteAccountKey, 1);
-        co_await Engine::Store::Main().WhenSaved();
-    }
-    co_return outcome;
-}
+Engine::Task<ErrorReason> AccountHelper::ProcessDeleteAccount() { return DataSyncMediator::DeleteAccount(); }
 
 void AccountHelper::CheckAccountDeletion()
 {

@@ -7,9 +7,11 @@
 #include "game/app/Define.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/cloud_save/LoginPopups.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/settings/AccountHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
@@ -57,10 +59,13 @@ void SettingPopup::UpdatePopup()
     const std::string_view icon = loginType == LoginBridge::TYPE::FACEBOOK ? "icn_faceBook"
                                   : loginType == LoginBridge::TYPE::APPLE  ? "icn_apple"
                                                                            : "";
+    loginFacebookButton->SetActive(!TalvorHelper::IsSocialLoggedIn());
+    logoutButton->SetActive(TalvorHelper::IsSocialLoggedIn());
     loginBridgeIcon->SetActive(!icon.empty());
     if (!icon.empty()) loginBridgeIcon->Get<Image>()->SetSprite(GlobalDrawSpriteData::Get(icon));
     talvorIdText->SetText(TalvorHelper::UserId());
     UpdateReportButton(true);
+    Community::CommunityHelper::UpdateAlert();
 }
 
 void SettingPopup::InitChangeConsent()
@@ -72,10 +77,19 @@ void SettingPopup::InitChangeConsent()
 
 void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(isActive && LogFileUploadManager::CanSendLog()); }
 
+void SettingPopup::OnClickLogin() { PopupUtility::Show<DataSync::SaveYourProgressPopup>(); }
+void SettingPopup::OnClickLogout() { PopupUtility::Show<DataSync::SignOutPopup>(); }
+
 void SettingPopup::OnClickRateUs()
 {
     SimpleSound::Play("button_click");
     AccountHelper::ShowStoreRating();
+}
+
+void SettingPopup::OnClickSupport()
+{
+    SimpleSound::Play("button_click");
+    AccountHelper::ShowHelpshift();
 }
 
 void SettingPopup::OnClickDeleteAccount()
@@ -105,6 +119,8 @@ void SettingPopup::AbandonToast()
     if (toastMessage && toastMessage->GetNode().IsActiveSelf()) toastMessage->Abandon();
     toastMessage = nullptr;
 }
+
+void SettingPopup::OnClickCommunity() { Community::CommunityHelper::OnClickCommunityButtonAsync().Start(); }
 
 void SettingPopup::OnClickReportBug()
 {

@@ -1,0 +1,145 @@
+#include "tools/levels/LevelMeasures.h"
+
+#include "engine/store/Folders.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "tools/levels/LevelBook.h"
+#include "tools/levels/LevelSketch.h"
+#include "tools/levels/Processes.h"
+
+using namespace Engine;
+
+using Care = LevelPlayer::Care;
+
+/// Of the plays, in percent: those that were won with at least so many moves left.
+static int ShareOfWins(const std::vector<LevelPlayer::Result>& plays, int movesLeft = 0)
+{
+    const auto won = std::ranges::count_if(plays, [&](const auto& play) { return play.isWon && play.movesLeft >= movesLeft; });
+    return int(won * 100 / std::ssize(plays));
+}
+
+LevelMeasures::LevelMeasures(const std::vector<std::string>& names, int plays, int processes) : plays(plays), processes(processes)
+{
+    if (plays < 1) throw std::invalid_argument("the number of plays comes before the levels");
+    const LevelBook book = LevelBook::Read(Folders::Assets());
+    for (const std::string& name : names)
+    {
+        const std::filesystem::path file = name;
+        if (name != "all" && name.find_first_not_of("0123456789-") != name.npos)
+        {
+            Add({.name = file.stem()}, [&] { return file.extension() == ".json" ? ReadFile(file) : LevelSketch::ToJson(ReadFile(file)); });
+            continue;
+        }
+        const int first = name == "all" ? 1 : std::stoi(name);
+        const int last = name == "all" ? std::numeric_limits<int>::max() : std::stoi(name.substr(name.find('-') + 1));
+        const auto begin = book.Pages().lower_bound(first), end = book.Pages().upper_bound(std::max(first, last));
+        if (begin == end) throw std::invalid_argument(fmt::format("the book has no level {}", name));
+        for (const auto& [number, page] : std::ranges::subrange(begin, end))
+            Add({std::to_string(number), number, page.difficulty}, [&] { return LevelSketch::ToJson(page.sketch); });
+    }
+}
+
+void LevelMeasures::Add(Level level, const std::function<std::string()>& read)
+{
+    try
+    {
+        level.text = read();
+        levels.push_back(level);
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(fmt::format("{}: {}", level.name, error.what()));
+        ++broken;
+    }
+}
+
+std::vector<std::vector<LevelMeasures::Plays>> LevelMeasures::Play(const std::vector<Trial>& trials)
+{
+    std::vector<LevelPlayer> players;
+    for (const Trial& trial : trials) players.emplace_back(Custom::CustomGameInitializer::Initializer(), trial.cascadingRate);
+    const auto levelOf = [&](int job) { return size_t(job / plays) / trials.size(); };
+    const auto trialOf = [&](int job) { return size_t(job / plays) % trials.size(); };
+    const auto seedOf = [&](int job) { return job % plays + 1; };
+
+    const auto results = Processes::Run(int(levels.size() * trials.size()) * plays, processes, [&](int job)
+    {
+        const Trial& trial = trials[trialOf(job)];
+        return players[trialOf(job)].Play(levels[levelOf(job)].text, trial.care, seedOf(job), trial.moves);
+    });
+
+    std::vector all(levels.size(), std::vector<Plays>(trials.size()));
+    for (int job = 0; const std::optional<LevelPlayer::Result>& result : results)
+    {
+        if (!result) Log::Error(fmt::format("{}: the play with seed {} broke down", levels[levelOf(job)].name, seedOf(job)));
+        broken += !result;
+        all[levelOf(job)][trialOf(job)].push_back(result.value_or(LevelPlayer::Result()));
+        ++job;
+    }
+    return all;
+}
+
+void LevelMeasures::ThrowIfBroken() const
+{
+    if (broken > 0) throw std::runtime_error(fmt::format("{} plays broke down and count as lost, or levels could not be read", broken));
+}
+
+void LevelMeasures::PrintWins()
+{
+    const auto all = Play({{Care::Careful}, {Care::Careless}});
+    fmt::print("| level | careful | careless | moves left | stars | shuffles | stuck |\n|---|---|---|---|---|---|---|\n");
+    for (size_t i = 0; i < levels.size(); ++i)
+    {
+        float won = 0, movesLeft = 0, stars = 0;
+        for (const LevelPlayer::Result& play : all[i][0] | std::views::filter(&LevelPlayer::Result::isWon))
+        {
+            ++won;
+            movesLeft += float(play.movesLeft);
+            stars += float(play.stars);
+        }
+        won = std::max(won, 1.f);
+        int shuffles = 0;
+        for (const LevelPlayer::Result& play : all[i][0]) shuffles += play.shuffles;
+        const auto stuck = std::ranges::count_if(all[i][0], &LevelPlayer::Result::isStuck);
+        fmt::print("| {} | {} % | {} % | {:.1f} | {:.1f} | {:.1f} | {} % |\n", levels[i].name, ShareOfWins(all[i][0]),
+                   ShareOfWins(all[i][1]), movesLeft / won, stars / won, float(shuffles) / float(plays), stuck * 100 / plays);
+    }
+    ThrowIfBroken();
+}
+
+void LevelMeasures::PrintMoves()
+{
+    constexpr int Patience = 80; // nobody goes on for more moves
+    const auto all = Play({{Care::Careful, Patience}, {Care::Careless, Patience}});
+    fmt::print("| level | careful 25 % | 40 % | 60 % | 75 % | 90 % | careless 80 % |\n|---|---|---|---|---|---|---|\n");
+    for (size_t i = 0; i < levels.size(); ++i)
+    {
+        const auto careful = [&](int moves) { return ShareOfWins(all[i][0], Patience - moves); };
+        const auto careless = [&](int moves) { return ShareOfWins(all[i][1], Patience - moves); };
+        const auto movesFor = [](const auto& share, int wanted)
+        {
+            int moves = 1;
+            while (moves < Patience && share(moves) < wanted) ++moves;
+            return moves;
+        };
+        fmt::print("| {} |", levels[i].name);
+        for (const int wanted : {25, 40, 60, 75, 90})
+            if (const int moves = movesFor(careful, wanted); careful(moves) < wanted) fmt::print(" never |");
+            else fmt::print(" {} ({} %) |", moves, careless(moves));
+        if (const int moves = movesFor(careless, 80); careless(moves) < 80) fmt::print(" never |\n");
+        else fmt::print(" {} |\n", moves);
+    }
+    ThrowIfBroken();
+}
+
+void LevelMeasures::PrintRates()
+{
+    std::vector<Trial> trials;
+    for (const int rate : {10, 25, 40, 55, 70}) trials.push_back({.cascadingRate = rate});
+    const auto all = Play(trials);
+    for (size_t i = 0; i < levels.size(); ++i)
+    {
+        fmt::print("{}:", levels[i].name);
+        for (size_t t = 0; t < trials.size(); ++t) fmt::print("  {}: {} %", trials[t].cascadingRate, ShareOfWins(all[i][t]));
+        fmt::print("\n");
+    }
+    ThrowIfBroken();
+}
