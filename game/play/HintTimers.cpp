@@ -95,7 +95,8 @@ void SwapHintTimer::CreateTweens(PlayGameView& view, IInteraction& hintInfo)
     if (const auto moving = input.empty() ? nullptr : PieceView(view, *input.back()))
     {
         Node& piece = moving->Transform();
-        const Vector3 offset = GetReverseDirection(InteractionHelper::GetInputDirection(hintInfo)) * (look.hintMoveDistance * View::PointsPerUnit);
+        const Vector3 offset =
+            GetReverseDirection(InteractionHelper::GetInputDirection(hintInfo)) * (look.hintMoveDistance * View::PointsPerUnit);
         CreateGlowTween(*moving)
             .Join(MoveLocalTo(piece, piece.LocalPosition() + offset, look.hintAnimDuration).SetEase(GetAnimationCurve()))
             .Join(ScaleTo(piece, look.hintScaleMax, look.hintAnimDuration * 0.5f).SetLoops(2, LoopKind::Yoyo));
@@ -116,7 +117,8 @@ Sequence& SwapHintTimer::CreateGlowTween(View::EntityView& entityView)
 
     Sequence& sequence = Sequence::Make();
     const auto* own = dynamic_cast<const CustomEntityView*>(&entityView); // it may still be growing
-    tweens.push_back({&sequence, &piece, own ? own->DestScaleWhenMakeEntity() : piece.Scale(), piece.LocalPosition(), piece.LocalRotation(), glow});
+    tweens.push_back(
+        {&sequence, &piece, own ? own->DestScaleWhenMakeEntity() : piece.Scale(), piece.LocalPosition(), piece.LocalRotation(), glow});
     sequence.Append(FadeTo(*glow, look.hintShineMax, look.hintAnimDuration).SetEase(GetAnimationCurve()))
         .OnComplete([timer = Weak<SwapHintTimer>(this)]
     {

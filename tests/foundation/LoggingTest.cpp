@@ -171,7 +171,8 @@ TEST_F(Logging, ACallbackHearsTheConsoleWithTheCallsThatAreAskedFor)
     EXPECT_NE(Said().find("RegisterLogCallback - invalid handle"), std::string::npos);
 
     std::vector<bool> hasCalls;
-    const auto number = Debugger::RegisterLogCallback([&](LogLevel, std::string_view, std::string_view calls) { hasCalls.push_back(!calls.empty()); });
+    const auto number =
+        Debugger::RegisterLogCallback([&](LogLevel, std::string_view, std::string_view calls) { hasCalls.push_back(!calls.empty()); });
     Debugger::Debug("plain");
     Debugger::Info("the console shows none of these");
     Debugger::SetStackTraceLogType(LogLevel::Verbose, StackTraceLogType::Full); // a plain message to the console, as Debug is

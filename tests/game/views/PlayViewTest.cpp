@@ -183,7 +183,8 @@ TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
 
 TEST_F(PlayViewTest, TheBarsKeepTheirPlacesWhenTheWindowChanges)
 {
-    Enter(Level("moves 20\ncolors red yellow green blue purple\ngoal any 999\n+++++++++\nrygbpryg-\nygb|rygbp\ngbpyrg*pr\nbpr^gbpry\npygbp@ygb\n"));
+    Enter(Level(
+        "moves 20\ncolors red yellow green blue purple\ngoal any 999\n+++++++++\nrygbpryg-\nygb|rygbp\ngbpyrg*pr\nbpr^gbpry\npygbp@ygb\n"));
     Shoot("specials");
     const Ptr<Node> top = Page().GetNode().Find("Level/Screen/Top");
     Screen::SetSize({400, 1280});

@@ -422,7 +422,8 @@ TEST_F(BoardViewTest, ABossJumpsAcrossTheBoardAndOverItsEdges)
         Vector2 furthest; // to the right and down
         for (; !shown.IsDone() && frames < 200; ++frames, Step())
             for (const Ref<Node>& child : board->GetTileView(0)->GetNode().Parent()->Children())
-                if (child->Get<EntityView>()) furthest = {std::max(furthest.x, child->Position().x), std::min(furthest.y, child->Position().y)};
+                if (child->Get<EntityView>())
+                    furthest = {std::max(furthest.x, child->Position().x), std::min(furthest.y, child->Position().y)};
         EXPECT_NEAR(float(frames) / 60, seconds, 0.05f) << what;
         const Vector3 corner = Camera::Main()->ViewportToWorld({1, 0});
         if (in == Direction::LEFT) EXPECT_NEAR(furthest.x, corner.x + 250, 1) << what;
