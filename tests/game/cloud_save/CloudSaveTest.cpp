@@ -16,8 +16,8 @@
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
-#include "tests/Await.h"
 #include "sandbox/phone/NotificationTray.h"
+#include "tests/Await.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
