@@ -1,4 +1,5 @@
 #include "tests/game/views/ShownLevel.h"
+#include "tests/Ground.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 
