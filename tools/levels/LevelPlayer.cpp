@@ -1,6 +1,7 @@
 #include "tools/levels/LevelPlayer.h"
 
 #include "engine/core/Random.h"
+#include "game/data/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/GlobalSettings.h"
@@ -52,6 +53,7 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
 {
     Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
+    CurrentGameData::InitOnEdit(*level); // as one without a page; tiles ask it whether they are shown
     JsonSerializer::JsonSerializationManager::Load(*level, text);
     if (moves > 0)
     {
