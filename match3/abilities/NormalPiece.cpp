@@ -20,7 +20,7 @@ int NormalPiece::CompareTo(const Entity* other) const
 
 bool NormalPiece::IsValidMission(const Tile*, const Entity& missionEntity) const
 {
-    const auto* mission = dynamic_cast<const NormalPiece*>(&missionEntity);
+    const auto* mission = missionEntity.As<NormalPiece>();
     return mission && (mission->Color() == ColorIndex::ALL || mission->Color() == Color());
 }
 

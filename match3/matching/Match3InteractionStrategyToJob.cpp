@@ -71,6 +71,7 @@ Generator<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGam
 {
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
     MatchJob job(byInput, controller.Width(), controller.Height(), boardArea);
+    job.FewestInLine = 2; // no shape has fewer than three
     CreateBitBoard(controller, job);
     MatchJob::Results results;
     Ref<MatchInteraction> next;

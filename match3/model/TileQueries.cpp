@@ -87,7 +87,7 @@ bool Tile::IsExcludePiece() const
 }
 bool Tile::HasCreator() const
 {
-    return Any([](const Entity* e) { return e->IsCreator(); });
+    return entities.GetTraits().isCreator;
 }
 bool Tile::HasPreventMatchOrMoveEntity() const
 {
@@ -100,13 +100,13 @@ bool Tile::CanShow(DrawMode mode) const
 
 bool Tile::CanPlacePiece() const
 {
-    return visible && !Any([](const Entity* e) { return !e->CanPlacePiece(); }) &&
+    return visible && !entities.GetTraits().leavesNoRoom &&
            std::ranges::all_of(hideEntities, [](const Ref<Entity>& e) { return e->CanPlacePiece(); });
 }
 
 bool Tile::CanPassThrough() const
 {
-    return Any([](const Entity* e) { return e->CanPassThrough(); }) || (!visible && canPassThroughPiece);
+    return entities.GetTraits().canPassThrough || (!visible && canPassThroughPiece);
 }
 
 int Tile::GetTotalScore() const
