@@ -14,6 +14,7 @@
 #include "game/app/Director.h"
 #include "game/Prelude.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
+#include "platform/cloud_save/LustraneHelper.h"
 #include "platform/consent/VQConsentHelper.h"
 #include "platform/core/Platform.h"
 #include "platform/core/tasks/TaskManager.h"
@@ -109,6 +110,13 @@ static Task<> WaitForFirebase()
         co_await Frame.Next();
 }
 
+static Task<> WaitForCloudSave()
+{
+    if (Define::IsEditor() || !Q7NPlatform::Talvor::TalvorHelper::IsSocialLoggedIn()) co_return;
+    for (const double end = Frame.Time + 3; !Q7NPlatform::Lustrane::LustraneHelper::IsSyncInitialized() && Frame.Time < end;)
+        co_await Frame.Next();
+}
+
 Task<> SplashHandler::LoadScene()
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
@@ -123,6 +131,7 @@ Task<> SplashHandler::LoadScene()
         Guard(AppUpdateAssistant::OnAppUpdated);
     }
     load->SetActivationAllowed(true);
+    co_await WaitForCloudSave();
     co_await progress;
     Director::IsSplashLoadingEnd = true;
     LogHelper::SendConnectionLog("LoadCompleteTime");

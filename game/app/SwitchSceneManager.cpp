@@ -7,6 +7,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayPageParam.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/play/save/GameSaveManager.h"
@@ -91,6 +92,7 @@ Task<> SwitchSceneManager::SwitchPageInternal(Request request)
     if (RouteOf(request.to).needsPools) co_await Director::WarmUpPoolAsync();
     SwitchStep("PopupUtility.OnSceneChange", PopupUtility::OnSceneChange);
     co_await Frame.Next();
+    SwitchStep("DataSyncMediator.UpdateData", [] { DataSyncMediator::UpdateData(true); });
     co_await Frame.Next();
     co_await ClearCurrentPage();
     Q7NLogger::Log("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync before (go to {})", NameOf(request.to));
@@ -250,6 +252,7 @@ Task<> SwitchSceneManager::UnLoadPage()
     }
     Resources::UnloadUnused();
     co_await Frame.Next();
+    DataSyncMediator::UpdateData(true);
 }
 
 /// By way of an empty scene, so that two are never held at once.

@@ -2,6 +2,8 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
@@ -12,6 +14,12 @@
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
+
+static const DataSyncTarget syncsTheUnlocks(DataSyncTarget::Boosters, [](SyncDataContainer& container)
+{
+    for (const BoosterType type : {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW})
+        container.AddSyncData(BoosterHelper::ForcedUnlockKey(type), DataType::Int);
+});
 
 static auto KeepUnlimitedTimeOf(std::string_view itemId)
 {
@@ -86,6 +94,7 @@ void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
     LogHelper::SendUseBoosterLog(boosterItemId);
     Wallet::Use(boosterItemId, 1, "");
+    DataSyncMediator::UpdateData(false);
 }
 
 // ---- unlimited times

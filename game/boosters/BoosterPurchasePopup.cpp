@@ -2,6 +2,7 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
@@ -76,6 +77,7 @@ void BoosterPurchasePopup::TryToBuyBooster()
     if (Custom::CurrentGameData::PlayController()) LogHelper::OnBuyPlayBooster(price);
     SetBuyable(false);
     SimpleSound::Play("coin_use");
+    DataSyncMediator::UpdateData(false);
     Close(true);
 }
 

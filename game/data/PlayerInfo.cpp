@@ -2,11 +2,19 @@
 
 #include "foundation/utility/Define.h"
 #include "game/app/Define.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/TimeHelper.h"
 
 namespace Custom
 {
+
+static const DataSyncTarget syncsTheProgress(DataSyncTarget::PlayerProgress, [](SyncDataContainer& container)
+{
+    for (const std::string_view key : {PlayerInfo::AttemptedKey, PlayerInfo::ClearedKey, PlayerInfo::EnteredKey, PlayerInfo::ReadyPopupKey,
+                                       PlayerInfo::FirstTryKey, PlayerInfo::WinStreakKey})
+        container.AddSyncData(key, DataType::Int);
+});
 
 void PlayerInfo::SetHighestEnter(int levelIndex)
 {

@@ -3,6 +3,7 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/Extensions.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
@@ -41,6 +42,7 @@ void LevelPage::OnEnabled()
 {
     CustomPageHandler::OnEnabled();
     Q7NLogger::Log("Called LevelPage:OnEnable() | Enter Count: {}", EnterCount);
+    DataSyncMediator::OnDataSyncCompleted.Add(*this, &LevelPage::OnDataSyncSuccess);
     KasbrinRewardHelper::OnAfterGainFromKasbrin.Add(*this, &LevelPage::OnGainKasbrinMsg);
 }
 
@@ -48,6 +50,7 @@ void LevelPage::OnDisabled()
 {
     CustomPageHandler::OnDisabled();
     Q7NLogger::Log("Called LevelPage:OnDisable()");
+    DataSyncMediator::OnDataSyncCompleted.Remove(*this);
     KasbrinRewardHelper::OnAfterGainFromKasbrin.Remove(*this);
 }
 
@@ -158,6 +161,7 @@ Task<> LevelPage::TaskQueueOnDidEnterPage(Cancellation::Token token)
         co_return;
     }
     Guard(GainAnimateHelper::ClearAllCachedRewardInfos);
+    DataSyncMediator::UpdateData(true);
     AfterEntrySteps.Run();
     SetEnableTouch(true);
     isEnterProcessEnd = true;
@@ -209,10 +213,20 @@ Task<> LevelPage::RedrawScene()
     page.OnDidEnter({});
 }
 
+/// One such popup follows another in the frame in which that has closed.
+static Task<> WaitWhileRedrawIsHeld()
+{
+    const auto isFree = [] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging(); };
+    do {
+        co_await Frame.Until(isFree);
+        co_await Frame.Next();
+    } while (!isFree());
+}
+
 Task<> LevelPage::OnAfterDataSyncInternal()
 {
     Q7NLogger::Log("Called LevelPage:OnAfterDataSyncInternal()");
-    if (isEnterProcessEnd) co_await Frame.Until([] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>(); });
+    if (isEnterProcessEnd) co_await WaitWhileRedrawIsHeld();
     else
     {
         co_await PopupUtility::WaitForPopupsToCloseAsync();

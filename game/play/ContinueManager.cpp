@@ -3,6 +3,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
@@ -122,6 +123,7 @@ void ContinueManager::ApplyContinueOnController(int moveToAddCount)
     if (!Assertion::Check(bool(controller), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!")) return;
     controller->ContinueGame(moveToAddCount);
     PlayerInfo::SetWinStreakWithoutContinue(0);
+    DataSyncMediator::UpdateData(false);
 }
 
 Task<> ContinueManager::ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view)

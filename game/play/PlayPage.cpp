@@ -9,6 +9,7 @@
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
@@ -408,6 +409,7 @@ void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
     LevelRecords::Cleared.Run(result);
     if (LevelIndex() == 1100) SeasonThemeHelper::CalculateTheme();
+    DataSyncMediator::UpdateData(true);
 }
 
 /// Those who have just begun see all of it, unless they tap.

@@ -2,13 +2,28 @@
 
 #include "engine/core/Clock.h"
 #include "game/app/Define.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/economy/ads/DailyCoinPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/BasePopupHandler.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
 using Q7NModule::Thimbrel::PopupManager;
+
+static constexpr std::array popupsOfRecord{"DailySpinPopup", "BuyWinStreakProtectPopup", "CommunityPopup"};
+
+static const DataSyncTarget syncsThePopupHistory(DataSyncTarget::PopupHistory, [](SyncDataContainer& container)
+{
+    container.AddSyncData(DailyCoinPopup::TodayWatchCountKey, DataType::Int);
+    container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DailyCoinPopup::TodayWatchCountKey), DataType::String);
+    for (const char* name : popupsOfRecord)
+    {
+        container.AddSyncData(BasePopupHandler::GetShowCheckKey(name), DataType::String);
+        container.AddSyncData(BasePopupHandler::GetLifetimeShowCheckKey(name), DataType::Int);
+    }
+});
 
 static void Tell(const char* operation, const std::string& popupName) { Q7NLogger::Log("PopupUtility.{} :: {}", operation, popupName); }
 
@@ -77,6 +92,5 @@ void PopupUtility::OnSceneChange()
 void PopupUtility::ResetPopupRecordsOnDebug()
 {
     if (!Define::IsTesting()) return;
-    for (const char* name : {"DailySpinPopup", "BuyWinStreakProtectPopup", "CommunityPopup"})
-        PlayerPrefsHelper::DeleteKey(BasePopupHandler::GetLifetimeShowCheckKey(name));
+    for (const char* name : popupsOfRecord) PlayerPrefsHelper::DeleteKey(BasePopupHandler::GetLifetimeShowCheckKey(name));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "platform/account/Secrets.h"
+#include "platform/core/tasks/ReadinessWait.h"
 
 namespace Q7NPlatform::Talvor
 {
@@ -13,7 +14,7 @@ namespace
 
 using Choice = ResolveDuplicateLoginResult;
 
-constexpr int secondsForResolver = 15, secondsForBridge = 15;
+constexpr int secondsForBridge = 15;
 
 SocialSignIn::Outcome SignInFailure(std::string reason) { return {LoginResult::Q7NLoginFail, std::move(reason)}; }
 
@@ -137,19 +138,8 @@ Task<SocialSignIn::Resolution> SocialSignIn::MoveIdentityHere(LoginBridge& bridg
 
 Task<bool> SocialSignIn::WaitUntilReadyToResolveDuplicateLogin()
 {
-    Q7NLogger::Log("Talvor :: WaitUntilReadyToResolveDuplicateLogin");
-    for (int count = 0; count < secondsForResolver; ++count)
-    {
-        if (TalvorHelper::duplicateLoginResolver->IsReadyToResolve())
-        {
-            Q7NLogger::Log("Talvor :: WaitUntilReadyToResolveDuplicateLogin : wait complete");
-            co_return true;
-        }
-        Q7NLogger::Log("Talvor :: WaitUntilReadyToResolveDuplicateLogin : wait ..");
-        co_await Frame.Delay(1);
-    }
-    Q7NLogger::Log("--------------------- Talvor :: WaitUnitlReadyToResolve : timeout !!");
-    co_return false;
+    return Core::WaitForReadiness("Talvor :: WaitUntilReadyToResolveDuplicateLogin", "Talvor :: WaitUnitlReadyToResolve",
+                                  [] { return TalvorHelper::duplicateLoginResolver->IsReadyToResolve(); });
 }
 
 Task<bool> SocialSignIn::SignInWith(LoginBridge& bridge)

@@ -5,6 +5,7 @@
 #include "platform/account/TalvorHelper.h"
 #include "platform/backend/Q7KXBackend.h"
 #include "platform/core/Platform.h"
+#include "platform/core/tasks/ReadinessWait.h"
 #include "platform/gifts/GiftInbox.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -109,19 +110,8 @@ std::string KasbrinHelper::GetDefaultDescription(const ItemInfos& itemInfoArray)
 
 Task<bool> KasbrinHelper::WaitUntilPlatformInit()
 {
-    Q7NLogger::Log("Kasbrin :: WaitUntilPlatformInit");
-    for (int waits = 0; waits < TimeOutForPlatformInit; ++waits)
-    {
-        if (Vorteq::Platform::IsInitialized())
-        {
-            Q7NLogger::Log("Kasbrin :: WaitUntilPlatformInit : wait complete");
-            co_return true;
-        }
-        Q7NLogger::Log("Kasbrin :: WaitUntilPlatformInit : wait ..");
-        co_await Frame.Delay(1);
-    }
-    Q7NLogger::Log("--------------------- Kasbrin :: WaitUntilPlatformInit : timeout !!");
-    co_return false;
+    constexpr const char* name = "Kasbrin :: WaitUntilPlatformInit";
+    return Core::WaitForReadiness(name, name, Vorteq::Platform::IsInitialized);
 }
 
 Task<DefaultReceiveItemsResult> KasbrinHelper::ShowDefaultReceiveItemsPopup()

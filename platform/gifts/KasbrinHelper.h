@@ -25,8 +25,6 @@ namespace Q7NPlatform::Kasbrin
 class KasbrinHelper
 {
 public:
-    static constexpr int TimeOutForPlatformInit = 15; // seconds
-
     /// Nothing when they could not be loaded.
     static Engine::Task<std::optional<ItemInfos>> LoadItems();
 

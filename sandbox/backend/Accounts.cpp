@@ -34,6 +34,7 @@ void DeleteAccount(const std::string& user)
     Database::Run("UPDATE accounts SET deleted = 1 WHERE user = ?", {user});
     Database::Run("DELETE FROM identities WHERE user = ?", {user});
     EndSessions(user);
+    Accounts::Deleted.Run(user);
 }
 
 struct SocialIdentity

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "sandbox/backend/Exchange.h"
 #include "sandbox/Command.h"
 
@@ -14,6 +15,9 @@ struct Accounts
 
     /// For commands: the user that this word names or, when it is left out, the one who logged in last. Throws std::invalid_argument.
     static std::string Named(const Words& words, size_t index);
+
+    /// Each service that keeps something of a user forgets it here.
+    static inline Engine::OrderedList<void(const std::string& user)> Deleted;
 };
 
 }

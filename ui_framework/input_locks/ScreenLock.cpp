@@ -22,7 +22,7 @@ Ptr<IndicatorWithMessage> IndicatorWithMessage::Create()
 
 void IndicatorWithMessage::Show(const LockLook& look)
 {
-    GetNode().SetActive(true);
+    GetNode().SetActive(!ScreenLocksLifted::IsOn());
     if (const Camera* camera = Camera::Main()) boxCollider->SetPosition(camera->ViewportToWorld({0.5f, 0.5f, 1}));
     curtain->SetColor({0, 0, 0, look.enableCurtain ? 0.8f : 0});
     message->SetText(look.enableCurtain ? LocalizationHelper::TryGetString(look.message).value_or(look.message) : "");
@@ -54,6 +54,13 @@ template <class Step> void With(Weak<IndicatorWithMessage>& indicator, Step&& st
     });
 }
 
+}
+
+void ScreenLocksLifted::Count(int change)
+{
+    count += change;
+    if (const auto indicator = ScreenLock::Indicator()) indicator->GetNode().SetActive(ScreenLock::IsLock());
+    if (const auto indicator = ScreenMultiLock::Indicator()) indicator->GetNode().SetActive(ScreenMultiLock::IsLock());
 }
 
 void ScreenLock::Lock(const LockLook& look)
@@ -100,7 +107,7 @@ void ScreenMultiLock::UnlockAll()
 {
     ++currentRound;
     unscopedCount = 0;
-    while (IsLock()) LetGo();
+    while (lockCount > 0) LetGo();
 }
 
 }

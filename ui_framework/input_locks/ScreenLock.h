@@ -43,6 +43,23 @@ private:
     Engine::Weak<Engine::Node> boxCollider; // catches what the world below the camera would hear
 };
 
+/// For a question that must be answered in the middle of a locked wait: while it lives, locks of both kinds are counted, but hold nothing.
+class ScreenLocksLifted
+{
+public:
+    ScreenLocksLifted() { Count(+1); }
+    ScreenLocksLifted(const ScreenLocksLifted&) = delete;
+    ScreenLocksLifted& operator=(const ScreenLocksLifted&) = delete;
+    ~ScreenLocksLifted() { Count(-1); }
+
+    static bool IsOn() { return count > 0; }
+
+private:
+    static void Count(int change);
+
+    static inline int count = 0;
+};
+
 /// Stops all touches and the back key. One Unlock ends every lock of this kind; for a wait inside another one use ScreenMultiLock.
 /// As an object it lasts for its scope:
 ///     const ScreenLock lock("Loading...");
@@ -56,7 +73,7 @@ public:
 
     static void Lock(const LockLook& look = {});
     static void Unlock();
-    static bool IsLock() { return isLock; }
+    static bool IsLock() { return isLock && !ScreenLocksLifted::IsOn(); }
     static Engine::Ptr<IndicatorWithMessage> Indicator() { return indicator; }
 
 private:
@@ -81,7 +98,7 @@ public:
     static void Unlock();
     /// Frees the screen at once. An object that held it releases nobody else's lock when it ends later.
     static void UnlockAll();
-    static bool IsLock() { return lockCount > 0; }
+    static bool IsLock() { return lockCount > 0 && !ScreenLocksLifted::IsOn(); }
     static int LockCount() { return lockCount; }
     static Engine::Ptr<IndicatorWithMessage> Indicator() { return indicator; }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "foundation/utility/SemanticVersion.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/daily_reward/DailyRewardPopup.h"
 #include "game/economy/daily_reward/NewDailyRewardPopup.h"
@@ -14,6 +15,15 @@
 
 using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
+
+static const DataSyncTarget syncsTheDailyReward(DataSyncTarget::DailyReward, [](SyncDataContainer& container)
+{
+    using Q7NModule::DailyRewardSystem::DailyRewardSystem;
+    container.AddSyncData(DailyRewardSystem::DateKey, DataType::String);
+    container.AddSyncData(DailyRewardSystem::DayKey, DataType::Int);
+    for (int day = 0; day <= DailyRewardMediator::MaxRewardDay; ++day)
+        container.AddSyncData(DailyRewardMediator::GetExceptedHeartSaveKey(day), DataType::Int);
+});
 
 namespace
 {

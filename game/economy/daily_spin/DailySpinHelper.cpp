@@ -3,6 +3,8 @@
 #include "foundation/utility/SemanticVersion.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/TimeHelper.h"
 #include "game/economy/daily_spin/DailySpinPopup.h"
@@ -18,6 +20,15 @@
 using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
 using Q7NPlatform::Store::Wallet;
+
+static void SaveSpinsToSyncData(SyncDataContainer& container)
+{
+    DailySpinHelper::UserData().Save();
+    container.AddSyncData(DailySpinUserData::SaveKey, DataType::String);
+}
+
+static const DataSyncTarget syncsTheSpins(DataSyncTarget::DailySpin, SaveSpinsToSyncData,
+                                          [] { DailySpinHelper::Manager().OnDataSyncCompleted(); });
 
 static const ListEntry readsTheSpins(Director::WithPlatform, Director::Late::DailySpin, [] { DailySpinHelper::GetCurrentData(); });
 static const EntryStep introducesTheWheel(EntryStep::CheckDailySpin, DailySpinHelper::ShowPopupIfCan);
@@ -143,6 +154,12 @@ auto DailySpinHelper::SpinAndGiveRewards(bool isAd) -> SpinResult
     if (!RewardManager::Claim({slot->rewardInfos, "daily_spin", GainWhere::Common, status}, payAndRecord)) return {};
     OnSpinAfter();
     return result;
+}
+
+void DailySpinHelper::Save()
+{
+    UserData().Save();
+    DataSyncMediator::UpdateData(false);
 }
 
 Task<> DailySpinHelper::ShowPopupIfCan()

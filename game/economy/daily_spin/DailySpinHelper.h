@@ -68,7 +68,7 @@ public:
 
     /// Price, prize and record are booked together. The prize is then a pending gain of GainWhere::Common.
     static SpinResult SpinAndGiveRewards(bool isAd);
-    static void Save() { UserData().Save(); }
+    static void Save(); // and asks for an upload
 
     static Engine::Task<> ShowPopupIfCan(); // once ever
     static void ResetTodayOnDebug(); // only for testers

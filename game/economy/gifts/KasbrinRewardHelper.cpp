@@ -3,6 +3,8 @@
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/gifts/PushGiftPopup.h"
 #include "game/economy/rewards/RewardManager.h"
@@ -21,6 +23,9 @@
 using namespace Engine;
 using Q7NPlatform::Kasbrin::GiftInbox, Q7NPlatform::Kasbrin::ItemInfo, Q7NPlatform::Kasbrin::ItemInfos, Q7NPlatform::Kasbrin::KasbrinHelper;
 using Q7NPlatform::Store::Goods, Q7NPlatform::Store::MarrowbyInstance, Q7NPlatform::Store::Wallet;
+
+static const DataSyncTarget syncsTheGifts(DataSyncTarget::GiftRewards, [](SyncDataContainer& container)
+{ container.AddSyncData(KasbrinRewardCache::KasbrinRewardCacheKey, DataType::String); });
 
 static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::GiftRewards,
                                      [] { KasbrinRewardHelper::CheckKasbrinReward().Start(); });
@@ -76,6 +81,7 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     cache.description = KasbrinHelper::GetDescription(given);
     message.reset();
     cache.SaveCache();
+    DataSyncMediator::UpdateData(true);
     OnAfterGainFromKasbrin();
     LogGifts("kasbrin_end_give", given);
 }

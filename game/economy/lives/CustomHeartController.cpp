@@ -2,6 +2,7 @@
 
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/Prelude.h"
@@ -9,6 +10,13 @@
 
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
+
+// The count travels with the wallet, whose events empty its cache.
+static const DataSyncTarget syncsTheHearts(DataSyncTarget::Hearts, [](SyncDataContainer& container)
+{
+    container.AddSyncData(CustomHeartController::ShortestGainDateKey, DataType::DateTime);
+    container.AddSyncData(CustomHeartController::InfinityTimeKey, DataType::DateTime);
+});
 
 static const ListEntry startsTheHearts(Director::WithPlatform, Director::Late::Hearts,
                                        [] { HeartSystemHelper::Initialize(CustomHeartController::Create()); });

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/RewardAdHelper.h"
@@ -116,6 +117,7 @@ void HeartPurchasePopup::GainHeartWithAnimation(int count, GainFrom gainFrom, Ma
     Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation.Close");
     Close();
     GainAnimateHelper::ShowWithoutGainOverlayPopup({RewardInfo::HeartCount(count)}).Start();
+    DataSyncMediator::UpdateData(false);
 }
 
 void HeartPurchasePopup::OnBuyShopItem(const std::string& id)

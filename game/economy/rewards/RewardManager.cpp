@@ -1,6 +1,7 @@
 #include "game/economy/rewards/RewardManager.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/Prelude.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -60,6 +61,7 @@ bool RewardManager::GiveReward(const RewardInfo& info, bool isAd, std::string_vi
     if (!Assertion::Check(!info.itemId.empty(), "RewardManager :: GiveReward :: info is null")) return false;
     if (!GiveRewardInternal(info.type, info.itemId, info.count, "")) return false;
     LogHelper::SendGainLog(info, isAd ? MarrowbyStatus::EARN_AD : MarrowbyStatus::EARN, where);
+    DataSyncMediator::UpdateData(true);
     return true;
 }
 
@@ -69,6 +71,7 @@ bool RewardManager::GiveRewards(const RewardInfos& infos, MarrowbyStatus status,
     for (const RewardInfo& info : infos)
         if (GiveRewardInternal(info.type, info.itemId, info.count, "")) given.push_back(info);
     LogHelper::SendGainLog(given, status, where);
+    DataSyncMediator::UpdateData(false);
     return given.size() == infos.size();
 }
 
@@ -78,6 +81,7 @@ bool RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buy
     for (const RewardInfo& info : RewardInfo::FromPackages(shopItem.rewards))
         areAllGiven &= GiveRewardInternal(info.type, info.itemId, info.count, "iap");
     LogHelper::SendIapLog(buyWhere, shopItem);
+    DataSyncMediator::UpdateData(true);
     return areAllGiven;
 }
 

@@ -1,6 +1,7 @@
 #include "game/flow/tutorial/EntityGuide.h"
 
 #include "game/app/AppUpdateAssistant.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
 #include "game/rules/pieces/CustomFillColorPiece.h"
@@ -8,6 +9,12 @@
 #include "platform/core/Profile.h"
 
 using namespace Custom;
+
+static const DataSyncTarget syncsTheGuides(DataSyncTarget::EntityGuides, [](SyncDataContainer& container)
+{
+    for (const EntityGuideType type : AllOf<EntityGuideType>())
+        container.AddSyncData(EntityGuideController::GetSaveKeyOfNeedShowGuide(type), DataType::Int);
+});
 
 REGISTER(ChocolateBasketGuidePopup)
 REGISTER(JamJarGuidePopup)

@@ -3,6 +3,7 @@
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
@@ -15,6 +16,13 @@
 #include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
+
+static const DataSyncTarget syncsTheLessons(DataSyncTarget::Tutorials, [](SyncDataContainer& container)
+{
+    constexpr int readyBoosterLevel = 7;
+    container.AddSyncData(TutorialManager::GetTutorialKey(Tutorial::Type::PLAY, PlayerInfo::HighestEnteredLevelIndex()), DataType::Int);
+    container.AddSyncData(TutorialManager::GetTutorialKey(Tutorial::Type::READY, readyBoosterLevel), DataType::Int);
+});
 
 static const ListEntry cachesTheLessons(Director::BeforePlatform, Director::Early::Tutorials, []
 {

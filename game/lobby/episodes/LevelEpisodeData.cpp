@@ -2,12 +2,19 @@
 
 #include "engine/core/Random.h"
 #include "game/app/tuning/QualitySettingHandler.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/lobby/episodes/SeasonThemeHelper.h"
 
 using namespace Engine;
 using Custom::PlayerInfo;
+
+static const DataSyncTarget syncsThePaidEpisodes(DataSyncTarget::Episodes, [](SyncDataContainer& container)
+{
+    container.AddSyncData(LevelEpisodeData::RewardLevelKey, DataType::Int);
+    container.AddSyncData(LevelEpisodeData::MilestoneLevelKey, DataType::Int);
+}, LevelEpisodeData::Initialize);
 
 // ---- levels and episodes
 

@@ -17,7 +17,6 @@ public:
                                       Thanksgiving = "bg_thanksgiving", ValentineBgImageName = "bg_valentine",
                                       MONTH_1_Bgame = "bg_month_01";
     static constexpr std::string_view MaxLevelKey = "LEVEL_EPISODE_MAX_LEVEL";
-    // These two belong in the cloud save.
     static constexpr std::string_view RewardLevelKey = "LAST_EPISODE_REWARD_GAIN_LEVEL",
                                       MilestoneLevelKey = "LAST_MILESTONE_REWARD_GAIN_LEVEL";
 

@@ -4,9 +4,9 @@
 #include "engine/store/Store.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
-#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/store/Marrowby.h"
@@ -40,18 +40,7 @@ Engine::Task<> AccountHelper::ShowDeleteAccountPopup()
     Engine::Program::Quit();
 }
 
-Engine::Task<ErrorReason> AccountHelper::ProcessDeleteAccount()
-{
-    using Q7NPlatform::Talvor::TalvorHelper;
-    if (!TalvorHelper::IsReady()) co_return ErrorReason{false, "talvor not connected"};
-    const ErrorReason outcome = co_await TalvorHelper::DeleteUser();
-    if (outcome.isOk)
-    {
-        Engine::Store::Main().SetInt(DeleteAccountKey, 1);
-        co_await Engine::Store::Main().WhenSaved();
-    }
-    co_return outcome;
-}
+Engine::Task<ErrorReason> AccountHelper::ProcessDeleteAccount() { return DataSyncMediator::DeleteAccount(); }
 
 void AccountHelper::CheckAccountDeletion()
 {

@@ -7,6 +7,7 @@
 #include "game/app/Define.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/cloud_save/LoginPopups.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -57,6 +58,8 @@ void SettingPopup::UpdatePopup()
     const std::string_view icon = loginType == LoginBridge::TYPE::FACEBOOK ? "icn_faceBook"
                                   : loginType == LoginBridge::TYPE::APPLE  ? "icn_apple"
                                                                            : "";
+    loginFacebookButton->SetActive(!TalvorHelper::IsSocialLoggedIn());
+    logoutButton->SetActive(TalvorHelper::IsSocialLoggedIn());
     loginBridgeIcon->SetActive(!icon.empty());
     if (!icon.empty()) loginBridgeIcon->Get<Image>()->SetSprite(GlobalDrawSpriteData::Get(icon));
     talvorIdText->SetText(TalvorHelper::UserId());
@@ -71,6 +74,9 @@ void SettingPopup::InitChangeConsent()
 }
 
 void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(isActive && LogFileUploadManager::CanSendLog()); }
+
+void SettingPopup::OnClickLogin() { PopupUtility::Show<DataSync::SaveYourProgressPopup>(); }
+void SettingPopup::OnClickLogout() { PopupUtility::Show<DataSync::SignOutPopup>(); }
 
 void SettingPopup::OnClickRateUs()
 {

@@ -8,8 +8,9 @@ class ToastMessageAnim;
 class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
-             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, OnClickDeleteAccount,
-             OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId, OnClickReportBug, OnSetCharacterBooster)
+             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, loginFacebookButton, logoutButton,
+             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId,
+             OnClickReportBug, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
@@ -17,6 +18,8 @@ public:
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
 
+    void OnClickLogin();
+    void OnClickLogout();
     void OnClickRateUs();
     void OnClickDeleteAccount();
     void OnClickChangeConsentStatue();
@@ -37,6 +40,7 @@ private:
 
     Engine::Weak<Engine::Node> vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot, characterBoosterDropdown;
     Engine::Weak<Engine::Node> changeConsentButton, consentCurtain;
+    Engine::Weak<Engine::Node> loginFacebookButton, logoutButton;
     Engine::Weak<Engine::Text> talvorIdText, userIdText, versionText;
     Engine::Weak<ToastMessageAnim> toastMessage;
 };

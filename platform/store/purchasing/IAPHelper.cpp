@@ -19,6 +19,7 @@
 #include "platform/store/purchasing/Receipts.h"
 #include "platform/store/purchasing/ServerPrices.h"
 #include "platform/store/Wallet.h"
+#include "platform/user_record/BrindleHelper.h"
 
 namespace Q7NPlatform::Store
 {
@@ -301,9 +302,11 @@ void IAPHelper::ReportPurchase(std::string_view productId, const PurchaseOutput&
     AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::ResultWord(output.ok), productId, detail, elapsed, output.transactionId,
                                                  Vorteq::Profile::LastStageName()});
     if (!output.ok) return;
-    const std::optional<float> price = Payer::ParsePrice(RequireShopItem(productId).price);
-    if (price) AnalyticsBase::ActionEventManager::AddPrice(AnalyticsBase::Constants::AEO_Events::PURCHASE, *price);
-    else Q7NLogger::LogWarning("can't parse ShopItem price to float : {}", productId);
+    const ShopItem& item = RequireShopItem(productId);
+    const std::optional<float> price = Payer::ParsePrice(item.price);
+    if (!price) return Q7NLogger::LogWarning("can't parse ShopItem price to float : {}", productId);
+    AnalyticsBase::ActionEventManager::AddPrice(AnalyticsBase::Constants::AEO_Events::PURCHASE, *price);
+    Brindle::BrindleHelper::UpdatePurchase(item.id, item.price).Start();
 }
 
 }

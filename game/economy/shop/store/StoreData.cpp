@@ -1,9 +1,13 @@
 #include "game/economy/shop/store/StoreData.h"
 
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
+
+static const DataSyncTarget syncsWhoHasPaid(DataSyncTarget::RichUser, [](SyncDataContainer& container)
+{ container.AddSyncData(StoreData::SaveKeyCheckRich, DataType::Int); });
 
 static const Engine::ListEntry fillsTheShop(Director::WithPlatform, Director::Late::StoreData, StoreData::Initialize);
 

@@ -1,0 +1,118 @@
+#include "game/cloud_save/DataSyncMediator.h"
+
+#include "engine/core/Program.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
+#include "game/app/Director.h"
+#include "game/cloud_save/SyncDataConflictResolver.h"
+#include "game/data/CurrentGameData.h"
+#include "game/lobby/settings/AccountHelper.h"
+#include "game/Prelude.h"
+#include "platform/ads/AdManager.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
+#include "platform/cloud_save/DuplicateLoginResolver.h"
+#include "platform/cloud_save/LustraneHelper.h"
+#include "platform/consent/account/SessionExpiredHelper.h"
+#include "platform/time/ServerTime.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::Diagnostics::ErrorReason;
+using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::SyncResult;
+using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
+
+static const AtStart joinsTheCloudSave(StartStage::CodeLoaded, DataSyncMediator::AfterAssembliesLoaded);
+
+void DataSyncMediator::AfterAssembliesLoaded()
+{
+    LustraneHelper::SetDataConflictResolver(New<DataSync::SyncDataConflictResolver>());
+    LustraneHelper::AddDataConverter(New<DataSync::SyncDataConverter>());
+    TalvorHelper::SetDuplicateLoginResolver(New<Q7NPlatform::Lustrane::DuplicateLoginResolver>());
+
+    LustraneHelper::OnSuccessDataSync.Add([] { OnDataSyncCompleted(); });
+    TalvorHelper::OnCompleteInit.Add([](LoginResult result, LoginBridge::TYPE type)
+    { LustraneHelper::SyncWithInitLoginResult(result, type).Start(); });
+    TalvorHelper::OnSessionExpired.Add([] { OnSessionExpired().Start(); });
+}
+
+DateTime DataSyncMediator::Now() { return Q7NModule::TimeUtility::ClientTime::GetClientTime(false).ToLocalTime(); }
+
+// ---- uploads
+
+void DataSyncMediator::UpdateData(bool forcedUpdate)
+{
+    LogHelper::SendVerboseLog("DataSyncMediator.UpdateData");
+    Q7NLogger::Log(Format("Called DataSyncMediator:UpdateData({0})", forcedUpdate));
+    if (Custom::CurrentGameData::IsProcessingSolver || !TalvorHelper::IsSocialLoggedIn()) return;
+    if (const TimeSpan since = Now() - lastUpdateTime; !forcedUpdate && since.TotalSeconds() < DataUpdateMinIntervalSecond)
+        return Q7NLogger::Log("Called DataSyncMediator:UpdateData - Skip by interval ({0}s)", since.Seconds());
+
+    lastUpdateTime = Now();
+    if (!std::exchange(isUploadDue, true)) UploadAtEndOfFrame().Start();
+}
+
+/// The caller may have booked a reward and not yet the mark that it was taken.
+Task<> DataSyncMediator::UploadAtEndOfFrame()
+{
+    co_await Store::Main().WhenSaved();
+    isUploadDue = false;
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("DataSyncMediator.UpdateData");
+    Q7NLogger::Log("[DataSync] Sync All Data...");
+    LustraneHelper::UploadClientData(DataSaveKey, DataSync::SyncDataConverter::OnlyIndex);
+}
+
+// ---- the account
+
+auto DataSyncMediator::SocialLoginAsync(LoginBridge::TYPE bridgeType) -> Task<CustomLoginResult>
+{
+    Q7NLogger::Log("Called DataSyncMediator:SocialLoginAsync({0})", NameOf(bridgeType));
+    if (!Director::IsNetworkOK()) co_return CustomLoginResult::FailByNetwork;
+    if (bridgeType == LoginBridge::TYPE::APPLE && !TalvorHelper::IsCurrentPlatformSupported(bridgeType))
+        co_return CustomLoginResult::FailByIosVersion;
+    if (!co_await ConnectForSocialLogin(bridgeType).OrThrow()) co_return CustomLoginResult::FailTalvorLogin;
+
+    const ScreenMultiLock lock(true);
+    if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
+    const LoginResult result = co_await TalvorHelper::SocialLogin(bridgeType);
+    if (result == LoginResult::Success || result == LoginResult::SuccessWithResolveDuplicateLogin)
+    {
+        LogHelper::SendVerboseLog("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult");
+        const SyncResult synced = co_await LustraneHelper::SyncWithSocialLoginResult(result, bridgeType);
+        LogHelper::SendVerboseLog(fmt::format("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult({0})", NameOf(synced)));
+        if (synced != SyncResult::Success) co_await TalvorHelper::SocialLogout();
+    }
+    co_return TalvorHelper::IsSocialLoggedIn() ? CustomLoginResult::Success : CustomLoginResult::Fail;
+}
+
+Task<bool> DataSyncMediator::ConnectForSocialLogin(LoginBridge::TYPE bridgeType)
+{
+    const auto isReady = [bridgeType] { return bridgeType != LoginBridge::TYPE::NONE && TalvorHelper::IsReadyToSocialLogin(); };
+    if (!isReady())
+    {
+        const ScreenMultiLock lock("Connecting..");
+        co_await TalvorHelper::ManualInitAsync();
+    }
+    if (Assertion::Check(isReady(), "TalvorLoginFail Reason " + TalvorHelper::OnCompleteInitFailReason)) co_return true;
+    AnalyticsHelper::LogEvent("TalvorLoginFail", {TalvorHelper::OnCompleteInitFailReason});
+    co_return false;
+}
+
+Task<> DataSyncMediator::OnSessionExpired()
+{
+    if (Custom::CurrentGameData::IsProcessingSolver) co_return;
+    Q7NLogger::Log("------ TalvorHelper :: SessionExpired !!!!!!!!!!!");
+    co_await Q7NModule::VQConsent::SessionExpiredHelper::Show();
+}
+
+Task<ErrorReason> DataSyncMediator::DeleteAccount()
+{
+    Q7NLogger::Log("Called DataSyncMediator:DeleteAccount()");
+    if (!TalvorHelper::IsReady()) co_return ErrorReason{false, "talvor not connected"};
+    if (const ErrorReason outcome = co_await TalvorHelper::DeleteUser(); !outcome.isOk) co_return outcome;
+
+    Store::Main().SetInt(AccountHelper::DeleteAccountKey, 1);
+    co_await Store::Main().WhenSaved();
+    AnalyticsHelper::LogAccountDeleteSucceed();
+    co_return ErrorReason::Ok();
+}

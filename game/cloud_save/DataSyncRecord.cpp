@@ -1,0 +1,104 @@
+// How DataSyncMediator fills a record, and writes one into the device.
+
+#include "game/analytics/LogHelper.h"
+#include "game/app/Define.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/cloud_save/DeviceKeys.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/Prelude.h"
+#include "platform/store/Wallet.h"
+
+#include <regex>
+
+using namespace Engine;
+using Q7NPlatform::Store::Wallet;
+
+static void CollectFrom(const DataSyncTarget& target, SyncDataContainer& container)
+{
+    const std::string name = std::filesystem::path(target.Where.file_name()).stem();
+    try
+    {
+        target.SaveToSyncData(container);
+        if (Define::IsTesting()) Q7NLogger::Log("[{}] Complete Data Sync!", name);
+    }
+    catch (const std::exception& failure)
+    {
+        LogHelper::SendAssertLog("DataSyncMediator.SaveToSyncData",
+                                 fmt::format("[{}] Exception on Save Data!! {}: {}", ShortName(typeid(failure)), name, failure.what()));
+    }
+}
+
+void DataSyncMediator::SaveToSyncData(SyncDataContainer& dataContainer)
+{
+    Q7NLogger::Log("Called DataSyncMediator:SaveToSyncData(DataSync.SyncDataContainer)");
+    dataContainer.syncTime = Now().ToString(SyncDataContainer::TimeFormat);
+    dataContainer.levelIndex = Custom::PlayerInfo::HighestClearedLevelIndex();
+    if (!Wallet::IsValid()) return;
+    dataContainer.coinCount = Wallet::GetItemCount(ItemId::Coin);
+    dataContainer.walletData = Wallet::ToJson();
+    if (dataContainer.levelIndex < 1) return;
+
+    for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets()) CollectFrom(*target, dataContainer);
+    LogHelper::SendVerboseLog("DataSyncMediator.SaveToSyncData end");
+}
+
+/// Old records went through a form that made a blank of the '+' before a time zone.
+static std::string RepairDateTimes(std::string text)
+{
+    static const std::regex InvalidDateTimeRegex1(R"(\d{4}-\d{2}-\d{2}T\d{2}:\d{2}:\d{2}.\d{3}\s\d{2}:\d{2})"),
+        InvalidDateTimeRegex2(R"(\d{4}-\d{2}-\d{2}T\d{2}:\d{2}:\d{2}\s\d{2}:\d{2})");
+    for (const std::regex* pattern : {&InvalidDateTimeRegex1, &InvalidDateTimeRegex2})
+    {
+        const std::string found = text;
+        for (std::sregex_iterator match(found.begin(), found.end(), *pattern), end; match != end; ++match)
+        {
+            std::string replacement = match->str();
+            std::ranges::replace(replacement, ' ', '+');
+            LogHelper::SendCustomLog("repair_datetime", {match->str(), replacement});
+            text.replace(size_t(match->position()), replacement.size(), replacement);
+        }
+    }
+    return text;
+}
+
+/// False when the value is not of the entry's type, or too large for it.
+static bool WriteEntry(const DataSync::SyncTargetData& entry)
+{
+    const auto& [type, key, value] = entry;
+    if (type == DataType::Int && value.is_int64() && std::in_range<int>(value.get_int64()))
+        PlayerPrefsHelper::SetInt(key, int(value.get_int64()));
+    else if (type == DataType::Float && value.is_double() && std::isfinite(float(value.get_double())))
+        PlayerPrefsHelper::SetFloat(key, float(value.get_double()));
+    else if (type == DataType::String && value.is_string())
+        PlayerPrefsHelper::SetString(key, RepairDateTimes(std::string(value.get_string())));
+    else return false;
+    return true;
+}
+
+static void ApplyEntry(const DataSync::SyncTargetData& entry)
+{
+    const auto& [type, key, value] = entry;
+    if (DataSync::IsDeviceKey(key)) return Q7NLogger::LogError("[DataSync] Refused Key: {}", key);
+    if (Define::IsTesting()) Q7NLogger::Log("[DataSync] Sync Data: ({0}) {1} : {2}", NameOf(type), key, WriteJson(value));
+    if (WriteEntry(entry)) return;
+    const std::string_view kind = value.is_null() ? "" : to_string(value.kind());
+    Q7NLogger::LogError("[DataSync] Invalid Type: {0} -> {1} ({2})", NameOf(type), kind, WriteJson(value));
+}
+
+void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
+{
+    Q7NLogger::Log("Called DataSyncMediator:LoadFromSyncData(DataSync.SyncDataContainer)");
+    if (const std::string wallet = dataContainer.walletData.value_or(""); !wallet.empty())
+    {
+        if (!Wallet::IsValid()) throw std::runtime_error("there is no wallet to take the cloud's");
+        GainAnimateHelper::ClearAllCachedRewardInfos(); // the bars would hold back gains that are no longer in it
+        Wallet::LoadFromJson(wallet, false);
+    }
+    for (const DataSync::SyncTargetData& entry : dataContainer.GetPlayerPrefsData()) ApplyEntry(entry);
+
+    PlayerPrefsHelper::ClearCache();
+    for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
+        if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/cloud_save/SyncDataContainer.h"
+#include "platform/cloud_save/IDataConflictResolver.h"
+
+namespace DataSync
+{
+
+using Q7NPlatform::Lustrane::ResolveDataConflictResult;
+
+enum class SelectOption { None, Server, Client };
+
+/// The two records of a conflict and the player's choice, shared with the popups.
+class ConflictDataSelector final : public Engine::Object
+{
+public:
+    ConflictDataSelector(Engine::Ref<SyncDataContainer> serverData, Engine::Ref<SyncDataContainer> clientData)
+        : ServerData(std::move(serverData)), ClientData(std::move(clientData))
+    {}
+
+    const Engine::Ref<SyncDataContainer> ServerData, ClientData;
+
+    DataSync::SelectOption SelectOption() const { return option; }
+    void Select(DataSync::SelectOption value) { option = value; }
+    void Unselect() { option = DataSync::SelectOption::None; }
+    ResolveDataConflictResult ConflictResult() const;
+
+private:
+    DataSync::SelectOption option = DataSync::SelectOption::None;
+};
+
+/// Asks the player, in the lobby. Where level and coins are the same, the device's data wins unasked.
+class SyncDataConflictResolver final : public Q7NPlatform::Lustrane::IDataConflictResolver
+{
+    using DataObjects = Q7NPlatform::Lustrane::DataObjects;
+
+public:
+    bool IsReadyToResolve() const override;
+    Engine::Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData,
+                                                    std::string serverLastUpdatedAt, DataObjects serverData) override;
+
+    static bool NeedSelectData(const SyncDataContainer& clientData, const SyncDataContainer& serverData);
+};
+
+}

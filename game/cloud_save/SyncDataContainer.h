@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "platform/cloud_save/DataConverterBase.h"
+
+namespace DataSync
+{
+
+/// As what a value lies in the player's store. The numbers are the record's.
+enum class DataType { Int = 0, Bool = 0, Float = 1, String = 2, DateTime = 2, JsonObject = 2 };
+DESCRIBE_ENUM(DataType, Int, Float, String)
+
+struct SyncTargetData
+{
+    DESCRIBE_RECORD(SyncTargetData, type, key, value)
+    DataType type = DataType::Int;
+    std::string key;
+    Engine::Json value;
+};
+
+/// All of a player that the cloud keeps: his wallet and copies of values in his store, with a header to be shown.
+class SyncDataContainer final : public Q7NPlatform::Lustrane::DataObjectBase
+{
+public:
+    static constexpr std::string_view TimeFormat = "yyyy-MM-dd HH:mm:ss";
+
+    std::string syncTime; // local
+    int levelIndex = 0; // the highest that is cleared
+    int coinCount = 0;
+    std::optional<std::string> walletData;
+
+    static Engine::Ref<SyncDataContainer> CreateCurrentData();
+    /// Throws Engine::JsonError when the text is no such record, or its wallet cannot be read.
+    static Engine::Ref<SyncDataContainer> FromJsonStr(std::string_view jsonStr);
+    std::string ToJsonStr() const override;
+
+    /// Copies the stored value, in place of an earlier copy. False when the store has none: another device then keeps its own.
+    bool AddSyncData(std::string_view key, DataType dataType);
+    const std::vector<SyncTargetData>& GetPlayerPrefsData() const { return playerPrefsData; }
+
+    void Load() const; // into the device
+
+private:
+    std::vector<SyncTargetData> playerPrefsData;
+};
+
+/// The game's one converter.
+class SyncDataConverter final : public Q7NPlatform::Lustrane::DataConverterBase
+{
+    using DataObjectBase = Q7NPlatform::Lustrane::DataObjectBase;
+
+public:
+    std::string Key() const override;
+    bool IsReadyToSync() const override;
+    Engine::Ref<DataObjectBase> LoadFromClient(int) override { return SyncDataContainer::CreateCurrentData(); }
+    void ClearDataBeforeSaveToClient(const Q7NPlatform::Lustrane::DataObjects&) override {}
+    void SaveToClient(const DataObjectBase& data) override;
+    Engine::Ref<DataObjectBase> LoadFromJsonStr(std::string_view jsonStr) override;
+};
+
+}

@@ -1,0 +1,102 @@
+#include "game/cloud_save/SyncPopups.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/Prelude.h"
+#include "game/ui/PopupUtility.h"
+
+namespace DataSync
+{
+
+using namespace Engine;
+
+REGISTER(SyncDataDrawer)
+REGISTER(SyncInProgressPopup)
+REGISTER(SyncConfirmPopup)
+
+static Ref<ConflictDataSelector> SampleConflict(SelectOption option)
+{
+    const auto record = [](const char* syncTime, int levelIndex, int coinCount)
+    {
+        const auto made = New<SyncDataContainer>();
+        made->syncTime = syncTime;
+        made->levelIndex = levelIndex;
+        made->coinCount = coinCount;
+        return made;
+    };
+    const auto selector = New<ConflictDataSelector>(record("2026-12-24 18:05:40", 30, 1250000), record("2026-12-26 09:30:12", 3, 100));
+    selector->Select(option);
+    return selector;
+}
+
+void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record)
+{
+    if (!record) return;
+    try
+    {
+        if (syncTimeText) syncTimeText->SetText(Localized("Last Sync") + " : " + record->syncTime);
+        const int level = std::min(record->levelIndex, LevelEpisodeData::ThemeInfo().MaxLevel - 1) + 1;
+        if (levelText) levelText->SetText(fmt::format("{0}.{1}", Localized("Level"), level));
+        if (coinText) coinText->SetText(fmt::format("{0}", record->coinCount));
+    }
+    catch (const std::exception& failure)
+    {
+        LogHelper::SendVerboseLog(fmt::format("SyncDataDrawer.DrawData : {}", failure.what()));
+    }
+}
+
+// ---- the choice
+
+std::vector<SyncInProgressPopup::Sample> SyncInProgressPopup::Samples() const { return {Sample(SampleConflict(SelectOption::None))}; }
+
+void SyncInProgressPopup::OnWillEnter()
+{
+    if (!Param()) return;
+    serverDataDrawer->DrawData(Param()->ServerData);
+    clientDataDrawer->DrawData(Param()->ClientData);
+}
+
+void SyncInProgressPopup::OnDidEnter()
+{
+    if (!Param()) Close();
+}
+
+Task<> SyncInProgressPopup::Confirm(SelectOption option)
+{
+    const Ref<ConflictDataSelector> selector = Param();
+    if (selector->SelectOption() != SelectOption::None) co_return; // a second tap must not change what is being confirmed
+    selector->Select(option);
+    if (co_await PopupUtility::ShowAsync<SyncConfirmPopup>(selector)) Close(true);
+    else selector->Unselect();
+}
+
+// ---- its confirmation
+
+std::vector<SyncConfirmPopup::Sample> SyncConfirmPopup::Samples() const
+{
+    return {Sample(SampleConflict(SelectOption::Server)), Sample(SampleConflict(SelectOption::Client))};
+}
+
+void SyncConfirmPopup::OnWillEnter()
+{
+    const Ref<ConflictDataSelector>& selector = Param();
+    if (!selector || selector->SelectOption() == SelectOption::None)
+    {
+        LogHelper::SendAssertLog("SyncConfirmPopup.OnWillEnter",
+                                 fmt::format("Invalid Selector: {0}", selector ? "DataSync.ConflictDataSelector" : ""));
+        return OnClickClose();
+    }
+    serverDataDrawer->DrawData(selector->ServerData);
+    clientDataDrawer->DrawData(selector->ClientData);
+    serverDataDrawer->GetNode().SetActive(selector->SelectOption() == SelectOption::Server);
+    clientDataDrawer->GetNode().SetActive(selector->SelectOption() != SelectOption::Server);
+}
+
+void SyncConfirmPopup::OnClickConfirm()
+{
+    SimpleSound::Play("button_click");
+    Close(true);
+}
+
+}

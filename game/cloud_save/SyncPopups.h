@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/cloud_save/SyncDataConflictResolver.h"
+#include "game/ui/Popup.h"
+
+namespace DataSync
+{
+
+/// Shows one side of a conflict. Each of its texts may be left out.
+class SyncDataDrawer final : public Engine::Component
+{
+    DESCRIBE(SyncDataDrawer, Component, syncTimeText, levelText, coinText)
+
+public:
+    void DrawData(Engine::Ptr<SyncDataContainer> syncDataContainer);
+
+private:
+    Engine::Weak<Engine::Text> syncTimeText, levelText, coinText;
+};
+
+/// Both sides of a conflict. True when the selector holds a choice that the player has confirmed.
+class SyncInProgressPopup final : public Popup<Engine::Ref<ConflictDataSelector>, bool>
+{
+    DESCRIBE(SyncInProgressPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, OnClickUseServerData, OnClickUseClientData)
+
+public:
+    void OnWillEnter() override;
+    void OnDidEnter() override;
+    void OnClickUseServerData() { Confirm(SelectOption::Server).Start(); }
+    void OnClickUseClientData() { Confirm(SelectOption::Client).Start(); }
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Task<> Confirm(SelectOption option);
+
+    Engine::Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
+};
+
+/// The side that will be kept. True when the player is sure.
+class SyncConfirmPopup final : public Popup<Engine::Ref<ConflictDataSelector>, bool>
+{
+    DESCRIBE(SyncConfirmPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, OnClickConfirm)
+
+public:
+    void OnWillEnter() override;
+    void OnClickConfirm();
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
+};
+
+}

@@ -1,0 +1,85 @@
+#include "platform/cloud_save/Backend.h"
+
+#include "foundation/logging/Q7NLogger.h"
+#include "platform/backend/Q7KXBackend.h"
+#include "platform/cloud_save/ObjectExt.h"
+
+namespace Q7NPlatform::Lustrane
+{
+
+using Diagnostics::Assertion, Diagnostics::Q7NLogger;
+using Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
+
+namespace
+{
+
+Q7KXBackend& Client()
+{
+    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>("Lustrane", LustraneConfig);
+    return *client;
+}
+
+template <class T> Backend::Reply<T> CallRestApi(std::string operation, std::string apiKey, RequestBody body)
+{
+    Assertion::Check(!apiKey.empty(), fmt::format("Backend.{} apiKey instance is null or empty", operation));
+    co_return (co_await Client().CallRestApi<T>("/" + operation, std::move(body), std::move(apiKey))).data;
+}
+
+RequestBody AsJson(std::string_view nameInLog, RequestBody body)
+{
+    Q7NLogger::Log("Lustrane :: Backend :: {} param : {}", nameInLog, body.text);
+    return body;
+}
+
+RequestBody AsForm(std::string_view nameInLog, const Engine::Json& param)
+{
+    Q7NLogger::Log("transform to uriForm : from {}", nameInLog);
+    std::string form = ObjectExt::ToUriString(param);
+    Q7NLogger::Log("------------ after transform to uriForm");
+    Q7NLogger::Log("Lustrane :: Backend :: {} param : {} bytes", nameInLog, form.size());
+    return RequestBody::GzipForm(std::move(form));
+}
+
+}
+
+std::string LoadDataResult::ToString() const
+{
+    return Engine::Format("result:{0}|reason:{1}|isEqual:{2}|lastUpdatedAt:{3}", result, reason, isEqual, lastUpdatedAt);
+}
+
+UploadFailReason Constants::ReasonStrToUploadFailReason(std::string_view reason)
+{
+    if (reason == "Unauthorized device") return UploadFailReason::SessionExpired;
+    if (reason == "Error occured in update server data ") return UploadFailReason::ServerUpdateFail;
+    if (reason == "Invalid input") return UploadFailReason::NeedUpdateClient;
+    if (reason == "Error occured in update data") return UploadFailReason::NeedHelpContact;
+    return UploadFailReason::Unknown;
+}
+
+auto Backend::LoadData(std::string apiKey, const LoadDataParam& param) -> Reply<LoadDataResult>
+{
+    return CallRestApi<LoadDataResult>("LoadData", std::move(apiKey), AsJson("LoadDataParam", param));
+}
+
+auto Backend::LoadDataIfNotEqual(std::string apiKey, const LoadDataIfNotEqualParam& param) -> Reply<LoadDataIfNotEqualResult>
+{
+    return CallRestApi<LoadDataIfNotEqualResult>("LoadDataIfNotEqual", std::move(apiKey), AsJson("LoadDataIfNotEqualParam", param));
+}
+
+auto Backend::ReplaceDataIfNotEqual(std::string apiKey, const ReplaceDataIfNotEqualParam& param) -> Reply<ReplaceDataIfNotEqualResult>
+{
+    return CallRestApi<ReplaceDataIfNotEqualResult>("ReplaceDataIfNotEqual", std::move(apiKey),
+                                                    AsForm("ReplaceDataIfNotEqual", Engine::ToJson(param)));
+}
+
+auto Backend::UpdateData(std::string apiKey, const UpdateDataParam& param) -> Reply<UpdateDataResult>
+{
+    return CallRestApi<UpdateDataResult>("UpdateData", std::move(apiKey), AsForm("UpdateData", Engine::ToJson(param)));
+}
+
+auto Backend::UpdateDeviceId(std::string apiKey, const UpdateDeviceIdParam& param) -> Reply<UpdateDeviceIdResult>
+{
+    return CallRestApi<UpdateDeviceIdResult>("UpdateDeviceId", std::move(apiKey), AsJson("UpdateDevicId", param));
+}
+
+}

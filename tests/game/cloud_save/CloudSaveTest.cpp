@@ -1,0 +1,571 @@
+#include "engine/input/Input.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/cloud_save/DeviceKeys.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/daily_spin/DailySpinHelper.h"
+#include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/economy/lives/CustomHeartController.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/ui/PopupUtility.h"
+#include "platform/cloud_save/LustraneExtern.h"
+#include "platform/common_db/CommonDBPrefs.h"
+#include "platform/store/Wallet.h"
+#include "platform/user_record/BrindleHelper.h"
+#include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
+#include "sandbox/Database.h"
+#include "tests/Await.h"
+#include "tests/GameTest.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using namespace Q7NPlatform::Lustrane;
+using Custom::PlayerInfo, Q7NPlatform::CommonDB::CommonDBPrefs, Q7NPlatform::Store::Wallet, Q7NPlatform::Talvor::TalvorHelper;
+using Sandbox::Command, Sandbox::Database, Sandbox::Servers, Sandbox::Trouble;
+using testing::AnyOf, testing::HasSubstr;
+
+namespace
+{
+
+/// Phone A has cleared 30 levels and has 500 coins, phone B 3 and 100. A state is written "30/500".
+struct CloudSave : GameTest
+{
+    using Outcome = DataSyncMediator::CustomLoginResult;
+    static constexpr auto facebook = Q7NPlatform::Talvor::LoginBridge::TYPE::FACEBOOK;
+
+    static void PreparePhone(const char* name, int cleared, int coins)
+    {
+        UsePhone(name);
+        PrepareCleared(cleared);
+        Prepare([&] { Store::Main().SetString("wallet_inventory", fmt::format(R"(["coin",{}])", coins)); });
+    }
+
+    /// Leaves the test with phone B, which has not signed in. Tells A's account.
+    static std::string PrepareBothPhones()
+    {
+        PreparePhone("A", 30, 500);
+        const std::string account = PlayAndKill([]
+        {
+            EXPECT_EQ(SignIn(), Outcome::Success);
+            Step();
+            return TalvorHelper::UserId();
+        });
+        PreparePhone("B", 3, 100);
+        return account;
+    }
+
+    static void Choose(std::string_view side)
+    {
+        Tap(fmt::format("SyncInProgressPopup/{}", side));
+        Tap("SyncConfirmPopup/Confirm");
+    }
+
+    /// Chooses that side if it comes to a choice.
+    template <class T> static T Answering(const Task<T>& task, const char* side)
+    {
+        WaitUntil([&] { return task.IsDone() || IsShown("SyncInProgressPopup") || CanTap("SheetChoice0"); });
+        if (CanTap("SheetChoice0")) Tap("SheetChoice0");
+        WaitUntil([&] { return task.IsDone() || IsShown("SyncInProgressPopup"); });
+        if (!task.IsDone()) Choose(side);
+        WaitUntil([&] { return task.IsDone(); });
+        return Await(task);
+    }
+
+    static Outcome SignIn(const char* side = "")
+    {
+        WaitForLobby();
+        return Answering(DataSyncMediator::SocialLoginAsync(facebook), side);
+    }
+
+    static SyncResult SyncAgain(const char* side = "")
+    {
+        return Answering(LustraneHelper::SyncWithInitLoginResult(Q7NPlatform::Talvor::LoginResult::Success, facebook), side);
+    }
+
+    static void Upload()
+    {
+        DataSyncMediator::UpdateData(true);
+        Step(5);
+    }
+
+    static std::string StateOf(int cleared, std::string_view wallet)
+    {
+        return fmt::format("{}/{}", cleared, WriteJson(ParseJson(wallet).at(1)));
+    }
+    static std::string Device() { return StateOf(PlayerInfo::HighestClearedLevelIndex(), Store::Main().GetString("wallet_inventory")); }
+
+    /// Of the account that has the identity.
+    static std::string CloudColumn(const char* name)
+    {
+        return Database::Find(fmt::format("SELECT {} FROM cloud_saves JOIN identities USING (user)", name)).value_or("");
+    }
+
+    static Ref<SyncDataContainer> CloudRecord()
+    {
+        return SyncDataContainer::FromJsonStr(ParseJson(CloudColumn("data")).at("z3_userdata").as_string());
+    }
+
+    static std::string Cloud()
+    {
+        return CloudColumn("data").empty() ? "none" : StateOf(CloudRecord()->levelIndex, *CloudRecord()->walletData);
+    }
+
+    /// As if another phone had uploaded it.
+    static void PutIntoCloud(const std::string& record)
+    {
+        Database::Run("UPDATE cloud_saves SET device = 'other', stamp = stamp || '+', data = ?",
+                      {WriteJson(JsonObject{{"z3_userdata", record}})});
+    }
+
+    static std::string Record(int cleared, int coins, const std::string& moreEntries = "")
+    {
+        return fmt::format(R"({{"levelIndex":{0},"coinCount":{1},"walletData":"[\"coin\",{1}]",)"
+                           R"("playerPrefsData":[{{"type":0,"key":"HIGHEST_CLEARED_LEVEL","value":{0}}}{2}]}})",
+                           cleared, coins, moreEntries);
+    }
+
+    static bool IsLocked() { return Q7NModule::Core::ScreenLock::IsLock() || Q7NModule::Core::ScreenMultiLock::IsLock(); }
+};
+
+TEST_F(CloudSave, TwoPhonesWithOneIdentity)
+{
+    const auto signInByHand = []
+    {
+        WaitForLobby();
+        Tap("Settings");
+        Tap("SettingPopup/SignIn");
+        Tap("SaveYourProgressPopup/Facebook");
+        Tap("SheetChoice0");
+    };
+    PreparePhone("A", 30, 500);
+    GameProcess a = PlayMeanwhile([&]
+    {
+        WaitForLobby();
+        HeartSystemHelper::UseHeart(2);
+        DailySpinHelper::Manager().OnSpin({});
+        CommonDBPrefs::SetInt("UserProfileIcon", 4);
+        CommonDBPrefs::Save();
+        signInByHand();
+        Tap("LoginSuccessPopup/Ok");
+        WaitUntilGone("SettingPopup");
+        WaitForLobby();
+        Step(5);
+        EXPECT_EQ(Cloud(), "30/500");
+        EXPECT_FALSE(WasLogged("HIGHEST_CLEARED_LEVEL")) << "the save is in the log";
+        Yield();
+
+        std::vector<UploadFailReason> refusals;
+        LustraneHelper::OnFailUploadData.Add([&](UploadFailReason reason) { refusals.push_back(reason); });
+        Upload();
+        LustraneHelper::OnFailUploadData.Clear();
+        EXPECT_THAT(refusals, testing::ElementsAre(UploadFailReason::SessionExpired));
+        EXPECT_EQ(CloudRecord()->levelIndex, 31);
+    });
+
+    PreparePhone("B", 3, 100);
+    Play([&]
+    {
+        signInByHand();
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Level.31|500|Last Sync : "));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Level.4|100|Last Sync : "));
+        Tap("SyncInProgressPopup/UseClient");
+        WaitFor("SyncConfirmPopup/Client");
+        Tap("SyncConfirmPopup/Close");
+        Choose("UseServer");
+        WaitFor("LoginSuccessPopup");
+        Wait(1);
+        Shoot("cloud_signed_in");
+        Tap("LoginSuccessPopup/Ok");
+        WaitUntilGone("SettingPopup");
+        WaitForLobby();
+        Shoot("cloud_taken");
+
+        EXPECT_EQ(TextOf("Start/Play"), "Level 31");
+        EXPECT_EQ(Wallet::GetItemCount("coin"), 500);
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 3);
+        EXPECT_TRUE(DailySpinHelper::UserData().usedTodayFreeSpin);
+        EXPECT_EQ(LevelEpisodeData::LastGainedMilestoneLevel(), 30);
+        EXPECT_EQ(CommonDBPrefs::GetInt("UserProfileIcon", -1), 4);
+
+        EnterLevel(31);
+        WinLevel();
+        WaitUntil([] { return CloudRecord()->levelIndex == 31; });
+    });
+
+    UsePhone("A");
+    a.GoOn();
+    ASSERT_TRUE(a.HasEnded());
+    Play([]
+    {
+        const std::string stamp = CloudColumn("stamp");
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("Level.32"));
+        Wait(2);
+        Upload();
+        Tap("SyncInProgressPopup/Close");
+        WaitForLobby();
+        EnterLevel(31);
+        Upload();
+        EXPECT_EQ(CloudColumn("stamp"), stamp);
+        EXPECT_EQ(Device(), "30/500");
+    });
+}
+
+TEST_F(CloudSave, APhoneWhoseIdentityHasMovedIsAskedAtItsStartAmongTheLobbysPopups)
+{
+    PrepareBothPhones();
+    const std::string b = PlayAndKill([] { return SignIn("UseClient"), Step(), TalvorHelper::UserId(); });
+    UsePhone("A");
+    OweDailyRewards();
+    Play([&]
+    {
+        WaitFor("SyncInProgressPopup");
+        Wait(3);
+        Shoot("cloud_asked_at_the_start");
+        Choose("UseServer");
+        WaitUntil([&] { return TalvorHelper::UserId() == b; });
+        Wait(1);
+        Shoot("cloud_taken_at_the_start");
+        if (IsShown("NewDailyRewardPopup")) PressBack();
+        WaitUntil([] { return TextOf("Start/Play") == "Level 4" && CanTap("Start/Play"); });
+        EXPECT_EQ(Device() + " " + Cloud(), "3/100 3/100");
+    });
+}
+
+TEST_F(CloudSave, ASignInThatIsCutAtAnyRequestLeavesBothSidesWhole)
+{
+    const std::string other = PrepareBothPhones();
+    Play([&]
+    {
+        WaitForLobby();
+        const std::string own = TalvorHelper::UserId();
+        for (const char* path : {"/account/social/GetSocialId", "/account/Login", "/cloud/LoadDataIfNotEqual", "/cloud/UpdateDeviceId"})
+            for (const Trouble trouble : {Trouble::Drop, Trouble::LoseReply, Trouble::CutOff})
+            {
+                SCOPED_TRACE(path);
+                Servers::Spoil(path, trouble);
+                EXPECT_EQ(SignIn("UseServer"), Outcome::Fail);
+                Upload();
+                EXPECT_EQ(Device() + " " + Cloud(), "3/100 30/500");
+                EXPECT_EQ(TalvorHelper::UserId(), own);
+                EXPECT_FALSE(Store::Main().HasKey("LUSTRANE_LAST_UPDATED_AT") || IsLocked());
+            }
+
+        // The identity moves before the data does; the other account keeps its save.
+        const std::tuple<const char*, Trouble, const char*> keepingItsOwn[] = {
+            {"/account/social/LinkSocialId", Trouble::Drop, "30/500"},
+            {"/account/social/LinkSocialId", Trouble::LoseReply, "none"},
+            {"/cloud/ReplaceDataIfNotEqual", Trouble::Drop, "none"},
+            {"/cloud/ReplaceDataIfNotEqual", Trouble::LoseReply, "3/100"}};
+        for (const auto& [path, trouble, cloud] : keepingItsOwn)
+        {
+            Database::Run("UPDATE identities SET user = ?", {other});
+            Servers::Spoil(path, trouble);
+            EXPECT_EQ(SignIn("UseClient"), Outcome::Fail) << path;
+            EXPECT_EQ(Device() + " " + Cloud(), std::string("3/100 ") + cloud) << path;
+        }
+        EXPECT_EQ(SignIn(), Outcome::Success) << "with equal level and coins nobody is asked";
+    });
+}
+
+TEST_F(CloudSave, AfterASyncThatIsCutNothingIsUploaded)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        PutIntoCloud(Record(30, 500));
+        const std::pair<const char*, Trouble> cuts[] = {{"/cloud/LoadDataIfNotEqual", Trouble::Drop},
+                                                        {"/cloud/LoadDataIfNotEqual", Trouble::Stall},
+                                                        {"/cloud/UpdateDeviceId", Trouble::Drop},
+                                                        {"/cloud/UpdateDeviceId", Trouble::LoseReply},
+                                                        {"/cloud/ReplaceDataIfNotEqual", Trouble::Drop}};
+        for (const auto& [path, trouble] : cuts)
+        {
+            Servers::Spoil(path, trouble);
+            EXPECT_EQ(SyncAgain("UseClient"), SyncResult::Fail) << path;
+            Upload();
+            EXPECT_EQ(Device() + " " + Cloud(), "3/100 30/500") << path;
+            EXPECT_FALSE(IsLocked());
+        }
+
+        // A choice that was never confirmed is none.
+        const Task<SyncOutcome> sync = LustraneHelper::Sync();
+        Tap("SyncInProgressPopup/UseServer");
+        WaitUntil([] { return CanTap("SyncConfirmPopup/Confirm"); });
+        PopupUtility::CloseAll();
+        EXPECT_EQ(Await(sync), SyncOutcome());
+
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        EXPECT_EQ(Device(), "30/500");
+        Servers::ForgetRequests();
+        EXPECT_EQ(SyncAgain(), SyncResult::Success);
+        EXPECT_TRUE(Servers::Requests("/cloud/UpdateDeviceId").empty()) << "the copies are equal";
+    });
+}
+
+TEST_F(CloudSave, AKillWhileTheCloudsDataIsTakenLeavesOneWholePlayer)
+{
+    const std::string other = PrepareBothPhones();
+    const int states = KillAtAnyFrame([] { EXPECT_EQ(SignIn("UseServer"), Outcome::Success), Step(3); }, [&]
+    {
+        const bool hasMoved = TalvorHelper::UserId() == other;
+        EXPECT_EQ(Device(), hasMoved ? "30/500" : "3/100");
+        EXPECT_EQ(LevelEpisodeData::LastGainedRewardLevel(), hasMoved ? 30 : 3);
+        EXPECT_EQ(Store::Main().HasKey("LUSTRANE_LAST_UPDATED_AT"), hasMoved);
+        EXPECT_EQ(TalvorHelper::IsSocialLoggedIn(), hasMoved);
+        EXPECT_EQ(Cloud(), "30/500");
+    });
+    EXPECT_GT(states, 4);
+}
+
+TEST_F(CloudSave, AKillWhileTheDevicesDataIsKeptLeavesOneWholePlayer)
+{
+    const std::string other = PrepareBothPhones();
+    KillAtAnyFrame([] { EXPECT_EQ(SignIn("UseClient"), Outcome::Success), Step(3); }, [&]
+    {
+        EXPECT_NE(TalvorHelper::UserId(), other);
+        EXPECT_EQ(Device(), "3/100");
+        if (TalvorHelper::IsSocialLoggedIn()) EXPECT_EQ(Cloud(), "3/100");
+        else EXPECT_THAT(Cloud(), AnyOf("30/500", "none", "3/100"));
+    });
+}
+
+TEST_F(CloudSave, ADamagedRecordChangesNothingAndAHostileOneNoKeyOfThePlatform)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        for (const std::string& damaged : {Record(30, 500).substr(0, 90), std::string("null"), std::string(R"({"levelIndex":"30"})"),
+                                           std::string(R"({"levelIndex":30,"walletData":"[\"coin\",500,\"heart\"]"})"), Record(30, -1)})
+        {
+            PutIntoCloud(damaged);
+            const std::string stamp = CloudColumn("stamp");
+            EXPECT_EQ(SyncAgain(), SyncResult::Fail) << damaged;
+            Upload();
+            EXPECT_EQ(Device() + CloudColumn("stamp"), "3/100" + stamp) << damaged;
+        }
+        EXPECT_TRUE(WasLogged("The cloud's record is damaged"));
+
+        const std::string credentials = Store::Main().GetString("TALVOR_LOGIN_INFO");
+        PutIntoCloud(Record(30, 500, R"(,{"type":0,"key":"Profile.userLv","value":255},{"type":0,"key":"ACCOUNT_DELETED","value":1},
+            {"type":2,"key":"TALVOR_LOGIN_INFO","value":"x"},{"type":1,"key":"whole","value":2},{"type":2,"key":"absent","value":null},
+            {"type":0,"key":"huge","value":4294967297},{"type":1,"key":"float","value":2.0},
+            {"type":2,"key":"dates","value":"2024-03-05T10:20:30.123 09:00 and 2024-03-05T10:20:30 09:00"})"));
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        EXPECT_EQ(Store::Main().GetString("TALVOR_LOGIN_INFO"), credentials);
+        EXPECT_NE(Store::Main().GetInt("Profile.userLv"), 255);
+        for (const char* key : {"ACCOUNT_DELETED", "whole", "absent", "huge"}) EXPECT_FALSE(Store::Main().HasKey(key)) << key;
+        EXPECT_TRUE(WasLogged("[DataSync] Invalid Type: Float -> int64 (2)"));
+        EXPECT_EQ(Store::Main().GetFloat("float"), 2);
+        EXPECT_EQ(Store::Main().GetString("dates"), "2024-03-05T10:20:30.123+09:00 and 2024-03-05T10:20:30+09:00");
+    });
+}
+
+TEST_F(CloudSave, AnUploadShowsTheEndOfItsFrameAndNoneComesFromAGuestOrTooSoon)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        const auto uploads = [] { return Servers::Requests("/cloud/UpdateData").size(); };
+        WaitForLobby();
+        Upload();
+        EXPECT_TRUE(Servers::Requests("/cloud").empty());
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(8);
+        Servers::ForgetRequests();
+
+        const DataSyncTarget fails(DataSyncTarget::RichUser, [](SyncDataContainer&) { throw std::runtime_error("broken"); });
+        RewardManager::GiveReward(RewardInfo::Coin(50), false, "test");
+        KasbrinRewardCache{.title = "written after the call"}.SaveCache();
+        Wait(3);
+        EXPECT_EQ(Cloud(), "3/150");
+        EXPECT_THAT(CloudColumn("data"), HasSubstr("written after the call"));
+        EXPECT_TRUE(WasLogged("Exception on Save Data!!"));
+        const Ref<SyncDataContainer> record = CloudRecord();
+        for (const auto& entry : record->GetPlayerPrefsData()) EXPECT_FALSE(DataSync::IsDeviceKey(entry.key)) << entry.key;
+
+        DataSyncMediator::UpdateData(false);
+        Wait(2.1);
+        EXPECT_EQ(uploads(), 1u);
+        DataSyncMediator::UpdateData(false);
+        Wait(1);
+        Upload();
+        EXPECT_EQ(uploads(), 3u);
+
+        Command::Run({"expire"});
+        Upload();
+        WaitFor("SessionExpiredNotice");
+    });
+}
+
+TEST_F(CloudSave, SigningInWithoutANetworkAgainAndOut)
+{
+    PreparePhone("B", 3, 100);
+    Prepare([] { Command::Run({"offline"}); });
+    Play([]
+    {
+        WaitForLobby();
+        Tap("Settings");
+        Tap("SettingPopup/SignIn");
+        Tap("SaveYourProgressPopup/Facebook");
+        Tap("TryAgainPopup/Network/Ok");
+        EXPECT_FALSE(IsShown("SaveYourProgressPopup"));
+
+        Command::Run({"online"});
+        Servers::Spoil("/account/CreateId", Trouble::Fail);
+        Tap("SettingPopup/SignIn");
+        Tap("SaveYourProgressPopup/Facebook");
+        WaitFor("TryAgainPopup/Facebook/NoAccount");
+        Servers::Spoil("/cloud", Trouble::Fail);
+        Tap("TryAgainPopup/Facebook/Retry");
+        Tap("SheetChoice0");
+        WaitFor("TryAgainPopup/Facebook/Fail");
+        EXPECT_TRUE(IsShown("SettingPopup/SignIn"));
+        Tap("TryAgainPopup/Facebook/Retry");
+        Tap("SheetChoice0");
+        Tap("LoginSuccessPopup/Ok");
+        WaitUntilGone("SettingPopup");
+
+        WaitForLobby();
+        Tap("Settings");
+        Tap("SettingPopup/SignOut");
+        Tap("SignOutPopup/SignOut");
+        WaitUntilGone("SignOutPopup");
+        EXPECT_TRUE(CanTap("SettingPopup/SignIn"));
+    });
+}
+
+TEST_F(CloudSave, ADeletedAccountLeavesNothingOnThePhoneOrTheServers)
+{
+    PreparePhone("A", 30, 500);
+    const std::string deleted = PlayAndKill([]
+    {
+        EXPECT_EQ(SignIn(), Outcome::Success);
+        Wait(2);
+        WaitForLobby();
+        for (const char* button : {"Settings", "SettingPopup/Delete", "Data/Tick", "Subscriptions/Tick", "AccountDeletionConsent/Agree",
+                                   "AccountDeletionConfirm_Input"})
+            Tap(button);
+        Input::Type("CONFIRM");
+        const auto tables = {"cloud_saves", "common_records", "user_records"};
+        for (const char* table : tables) EXPECT_TRUE(Database::Find(fmt::format("SELECT user FROM {}", table))) << table;
+        Tap("AccountDeletionConfirm(Clone)/Agree");
+        WaitFor("AccountDeletionComplete");
+        for (const char* table : tables) EXPECT_FALSE(Database::Find(fmt::format("SELECT user FROM {}", table))) << table;
+        return TalvorHelper::UserId();
+    });
+    Play([&]
+    {
+        WaitForTurn();
+        EXPECT_EQ(Device(), "0/1000");
+        EXPECT_NE(TalvorHelper::UserId(), deleted);
+        EXPECT_FALSE(LustraneHelper::IsAllowedDataSync());
+    });
+}
+
+TEST_F(CloudSave, TheBridgeReadsAndWritesPastTheSync)
+{
+    using Extern::LustraneExtern;
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        WaitForLobby();
+        JsonDatas data;
+        data["z3_userdata"] = Record(30, 500);
+        data["unknown@3"] = "a & b+c";
+        EXPECT_FALSE(Await(LustraneExtern::DownloadServerGameDataAsync(TalvorHelper::SessionKey())));
+        EXPECT_TRUE(Await(LustraneExtern::ReplaceDataIfNotEqualAsync(data)));
+        const JsonDatas loaded = Await(LustraneExtern::DownloadServerGameDataAsync(TalvorHelper::SessionKey())).value();
+        EXPECT_EQ(ToJson(loaded), ToJson(data));
+
+        Database::Run("UPDATE cloud_saves SET device = 'other'");
+        EXPECT_FALSE(Await(LustraneExtern::UpdateDataAsync(data)));
+        EXPECT_TRUE(Await(LustraneExtern::SendMyDeviceIdToServerAsync()));
+        EXPECT_TRUE(Await(LustraneExtern::UpdateDataAsync(data)));
+        EXPECT_FALSE(Store::Main().HasKey("LUSTRANE_LAST_UPDATED_AT"));
+
+        EXPECT_TRUE(LustraneExtern::ReplaceCurrentGameDataWithRequestedData(loaded));
+        WaitUntil([] { return TextOf("Start/Play") == "Level 31"; });
+    });
+}
+
+// ---- the records that follow it
+
+TEST_F(CloudSave, WhatWasChangedInTheCommonRecordOfflineOutlivesARestartAndTheDownload)
+{
+    const auto onServer = [] { return Database::Find("SELECT record FROM common_records").value_or(""); };
+    PreparePhone("B", 3, 100);
+    Play([&]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        CommonDBPrefs::SetInt("Icon", 1);
+        CommonDBPrefs::SetInt("Frame", 1);
+        CommonDBPrefs::Save();
+        Wait(1);
+        EXPECT_THAT(onServer(), HasSubstr(R"("Icon":1)"));
+        Command::Run({"offline"});
+    });
+    PlayAndKill([]
+    {
+        WaitUntil(CommonDBPrefs::IsReady);
+        CommonDBPrefs::SetInt("Icon", 2);
+        CommonDBPrefs::Save();
+        Step();
+        Database::Run(R"(UPDATE common_records SET record = replace(record, '"Frame":1', '"Frame":7'))");
+        Command::Run({"online"});
+    });
+    Play([&]
+    {
+        WaitUntil(CommonDBPrefs::IsReady);
+        EXPECT_EQ(CommonDBPrefs::GetInt("Icon", -1), 2);
+        EXPECT_EQ(CommonDBPrefs::GetInt("Frame", -1), 7);
+        WaitForLobby();
+        EXPECT_THAT(onServer(), HasSubstr(R"("Icon":2)"));
+
+        // Who takes the cloud's side gives up his own changes.
+        Servers::Spoil("/common/Update", Trouble::Drop);
+        CommonDBPrefs::SetInt("Icon", 3);
+        CommonDBPrefs::Save();
+        Wait(1);
+        PutIntoCloud(Record(30, 500));
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        Wait(1);
+        EXPECT_EQ(CommonDBPrefs::GetInt("Icon", -1), 2);
+    });
+}
+
+TEST_F(CloudSave, PurchasesCountForThePersonOverAllHisAccounts)
+{
+    using Q7NPlatform::Brindle::BrindleHelper;
+    PreparePhone("A", 30, 500);
+    PlayAndKill([]
+    {
+        EXPECT_EQ(SignIn(), Outcome::Success);
+        Await(BrindleHelper::UpdatePurchase("coin1000", "1.99"));
+        Wait(2);
+    });
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Await(BrindleHelper::GetData()).value().purchaseCount, 0);
+        EXPECT_EQ(Servers::Requests("/users/user/Read").at(0).Field("socialId"), "empty");
+        EXPECT_EQ(SignIn("UseClient"), Outcome::Success);
+        Wait(2);
+        EXPECT_TRUE(WasLogged("has purchaseCount : isPU ? : True"));
+
+        Await(BrindleHelper::UpdatePurchase("coin5000", "7.99"));
+        const auto merged = Await(BrindleHelper::GetData()).value();
+        EXPECT_EQ(merged.purchaseCount, 2);
+        EXPECT_FLOAT_EQ(merged.purchaseSum, 9.98f);
+        EXPECT_EQ(merged.lastPurchaseItem + merged.userId, "coin5000" + TalvorHelper::UserId());
+        EXPECT_FALSE(BrindleHelper::MergeRawData({{.userId = "another"}}));
+    });
+}
+
+}
