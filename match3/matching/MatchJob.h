@@ -48,7 +48,10 @@ private:
 
     int FindColor(int cell) const; // its place among the colours
     const BitField* Field(int color) const { return &Board.GetField(color * Board.FieldLength()); }
-    static bool IsSet(const BitField* field, int cell) { return field[unsigned(cell) / BitBoard::CHUNK_SIZE].IsSet(unsigned(cell) % BitBoard::CHUNK_SIZE); }
+    static bool IsSet(const BitField* field, int cell)
+    {
+        return field[unsigned(cell) / BitBoard::CHUNK_SIZE].IsSet(unsigned(cell) % BitBoard::CHUNK_SIZE);
+    }
     void SwapAndGenerate(int color, Coordinate at, Coordinate adjacentAt, Results& results) const;
 
     /// The runs of a colour around a cell to which its piece comes from another. Unless an equal one takes its place, it leaves a gap.

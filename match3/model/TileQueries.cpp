@@ -85,10 +85,7 @@ bool Tile::IsExcludePiece() const
 {
     return Any([](const Entity* e) { return e->IsExcludePiece(); });
 }
-bool Tile::HasCreator() const
-{
-    return entities.GetTraits().isCreator;
-}
+bool Tile::HasCreator() const { return entities.GetTraits().isCreator; }
 bool Tile::HasPreventMatchOrMoveEntity() const
 {
     return Any([](const Entity* e) { return e->PreventMatch() || e->PreventMove(); });
@@ -104,10 +101,7 @@ bool Tile::CanPlacePiece() const
            std::ranges::all_of(hideEntities, [](const Ref<Entity>& e) { return e->CanPlacePiece(); });
 }
 
-bool Tile::CanPassThrough() const
-{
-    return entities.GetTraits().canPassThrough || (!visible && canPassThroughPiece);
-}
+bool Tile::CanPassThrough() const { return entities.GetTraits().canPassThrough || (!visible && canPassThroughPiece); }
 
 int Tile::GetTotalScore() const
 {

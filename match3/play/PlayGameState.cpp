@@ -251,7 +251,8 @@ void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
         DecreaseDropCount(tile);
     }
     for (Tile* next : above)
-        if (next->DropCount() != tile.DropCount() && !WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile)) next->SetDropCount(tile.DropCount());
+        if (next->DropCount() != tile.DropCount() && !WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile))
+            next->SetDropCount(tile.DropCount());
 }
 
 void PlayGameState::FindDroppableTile(IPlayGameController& controller, Tile& dropToTile)

@@ -28,7 +28,8 @@ void ShadePlacementVerify::Check(IGameController& controller, LevelVerifyResult&
     for (const Tile* tile : controller.Tiles())
         if (tile->HasLayer(Layer::SHADE) &&
             std::ranges::any_of(cannotPlaceEntityIndices, [&](EntityIndex index) { return tile->HasEntity(index); }))
-            result.AddError(fmt::format("Tile({0},{1})가 shade가 설치될 수 없는 곳에 shade가 있습니다. 확인해주세요.", tile->X(), tile->Y()));
+            result.AddError(
+                fmt::format("Tile({0},{1})가 shade가 설치될 수 없는 곳에 shade가 있습니다. 확인해주세요.", tile->X(), tile->Y()));
 }
 
 void BossPieceOverlapVerify::Check(IGameController& controller, LevelVerifyResult& result)
@@ -89,7 +90,8 @@ void PermanentPieceSpreaderVerify::Check(IGameController& controller, LevelVerif
     const EntityIndex spread = setting->parameter.entity->Index();
     if (std::ranges::none_of(controller.Initializer().SpreaderEntities(),
                              [&](const CreatorDetail& detail) { return detail.entity->Index() == spread; }))
-        result.AddWarning(fmt::format("CustomGameInitializer.SpreaderEntities에 없는 장치가 SpreaderGlobalSetting으로 설정되있음: {0}", NameOf(spread)));
+        result.AddWarning(
+            fmt::format("CustomGameInitializer.SpreaderEntities에 없는 장치가 SpreaderGlobalSetting으로 설정되있음: {0}", NameOf(spread)));
 }
 
 void PuzzleVerify::Check(IGameController& controller, LevelVerifyResult& result)

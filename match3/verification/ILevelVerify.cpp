@@ -34,7 +34,8 @@ void LevelVerifyUtility::VerifyAll(IGameController& controller, int levelIndex, 
         const LevelVerifyResult result = verifier.CheckLevel(controller).value_or(LevelVerifyResult{{}, {"the check itself failed"}});
         const auto add = [&](const char* severity, const std::vector<std::string>& messages)
         {
-            for (const std::string& message : messages) all.outputData[ShortName(typeid(verifier))][levelIndex].push_back(severity + message);
+            for (const std::string& message : messages)
+                all.outputData[ShortName(typeid(verifier))][levelIndex].push_back(severity + message);
             return int(messages.size());
         };
         all.errorCount += add("error: ", result.errorMessages);
@@ -53,7 +54,8 @@ bool LevelVerifyUtility::IsValidSpawnSetting(const SpawnPieceGlobalSetting& spaw
 static bool ComesFromSpreader(const IGameController& controller, const Entity& entity)
 {
     return controller.GetEntityCount(EntityIndex::PERMANENT_PIECE_SPREADER) >= 1 &&
-           Ptr(controller.GetGlobalSetting<SpreaderGlobalSetting>(GlobalSettingIndex::PIECE_SPREADER))->parameter.entity->CompareTo(&entity) == 0;
+           Ptr(controller.GetGlobalSetting<SpreaderGlobalSetting>(GlobalSettingIndex::PIECE_SPREADER))
+                   ->parameter.entity->CompareTo(&entity) == 0;
 }
 
 static bool ComesFromPanel(const Tile& tile, const Entity& entity)
@@ -76,7 +78,8 @@ static bool ComesFromBoss(const IGameController& controller, const Entity& entit
     const BossGlobalSettingParameter& record = Ptr(controller.GetGlobalSetting<BossGlobalSetting>(GlobalSettingIndex::BOSS))->parameter;
     const bool isWanted = std::ranges::any_of(controller.Missions(), [](const Ref<Mission>& mission)
     { return mission && mission->MissionEntity() && mission->MissionEntity()->As<BossPiece>(); });
-    const bool takesPart = controller.GetEntityCount(EntityIndex::BOSS_PIECE) >= 1 || (canSpawn && (isWanted || record.spawnEvenIfNotInMission));
+    const bool takesPart =
+        controller.GetEntityCount(EntityIndex::BOSS_PIECE) >= 1 || (canSpawn && (isWanted || record.spawnEvenIfNotInMission));
     return takesPart && record.abilityTargetTileCount >= 1 && attacks.at(size_t(record.attackEntityIndex)).entity->CompareTo(&entity) == 0;
 }
 
@@ -85,7 +88,10 @@ static bool ComesFromCreator(const IGameController& controller, const Tile& tile
     if (!tile.HasCreator()) return false;
     const std::vector<CreatorSelectionParameter>& selections = Ptr(tile.GetEntity<Creator>())->parameter.creatorSelections;
     const auto first = std::ranges::find_if(selections, [&](const CreatorSelectionParameter& selection)
-    { return entity.As<TreasurePiece>() ? selection.createdEntity->Index() == entity.Index() : selection.createdEntity->CompareTo(&entity) == 0; });
+    {
+        return entity.As<TreasurePiece>() ? selection.createdEntity->Index() == entity.Index()
+                                          : selection.createdEntity->CompareTo(&entity) == 0;
+    });
     if (first == selections.end() || !first->selected) return false;
     const SpawnPieceGlobalSetting* setting = controller.GetSpawnPieceGlobalSetting(*first->createdEntity);
     if (!setting) Log::Error(fmt::format("Target spawn setting is null: {0}", *first->createdEntity));

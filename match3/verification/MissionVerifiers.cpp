@@ -71,7 +71,8 @@ void DestroyEntityMissionVerify::VerifyMission(LevelVerifyResult& result, const 
     VerifyCount(result, controller, mission, count);
 }
 
-void DestroyEntityMissionVerify::VerifyCount(LevelVerifyResult& result, const IGameController& controller, const Mission& mission, int count)
+void DestroyEntityMissionVerify::VerifyCount(LevelVerifyResult& result, const IGameController& controller, const Mission& mission,
+                                             int count)
 {
     if (count < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, *Ptr(mission.MissionEntity())))
         result.AddError(TooFewFor(mission));

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "match3/play/INarrownessCalculator.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/Tile.h"
 #include "match3/play/GameState.h"
+#include "match3/play/INarrownessCalculator.h"
 #include "match3/play/Mission.h"
 
 namespace Gildrake

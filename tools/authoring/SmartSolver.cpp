@@ -73,8 +73,10 @@ static bool NeedsSpecialPiece(const Entity& entity)
 {
     using enum EntityIndex;
     const EntityIndex index = entity.Index();
-    if (index == FIXED_SPECIAL_BLOCKER_PIECE || index == FIXED_SPECIAL_RECT_BLOCKER_PIECE || index == MOVABLE_SPECIAL_BLOCKER_PIECE) return true;
-    return entity.DisplayType() == 1 && (entity.As<CustomNormalShade>() || entity.As<CustomPassableBlockerLock>() || entity.As<CustomRollUp>());
+    if (index == FIXED_SPECIAL_BLOCKER_PIECE || index == FIXED_SPECIAL_RECT_BLOCKER_PIECE || index == MOVABLE_SPECIAL_BLOCKER_PIECE)
+        return true;
+    return entity.DisplayType() == 1 &&
+           (entity.As<CustomNormalShade>() || entity.As<CustomPassableBlockerLock>() || entity.As<CustomRollUp>());
 }
 
 float CustomWeightStrategy::GetMissionEntityWeight(const Entity& entity)

@@ -14,6 +14,7 @@
 #include "game/rules/definition/CustomNoColorMatchCondition.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/rules/tactics/CustomInteractionStrategy.h"
+#include "game/rules/verification/CustomVerifiers.h"
 #include "match3/abilities/RainbowConvertStrategy.h"
 #include "match3/abilities/ShapeClears.h"
 #include "match3/matching/CreatorColorStrategy.h"
@@ -29,9 +30,8 @@
 #include "match3/play/PlayGameState.h"
 #include "match3/play/ReadyGameState.h"
 #include "match3/play/TurnChangeSteps.h"
-#include "match3/view/IEntityMoveStrategy.h"
-#include "game/rules/verification/CustomVerifiers.h"
 #include "match3/verification/PathVerifiers.h"
+#include "match3/view/IEntityMoveStrategy.h"
 
 namespace Custom
 {
@@ -83,8 +83,13 @@ Ref<IEntityMoveStrategy> CustomGameInitializer::CreateEntityMoveStrategy() const
 const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const
 {
     if (verifiers.empty())
-        verifiers = {New<CheckEmptyUnderCreatorVerify>(), New<CustomCreatorVerify>(), New<CustomInvisibleTileVerify>(),
-                     New<CustomDestroyEntityMissionVerify>(), New<HitEntityMissionVerify>(), New<PuzzleVerify>(), New<PathEntityVerify>(),
+        verifiers = {New<CheckEmptyUnderCreatorVerify>(),
+                     New<CustomCreatorVerify>(),
+                     New<CustomInvisibleTileVerify>(),
+                     New<CustomDestroyEntityMissionVerify>(),
+                     New<HitEntityMissionVerify>(),
+                     New<PuzzleVerify>(),
+                     New<PathEntityVerify>(),
                      New<CustomColorCollectLockVerify>()};
     return verifiers;
 }

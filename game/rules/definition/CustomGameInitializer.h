@@ -63,7 +63,6 @@ public:
     int FirstSelectedEntityForPlacement() const override { return 7; } // the normal piece of a random colour
     const std::vector<Ref<ILevelVerify>>& Verifiers() const override;
 
-
     /// The states of a level where this game has its own. game/play installs them.
     static inline std::vector<Ref<GameState>> (*OwnStates)() = nullptr;
 

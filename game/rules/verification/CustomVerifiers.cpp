@@ -23,8 +23,8 @@ void CheckEmptyUnderCreatorVerify::Check(IGameController& controller, LevelVerif
     for (const Tile* tile : controller.Tiles())
         if (const Tile* below = tile->Down(); tile->HasCreator() && below && !below->Visible() && below->CanPassThroughPiece())
             result.AddWarning(fmt::format(
-                "크리에이터({0},{1})({2}) 아래에 Empty 타일이 있습니다. 크리에이터를 아래로 옮겨던가 크리에이터 아래를 채워주세요.", tile->X(),
-                tile->Y(), tile->Index()));
+                "크리에이터({0},{1})({2}) 아래에 Empty 타일이 있습니다. 크리에이터를 아래로 옮겨던가 크리에이터 아래를 채워주세요.",
+                tile->X(), tile->Y(), tile->Index()));
 }
 
 void CustomColorCollectLockVerify::Check(IGameController& controller, LevelVerifyResult& result)
@@ -96,10 +96,11 @@ void CustomEntityCollectorVerify::Check(IGameController& controller, LevelVerify
         if (!lock || !lock->IsRootTile(*tile) || AnyCreatorMakes(controller, *tile, *Ptr(lock->TargetEntity()))) continue;
         const int asked = lock->Durability(), there = lock->GetCollectTargetCount(controller);
         if (asked < there)
-            result.AddWarning(fmt::format("투명케이스 목표 개수({0})가 수집 대상 장치 수({1})보다 적습니다. ({2},{3})", asked, there, tile->X(), tile->Y()));
+            result.AddWarning(fmt::format("투명케이스 목표 개수({0})가 수집 대상 장치 수({1})보다 적습니다. ({2},{3})", asked, there,
+                                          tile->X(), tile->Y()));
         if (asked <= there) continue;
-        result.AddError(fmt::format("투명케이스 목표 개수({0})가 수집 대상 장치 수({1})보다 많습니다. {2}개로 조정됩니다. ({3},{4})", asked, there, there,
-                                    tile->X(), tile->Y()));
+        result.AddError(fmt::format("투명케이스 목표 개수({0})가 수집 대상 장치 수({1})보다 많습니다. {2}개로 조정됩니다. ({3},{4})", asked,
+                                    there, there, tile->X(), tile->Y()));
         lock->SetDurability(there);
         if (const Ptr<IEditGameView> view = editor->View()) view->OnUpdateEntity(*tile, *lock);
     }
