@@ -42,7 +42,7 @@ Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IP
 
     const Ref<MatchInteraction> swap = MatchInteraction::CreateDefault(true, {adjacent, &target});
     for (const Ref<MatchCondition>& condition : controller.MatchConditions())
-        if (dynamic_cast<NoColorMatchCondition*>(condition.Get()) && condition->CanMatch(*swap))
+        if (CachedCast<NoColorMatchCondition>(condition.Get()) && condition->CanMatch(*swap))
         {
             swap->matchCondition = condition;
             return swap;

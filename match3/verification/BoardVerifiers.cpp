@@ -5,6 +5,7 @@
 #include "match3/gimmicks/RectLocks.h"
 #include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
+#include "match3/model/IGameInitializer.h"
 #include "match3/model/WallsAndDummies.h"
 #include "match3/play/Mission.h"
 

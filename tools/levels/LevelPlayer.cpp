@@ -6,6 +6,7 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/AfterPlayGameState.h"
+#include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
 #include "match3/solver/BasicSolver.h"
 #include "match3/solver/MoveAndPickStrategies.h"
@@ -78,6 +79,14 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
     while (result.stars < game.ScoreCount() && level->Score() >= scores->GetScore(result.stars + 1)) ++result.stars;
     level->DestroySelf();
     return result;
+}
+
+void LevelPlayer::Verify(const std::string& text, int number, AllLevelVerifyResult& findings) const
+{
+    const auto level = New<EditGameController>(game, nullptr);
+    CurrentGameData::InitOnEdit(*level);
+    JsonSerializer::JsonSerializationManager::Load(*level, text);
+    LevelVerifyUtility::VerifyAll(*level, number, findings);
 }
 
 int LevelPlayer::WinShare(const std::string& level, Care care, int plays) const
