@@ -6,6 +6,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
+#include "sandbox/phone/StandInActivation.h"
 
 using namespace Engine;
 
@@ -18,6 +19,7 @@ constexpr std::string_view usage = R"(Marzipan Meadow, a match-3 puzzle game.
 usage: {} [options]
   --frames NUMBER      plays so many frames without a display
   --picture FILE.png   keeps the last of them
+  --link ADDRESS       starts as if this link had been tapped
   --verbose, --quiet   shows or hides the lines that are meant for developers
   --help               shows this
 )";
@@ -25,7 +27,7 @@ usage: {} [options]
 struct Arguments
 {
     long frames = 0;
-    std::string picture;
+    std::string picture, link;
     bool isVerbose = Q7NModule::Utility::Define::IS_DEVELOP, wantsHelp = false;
 };
 
@@ -39,6 +41,7 @@ std::optional<Arguments> Read(std::span<char*> words)
         else if (name == "--verbose" || name == "--quiet") arguments.isVerbose = name == "--verbose";
         else if (name == "--frames" && FromText(arguments.frames, value) && arguments.frames > 0) ++i;
         else if (name == "--picture" && !value.empty()) arguments.picture = words[++i];
+        else if (name == "--link" && !value.empty()) arguments.link = words[++i];
         else return std::nullopt;
     }
     if (!arguments.picture.empty()) arguments.frames = std::max(arguments.frames, 1L);
@@ -96,6 +99,7 @@ int main(int argc, char** argv)
     if (!Window::Open({.title = title, .icon = "AppIcon", .isOffscreen = arguments->frames > 0})) return 1;
     if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
     if (!arguments->isVerbose) SilenceConsole();
+    Sandbox::OpenByLink(arguments->link);
     Startup::Begin();
 
     Window::Run(arguments->frames);

@@ -18,8 +18,12 @@
 #include "game/data/PlayerInfo.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/economy/daily_spin/DailySpinData.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/bundles/StarterBundles.h"
+#include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
+#include "game/play/LevelRecords.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/BasePopupHandler.h"
 #include "game/ui/PopupUtility.h"
@@ -240,6 +244,26 @@ static const ListEntry hasHadTheDailyReward(LevelPage::BeforeSetup, 9000, []
 });
 
 void GameTest::OweDailyRewards() { isOwedDailyRewards = true; }
+
+/// The player has just been shown whatever would open by itself.
+static bool areOffersAllowed = false;
+static void HaveSeenAllOffers()
+{
+    using enum BundleType;
+    if (areOffersAllowed) return;
+    BeginnerBundleController::shownForceOnThisSession = true;
+    if (BundleHelper::CanBuy(Lucky)) BundleHelper::GetController(Lucky)->Data.OnShowForce();
+    if (!BundleHelper::CanBuy(Hammer)) return; // the others come later still
+    for (const BundleType type : {Hammer, Bomb, HardLevel, SuperHardLevel, Rescue}) BundleHelper::GetController(type)->Data.OnShow();
+    PiggyBankData::SetHaveEverSeenTutorial(true);
+    PiggyBankData::SetShownPopupOnCanBuy(true);
+    PiggyBankData::SetShownPopupOnMaxCoin(true);
+}
+static const ListEntry seesOffersInTheLobby(LevelPage::BeforeSetup, 9001, HaveSeenAllOffers);
+static const ListEntry seesOffersInALevel(Custom::LevelRecords::Started, 9001, [](const auto&, auto&) { HaveSeenAllOffers(); });
+static const ListEntry seesOffersAfterALevel(Custom::LevelRecords::Ended, 9001, [](const auto&, auto) { HaveSeenAllOffers(); });
+
+void GameTest::AllowOffers() { areOffersAllowed = true; }
 
 void GameTest::PrepareCleared(int level)
 {

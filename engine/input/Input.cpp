@@ -124,7 +124,11 @@ const std::vector<Touch>& Input::Touches()
 }
 Vector2 Input::Pointer() { return state.pointer; }
 float Input::Wheel() { return state.isHidden ? 0 : state.wheel; }
-const std::string& Input::Typed() { return state.typed; }
+const std::string& Input::Typed()
+{
+    static const std::string nothing;
+    return state.isHidden ? nothing : state.typed;
+}
 const std::string& Input::Composing() { return state.composing; }
 
 void Input::BeginTyping(const Rect& screen)

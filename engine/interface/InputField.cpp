@@ -84,7 +84,7 @@ void InputField::Insert(std::string_view typed)
     cursor = std::min(place, value.size());
 }
 
-void InputField::OnUpdate()
+void InputField::TakeKeys()
 {
     if (!IsFocused()) return;
     const auto before = [&]

@@ -21,6 +21,7 @@ public:
     bool IsFocused() const { return focused.Get() == this; }
     void Focus();
     void Unfocus();
+    void TakeKeys(); // it does so each frame; one in a dialog that has captured the input needs the captor to call it
 
     Event<const std::string&> Changed, Submitted, Ended; // Ended: it lost the keyboard, however
     /// May refuse or replace a character.
@@ -30,7 +31,7 @@ public:
 
 protected:
     void OnCreated() override { Show(); }
-    void OnUpdate() override;
+    void OnUpdate() override { TakeKeys(); }
     void OnDisabled() override;
 
 private:

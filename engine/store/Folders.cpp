@@ -71,7 +71,7 @@ std::filesystem::path Folders::BuiltAssets()
 
 void WriteFile(const std::filesystem::path& path, std::string_view bytes)
 {
-    std::filesystem::create_directories(path.parent_path());
+    if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
     const std::filesystem::path draft = path.string() + ".new";
     const int file = open(draft.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (file < 0) Fail(draft);

@@ -10,6 +10,7 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayPageParam.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/notifications/GamePushes.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/core/PlatformContext.h"
@@ -185,6 +186,7 @@ void SwitchSceneManager::OnStarted()
         Q7NLogger::LogError("SwitchSceneManager.Start: Error On Loading!!| This: {0} | Splash: {1} | LoadingPage: {2} | {3} ", IsAlive(),
                             bool(splashRoot), bool(loadingPageRoot), failure.what());
     }
+    Guard(GamePushes::Start);
     Run(first.to, [this, first] { return SwitchSceneWithSplash(first); }).Start();
 }
 

@@ -6,6 +6,7 @@
 #include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
@@ -93,6 +94,7 @@ void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 {
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
     LogHelper::SendUseBoosterLog(boosterItemId);
+    BundleHelper::OnUseBooster(boosterItemId);
     Wallet::Use(boosterItemId, 1, "");
     DataSyncMediator::UpdateData(false);
 }

@@ -12,7 +12,7 @@ bool IsDeviceKey(std::string_view key)
         "CommonDBPrefs_", "ClientTime_", "ColoredDebug_", "AlwaysDisableTutorial",
         // what he has agreed to and switched on
         "TOS_Agreed", "Targeting_Ads_", "targeting_ads_", "GDPR_", "VQ_", "VQCONSENT_", "publishertransfer_", "Sound.", "Q7NMODULE_",
-        "PushCenter", "checked_noti_",
+        "PushCenter", "Alarm", "ShuffledPushInfo_", "badgeSavedKeys", "badgePath_", "checked_noti_",
         // purchases and gifts, and the wallet past its own check
         "wallet_", "com.", "Q7N_", "total_purchase_", "KasbrinGiftInbox", "ControlCenter_",
         // what is installed

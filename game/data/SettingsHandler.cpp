@@ -2,8 +2,10 @@
 
 #include "foundation/utility/Define.h"
 #include "game/app/Define.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/data/VibrationHelper.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/notifications/PushHelper.h"
 #include "platform/sound/VQSoundHelper.h"
 
 void SettingsHandler::InitializeInGameSettings()
@@ -33,6 +35,14 @@ bool SettingsHandler::ToggleHapticSetting()
     if (isHapticOn && Define::IsTesting() && !Vibration::IsHapticSupported())
         MessageBoxAnim::Show("Your Device is not supported Vibration.", 1000, 1);
     return isHapticOn;
+}
+
+bool SettingsHandler::IsNotifOn() { return Q7NModule::PushCenter::PushHelper::GetEnabled(); }
+
+bool SettingsHandler::ToggleNotifSetting()
+{
+    Q7NModule::PushCenter::PushHelper::SetEnabled(!IsNotifOn() && !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice());
+    return IsNotifOn();
 }
 
 bool SettingsHandler::ToggleHintSetting()

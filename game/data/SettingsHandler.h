@@ -12,11 +12,13 @@ public:
     static bool IsBgmOn() { return isBgmOn; }
     static bool IsSfxOn() { return isSfxOn; }
     static bool IsHapticOn() { return isHapticOn; }
+    static bool IsNotifOn();
     static bool IsHintOn() { return PlayerPrefsHelper::GetBool(HintKey, true); }
 
     static bool ToggleBgmSetting(); // the caller stops or starts the music of SimpleSound
     static bool ToggleSfxSetting();
     static bool ToggleHapticSetting();
+    static bool ToggleNotifSetting(); // on a weak device they stay off
     static bool ToggleHintSetting();
 
 private:

@@ -213,10 +213,14 @@ Task<> LevelPage::RedrawScene()
     page.OnDidEnter({});
 }
 
-/// One such popup follows another in the frame in which that has closed.
+/// One such popup follows another: in the frame in which that has closed it begins to load, under a lock.
 static Task<> WaitWhileRedrawIsHeld()
 {
-    const auto isFree = [] { return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging(); };
+    const auto isFree = []
+    {
+        return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() &&
+               !ScreenMultiLock::IsLock();
+    };
     do {
         co_await Frame.Until(isFree);
         co_await Frame.Next();

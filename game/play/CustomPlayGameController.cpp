@@ -10,6 +10,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/flow/tutorial/EntityGuide.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
@@ -366,6 +367,7 @@ void CustomPlayGameController::OnEndBonusTime()
     if (const RewardInfo reward = RewardInfo::Coin(bonusCoin);
         !IsCloned() && RewardManager::GiveReward(reward, false, "playscene_levelclear"))
         GainAnimateHelper::CacheNeedAnimateReward(reward, GainWhere::BonusCoin);
+    if (!IsCloned() && param && param->LevelPlayMode == LevelPlayMode::Normal) PiggyBankHelper::CacheCoin(8 * bonusCoin);
     if (const auto view = CustomView()) view->OnEndBonusTime(bonusCoin);
 }
 

@@ -16,6 +16,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/level_popups/ClearPopup.h"
 #include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
@@ -207,6 +208,7 @@ Task<> PlayPage::StartGameAsync()
         LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
     co_await Frame.Next(token);
 
+    BundleHelper::ResetPlaySceneInfo();
     BoosterHelper::SelectPlayBooster(nullptr, true);
     ContinueManager::ResetOnLevelStart(LevelIndex());
     isGameEnd = skipBonusTime = false;

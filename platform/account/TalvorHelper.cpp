@@ -10,6 +10,7 @@
 #include "platform/account/SocialSignIn.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
+#include "platform/help/Help.h"
 
 namespace Q7NPlatform::Talvor
 {
@@ -150,14 +151,20 @@ void TalvorHelper::SetUserPropertyWhenCompleteInit(LoginResult result, LoginBrid
     {
         Q7NLogger::Log("TalvorHelper :: could not set userId to user property. because login result : {} / bridge : {}", NameOf(result),
                        NameOf(type));
-        if (Info()) Q7NLogger::Log("$TalvorHelper :: but have a UserId");
+        if (!Info()) return;
+        Q7NLogger::Log("$TalvorHelper :: but have a UserId");
+        Help::SetCustomMetaData("talvor_fail_user_id", UserId());
     }
     else if (!Info())
     {
         Q7NLogger::Log("TalvorHelper :: could not set userId to user property. because userId is null");
         Q7NLogger::LogError("TalvorHelper : userId is null");
     }
-    else FirebaseInitializer::SetUserPropertyWithInitSafety("talvor_user_id", UserId());
+    else
+    {
+        FirebaseInitializer::SetUserPropertyWithInitSafety("talvor_user_id", UserId());
+        Help::SetCustomMetaData("talvor_user_id", UserId());
+    }
 }
 
 Task<> TalvorHelper::InitAsync() { return Engine::New<SessionStart>()->Run(); }

@@ -91,6 +91,7 @@ public:
     static bool IsLowMemory(std::string& memoryStr);
     static int SystemMemorySize();
     static void SetFirebaseCustomKey(const std::string& key, const std::string& value); // for crash reports
+    static void SetCustomKeyToHelpshift(const std::string& key, const std::string& value);
 
     // ---- what the servers may change; it is kept
 

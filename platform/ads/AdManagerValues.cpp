@@ -7,6 +7,7 @@
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/json/JsonConverter.h"
 #include "platform/core/native/NativeInterface.h"
+#include "platform/help/Help.h"
 #include "platform/remote_config/Q7KXRemoteConfig.h"
 
 using namespace Engine;
@@ -74,6 +75,11 @@ int AdManager::SystemMemorySize()
 {
     static const int systemMemorySize = Phone::Get().SystemMemory();
     return systemMemorySize;
+}
+
+void AdManager::SetCustomKeyToHelpshift(const std::string& key, const std::string& value)
+{
+    Q7NPlatform::Help::SetCustomMetaData(key, value);
 }
 
 void AdManager::SetFirebaseCustomKey(const std::string& key, const std::string& value)

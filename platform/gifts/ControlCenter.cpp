@@ -12,6 +12,7 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
+#include "platform/deep_link/DeepLink.h"
 #include "platform/network/VorteqRequest.h"
 #include "platform/store/Goods.h"
 #include "platform/store/MarrowbyInstance.h"
@@ -33,6 +34,8 @@ using Msg = ControlCenter::Msg;
 Task<> OnCompleteInitialize(Progress progress)
 {
     const double start = Engine::Monotonic::Seconds();
+    // No sooner: the device is not known as a tester's before the profile has been read.
+    Q7NPlatform::DeepLink::DeepLinkReceiver::CallIfActivated(ControlCenter::OnDeepLink);
     ControlCenter::GetControlCenterInfo().Start();
     Q7NLogger::Log("ControlCenter.OnCompleteInitialize: END {0}", Engine::Monotonic::Seconds() - start);
     progress.Report(1);

@@ -5,6 +5,7 @@
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/cloud_save/LustraneHelper.h"
 #include "platform/core/tasks/ReadinessWait.h"
+#include "platform/help/Help.h"
 
 namespace Q7NPlatform::Brindle
 {
@@ -17,7 +18,7 @@ namespace
 
 const Engine::AtStart waitsForTheAccount(Engine::StartStage::CodeLoaded, BrindleHelper::AfterAssembliesLoaded);
 
-void TellHelpDesk(bool isPU) { (void)isPU; }
+void TellHelpDesk(bool isPU) { Help::SetCustomMetaData(BrindleHelper::BRINDLE_PU_KEY, isPU ? "true" : "false"); }
 
 template <class T> bool IsSuccess(const std::optional<T>& reply) { return reply && reply->result == "success"; }
 

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
+#include "engine/interface/InputField.h"
 #include "engine/scene/Scene.h"
 #include "sandbox/phone/SheetView.h"
 
@@ -23,9 +24,12 @@ bool IsAnotherAppOpen()
     return std::ranges::any_of(openSheets, [](const auto& view) { return view && view->Content().style == Sheet::Style::App; });
 }
 
-void TakeBackKey()
+void TakeKeys()
 {
-    if (Input::WentUp(Key::Escape) && openSheets.back()) Ref(openSheets.back().Get())->OnClickOutside();
+    const Ref<SheetView> front(openSheets.back().Get());
+    if (!front) return;
+    if (InputField* field = front->GetNode().GetBelow<InputField>()) field->TakeKeys();
+    if (Input::WentUp(Key::Escape)) front->OnClickOutside();
 }
 
 Task<> WaitForTurn(const Sheet* sheet)
@@ -42,7 +46,7 @@ void BringToFront(SheetView& view)
 {
     const bool hadFocus = openSheets.empty();
     openSheets.emplace_back(&view);
-    Input::Capture(TakeBackKey);
+    Input::Capture(TakeKeys);
     if (hadFocus) Scenes::Focus(false);
     Window::SetCovered(IsAnotherAppOpen());
 }

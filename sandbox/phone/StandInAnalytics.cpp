@@ -79,6 +79,8 @@ public:
         {
             if (name == "firebase-message" && !Settings::Get(name).empty())
                 MessageReceived({Message::Notification{"Sandbox", Settings::Get(name)}});
+            if (name == "support-answer" && !Settings::Get(name).empty())
+                MessageReceived({.Data = {{"origin", "helpshift"}, {"alert", Settings::Get(name)}}});
         });
     }
 

@@ -4,6 +4,7 @@
 #include "engine/device/ProtectedStorage.h"
 #include "engine/drawing/Camera.h"
 #include "engine/store/Folders.h"
+#include "sandbox/phone/NotificationTray.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -21,8 +22,6 @@ namespace
 
 using Listener = std::shared_ptr<NativeInterfaceListener>;
 using Answer = Sheet::Answer;
-
-constexpr std::string_view notificationsPermission = "android.permission.POST_NOTIFICATIONS";
 
 AndroidPlugin::Point ScreenPixels() { return {int(Screen::Size().x), int(Screen::Size().y)}; }
 
@@ -95,20 +94,22 @@ public:
 
     void grantPermission(Text permission) override
     {
-        const bool isNotifications = permission == notificationsPermission;
+        const bool isNotifications = permission == NotificationTray::Permission;
         const std::string question =
             fmt::format("Allow {} {}?", Phone::Get().ProductName(), isNotifications ? "to send you notifications" : "this");
         Ask({.title = question, .message = isNotifications ? "" : permission, .positive = "Allow", .negative = "Don't allow"},
             [=](auto& to, Answer answer)
         {
-            if (answer.kind == Answer::Positive) ProtectedStorage::Get().Write(permission, "granted");
+            if (answer.kind != Answer::Dismissed)
+                ProtectedStorage::Get().Write(permission, answer.kind == Answer::Positive ? "granted" : "denied");
             to.OnPermissionGranted(answer.kind == Answer::Positive ? PermissionGranted : PermissionOpen);
         });
     }
     int HasPermission(Text permission) override
     {
-        if (permission == notificationsPermission && Settings::Get("notifications") == "allow") return PermissionGranted;
-        return ProtectedStorage::Get().Read(permission) ? PermissionGranted : PermissionOpen;
+        const std::string set = permission == NotificationTray::Permission ? Settings::Get("notifications") : "";
+        if (set == "allow" || set == "deny") return set == "allow" ? PermissionGranted : PermissionOpen;
+        return ProtectedStorage::Get().Read(permission) == "granted" ? PermissionGranted : PermissionOpen;
     }
 
     bool init() override { return true; }

@@ -58,7 +58,10 @@ public:
 
     void OpenURL(const std::string& url) override
     {
-        const char* app = url.starts_with("http") ? "Browser" : url.starts_with("mailto:") ? "Mail" : "App store";
+        const char* app = url.starts_with("http")      ? "Browser"
+                          : url.starts_with("mailto:") ? "Mail"
+                          : url.starts_with("fb:")     ? "Social app"
+                                                       : "App store";
         const WebPage* page = WebPage::At(url);
         Sheet::Show(
             {.style = Sheet::Style::App,

@@ -306,6 +306,8 @@ private:
             record->type = place.type;
             record->input = place.input;
             record->output = place.output;
+            const auto isHere = [&](const auto& laid) { return laid.first == tiles[i] && laid.second->GetLayer() == link->GetLayer(); };
+            if (std::ranges::any_of(paths, isHere)) throw std::runtime_error(fmt::format("the path {} runs into another", steps));
             paths.emplace_back(tiles[i], link);
         }
     }

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/rewards/RewardManager.h"
@@ -22,6 +23,7 @@ int DailyCoinPopup::GetTodayWatchCount() { return PlayerPrefsHelper::GetCountTod
 void DailyCoinPopup::OnWillEnter()
 {
     UpdateTimerText().Start();
+    BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyCoin);
     Refresh();
 }
 

@@ -4,6 +4,8 @@
 #include "engine/scene/Node.h"
 #include "game/app/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/Prelude.h"
 #include "platform/ads/AdManager.h"
 #include "platform/core/tasks/TaskManager.h"
@@ -52,6 +54,7 @@ Task<> InterstitialAdManager::ShowInterstitialWithCallback(Zone zone, bool isEnt
         }
         co_await Frame.Delay(0.5);
     }
+    co_await BundleHelper::GetController<BeginnerBundleController>()->TryShowPopupOnAfterInterstitial();
     if (onClose) onClose(**result);
 }
 

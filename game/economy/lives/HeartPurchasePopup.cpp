@@ -8,6 +8,7 @@
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/rewards/RewardManager.h"
+#include "game/economy/shop/bundle_views/BundleBannerHandler.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
@@ -30,6 +31,7 @@ void HeartPurchasePopup::OnWillEnter()
     StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id) { OnBuyShopItem(id); });
     priceText->SetText(std::to_string(CustomHeartController::RefillPrice));
     UpdateUI();
+    bundleBanner->AppearBannerIfCan();
     if (CanShowRewardVideo()) RewardAdHelper::OnExposedRewardAd(GetName(), How::EVENT_EXPOSURE);
     RefreshRewardAdButton();
     if (HeartSystemHelper::IsInfinityTime() || HeartSystemHelper::IsFullHeart()) return Close();
@@ -47,7 +49,8 @@ void HeartPurchasePopup::OnWillLeave()
 
 auto HeartPurchasePopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample({}, [] { HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount() - 1); })};
+    return {Sample({}, [] { HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount() - 1); }),
+            Sample({}, [] { HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount()); })};
 }
 
 bool HeartPurchasePopup::CanShowRewardVideo() { return RewardAdHelper::IsPossibleToShowVideo() && !HeartSystemHelper::IsFullHeart(); }

@@ -6,11 +6,13 @@
 #include "platform/analytics/MarrowbyStatus.h"
 #include "platform/lives/IHeartController.h"
 
+class BundleBannerHandler;
+
 /// Offers the lives that are missing. It closes at once when none is.
 class HeartPurchasePopup final : public Popup<>
 {
     DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, remainTimeText, videoButton, rewardAdButton,
-             OnClickBuy, OnClickVideo)
+             bundleBanner, OnClickBuy, OnClickVideo)
 
 public:
     /// Of videos that were watched for a life.
@@ -38,4 +40,5 @@ private:
     Engine::Weak<Engine::Text> priceText, heartCountText, remainTimeText;
     Engine::Weak<Engine::Node> videoButton;
     Engine::Weak<RewardAdButton> rewardAdButton;
+    Engine::Weak<BundleBannerHandler> bundleBanner;
 };

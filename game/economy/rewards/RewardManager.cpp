@@ -75,14 +75,14 @@ bool RewardManager::GiveRewards(const RewardInfos& infos, MarrowbyStatus status,
     return given.size() == infos.size();
 }
 
-bool RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere)
+RewardInfos RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere)
 {
-    bool areAllGiven = true;
+    RewardInfos refused;
     for (const RewardInfo& info : RewardInfo::FromPackages(shopItem.rewards))
-        areAllGiven &= GiveRewardInternal(info.type, info.itemId, info.count, "iap");
-    LogHelper::SendIapLog(buyWhere, shopItem);
+        if (!GiveRewardInternal(info.type, info.itemId, info.count, "iap")) refused.push_back(info);
+    if (refused.empty()) LogHelper::SendIapLog(buyWhere, shopItem);
     DataSyncMediator::UpdateData(true);
-    return areAllGiven;
+    return refused;
 }
 
 bool RewardManager::GiveRewardInternal(RewardInfoType type, std::string_view itemId, int count, std::string_view zone)

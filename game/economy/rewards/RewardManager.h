@@ -39,9 +39,10 @@ public:
     /// These only book. False when a reward could not be given; the others are.
     static bool GiveReward(const RewardInfo& info, bool isAd, std::string_view where);
     static bool GiveRewards(const RewardInfos& infos, MarrowbyStatus status, std::string_view where);
-    static bool GiveIapReward(const Q7NPlatform::Store::ShopItem& shopItem, std::string_view buyWhere);
 
     static bool GiveRewardInternal(RewardInfoType type, std::string_view itemId, int count, std::string_view zone);
+    /// Books the packages of a purchase, and answers with those that could not be given.
+    [[nodiscard]] static RewardInfos GiveIapReward(const Q7NPlatform::Store::ShopItem& shopItem, std::string_view buyWhere);
 
 private:
     static bool GiveRewardToInventory(std::string_view itemId, int count, std::string_view zone);

@@ -5,6 +5,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/LeaveForTheLobby.h"
 #include "game/flow/level_popups/widgets/BannerStrip.h"
@@ -22,6 +23,8 @@ Task<> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token whil
     constexpr int lastLevelWithoutLobby = 3;
     if (!Assertion::Check(bool(result.playPageParam), "ClearPopup :: ShowClearPopup :: result is null")) co_return;
     const std::optional<ClearPopupResult> choice = co_await PopupUtility::ShowAsync<ClearPopup>(result);
+    const bool isLeaving = whileInLevel.IsCancelled() || SwitchSceneManager::OnLoading;
+    if (!isLeaving && co_await BundleHelper::TryShowOnLeaveClearPopup()) co_await PopupUtility::WaitForPopupsToCloseAsync();
     if (!choice) co_return co_await LeaveForTheLobby(std::nullopt, whileInLevel);
 
     const bool goesStraightOn = choice->goToNextLevel && choice->levelIndex <= lastLevelWithoutLobby;
@@ -115,7 +118,7 @@ void ClearPopup::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*thi
 
 void ClearPopup::UpdateBanner()
 {
-    if (bundleBanners && bundleBanners->Redraw() > 0) bundleBanners->SlideIn();
+    if (bundleBanners && bundleBanners->Redraw() > 0) bundleBanners->SlideIn().Start();
 }
 
 // ---- leaving

@@ -43,17 +43,21 @@ private:
     bool CanTakePayment();
     void OnPaidWithCoins(int price);
     static void SendLog(std::string_view postfix, int coinCount);
+    static void SendIapContinueLog() { SendLog("iap", 0); }
     void ContinueGame(int moveToAddCount, bool addBooster);
     void TogglePopupMinimize(bool minimize);
 
     // ---- what is bought meanwhile: ContinuePopupPurchases.cpp
     void UpdateBanner();
     void OnShopItemStatusChanged(std::string shopItemId);
+    Engine::Task<> WaitUntilBackFromBuying();
+    Engine::Task<> HandleContinueBySeasonPass();
     Engine::Task<> ShowAnimaAndConvertPlayButton();
 
     // ---- giving up: ContinuePopupWarnings.cpp
     Engine::Task<> ActivateWarning1();
     void ActivateWarning2();
+    Engine::Task<> QuitPopupAsync();
     void QuitPopup() { Close(CloseParam::Quit); }
 
     Engine::Weak<Engine::Text> titleText;
@@ -68,7 +72,7 @@ private:
 
     Custom::ContinueInfo continueReward;
     int quitClickCount = 0;
-    bool minimized = false, hadTicketWhenEnterPopup = false, isPaid = false;
+    bool minimized = false, hadTicketWhenEnterPopup = false, isPaid = false, checkPopup = false;
     std::string chanceInfoZone;
     Engine::Weak<RewardAdButton> currentRewardButton;
     Engine::AnimationSlot curtainMotion;

@@ -17,18 +17,33 @@ void ContinuePopup::UpdateBanner()
 void ContinuePopup::OnShopItemStatusChanged(std::string shopItemId)
 {
     Guard([&] { UpdateBanner(); });
+    if (shopItemId == "newgoldenpass2") HandleContinueBySeasonPass().Start();
     if ((shopItemId == "continueticketbundle1" || shopItemId == "continueticketbundle2") && !hadTicketWhenEnterPopup)
         ShowAnimaAndConvertPlayButton().Start();
 }
 
-/// The player has bought tickets: once he is back, the price on the button turns into one.
-Task<> ContinuePopup::ShowAnimaAndConvertPlayButton()
+Task<> ContinuePopup::WaitUntilBackFromBuying()
 {
     co_await Frame.Next(WhileInUse()); // by then the purchase has begun to show itself
     co_await Frame.Until([] { return !PopupUtility::IsOpening<StorePopup>() || PopupUtility::CurrentPopup().As<StorePopup>(); },
                          WhileInUse());
     PopupUtility::Close<StorePopup>();
     co_await Frame.Until([this] { return CanEscape(); }, WhileInUse());
+}
+
+/// The pass comes with five moves, whatever is on offer.
+Task<> ContinuePopup::HandleContinueBySeasonPass()
+{
+    co_await WaitUntilBackFromBuying().OrThrow();
+    if (!CanTakePayment()) co_return;
+    SendIapContinueLog();
+    ContinueGame(5, false);
+}
+
+/// The player has bought tickets: once he is back, the price on the button turns into one.
+Task<> ContinuePopup::ShowAnimaAndConvertPlayButton()
+{
+    co_await WaitUntilBackFromBuying().OrThrow();
     if (hadTicketWhenEnterPopup) co_return;
 
     const auto seen = std::ranges::find_if(playOnButtonsOrigin, [](const Weak<Node>& button) { return button->IsActive(); });

@@ -1,4 +1,5 @@
 #include "game/data/SimpleSound.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/level_popups/ContinueInfoDrawer.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
@@ -21,7 +22,7 @@ void ContinuePopup::OnClickQuit()
     const int earlierClicks = quitClickCount++;
     if (earlierClicks == 0) ActivateWarning1().Start();
     else if (earlierClicks == 1) ActivateWarning2();
-    else QuitPopup();
+    else QuitPopupAsync().Start();
 }
 
 /// The offer makes way for the same offer, with what giving up would cost.
@@ -62,5 +63,12 @@ void ContinuePopup::ActivateWarning2()
     failInfoHolder->GetNode().SetActive(!hasMore);
     warningNonVideoRoot->SetActive(hasMore || !showedVideo);
     warningVideoRoot->SetActive(!hasMore && showedVideo);
-    if (!hasMore) QuitPopup();
+    if (!hasMore) QuitPopupAsync().Start();
+}
+
+/// Who buys the last offer stays, and can pay for his moves with it. He is not asked again.
+Task<> ContinuePopup::QuitPopupAsync()
+{
+    if (checkPopup || !co_await BundleHelper::TryBuyOnContinueGame()) QuitPopup();
+    else checkPopup = true;
 }

@@ -8,6 +8,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/widgets/BannerStrip.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
@@ -95,20 +96,28 @@ void ReadyPopupBase::OnClickPlayWithInvalidCharacter()
 void ReadyPopupBase::OnDidEnter()
 {
     if (CanShowTutorial()) ShowTutorial().Start();
-    else AppearBannersIfCan();
+    else ShowBundleAsync().Start();
 }
 
-void ReadyPopupBase::AppearBannersIfCan()
+Task<> ReadyPopupBase::ShowBundleAsync()
+{
+    AppearBannersIfCan().Start();
+    if (co_await BundleHelper::TryShowOnEnterReadyPopup() && IsActive()) co_await AppearBannersIfCan();
+}
+
+Task<> ReadyPopupBase::AppearBannersIfCan()
 {
     const bool wasShown = bundleBanners && bundleBanners->IsActive();
     const bool isShown = bundleBanners && bundleBanners->Redraw() > 0;
     if (popupBgRect) MoveAnchoredTo(*popupBgRect, Axis::Y, isShown ? 80 : 20, 0.45f);
-    if (isShown && !wasShown) bundleBanners->SlideIn();
+    if (!isShown || wasShown) co_return;
+    const Q7NModule::Core::ScreenMultiLock lock;
+    co_await bundleBanners->SlideIn();
 }
 
 void ReadyPopupBase::OnEnabled()
 {
-    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { AppearBannersIfCan(); });
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { AppearBannersIfCan().Start(); });
 }
 
 void ReadyPopupBase::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }

@@ -49,7 +49,8 @@ protected:
 
 private:
     void SetPlayButton();
-    void AppearBannersIfCan();
+    Engine::Task<> ShowBundleAsync();
+    Engine::Task<> AppearBannersIfCan();
 
     Engine::Weak<Engine::Node> popupBgRect, toastMessageRoot;
     Engine::Weak<BoosterHolder> boosterHolder;

@@ -33,6 +33,7 @@ public:
         CheckLimitedBundle,
         CheckWelcomeBackPopup,
         CheckSurveyPopup,
+        CheckEntitySurvey,
         CheckCommunity,
         CheckSceneTutorials,
 

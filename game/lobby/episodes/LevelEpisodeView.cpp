@@ -11,6 +11,7 @@
 #include "game/lobby/episodes/EpisodeClearPopup.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
+#include "game/notifications/GetNotifiedHelper.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/MessageBoxAnim.h"
@@ -171,6 +172,7 @@ Task<> LevelEpisodeView::OpenEpisodeChest()
 {
     const Cancellation::Token entered = LevelPage::WhileEntered();
     co_await PopupUtility::ShowAsync<EpisodeClearPopup>({luckyStarIcon->GetChest(), PlayerInfo::HighestClearedLevelIndex()});
+    GetNotifiedHelper::OnGetEpisodeReward();
     entered.ThrowIfCancelled();
     currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(false);
     luckyStarIcon->SetActiveChest(true);

@@ -1,14 +1,19 @@
 #include "game/lobby/notices/EntitySurveyPopup.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
 
 REGISTER(EntitySurveyPopup)
+
+// No entry lists it at present.
+static const EntryStep asksTheQuestion(EntryStep::CheckEntitySurvey, EntitySurveyPopup::ShowIfCan);
 
 Task<> EntitySurveyPopup::ShowIfCan()
 {
@@ -17,6 +22,8 @@ Task<> EntitySurveyPopup::ShowIfCan()
     if (PlayerInfo::HighestClearedLevelIndex() < MinClearedLevel || HaveEverSeen(DescribedName)) co_return;
     if (now >= DateTime(2023, 8, 31) && now < DateTime(2023, 9, 11)) co_await PopupUtility::ShowAsync<EntitySurveyPopup>();
 }
+
+void EntitySurveyPopup::OnWillLeave() { LogHelper::SendCustomLog("survey", {surveyResult}); }
 
 void EntitySurveyPopup::CloseWithResult(int result)
 {

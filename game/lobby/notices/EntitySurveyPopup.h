@@ -10,6 +10,7 @@ class EntitySurveyPopup : public Popup<>
 public:
     static Engine::Task<> ShowIfCan();
 
+    void OnWillLeave() override;
     void CloseWithResult(int result); // the answers count from 1; less is none
 
 private:

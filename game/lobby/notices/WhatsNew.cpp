@@ -2,6 +2,7 @@
 
 #include "engine/device/Phone.h"
 #include "game/app/Director.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
@@ -31,6 +32,7 @@ void WhatsNewPopup::OnWillEnter()
 {
     InitList();
     WhatsNewHelper::OnShownPopup();
+    BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::EventRoot);
     SetUpdateListText();
     SetPopupSize();
 }
@@ -60,6 +62,12 @@ void WhatsNewPopup::SetPopupSize()
     list.SetSize({width, height});
     popupBackgroundRectTransform->SetSize(
         {popupBackgroundRectTransform->Size().x, popupBackgroundHeightWhenDescriptionTextHeightIsZero + height});
+}
+
+void WhatsNewWidget::OnScroll(float contentPosY)
+{
+    if (contentPosY >= maskingValue) unclipped = {};
+    else if (!unclipped) unclipped = Engine::Lift(*letterImage, Engine::SortingLayer::Default, 1, false);
 }
 
 void WhatsNewWidget::OnClick()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Lift.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/ui/Popup.h"
 
@@ -51,16 +52,24 @@ private:
 /// The letter above the event tiles.
 class WhatsNewWidget : public Engine::Component, public IEventTabHeader
 {
-    DESCRIBE(WhatsNewWidget, Engine::Component, alertBadgeImage, OnClick)
+    DESCRIBE(WhatsNewWidget, Engine::Component, letterImage, alertBadgeImage, maskingValue, OnClick)
 
 public:
     float Height() const override { return GetNode().Size().y; }
     void SetAlert() override { alertBadgeImage->SetActive(WhatsNewHelper::CanShow()); }
+    /// The letter looks over the upper edge of the list, until it is scrolled under it.
+    void OnScroll(float contentPosY) override;
     void OnClick();
     void ShowPopup();
 
+protected:
+    void OnStarted() override { OnScroll(GetNode().Parent()->AnchoredPosition().y); }
+
 private:
+    Engine::Weak<Engine::Node> letterImage; // with its badge
     Engine::Weak<Engine::Node> alertBadgeImage;
+    float maskingValue = 0;
+    Engine::Lift unclipped;
 };
 
 }

@@ -39,5 +39,6 @@ void RateUsPopup::OnClickYes()
 void SendUsFeedbackPopup::OnClickYes()
 {
     SimpleSound::Play("button_click");
+    AccountHelper::ShowHelpshift();
     Close();
 }

@@ -5,16 +5,24 @@
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/economy/shop/store/StoreData.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "platform/ads/AdManager.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
+#include "platform/help/Help.h"
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using Q7NPlatform::Diagnostics::ErrorReason;
 
 static const Engine::AtStart wipesTheStore(Engine::StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
+
+void AccountHelper::ShowHelpshift()
+{
+    Q7NPlatform::Help::SetCustomMetaData("brindle_pu", StoreData::IsRich() ? "true" : "false");
+    Q7NPlatform::Help::ShowHelp();
+}
 
 void AccountHelper::ShowStoreRating()
 {

@@ -11,6 +11,7 @@ class AccountHelper
 public:
     static constexpr std::string_view DeleteAccountKey = "ACCOUNT_DELETED";
 
+    static void ShowHelpshift(); // the help desk
     static void ShowStoreRating(); // the game's page in the app store
     static Engine::Task<> ShowDeleteAccountPopup(); // asks, deletes, and ends the game
     static void CheckAccountDeletion(); // the start after a deletion is that of a first install

@@ -11,6 +11,7 @@
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/settings/AccountHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
@@ -64,6 +65,7 @@ void SettingPopup::UpdatePopup()
     if (!icon.empty()) loginBridgeIcon->Get<Image>()->SetSprite(GlobalDrawSpriteData::Get(icon));
     talvorIdText->SetText(TalvorHelper::UserId());
     UpdateReportButton(true);
+    Community::CommunityHelper::UpdateAlert();
 }
 
 void SettingPopup::InitChangeConsent()
@@ -82,6 +84,12 @@ void SettingPopup::OnClickRateUs()
 {
     SimpleSound::Play("button_click");
     AccountHelper::ShowStoreRating();
+}
+
+void SettingPopup::OnClickSupport()
+{
+    SimpleSound::Play("button_click");
+    AccountHelper::ShowHelpshift();
 }
 
 void SettingPopup::OnClickDeleteAccount()
@@ -111,6 +119,8 @@ void SettingPopup::AbandonToast()
     if (toastMessage && toastMessage->GetNode().IsActiveSelf()) toastMessage->Abandon();
     toastMessage = nullptr;
 }
+
+void SettingPopup::OnClickCommunity() { Community::CommunityHelper::OnClickCommunityButtonAsync().Start(); }
 
 void SettingPopup::OnClickReportBug()
 {

@@ -9,8 +9,8 @@ class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
              userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, loginFacebookButton, logoutButton,
-             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickTalvorId,
-             OnClickReportBug, OnSetCharacterBooster)
+             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId,
+             OnClickCommunity, OnClickReportBug, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
@@ -21,9 +21,11 @@ public:
     void OnClickLogin();
     void OnClickLogout();
     void OnClickRateUs();
+    void OnClickSupport();
     void OnClickDeleteAccount();
     void OnClickChangeConsentStatue();
     void OnClickTalvorId();
+    void OnClickCommunity();
     void OnClickReportBug();
     void OnSetCharacterBooster(int idx); // 0 leaves the choice to the solver
 

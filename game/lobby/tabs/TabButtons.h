@@ -84,4 +84,6 @@ class TabButtonEvent : public CustomTabButton
 
 public:
     Q7NModule::TabType GetTabType() const override { return CustomTabType::Event; }
+    using CustomTabButton::Initialize;
+    void Initialize(int index, Q7NModule::TabSwiper& parent) override;
 };

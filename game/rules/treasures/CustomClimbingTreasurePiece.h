@@ -16,6 +16,7 @@ public:
 
     bool IsArrived = false;
 
+    bool CanMove() const override { return !IsArrived; } // or it would sink from its goal while it throws, and never be collected
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
     void InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile) override { IsArrived = false; }
     void OnBeforeDestroy(IPlayGameController& controller) override;

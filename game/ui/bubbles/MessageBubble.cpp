@@ -53,7 +53,12 @@ Task<> MessageBubble::ShowAsync(std::string message, Location location, float ta
 Task<> MessageBubble::PopTo(float share, float duration)
 {
     scaling = ScaleTo(*messageBoxTfm, share, duration).SetEase(EaseKind::OutSine);
-    Tween& fade = FadeTo(*canvasGroup, share, duration);
+    return Fade(share, duration);
+}
+
+Task<> MessageBubble::Fade(float alpha, float duration)
+{
+    Tween& fade = FadeTo(*canvasGroup, alpha, duration);
     fading = fade;
     co_await fade.Ended();
 }

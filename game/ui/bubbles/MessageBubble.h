@@ -30,6 +30,7 @@ public:
 
 protected:
     void OnCreated() override;
+    Engine::Task<> Fade(float alpha, float duration);
 
 private:
     static float WidthOf(BubbleLength bubbleLength);

@@ -13,6 +13,7 @@ bool SettingButtonHandler::GetSettingValue(SettingType type)
     {
     case SettingType::BGM: return SettingsHandler::IsBgmOn();
     case SettingType::SFX: return SettingsHandler::IsSfxOn();
+    case SettingType::NOTIF: return SettingsHandler::IsNotifOn();
     case SettingType::HAPTIC: return SettingsHandler::IsHapticOn();
     case SettingType::HINT: return SettingsHandler::IsHintOn();
     default: return false;
@@ -25,6 +26,7 @@ bool SettingButtonHandler::ToggleSettingValue(SettingType type)
     {
     case SettingType::BGM: return SettingsHandler::ToggleBgmSetting();
     case SettingType::SFX: return SettingsHandler::ToggleSfxSetting();
+    case SettingType::NOTIF: return SettingsHandler::ToggleNotifSetting();
     case SettingType::HAPTIC: return SettingsHandler::ToggleHapticSetting();
     case SettingType::HINT: return SettingsHandler::ToggleHintSetting();
     default: return false;

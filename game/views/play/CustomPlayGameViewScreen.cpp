@@ -3,6 +3,7 @@
 #include "engine/interface/Layout.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
+#include "game/lobby/story/ShowStoryPopup.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/PopupUtility.h"
@@ -13,7 +14,6 @@
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/play/CustomMissionAnimator.h"
 #include "game/views/play/CustomPlayGameView.h"
-#include "game/views/play/PlayViewServices.h"
 #include "match3/model/EntityRoles.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -41,7 +41,7 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     Q7NLogger::Log("Called Custom.CustomPlayGameView:ShowBeforeStart()");
     GetNode().SetLocalPosition(GameViewOffset + EntryOffset);
     if (SwitchSceneManager::OnLoading) co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
-    co_await PlayViewServices::ShowStory();
+    co_await StoryController::ShowStoryPopupIfCan();
 
     const ScreenLock lock;
     co_await AppearBoard();

@@ -93,6 +93,7 @@ void AdMobFullScreenCore::SetCustomKey() const
                                                         {"promotion.lastViewed.adSourceInstanceName", adSource.AdSourceInstanceName},
                                                         {"promotion.lastViewed.adLatency", std::to_string(adSource.LatencyMillis)}};
     for (const auto& [key, value] : keys) AdManager::SetFirebaseCustomKey(key, value);
+    for (const auto& [key, value] : keys) AdManager::SetCustomKeyToHelpshift(key, value);
 }
 
 void AdMobFullScreenCore::PutOnScreen(std::function<void()> onRewarded)

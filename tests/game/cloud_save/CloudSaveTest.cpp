@@ -150,6 +150,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         signInByHand();
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
+        Wait(1);
         WaitForLobby();
         Step(5);
         EXPECT_EQ(Cloud(), "30/500");
@@ -176,9 +177,10 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         Choose("UseServer");
         WaitFor("LoginSuccessPopup");
         Wait(1);
-        Shoot("cloud_signed_in");
+        EXPECT_TRUE(IsShown("SettingPopup/SignOut")) << "the lobby was drawn anew too soon";
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
+        Wait(1);
         WaitForLobby();
         Shoot("cloud_taken");
 
@@ -218,16 +220,19 @@ TEST_F(CloudSave, APhoneWhoseIdentityHasMovedIsAskedAtItsStartAmongTheLobbysPopu
     const std::string b = PlayAndKill([] { return SignIn("UseClient"), Step(), TalvorHelper::UserId(); });
     UsePhone("A");
     OweDailyRewards();
+    PassDays(1);
     Play([&]
     {
-        WaitFor("SyncInProgressPopup");
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Stall);
+        WaitFor("NewDailyRewardPopup");
         Wait(3);
+        Servers::Release();
+        WaitUntil([] { return CanTap("SyncInProgressPopup/UseServer"); });
         Shoot("cloud_asked_at_the_start");
         Choose("UseServer");
         WaitUntil([&] { return TalvorHelper::UserId() == b; });
-        Wait(1);
-        Shoot("cloud_taken_at_the_start");
-        if (IsShown("NewDailyRewardPopup")) PressBack();
+        Tap("NewDailyRewardPopup/Egg1");
+        Tap("NewDailyRewardPopup/Close");
         WaitUntil([] { return TextOf("Start/Play") == "Level 4" && CanTap("Start/Play"); });
         EXPECT_EQ(Device() + " " + Cloud(), "3/100 3/100");
     });
@@ -430,6 +435,7 @@ TEST_F(CloudSave, SigningInWithoutANetworkAgainAndOut)
         Tap("SheetChoice0");
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
+        Wait(1);
 
         WaitForLobby();
         Tap("Settings");

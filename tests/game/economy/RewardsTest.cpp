@@ -13,7 +13,7 @@ TEST(RewardsTest, EachGoesWhereItIsKept)
     Own("heart", 1);
     Own("coin", 0);
     EXPECT_TRUE(RewardManager::GiveRewards({RewardInfo::HeartCount(2), RewardInfo::Line(2)}, MarrowbyStatus::EARN, "test"));
-    EXPECT_TRUE(RewardManager::GiveIapReward({.rewards = {{"coin", 500}, {"heart_infinity", 60}}}, "test"));
+    EXPECT_TRUE(RewardManager::GiveIapReward({.rewards = {{"coin", 500}, {"heart_infinity", 60}}}, "test").empty());
     EXPECT_FALSE(RewardManager::GiveRewards({{RewardInfoType::TIME, "coin", 5}, RewardInfo::Coin(1)}, MarrowbyStatus::EARN, "test"));
     EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 3);
     EXPECT_EQ(Wallet::GetItemCount("liner"), 2);

@@ -41,7 +41,8 @@ TEST_F(LevelPopups, TheFirstLevelsFollowEachOtherAndTheFifthIsOfferedInTheLobby)
             Drag({20, 640}, {20, 640}, 1);
             Tap("ClearPopup/Next");
         }
-        Tap("LuckyStarPopup/Play"); // the first sight of the lobby
+        WaitUntil([] { return CanTap("LuckyStarPopup/Play"); }); // the first sight of the lobby
+        PressBack(); // the next level is offered unasked
         EXPECT_EQ(TextOf("ReadyPopup/Title"), "Level 5");
         EXPECT_TRUE(LevelPage::Instance);
         EXPECT_EQ(PlayerInfo::WinStreakWithoutContinue(), 4);

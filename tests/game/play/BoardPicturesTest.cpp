@@ -23,7 +23,13 @@ TEST_F(BoardPictures, ALevelOpensWithAMoveToMake)
     {
         if (number < first || number > last) continue;
         SCOPED_TRACE(number);
-        Enter(Level(page.sketch, number));
+        Random::SetSeed(5);
+        PageManager::Change<PlayPage>(Level(page.sketch, number));
+        ASSERT_TRUE(Until([this]
+        {
+            if (!PopupUtility::IsNoPopup()) PopupUtility::CloseAll(); // a new booster's
+            return PageManager::CurrentPage() && IsPlayersTurn();
+        }));
         EXPECT_TRUE(Game().GetBestInteraction());
         if (asked) sheet.AddFrame({0, 200, 720, 1080}, shrink);
         PageManager::Clear();

@@ -225,6 +225,18 @@ TEST_F(TreasuresTest, ABalloonClimbsToItsGoalAndDropsThreeCookies)
     EXPECT_EQ(Count(EntityIndex::MOVABLE_BLOCKER_PIECE), 3);
 }
 
+TEST_F(TreasuresTest, ABalloonThatHasArrivedIsCollectedThoughThePieceUnderItGoes)
+{
+    Begin("goal climber 2\nB = climber\nX = green, exit direction=up", {"Xrb", "\"br", "Bgy"});
+    New<CheckTurnChangeStep>()->Activate(Game(), false).Start();
+    Step(1);
+    ASSERT_TRUE(At(0, 2).HasEntity(EntityIndex::CLIMBING_TREASURE_PIECE));
+    At(0, 0).RemoveEntity(Layer::PIECE);
+    Wait(300);
+    EXPECT_EQ(Remaining(), 1);
+    EXPECT_EQ(Count(EntityIndex::CLIMBING_TREASURE_PIECE), 0);
+}
+
 using StripsTest = ThrowersTest;
 
 TEST_F(StripsTest, AStripGoesFromItsEndAndCountsOnce)

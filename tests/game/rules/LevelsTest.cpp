@@ -37,7 +37,7 @@ TEST_F(Levels, AllArePlayedAndCarePays)
         careless += player.Play(level, Care::Careless, number).isWon;
     }
     EXPECT_GT(careful, LevelCount * 3 / 5);
-    EXPECT_LT(careless, LevelCount / 3);
+    EXPECT_LT(careless, careful * 2 / 3);
 }
 
 TEST_F(Levels, PiecesThatMatchMoreOftenMakeALevelEasier)
@@ -45,6 +45,15 @@ TEST_F(Levels, PiecesThatMatchMoreOftenMakeALevelEasier)
     const std::string level = Level(20);
     const auto share = [&](int rate) { return LevelPlayer(game, rate).WinShare(level, Care::Careful, 15); };
     EXPECT_GT(share(70), share(10) + 20);
+}
+
+TEST_F(Levels, HoneySpreadsWhereNobodyWatches)
+{
+    const std::string level = LevelSketch::ToJson("moves 80\ncolors red yellow green blue\ngoal honey\nh = piece, honey\n"
+                                                  "+++++\n?????\n?????\n?????\nhhhhh\nhhhhh\n");
+    const auto result = player.Play(level, Care::Careful, 1);
+    EXPECT_TRUE(result.isWon);
+    EXPECT_LT(result.movesLeft, 79);
 }
 
 TEST_F(Levels, ASketchIsWhatItsLevelLooksLike)

@@ -3,7 +3,6 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/CustomPlayGameView.h"
-#include "game/views/play/PlayViewServices.h"
 
 namespace Custom
 {

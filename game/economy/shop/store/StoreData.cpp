@@ -3,6 +3,7 @@
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 
@@ -54,6 +55,12 @@ const StoreData::Entries& StoreData::NotOnShopBundleItems()
         NewEntries(Bundle("superhardlevelbundle"), Bundle("hardlevelbundle"), Bundle("rescuebundle1"), Bundle("rescuebundle2"),
                    Bundle("heartbundle1"), Bundle("heartbundle2"), Bundle("protectstreak"));
     return entries;
+}
+
+std::string SeasonTicketBundleInfo::BundlePrefabName() const
+{
+    const bool isValentine = !BundleHelper::CanBuy(BundleType::Christmas2023) && BundleHelper::CanBuy(BundleType::ValentineTicketBundle);
+    return isValentine ? "ValentineTicketBundle" : bundlePrefabName;
 }
 
 void StoreData::Initialize()

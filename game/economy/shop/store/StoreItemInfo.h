@@ -47,4 +47,5 @@ struct SeasonPassBundleInfo final : StoreCustomBundleInfo
 struct SeasonTicketBundleInfo final : StoreCustomBundleInfo
 {
     explicit SeasonTicketBundleInfo(std::string itemId) : StoreCustomBundleInfo(std::move(itemId), "ChristmasTicketBundle") {}
+    std::string BundlePrefabName() const override; // of the season whose tickets are on sale
 };

@@ -25,17 +25,41 @@ static bool CanGiveAllOf(const ShopItem& shopItem)
     return canGive;
 }
 
+static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
+{
+    shopItem.rewards.clear();
+    std::ranges::transform(contents, std::back_inserter(shopItem.rewards), RewardInfo::ToPackage);
+    return shopItem;
+}
+
+/// A purchase that was given only in part is not confirmed, and comes again. This says of each such purchase what is still missing.
+using OwedRests = std::vector<RewardInfos>;
+static std::string OwedRestsKey(const ShopItem& shopItem) { return "STORE_ITEM_OWED_" + shopItem.id; }
+static OwedRests OwedRestsOf(const ShopItem& shopItem) { return PlayerPrefsHelper::Get<OwedRests>(OwedRestsKey(shopItem)); }
+
+static bool GivePackages(const ShopItem& shopItem, std::string_view where, OwedRests owed)
+{
+    const RewardInfos refused = RewardManager::GiveIapReward(shopItem, where);
+    if (!refused.empty()) owed.push_back(refused);
+    if (owed.empty()) PlayerPrefsHelper::DeleteKey(OwedRestsKey(shopItem));
+    else PlayerPrefsHelper::Set(OwedRestsKey(shopItem), owed);
+    if (refused.empty()) LogHelper::SendActionLogOnBuy(shopItem.id);
+    return refused.empty();
+}
+
+static bool GiveLateDelivery(const ShopItem& shopItem)
+{
+    if (const OwedRests owed = OwedRestsOf(shopItem); !owed.empty())
+        return GivePackages(Holding(shopItem, owed.front()), "iap", {owed.begin() + 1, owed.end()});
+    if (!StoreSystem::Contents.Has(shopItem.id)) return StoreSystem::GiveItem(shopItem, "iap");
+    const std::optional<RewardInfos> contents = StoreSystem::Contents.Call(shopItem.id);
+    return contents && StoreSystem::GiveItem(Holding(shopItem, *contents), "iap");
+}
+
 static Task<bool> GiveWithoutSeller(ShopItem shopItem)
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
-    if (StoreSystem::Contents.Has(shopItem.id))
-    {
-        const std::optional<RewardInfos> contents = StoreSystem::Contents.Call(shopItem.id);
-        if (!contents) co_return false;
-        shopItem.rewards.clear();
-        std::ranges::transform(*contents, std::back_inserter(shopItem.rewards), RewardInfo::ToPackage);
-    }
-    if (!StoreSystem::GiveItem(shopItem, "iap", false, false)) co_return false;
+    if (!GiveLateDelivery(shopItem)) co_return false;
     StoreSystem::onShopItemStatusChanged(shopItem.id);
     co_return true;
 }
@@ -77,12 +101,13 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
 
     CallSeller(sale.callbackBeforeGive);
     LogHelper::SendWinStreakInfoOnBuy(shopItem.id, sale.where, shopItem.price);
-    if (!GiveItem(shopItem, sale.where, sale.showGainAnimation, sale.showSuccessPopup))
+    if (!GiveItem(shopItem, sale.where))
     {
         CallSeller(sale.callbackFail);
         co_return false;
     }
     Marrowby::ConfirmGranted(output);
+    ShowAnimationOnBuy(RewardInfo::FromPackages(shopItem.rewards), sale).Start();
     onShopItemStatusChanged(shopItem.id);
     CallSeller(sale.callbackAfterGive);
     co_return true;
@@ -97,41 +122,32 @@ Task<bool> StoreSystem::BuyItem(std::string itemId, Sale sale)
 
 void StoreSystem::ShowFailPopup() { PopupUtility::Show<BuyFailPopup>(); }
 
-/// In a level only the coins have a bar to fly to.
-static RewardInfos FlyingPartOf(const ShopItem& shopItem)
-{
-    const bool isPlaying = dynamic_cast<Custom::PlayPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
-    RewardInfos rewards = RewardInfo::FromPackages(shopItem.rewards);
-    std::erase_if(rewards, [&](const RewardInfo& reward)
-    { return !GainAnimateHelper::CanAnimate(reward.itemId) || (isPlaying && !reward.IsCoin()); });
-    return rewards;
-}
-
-bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, bool showGainAnimation, bool showSuccessPopup)
+bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where)
 {
     if (!CanGiveAllOf(shopItem) || (Bought.Has(shopItem.id) && !Bought.Call(shopItem.id))) return false;
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
     StoreData::SetIsRich(true);
-    RewardManager::GiveIapReward(shopItem, where);
-
-    Guard([&]
-    {
-        const RewardInfos flying = showGainAnimation ? FlyingPartOf(shopItem) : RewardInfos();
-        GainAnimateHelper::CacheNeedAnimateRewards(flying, GainWhere::Store);
-        ShowAnimationOnBuy(flying, showSuccessPopup).Start();
-    });
-    LogHelper::SendActionLogOnBuy(shopItem.id);
-    return true;
+    return GivePackages(shopItem, where, OwedRestsOf(shopItem));
 }
 
-Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos animateTargets, bool showSuccessPopup)
+/// In a level only the coins have a bar to fly to.
+Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos rewards, Sale sale)
 {
-    if (showSuccessPopup) co_await PopupUtility::ShowAsync<BuySuccessPopup>();
-    if (!animateTargets.empty() && PopupUtility::CurrentPopupCount() > 0)
-        GainAnimateHelper::ShowWithoutGainOverlayPopup(animateTargets, GainWhere::Store, GainPopupFlag::HasCurtain).Start();
-    else if (!animateTargets.empty())
-        GainAnimateHelper::ShowWithoutGain(animateTargets, GainWhere::Store, GainPopupFlag::HasCurtain).Start();
+    const bool isPlaying = dynamic_cast<Custom::PlayPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
+    RewardInfos flying, rest;
+    for (const RewardInfo& reward : rewards)
+        if (GainAnimateHelper::CanAnimate(reward.itemId))
+            (sale.showGainAnimation && (!isPlaying || reward.IsCoin()) ? flying : rest).push_back(reward);
+
+    GainAnimateHelper::CacheNeedAnimateRewards(flying, GainWhere::Store);
+    if (sale.showSuccessPopup) co_await PopupUtility::ShowAsync<BuySuccessPopup>();
     HeartStatusBarHandler::RefreshAll();
+    if (!flying.empty())
+        co_await (PopupUtility::CurrentPopupCount() > 0
+                      ? GainAnimateHelper::ShowWithoutGainOverlayPopup(flying, GainWhere::Store, GainPopupFlag::HasCurtain)
+                      : GainAnimateHelper::ShowWithoutGain(flying, GainWhere::Store, GainPopupFlag::HasCurtain));
+    // Only now, since a flight ends by dropping all that is held back.
+    if (sale.showTheRestLater) GainAnimateHelper::CacheNeedAnimateRewards(rest, GainWhere::Store);
 }
 
 void StoreSystem::SetLastBuyTimeNow(std::string_view itemId)

@@ -18,6 +18,7 @@ public:
         std::string where; // the seller's name in the logs
         std::function<void()> callbackBeforeGive = {}, callbackAfterGive = {};
         bool showGainAnimation = true, showSuccessPopup = true;
+        bool showTheRestLater = false; // what does not fly now is held back for the next flight of GainWhere::Store
         std::function<void()> callbackFail = ShowFailPopup;
     };
 
@@ -37,7 +38,8 @@ public:
     static void ShowFailPopup();
 
     /// Books it as bought. False, with nothing booked, when one of its packages has nobody to keep it or its handler fails.
-    static bool GiveItem(const ShopItem& shopItem, std::string_view where, bool showGainAnimation, bool showSuccessPopup);
+    /// False also when a keeper fails: the other packages are given then, and that one when the purchase is delivered again.
+    static bool GiveItem(const ShopItem& shopItem, std::string_view where);
 
     static Engine::DateTime LastBuyTime(); // the least date before the first purchase
     static void SetLastBuyTime(Engine::DateTime value);
@@ -46,5 +48,5 @@ public:
 
 private:
     static void SetLastBuyTimeNow(std::string_view itemId);
-    static Engine::Task<> ShowAnimationOnBuy(RewardInfos animateTargets, bool showSuccessPopup);
+    static Engine::Task<> ShowAnimationOnBuy(RewardInfos rewards, Sale sale);
 };

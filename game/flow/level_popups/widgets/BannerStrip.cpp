@@ -47,11 +47,11 @@ int BannerStrip::Redraw()
     return count;
 }
 
-void BannerStrip::SlideIn()
+Task<> BannerStrip::SlideIn()
 {
     Tweens::KillTarget(GetNode());
     GetNode().SetLocalPosition({0, -500});
-    MoveLocalTo(GetNode(), {}, 0.5f).SetEase(Ease(EaseKind::OutBack, 0.5f));
+    return MoveLocalTo(GetNode(), {}, 0.5f).SetEase(Ease(EaseKind::OutBack, 0.5f)).Ended();
 }
 
 void BannerStrip::BeginAutoSwipe()

@@ -21,7 +21,7 @@ public:
 
     /// Asks the list anew, and tells how many banners there are.
     int Redraw();
-    void SlideIn();
+    Engine::Task<> SlideIn();
     void BeginAutoSwipe(); // once through, or until the player touches anything
 
 private:

@@ -46,7 +46,7 @@ TEST_F(Shop, WithACoinTooFewTheRefillLeadsThroughTheShop)
         HeartSystemHelper::UseHeart(5);
         PopupUtility::Show<HeartPurchasePopup>();
         Tap("HeartPurchasePopup/Refill");
-        EXPECT_EQ(Listed(), "sugarbundle honeybundle coin1000");
+        EXPECT_EQ(Listed(), "beginnerbundle honeybundle coin1000");
         EXPECT_EQ(TextOf("StoreItemCoin"), "1000|$1.99");
         Tap("StoreItemCoin/Buy");
         WaitFor(PaySheet::Buy);
@@ -74,12 +74,12 @@ TEST_F(Shop, InTheLobbysTabWhatIsBoughtFliesAndTheListBeginsShortAgain)
         Tap("TopBar/CoinBar");
         Wait(1);
         Shoot("shop_tab");
-        Tap("StoreBundleWithOnlyReadyBooster/Buy");
+        Tap("BeginnerBundle/Buy");
         Tap(PaySheet::Buy);
         Tap("BuySuccessPopup/Close");
         WaitFor("GainItemAnimatePopup");
         WaitUntilGone("GainItemAnimatePopup");
-        EXPECT_EQ(Wallet::GetItemCount("coin"), 2099);
+        EXPECT_EQ(Wallet::GetItemCount("coin"), 3399);
         EXPECT_EQ(Wallet::GetItemCount("rainbow"), 1);
 
         Tap("ShopTab"); // the flight has led home
@@ -95,14 +95,13 @@ TEST_F(Shop, InTheLobbysTabWhatIsBoughtFliesAndTheListBeginsShortAgain)
 TEST_F(Shop, OffersComeFirstAndTheFullListLastsUntilTheDayChanges)
 {
     const Engine::ListEntry offers(StoreData::Offers, 1, [] { return StoreData::AvailableSpecialBundleItems(); });
-    const Engine::ListEntry replaces(StoreData::Replaced, "sugarbundle", [] { return true; });
     Play([]
     {
         OpenInALevel();
         EXPECT_EQ(Listed(), "beginnerbundle dummy_halloween coin1000");
         Tap("MoreOffers");
         StoreSystem::onShopItemStatusChanged("");
-        EXPECT_TRUE(Listed().ends_with("cupidsecret honeybundle jellybundle candybundle zafflebundle marshmallowbundle "
+        EXPECT_TRUE(Listed().ends_with("cupidsecret beginnerbundle honeybundle jellybundle candybundle zafflebundle marshmallowbundle "
                                        "coin1000 coin5000 coin10000 coin25000 coin50000 coin100000"));
         EXPECT_FALSE(IsShown("MoreOffers"));
         for (const Engine::Text* text : View().GetNode().GetAllBelow<Engine::Text>()) EXPECT_FALSE(text->Overflows()) << text->GetText();

@@ -166,6 +166,28 @@ TEST_F(Buying, WhatCannotBeGivenComesAgainWithTheContentsOfThatDay)
     Play([] { WaitUntil([] { return Coins() == 4421; }); });
 }
 
+TEST_F(Buying, APackageWhoseKeeperFailsComesWithTheNextDeliveryAndTheOthersDoNot)
+{
+    {
+        const ExpectedFailure expected("no room for hammers");
+        const Engine::ListEntry fails(RewardManager::CountHandlers, "hammer",
+                                      [](int, std::string_view) { throw std::runtime_error("no room for hammers"); });
+        Play([]
+        {
+            EXPECT_FALSE(Buy("hammerbundle", PaySheet::Buy));
+            WaitFor("BuyFailPopup");
+            Wait(1);
+            EXPECT_EQ(Command::Run({"orders"}), "meadow.hammerbundle paid");
+        });
+    }
+    Play([]
+    {
+        WaitUntil([] { return Command::Run({"orders"}) == "meadow.hammerbundle confirmed"; });
+        EXPECT_EQ(Coins(), 1900);
+        EXPECT_EQ(Wallet::GetItemCount("hammer"), 5);
+    });
+}
+
 TEST_F(Buying, EveryEntryHasItsItem)
 {
     Play([]

@@ -1,0 +1,26 @@
+#include "game/economy/daily_reward/DailyRewardMediator.h"
+#include "game/economy/daily_spin/DailySpinHelper.h"
+#include "game/notifications/GamePushes.h"
+
+namespace
+{
+
+/// Tomorrow at noon: of the daily reward, or else of the wheel.
+class DailyRewardPush final : public Q7NModule::PushCenter::PushBase
+{
+    Q7NModule::PushCenter::PushTiming PushTiming() const override { return Q7NModule::PushCenter::PushTiming::OnLoad; }
+
+    Engine::Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    {
+        using enum PushMessageKey;
+        if (!DailyRewardMediator::IsInitialized()) co_return;
+        const Engine::DateTime noon = Engine::DateTime::Today().AddDays(1).AddHours(12);
+        if (DailyRewardHelper::IsOpen() && !DailyRewardHelper::HasReceiveAllReward())
+            co_yield PushInfoFactory::CreateAnyOf({DailyReward1, DailyReward2, DailyReward3}, noon);
+        else if (DailySpinHelper::CanShowUI()) co_yield PushInfoFactory::CreateAnyOf({DailySpin1, DailySpin2, DailySpin3}, noon);
+    }
+};
+
+const Engine::ListEntry remindsOfTheReward(GamePushes::All, GamePushes::DailyReward, GamePushes::Make<DailyRewardPush>);
+
+}

@@ -1,0 +1,57 @@
+#include "game/economy/shop/bundle_views/BundleBannerHandler.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/widgets/BannerStrip.h"
+
+using namespace Engine;
+
+REGISTER(BundleBannerHandler)
+REGISTER(HeartBundleBannerHandler)
+
+static auto StripBanner(int place, BundleType type, const char* templateName, std::vector<BannerStrip::Host> hosts)
+{
+    return ListEntry(BannerStrip::Banners, place, [=](BannerStrip::Host host) -> std::optional<std::string>
+    {
+        if (std::ranges::count(hosts, host) == 0 || !BundleHelper::CanShowBanner(type)) return std::nullopt;
+        return templateName;
+    });
+}
+
+/// Tickets lead, and the rescue comes before the rest.
+static const decltype(StripBanner(0, {}, "", {})) stripBanners[]{
+    StripBanner(1, BundleType::Christmas2023, "ChristmasTicketBundleBanner",
+                {BannerStrip::Host::ContinuePopup, BannerStrip::Host::ClearPopup}),
+    StripBanner(2, BundleType::ValentineTicketBundle, "ValentineTicketBundleBanner", {BannerStrip::Host::ContinuePopup}),
+    StripBanner(15, BundleType::Rescue, "RescueBundleBanner", {BannerStrip::Host::ContinuePopup}),
+    StripBanner(30, BundleType::Anniversary, "AnniversaryBundleBanner", {BannerStrip::Host::ContinuePopup}),
+    StripBanner(31, BundleType::HardLevel, "HardLevelBundleBanner", {BannerStrip::Host::ReadyPopup}),
+    StripBanner(32, BundleType::SuperHardLevel, "SuperHardLevelBundleBanner", {BannerStrip::Host::ReadyPopup}),
+};
+
+bool BundleBannerHandler::CanShow() const { return BundleHelper::CanShowBanner(bundleType); }
+
+void BundleBannerHandler::OnEnabled()
+{
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { AppearBannerIfCan(); });
+    contents->Show(bundleType);
+}
+
+void BundleBannerHandler::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
+
+void BundleBannerHandler::OnClick()
+{
+    SimpleSound::Play("button_click");
+    BundleHelper::ShowPopup(bundleType);
+}
+
+void HeartBundleBannerHandler::OnClick()
+{
+    SimpleSound::Play("button_click");
+    const ShopItem* shopItem = BundleHelper::GetShopItem(bundleType);
+    if (!shopItem) return StoreSystem::ShowFailPopup();
+    StoreSystem::BuyItem(
+        *shopItem, {.where = "HeartBundleBannerHandler", .showGainAnimation = false, .showSuccessPopup = false, .showTheRestLater = true})
+        .Start();
+}

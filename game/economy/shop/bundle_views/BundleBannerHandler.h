@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/economy/shop/bundle_views/BundleContents.h"
+
+/// A bundle's strip in another popup, which leads to its own. Its template builds on BundleBanner.
+class BundleBannerHandler : public Engine::Component
+{
+    DESCRIBE(BundleBannerHandler, Engine::Component, bundleType, contents, OnClick)
+
+public:
+    bool CanShow() const;
+    /// For a popup that holds it itself. A BannerStrip makes those that are on offer, and slides them in.
+    void AppearBannerIfCan() { GetNode().SetActive(CanShow()); }
+    virtual void OnClick();
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    BundleType bundleType = BundleType::None;
+
+private:
+    Engine::Weak<BundleContents> contents;
+};
+
+/// Sells at once.
+class HeartBundleBannerHandler final : public BundleBannerHandler
+{
+    DESCRIBE(HeartBundleBannerHandler, BundleBannerHandler)
+
+public:
+    void OnClick() override;
+};

@@ -1,0 +1,21 @@
+#include "game/economy/shop/bundle_views/BundleContents.h"
+
+#include "foundation/localization/LocalizationHelper.h"
+#include "game/data/GlobalDrawSpriteData.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/store/StoreItemCount.h"
+
+REGISTER(BundleContents)
+
+const ShopItem* BundleContents::Show(BundleType bundleType)
+{
+    const ShopItem* shopItem = BundleHelper::GetShopItem(bundleType);
+    const std::string price = shopItem ? shopItem->GetPriceString() : "";
+    priceText->SetText(price.empty() ? Localized("Buy") : price);
+    if (!shopItem) return nullptr;
+
+    if (titleText) titleText->SetKey(shopItem->name);
+    picture->SetSprite(GlobalDrawSpriteData::Get(BundleHelper::GetController(bundleType)->GetBundleName()));
+    StoreItemCount::Show(GetNode(), *shopItem);
+    return shopItem;
+}

@@ -1,0 +1,88 @@
+#include "engine/text/Text.h"
+#include "foundation/localization/LocalizationHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/bundles/CalendarBundles.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/ui/time/RegularEventInvoker.h"
+#include "game/ui/time/TimerManager.h"
+
+using namespace Engine;
+
+static auto BundleIcon(int place, const char* templateName)
+{
+    return ListEntry(SideBarController::Icons, place, [templateName] { return templateName; });
+}
+
+static const decltype(BundleIcon(0, "")) bundleIcons[]{
+    BundleIcon(100, "CupidSecretIcon"),     BundleIcon(101, "SantaGiftIcon"),       BundleIcon(102, "LimitedBundleIcon"),
+    BundleIcon(103, "LuckyBundleIcon"),     BundleIcon(104, "BeginnerBundleIcon"),  BundleIcon(105, "HalloweenBundleIcon"),
+    BundleIcon(106, "ChristmasBundleIcon"), BundleIcon(107, "ValentineBundleIcon"), BundleIcon(108, "WeekendBundleIcon"),
+};
+
+/// A bundle at the edge of the lobby. Its template builds on BundleIcon, and may give it one of two looks.
+class BundleIconHandler : public SideBarIcon
+{
+    DESCRIBE(BundleIconHandler, SideBarIcon, bundleType, beforeFirstClick, afterFirstClick, haveEverClicked, OnClick, Refresh)
+
+public:
+    bool CanShow() const override { return BundleHelper::CanShowIcon(bundleType); }
+    Order GetOrder() const override { return {Order::Bundle, GetNode().SiblingIndex()}; }
+    void Initialize() override { Refresh(); }
+    void Refresh() { RedrawAsync().Start(); }
+
+    Task<> RedrawAsync() override
+    {
+        co_await SideBarIcon::RedrawAsync();
+        if (beforeFirstClick) beforeFirstClick->SetActive(!haveEverClicked);
+        if (afterFirstClick) afterFirstClick->SetActive(haveEverClicked);
+    }
+
+    virtual void OnClick()
+    {
+        SimpleSound::Play("button_click");
+        BundleHelper::ShowPopup(bundleType);
+        Refresh();
+    }
+
+private:
+    BundleType bundleType = BundleType::None;
+    Weak<Node> beforeFirstClick, afterFirstClick;
+    bool haveEverClicked = false;
+};
+REGISTER(BundleIconHandler)
+
+/// Says "SALE" until it was tapped once, and counts down from then on.
+class HalloweenBundleIcon final : public BundleIconHandler
+{
+    DESCRIBE(HalloweenBundleIcon, BundleIconHandler, iconText)
+
+public:
+    Task<> RedrawAsync() override
+    {
+        co_await BundleIconHandler::RedrawAsync();
+        if (IsAlive()) UpdateTimerText();
+    }
+
+    void OnClick() override
+    {
+        Controller().OnClickIcon();
+        BundleIconHandler::OnClick();
+    }
+
+protected:
+    void OnEnabled() override { RegularEventInvoker::Worker::DoEverySecond.Add(*this, &HalloweenBundleIcon::UpdateTimerText); }
+    void OnDisabled() override { RegularEventInvoker::Worker::RemoveEvent(*this); }
+
+private:
+    static HalloweenBundleController& Controller() { return *BundleHelper::GetController<HalloweenBundleController>(); }
+
+    void UpdateTimerText()
+    {
+        iconText->SetText(Controller().HaveEverClickedIcon() ? Utility::TimerManager::TimeToString(Controller().GetRemainTime())
+                                                             : Localized("SALE"));
+    }
+
+    Weak<Text> iconText;
+};
+REGISTER(HalloweenBundleIcon)

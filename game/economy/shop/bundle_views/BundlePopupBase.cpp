@@ -1,0 +1,82 @@
+#include "game/economy/shop/bundle_views/BundlePopupBase.h"
+
+#include "engine/drawing/Canvas.h"
+#include "game/analytics/LogHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/store/StorePopup.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/ContinuePopup.h"
+#include "game/lobby/LevelPage.h"
+#include "game/play/PlayPage.h"
+#include "game/Prelude.h"
+#include "game/ui/effects/BackgroundEffects.h"
+
+using namespace Engine;
+
+REGISTER(BundlePopupBase)
+
+std::string BundlePopupBase::GetName() const { return GetNode().Name(); }
+
+auto BundlePopupBase::Samples() const -> std::vector<Sample>
+{
+    const auto withSecondTier = [type = bundleType]
+    {
+        StoreData::SetIsRich(true);
+        BundleHelper::GetController(type)->OnBuy();
+    };
+    const auto controller = BundleHelper::GetController(bundleType);
+    if (!controller) return {}; // it closes at once
+    if (!controller->HasTiers()) return {Sample()};
+    return {Sample(), Sample({}, withSecondTier)};
+}
+
+void BundlePopupBase::OnWillEnter()
+{
+    BundleHelper::OnShowPopup(bundleType);
+    InitializeBundleDetails();
+    if (snowEffect) snowEffect->SetSnowEffect(Canvas()->GetSortingLayer(), Canvas()->SortingOrder() + 1);
+}
+
+void BundlePopupBase::InitializeBundleDetails()
+{
+    shopItem = contents->Show(bundleType);
+    if (shopItem) return;
+    LogHelper::SendVerboseLog("BundlePopupBase.InitializeBundleDetails : shopItem is null");
+    Close();
+}
+
+bool BundlePopupBase::ShowGainAnimation()
+{
+    const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage();
+    return page.As<LevelPage>() || page.As<Custom::PlayPage>();
+}
+
+bool BundlePopupBase::ShowSuccessPopupOnBuy() const
+{
+    if (feedback == Feedback::Later || feedback == Feedback::None) return false;
+    return feedback == Feedback::Thanks || ShowGainAnimation() || PopupUtility::IsOpening<StorePopup>() ||
+           (feedback == Feedback::TicketThanksOrLater && PopupUtility::IsOpening<ContinuePopup>());
+}
+
+void BundlePopupBase::OnClickBuy()
+{
+    SimpleSound::Play("button_click");
+    if (shopItem) Buy();
+}
+
+void BundlePopupBase::Buy()
+{
+    Q7NLogger::Log("Called {}:Buy()", GetName());
+    const auto afterGive = [self = Weak<BundlePopupBase>(this)]
+    {
+        if (self) self->OnAfterGiveReward();
+    };
+    const bool thanks = ShowSuccessPopupOnBuy();
+    StoreSystem::BuyItem(*shopItem, {.where = "iap_" + GetName(),
+                                     .callbackAfterGive = afterGive,
+                                     .showGainAnimation = ShowGainAnimation(),
+                                     .showSuccessPopup = thanks,
+                                     .showTheRestLater = !thanks && feedback != Feedback::None})
+        .Start();
+}

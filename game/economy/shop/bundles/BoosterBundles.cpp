@@ -1,0 +1,40 @@
+#include "game/economy/shop/bundles/BoosterBundles.h"
+
+#include "game/boosters/BoosterHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/ui/PopupUtility.h"
+
+using namespace Engine;
+using Custom::PlayerInfo;
+
+bool SpecialBundleController::CanBuy() const
+{
+    return PlayerInfo::HighestClearedLevelIndex() > 10 && Data.GetElapsedTimeFromLastBuy() >= TimeSpan::FromDays(7);
+}
+
+bool SpecialBundleController::CanShowOnStore() const
+{
+    return CanBuy() && (!BundleHelper::CanBuy(other) || BundleHelper::CurrentSpecialBundle() == Type());
+}
+
+Task<bool> SpecialBundleController::TryShowPopupOnClearPopup()
+{
+    if (!CanShowPopup()) co_return false;
+    if (co_await ShowPopup()) co_await ShowThanks();
+    co_return true;
+}
+
+bool LimitedBundleController::CanBuy() const
+{
+    return IsOnSaleOnce() && PlayerInfo::HighestClearedLevelIndex() >= BoosterHelper::GetUnlockLevel(BoosterType::MAGICGLOVE);
+}
+
+Task<bool> LimitedBundleController::TryShowPopupOnLevelPage()
+{
+    if (!CanBuy() || !usedOnThisLevel || Data.HaveEverSeenForce()) co_return false;
+    const bool isBought = co_await ShowPopup();
+    Data.OnShowForce();
+    if (isBought) co_await PopupUtility::WaitForPopupsToCloseAsync();
+    co_return true;
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "game/economy/shop/bundles/BundleCommonData.h"
+
+/// The shop lists the highest first.
+enum class StoreItemOrder {
+    None,
+    TodaySpecial,
+    SeasonBundle,
+    BeginnerBundle,
+    LuckyBundle,
+    LimitedBundle,
+    SeasonTicketBundle,
+    SeasonPass,
+    SantaGift,
+    CupidSecret
+};
+
+/// A row of the table in BundleTable.cpp.
+struct BundleRow
+{
+    struct Window
+    {
+        Engine::DateTime start, end; // local, and both belong to it
+    };
+
+    BundleType type;
+    std::string_view name; // of its entry in StoreData
+    std::string_view popupName;
+    StoreItemOrder order = StoreItemOrder::None;
+    Window window = {};
+    std::string_view secondTierName = {}; // a larger entry that takes the place of the first
+};
+
+/// The rules of one bundle: when it can be bought, and where it is seen. Bundles with the same rules share a class.
+class BundleControllerBase : public Engine::Object
+{
+public:
+    explicit BundleControllerBase(const BundleRow& row, int seasonId = BundleCommonData::NoSeason) : Data(row.type, seasonId), row(row) {}
+
+    const BundleCommonData Data;
+
+    BundleType Type() const { return row.type; }
+    StoreItemOrder Order() const { return row.order; }
+    Engine::DateTime StartTime() const { return row.window.start; }
+    Engine::DateTime EndTime() const { return row.window.end; }
+    std::string_view GetBundleName() const { return IsTier1() ? row.name : row.secondTierName; }
+    std::string_view GetBundlePopupName() const { return row.popupName; }
+    bool HasTiers() const { return !row.secondTierName.empty(); }
+    virtual bool IsTier1() const; // by default until the player has paid for anything
+    bool IsMyBundle(std::string_view shopItemId) const; // of either tier
+    bool HasEverBuy() const { return Data.HaveEverBuy(); }
+
+    virtual bool CanBuy() const = 0;
+    virtual bool CanShowPopup() const { return CanBuy(); }
+    virtual bool CanShowOnStore() const { return Order() != StoreItemOrder::None && CanBuy(); }
+    virtual bool CanShowIcon() const { return false; }
+    virtual bool CanShowBanner() const { return false; }
+    virtual Engine::TimeSpan GetRemainTime() const { return TimeUntil(EndTime()); }
+
+    // The moments at which a bundle may open by itself. True when it has, and has closed again.
+    virtual Engine::Task<bool> TryShowPopupOnLevelPage() { return Engine::Task<bool>::Done(false); }
+    virtual Engine::Task<bool> TryShowPopupOnReadyPopup() { return Engine::Task<bool>::Done(false); }
+    virtual Engine::Task<bool> TryShowPopupOnClearPopup() { return Engine::Task<bool>::Done(false); }
+    /// Opens it for a player who gives up a level. True when he has bought it.
+    Engine::Task<bool> TryBuyPopupAsync();
+
+    virtual void OnShow() { Data.OnShow(); } // whoever has opened it
+    void OnBuyAnyItem(std::string_view shopItemId);
+    virtual void OnBuy() { Data.OnBuy(); }
+    virtual void Reset() { Data.RemoveData(); }
+    virtual void SaveToSyncData(DataSync::SyncDataContainer& container) const { Data.SyncCommonData(container); }
+
+protected:
+    static Engine::DateTime CurrentTime() { return BundleCommonData::Now(); }
+    static bool IsToday(Engine::DateTime moment) { return moment.Date() == CurrentTime().Date(); }
+    static Engine::TimeSpan TimeUntil(Engine::DateTime moment) { return std::max(moment - CurrentTime(), Engine::TimeSpan()); }
+    static Engine::TimeSpan SinceInstall();
+    static bool IsHolidayGiftOnSale(); // it takes the place of the smaller offers
+
+    bool IsInWindow(Engine::DateTime moment) const { return StartTime() <= moment && moment <= EndTime(); }
+    bool IsOnSaleOnce() const { return !HasEverBuy() && IsInWindow(CurrentTime()); }
+
+    Engine::Task<bool> ShowPopup(); // true when the player has bought it
+    static Engine::Task<> ShowThanks(); // unless the purchase does already
+    /// Unless the answer is no: shows the popup, and notes afterwards that it has opened by itself.
+    Engine::Task<bool> ForcePopupIf(bool isDue);
+
+private:
+    const BundleRow row;
+};

@@ -1,0 +1,39 @@
+#include "game/economy/shop/bundles/BundleEntrySteps.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/shop/bundles/BoosterBundles.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/bundles/CalendarBundles.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
+
+using namespace Engine;
+
+static const ListEntry beginsTheLuckyDay(LevelPage::BeforeSetup, 5, BundleHelper::OnBeforeEnterLevelPage);
+static const EntryStep offersABundle(EntryStep::CheckBundlePopup, BundleEntrySteps::CheckBundlePopup);
+static const EntryStep offersTheLimitedBundle(EntryStep::CheckLimitedBundle, BundleEntrySteps::CheckLimitedBundle);
+
+Task<> BundleEntrySteps::CheckBundlePopup() { co_await BundleHelper::OnEnterLevelPage(); }
+
+Task<EntryStep::Result> BundleEntrySteps::CheckLimitedBundle()
+{
+    const auto controller = BundleHelper::GetController<LimitedBundleController>();
+    if (!controller)
+    {
+        LogHelper::SendAssertLog("CheckLimitedBundle", "limitedBundleController is null!");
+        co_return EntryStep::Result::Error;
+    }
+    co_await controller->TryShowPopupOnLevelPage();
+    co_return EntryStep::Result::Success;
+}
+
+Task<> BundleEntrySteps::CheckWeekendBundle()
+{
+    const std::optional<LevelPageParameters> from = LevelPageEnterTask::Param;
+    const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex();
+    const bool hasEndedAnEpisode = from && cleared >= 1 && from->previousLevelIndex == cleared &&
+                                   from->lastPlayMode == Custom::LevelPlayMode::Normal &&
+                                   LevelEpisodeData::LastGainedRewardLevel() == cleared;
+    if (hasEndedAnEpisode) co_await BundleHelper::GetController<WeekendBundleController>()->ShowPopupIfNeedOnEpisodeClear();
+}

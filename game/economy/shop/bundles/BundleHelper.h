@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/economy/shop/bundles/BundleControllerBase.h"
+#include "game/economy/shop/store/StoreData.h"
+
+/// The game's door to the bundles, and the moments at which they open by themselves. See docs/offers.md.
+class BundleHelper
+{
+public:
+    using Controllers = std::vector<Engine::Ref<BundleControllerBase>>;
+    static constexpr std::string_view RecentlySessionTimerKey = "BUNDLE_HELPER_RECENTLY_SESSION_ENTER_TIME",
+                                      RecentlyShownSpecialBundleType = "BUNDLE_HELPER_RECENTLY_SHOWN_SPECIAL_BUNDLE_TYPE";
+    static constexpr std::array SpecialBundleList{BundleType::Hammer, BundleType::Bomb};
+
+    static void Initialize();
+
+    // ---- a type without a controller, and a rule that fails, answer no or nothing
+
+    static const Controllers& BundleControllers();
+    static Engine::Ptr<BundleControllerBase> GetController(BundleType bundleType);
+    template <class T> static Engine::Ptr<T> GetController()
+    {
+        for (const auto& controller : BundleControllers())
+            if (T* const found = dynamic_cast<T*>(controller.Get())) return found;
+        return nullptr;
+    }
+
+    static bool CanBuy(BundleType bundleType) { return Ask(bundleType, &BundleControllerBase::CanBuy); }
+    static bool CanShowIcon(BundleType bundleType) { return Ask(bundleType, &BundleControllerBase::CanShowIcon); }
+    static bool CanShowBanner(BundleType bundleType) { return Ask(bundleType, &BundleControllerBase::CanShowBanner); }
+    static std::string GetPopupName(BundleType bundleType);
+    static const ShopItem* GetShopItem(BundleType bundleType);
+    static StoreData::Entries GetAvailableStoreItems(); // in the shop's order
+
+    /// Because the player has asked for it.
+    static void ShowPopup(BundleType bundleType);
+    static void OnShowPopup(BundleType bundleType);
+    static void OnBuyCallback(std::string_view itemName);
+
+    // ---- each of these opens one bundle at most
+
+    static void OnBeforeEnterLevelPage();
+    static Engine::Task<int> OnEnterLevelPage(); // how many it has shown; it ends when no popup is open
+    static Engine::Task<bool> TryShowOnEnterReadyPopup(); // true when it has shown one
+    static Engine::Task<bool> TryShowOnLeaveClearPopup();
+    static Engine::Task<bool> TryBuyOnContinueGame(); // true when the player has bought it
+
+    // ---- in a level
+
+    static void ResetPlaySceneInfo();
+    static void OnUseBooster(std::string_view boosterItemId);
+
+    // ---- the special of the day
+
+    static BundleType CurrentSpecialBundle();
+    static void ChangeSpecialBundle();
+
+    static void SaveToSyncData(DataSync::SyncDataContainer& container);
+    static void ResetAllOnDebug(); // only for testers
+
+private:
+    static bool Ask(BundleType bundleType, bool (BundleControllerBase::*rule)() const);
+    static void OnDayChanged();
+};

@@ -1,0 +1,76 @@
+#include "game/economy/shop/bundles/CalendarBundles.h"
+
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/Prelude.h"
+
+using namespace Engine;
+
+// ---- seasons
+
+bool SeasonBundleBase::NeedShowPopup() const
+{
+    return CanBuy() && Custom::PlayerInfo::HighestEnteredLevelIndex() >= PopupExposedLevelIndex &&
+           Data.GetElapsedTimeFromLastShown() >= TimeSpan::FromDays(5);
+}
+
+bool SeasonTicketBundleBase::CanShowOnStore() const { return CanBuy() && BundleHelper::GetController(mainBundle)->HasEverBuy(); }
+
+// ---- holidays
+
+bool HolidayGiftController::CanBuy() const { return IsOnSaleOnce() && !StoreData::IsRich() && SinceInstall() >= TimeSpan::FromDays(8); }
+
+bool HolidayGiftController::NeedShowPopup()
+{
+    const auto useUp = [](std::string_view key)
+    {
+        if (PlayerPrefsHelper::GetBool(key)) return false;
+        PlayerPrefsHelper::SetBool(key, true);
+        return true;
+    };
+    return CanBuy() && (useUp(firstPopupKey) || (IsToday(EndTime()) && useUp(lastPopupKey)));
+}
+
+void HalloweenBundleController::Reset()
+{
+    PlayerPrefsHelper::DeleteKey(SaveKeyHaveEverClickedIcon());
+    BundleControllerBase::Reset();
+}
+
+void HalloweenBundleController::SaveToSyncData(DataSync::SyncDataContainer& container) const
+{
+    BundleControllerBase::SaveToSyncData(container);
+    container.AddSyncData(SaveKeyHaveEverClickedIcon(), DataSync::DataType::Bool);
+}
+
+// ---- weekends
+
+Task<bool> WeekendBundleController::ShowPopupIfNeedOnStartGame()
+{
+    if (!std::exchange(checkOnThisSession, false) || !CanBuy() || IsToday(Data.GetLastForcedShownTime())) co_return false;
+    Data.OnShowForce();
+    co_await ShowPopup();
+    co_return true;
+}
+
+Task<bool> WeekendBundleController::ShowPopupIfNeedOnEpisodeClear()
+{
+    Q7NLogger::Log("Called WeekendBundleController:ShowPopupIfNeedOnEpisodeClear()");
+    if (!NeedShowPopupForceOnEpisodeClear()) co_return false;
+    PlayerPrefsHelper::SetDidNow(SaveKeyShowBundleOnEpisodeClear);
+    co_await ShowPopup();
+    co_return true;
+}
+
+void WeekendBundleController::Reset()
+{
+    PlayerPrefsHelper::DeleteKey(SaveKeyShowBundleOnEpisodeClear);
+    BundleControllerBase::Reset();
+}
+
+void WeekendBundleController::SaveToSyncData(DataSync::SyncDataContainer& container) const
+{
+    BundleControllerBase::SaveToSyncData(container);
+    container.AddSyncData(SaveKeyShowBundleOnEpisodeClear, DataSync::DataType::DateTime);
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "game/economy/shop/bundles/BundleControllerBase.h"
+
+// Offers of certain days.
+
+/// A season's main bundle. From a certain level on it opens by itself, every five days.
+class SeasonBundleBase final : public BundleControllerBase
+{
+public:
+    SeasonBundleBase(const BundleRow& row, int popupExposedLevelIndex)
+        : BundleControllerBase(row, row.window.start.Year()), PopupExposedLevelIndex(popupExposedLevelIndex)
+    {}
+
+    const int PopupExposedLevelIndex;
+
+    bool CanBuy() const override { return IsOnSaleOnce(); }
+    bool CanShowIcon() const override { return CanBuy() && !IsHolidayGiftOnSale(); }
+    bool NeedShowPopup() const;
+    Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
+};
+
+/// A season's tickets: offered once a day to who gives up a level, and in the shop to who has the season's main bundle.
+class SeasonTicketBundleBase final : public BundleControllerBase
+{
+public:
+    SeasonTicketBundleBase(const BundleRow& row, BundleType mainBundle)
+        : BundleControllerBase(row, row.window.start.Year()), mainBundle(mainBundle)
+    {}
+
+    bool CanBuy() const override { return IsOnSaleOnce(); }
+    bool CanShowOnStore() const override;
+    bool CanShowBanner() const override { return CanBuy(); }
+    bool CanShowPopup() const override { return CanBuy() && Data.GetElapsedTimeFromLastShownForced() >= Engine::TimeSpan::FromDays(1); }
+
+private:
+    const BundleType mainBundle;
+};
+
+/// Santa's and Cupid's, for who has played for eight days and never paid. It opens by itself when it is new, and on its last day.
+class HolidayGiftController final : public BundleControllerBase
+{
+public:
+    HolidayGiftController(const BundleRow& row, std::string_view firstPopupKey, std::string_view lastPopupKey)
+        : BundleControllerBase(row), firstPopupKey(firstPopupKey), lastPopupKey(lastPopupKey)
+    {}
+
+    bool CanBuy() const override;
+    bool CanShowIcon() const override { return CanBuy(); }
+    bool NeedShowPopup(); // a yes uses up that opening
+    Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
+
+private:
+    const std::string_view firstPopupKey, lastPopupKey;
+};
+
+/// Opens by itself once, and has an icon only on the day itself.
+class HalloweenBundleController final : public BundleControllerBase
+{
+public:
+    using BundleControllerBase::BundleControllerBase;
+
+    bool HaveEverClickedIcon() const { return PlayerPrefsHelper::GetBool(SaveKeyHaveEverClickedIcon()); }
+    void OnClickIcon() { PlayerPrefsHelper::SetBool(SaveKeyHaveEverClickedIcon(), true); }
+
+    bool CanBuy() const override { return IsOnSaleOnce(); }
+    bool CanShowIcon() const override { return CanBuy() && IsToday({StartTime().Year(), 10, 31}); }
+    bool NeedShowPopup() const { return CanBuy() && !IsInWindow(Data.GetLastForcedShownTime()); }
+    Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
+
+    void Reset() override;
+    void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
+
+private:
+    std::string SaveKeyHaveEverClickedIcon() const { return fmt::format("HAVE_EVER_CLICKED_BUNDLE_ICON_{0}", Engine::NameOf(Type())); }
+};
+
+/// Switched off. It would open once a day at the start of the game, and once a day after an episode.
+class WeekendBundleController final : public BundleControllerBase
+{
+public:
+    using BundleControllerBase::BundleControllerBase;
+    static constexpr std::string_view SaveKeyShowBundleOnEpisodeClear = "SHOW_WEEKEND_BUNDLE_POPUP_ON_EPISODE_CLEAR";
+
+    bool CanBuy() const override { return false; }
+    bool CanShowOnStore() const override { return CanBuy(); }
+    bool CanShowIcon() const override { return CanBuy(); }
+    Engine::Task<bool> ShowPopupIfNeedOnStartGame(); // only the first call of a run looks
+    bool NeedShowPopupForceOnEpisodeClear() const { return CanBuy() && !PlayerPrefsHelper::GetDidToday(SaveKeyShowBundleOnEpisodeClear); }
+    Engine::Task<bool> ShowPopupIfNeedOnEpisodeClear();
+
+    void Reset() override;
+    void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
+
+private:
+    bool checkOnThisSession = true;
+};
+
+/// Switched off, and not among BundleHelper's controllers.
+class AnniversaryBundleController final : public BundleControllerBase
+{
+public:
+    AnniversaryBundleController() : BundleControllerBase(Row()) {}
+    static Engine::DateTime StartDate() { return Row().window.start; }
+    static Engine::DateTime EndDate() { return Row().window.end; }
+
+    bool CanBuy() const override { return false; }
+    bool CanShowBanner() const override { return CanBuy(); }
+    Engine::TimeSpan GetRemainTime() const override { return {}; }
+    bool NeedShowPopupOnLevelPage() const { return CanBuy(); }
+    Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopupOnLevelPage()); }
+
+private:
+    static BundleRow Row();
+};

@@ -1,0 +1,142 @@
+#include "game/economy/shop/bundles/StarterBundles.h"
+
+#include "game/app/Define.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/ads/InterstitialAdManager.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/play/PlayPage.h"
+#include "game/Prelude.h"
+#include "platform/core/Profile.h"
+
+using namespace Engine;
+using Custom::PlayerInfo, Custom::PlayPage;
+
+// ---- the beginner's
+
+bool BeginnerBundleController::CanBuy() const
+{
+    return !StoreData::IsRich() && !BundleHelper::CanBuy(BundleType::Lucky) && !IsHolidayGiftOnSale() &&
+           BeginnerBundleBuyCount() < MaxBuyCount;
+}
+
+bool BeginnerBundleController::NeedShowPopupOnLevelPage() const
+{
+    if (shownForceOnThisSession || !CanBuy() || PlayPage::EnterCount == 0) return false;
+    const int cleared = PlayerInfo::HighestClearedLevelIndex();
+    if (!Data.HaveEverSeenForce() && (InterstitialAdManager::ShowCountOnThisSession >= 1 || cleared >= 8)) return true;
+    return cleared >= 30 && Data.GetLastForcedShownTime().Date() < CurrentTime().Date();
+}
+
+bool BeginnerBundleController::NeedShowPopupOnClearPopup() const
+{
+    const int cleared = PlayerInfo::HighestClearedLevelIndex();
+    return !shownForceOnThisSession && CanBuy() && (cleared == 8 || cleared == 19);
+}
+
+bool BeginnerBundleController::NeedShowOnAfterInterstitial() const
+{
+    return !shownForceOnThisSession && CanBuy() && SwitchSceneManager::CurrentPage == PageType::Level && !Data.HaveEverSeenForce();
+}
+
+bool BeginnerBundleController::TakeThisRunsTurn(bool isDue, std::string_view moment)
+{
+    if (isDue) shownForceOnThisSession = true;
+    else if (Define::IsTesting())
+        Q7NLogger::Log("[Custom] Cannot Show Beginner Bundle {} | CanBuy: {} | ShownThisSession: {} | PlayCount: {} | "
+                       "Interstitial Count: L{},S{} | HaveEverSeen: {}",
+                       moment, CanBuy(), shownForceOnThisSession, PlayPage::EnterCount, InterstitialAdManager::ShowCountInLifetime(),
+                       InterstitialAdManager::ShowCountOnThisSession, Data.HaveEverSeenForce());
+    return isDue;
+}
+
+Task<bool> BeginnerBundleController::TryShowPopupOnLevelPage()
+{
+    return ForcePopupIf(TakeThisRunsTurn(NeedShowPopupOnLevelPage(), "OnLevelPage"));
+}
+
+Task<bool> BeginnerBundleController::TryShowPopupOnAfterInterstitial()
+{
+    return ForcePopupIf(TakeThisRunsTurn(NeedShowOnAfterInterstitial(), "AfterInterstitial"));
+}
+
+Task<bool> BeginnerBundleController::TryShowPopupOnClearPopup()
+{
+    if (!TakeThisRunsTurn(NeedShowPopupOnClearPopup(), "OnClearPopup")) co_return false;
+    const bool isBought = co_await ShowPopup();
+    Data.OnShowForce();
+    if (isBought) co_await ShowThanks();
+    co_return true;
+}
+
+void BeginnerBundleController::OnBuy()
+{
+    BundleControllerBase::OnBuy();
+    PlayerPrefsHelper::SetInt(BuyCountSaveKey, BeginnerBundleBuyCount() + 1);
+}
+
+void BeginnerBundleController::Reset()
+{
+    PlayerPrefsHelper::SetInt(BuyCountSaveKey, 0);
+    BundleControllerBase::Reset();
+}
+
+void BeginnerBundleController::SaveToSyncData(DataSync::SyncDataContainer& container) const
+{
+    BundleControllerBase::SaveToSyncData(container);
+    container.AddSyncData(BuyCountSaveKey, DataSync::DataType::Int);
+}
+
+// ---- the lucky one
+
+bool LuckyBundleController::CanBuy() const
+{
+    if (forcedActivate && Define::IsTesting()) return true;
+    return !HasEverBuy() && !StoreData::IsRich() && SinceInstall() >= Week && IsActivated() && !IsHolidayGiftOnSale();
+}
+
+bool LuckyBundleController::TryResetExpireTime()
+{
+    if (HasEverBuy() || SinceInstall() < Week || CurrentTime() - ExpireTime() < Week) return false;
+    PlayerPrefsHelper::SetDateTime(ExpireTimeKey, CurrentTime() + Day);
+    return true;
+}
+
+void LuckyBundleController::ActivateBundleIfCan()
+{
+    if (TryResetExpireTime()) StoreSystem::onShopItemStatusChanged("");
+}
+
+void LuckyBundleController::ForcedActivate()
+{
+    if (!Define::IsTesting()) return;
+    Data.RemoveData();
+    forcedActivate = true;
+    PlayerPrefsHelper::SetDateTime(ExpireTimeKey, CurrentTime() + Day);
+}
+
+bool LuckyBundleController::NeedShowPopupForce() const
+{
+    return CanBuy() && Data.GetElapsedTimeFromLastShownForced() >= Day && PlayPage::EnterCount > 0;
+}
+
+Task<bool> LuckyBundleController::TryShowPopupOnLevelPage()
+{
+    if (Define::IsTesting())
+        Q7NLogger::Log("[Lucky Bundle] Can Buy: {} | Have Ever Buy: {} | IsRich: {} | Install Time: {} | Now: {} | ExpireTime: {} | "
+                       "PlayPage Enter: {}",
+                       CanBuy(), HasEverBuy(), StoreData::IsRich(), Vorteq::Profile::InstallTime().ToString(), CurrentTime().ToString(),
+                       ExpireTime().ToString(), PlayPage::EnterCount);
+    if (!NeedShowPopupForce()) co_return false;
+    Data.OnShowForce();
+    co_await ShowPopup();
+    co_return true;
+}
+
+void LuckyBundleController::OnBuy()
+{
+    BundleControllerBase::OnBuy();
+    forcedActivate = false;
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/economy/shop/bundles/BundleControllerBase.h"
+
+// Offers for a player who has never paid. Each is sold once.
+
+/// There from the start, while no better offer is. It opens by itself once in a run at most.
+class BeginnerBundleController final : public BundleControllerBase
+{
+public:
+    using BundleControllerBase::BundleControllerBase;
+    static constexpr int MaxBuyCount = 1;
+    static constexpr std::string_view BuyCountSaveKey = "BEGINNER_BUNDLE_BUY_COUNT";
+    static inline bool shownForceOnThisSession = false;
+
+    static int BeginnerBundleBuyCount() { return PlayerPrefsHelper::GetInt(BuyCountSaveKey); }
+
+    bool CanBuy() const override;
+    bool CanShowIcon() const override { return CanBuy(); }
+    bool NeedShowPopupOnLevelPage() const;
+    bool NeedShowPopupOnClearPopup() const;
+    bool NeedShowOnAfterInterstitial() const;
+    Engine::Task<bool> TryShowPopupOnLevelPage() override;
+    Engine::Task<bool> TryShowPopupOnClearPopup() override;
+    Engine::Task<bool> TryShowPopupOnAfterInterstitial();
+
+    void OnBuy() override;
+    void Reset() override;
+    void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
+
+private:
+    bool TakeThisRunsTurn(bool isDue, std::string_view moment);
+};
+
+/// On sale for a day: a week after the game was installed, and again a week after each such day.
+class LuckyBundleController final : public BundleControllerBase
+{
+public:
+    using BundleControllerBase::BundleControllerBase;
+    static constexpr std::string_view ExpireTimeKey = "LUCKY_BUNDLE_ACTIVATE_EXPIRE_KEY";
+
+    static Engine::DateTime ExpireTime() { return PlayerPrefsHelper::GetDateTime(ExpireTimeKey); }
+    static bool IsActivated() { return CurrentTime() < ExpireTime(); }
+    void ActivateBundleIfCan();
+    void ForcedActivate(); // only for testers
+
+    bool CanBuy() const override;
+    bool CanShowIcon() const override { return CanBuy(); }
+    Engine::TimeSpan GetRemainTime() const override { return TimeUntil(ExpireTime()); }
+    bool NeedShowPopupForce() const;
+    Engine::Task<bool> TryShowPopupOnLevelPage() override;
+    void OnBuy() override;
+
+private:
+    static constexpr Engine::TimeSpan Day{1, 0, 0, 0}, Week{7, 0, 0, 0};
+    bool TryResetExpireTime();
+
+    bool forcedActivate = false;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/data/Difficulty.h"
+#include "game/economy/shop/bundles/BundleControllerBase.h"
+
+// Offers for a player in trouble. The shop lists none of them.
+
+/// Opens above the ready popup of a level of its difficulty, and stays below it as a banner until it is bought there.
+class HardLevelBundleController final : public BundleControllerBase
+{
+public:
+    HardLevelBundleController(const BundleRow& row, Custom::Difficulty difficulty, std::string_view buyLevelKey,
+                              std::string_view showLevelKey)
+        : BundleControllerBase(row), difficulty(difficulty), buyLevelKey(buyLevelKey), showLevelKey(showLevelKey)
+    {}
+
+    int LastBuyLevel() const { return PlayerPrefsHelper::GetInt(buyLevelKey); }
+    int LastShowLevel() const { return PlayerPrefsHelper::GetInt(showLevelKey); }
+
+    bool CanBuy() const override { return true; }
+    bool CanShowBanner() const override;
+    bool CanShowHardLevelBundlePopup() const;
+    Engine::Task<bool> TryShowPopupOnReadyPopup() override;
+
+    void OnShow() override;
+    void OnBuy() override;
+    void Reset() override;
+    void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
+
+private:
+    bool IsForThisLevel() const;
+
+    const Custom::Difficulty difficulty;
+    const std::string_view buyLevelKey, showLevelKey;
+};
+
+/// For one who is about to give up a level; the larger one once he has bought it.
+class RescueBundleController final : public BundleControllerBase
+{
+public:
+    using BundleControllerBase::BundleControllerBase;
+
+    bool IsTier1() const override { return !HasEverBuy(); }
+    bool CanBuy() const override;
+    bool CanShowPopup() const override { return CanBuy() && Data.GetElapsedTimeFromLastShown() >= Engine::TimeSpan::FromMinutes(30); }
+    bool CanShowBanner() const override { return CanBuy(); }
+};
+
+/// For one without a life, once. It has no popup: its banner sells it.
+class HeartBundleController final : public BundleControllerBase
+{
+public:
+    using BundleControllerBase::BundleControllerBase;
+
+    bool CanBuy() const override;
+    bool CanShowPopup() const override { return false; }
+    bool CanShowBanner() const override { return CanBuy(); }
+};

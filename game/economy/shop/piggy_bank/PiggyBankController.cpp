@@ -1,0 +1,46 @@
+#include "game/economy/shop/piggy_bank/PiggyBankController.h"
+
+#include "game/data/PlayerInfo.h"
+
+static int SumOfCoins(int a, int b) { return int(std::clamp<int64_t>(int64_t(a) + b, 0, std::numeric_limits<int>::max())); }
+
+bool PiggyBankController::IsAvailable() { return Custom::PlayerInfo::HighestClearedLevelIndex() >= PiggyBankData::UnlockLevel; }
+
+int PiggyBankController::CachedCoin() { return IsAvailable() ? SumOfCoins(levelCoins, PiggyBankData::GiftCoinCount()) : 0; }
+
+void PiggyBankController::CacheCoin(int count)
+{
+    if (IsAvailable()) levelCoins = SumOfCoins(levelCoins, count);
+}
+
+void PiggyBankController::CacheGiftCoin(int count) { PiggyBankData::SetGiftCoinCount(SumOfCoins(PiggyBankData::GiftCoinCount(), count)); }
+
+void PiggyBankController::GainCachedCoin()
+{
+    if (!IsAvailable()) return;
+    AddCoin(CachedCoin());
+    levelCoins = 0;
+    PiggyBankData::SetGiftCoinCount(0);
+}
+
+void PiggyBankController::AddCoin(int count) { PiggyBankData::SetCoinCount(SumOfCoins(PiggyBankData::CoinCount(), count)); }
+
+bool PiggyBankController::CanShowPopupForce()
+{
+    if (!IsAvailable()) return false;
+    const int coins = SumOfCoins(PiggyBankData::CoinCount(), CachedCoin());
+    return !PiggyBankData::HaveEverSeenTutorial() || (coins >= PiggyBankData::CanBuyCoinCount && !PiggyBankData::ShownPopupOnCanBuy()) ||
+           (coins >= PiggyBankData::MaxCoinCount() && !PiggyBankData::ShownPopupOnMaxCoin());
+}
+
+void PiggyBankController::OnOpenPopupForce()
+{
+    if (PiggyBankData::CoinCount() >= PiggyBankData::CanBuyCoinCount) PiggyBankData::SetShownPopupOnCanBuy(true);
+    if (PiggyBankData::CoinCount() >= PiggyBankData::MaxCoinCount()) PiggyBankData::SetShownPopupOnMaxCoin(true);
+}
+
+void PiggyBankController::Reset()
+{
+    PiggyBankData::Reset();
+    levelCoins = 0;
+}

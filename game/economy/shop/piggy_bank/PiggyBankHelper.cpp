@@ -1,0 +1,98 @@
+#include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/economy/shop/piggy_bank/PiggyBankIcon.h"
+#include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
+#include "game/ui/ToastMessageAnim.h"
+
+using namespace Engine;
+
+static const DataSync::DataSyncTarget syncsThePiggyBank(DataSync::DataSyncTarget::PiggyBank, PiggyBankData::SaveToSyncData);
+static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::ShopItemId, PiggyBankHelper::Reset);
+
+/// A purchase that comes late may find the bank emptied by another, and was of this much at least.
+static const ListEntry holdsTheBank(StoreSystem::Contents, PiggyBankHelper::ShopItemId, []
+{ return RewardInfos{RewardInfo::Coin(std::max(PiggyBankHelper::GetCoinCount(), PiggyBankHelper::CanBuyCoinCount))}; });
+
+static const ListEntry takesGiftsForTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount)
+{
+    PiggyBankController::CacheGiftCoin(amount);
+    if (const auto lobby = Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>(); lobby && lobby->IsEnterProcessEnd())
+        PiggyBankHelper::GainCachedCoin(false).Start();
+});
+
+static Task<> OnPiggyBankAnimWithPopup()
+{
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    {
+        const PageSpeedHandler::Hurry hurry;
+        co_await PiggyBankHelper::GainCachedCoin(false);
+    }
+    entered.ThrowIfCancelled();
+    co_await PiggyBankHelper::ShowPopupIfCan();
+}
+
+static const ListEntry fillsTheBank(IconGainAnimations::Icons, IconGainAnimations::PiggyBank, [](Ref<IconGainAnimations> run) -> Task<bool>
+{
+    if (PiggyBankHelper::CanShowPopupForce()) co_await run->WithoutHurry(OnPiggyBankAnimWithPopup());
+    else if (PiggyBankHelper::CanShowIconAnim())
+        co_await run->Overlap(PiggyBankHelper::GainCachedCoin(false),
+                              PiggyBankHelper::IsCoinFull() ? 1.2f : IconGainAnimations::IconGainAnimationInterval);
+    co_return false;
+});
+
+static Task<> ShowCoinsGoingIntoTheBank(int count)
+{
+    const Ptr<PiggyBankIcon> icon = SideBarController::GetIcon<PiggyBankIcon>();
+    if (!icon) co_return LogHelper::SendAssertLog("PiggyBankHelper.GainCachedCoin", "PiggyBankIcon is null!!");
+    ToastMessageAnim::Show(Localized("Bonus!"), 36, nullptr, ToastMessageAnim::TextColor::Purple, "", 1, icon->ToastRoot().Position());
+    co_await (PiggyBankHelper::IsCoinFull() ? icon->AnimateFull(count) : icon->AnimateGain(count));
+}
+
+Task<> PiggyBankHelper::GainCachedCoin(bool withoutAnimation)
+{
+    if (!withoutAnimation && CanShowIconAnim()) co_await ShowCoinsGoingIntoTheBank(GetCachedCoinCount());
+    GainCachedCoinInternal();
+}
+
+void PiggyBankHelper::GainCachedCoinInternal()
+{
+    if (GetCachedCoinCount() < 1) return;
+    Controller::GainCachedCoin();
+    RedrawAll();
+}
+
+Task<> PiggyBankHelper::ShowPopupIfCan()
+{
+    if (!CanShowPopupForce()) co_return;
+    co_await PopupUtility::ShowAsync<PiggyBankPopup>();
+    Controller::OnOpenPopupForce();
+}
+
+std::string PiggyBankHelper::GetDescriptionText()
+{
+    if (IsCoinFull()) return Localized("The Piggy bank is full![newline]Get all the coins you’ve collected!");
+    if (CanBuy()) return Localized("Great![newline]you can buy the Piggy bank now,[newline]or keep collecting more coins!");
+    return Localized("Beat levels to put coins in the Piggy bank![newline]Collect at least{0} Coins to buy it!", CanBuyCoinCount);
+}
+
+const ShopItem& PiggyBankHelper::GetShopItem()
+{
+    ShopItem* item = StoreData::ShopItems(ShopItemId);
+    if (!item) throw std::invalid_argument("the catalogue has no piggy bank");
+    item->rewards = {RewardInfo::ToPackage(RewardInfo::Coin(GetCoinCount()))};
+    return *item;
+}
+
+void PiggyBankHelper::Reset()
+{
+    Controller::Reset();
+    RedrawAll();
+}

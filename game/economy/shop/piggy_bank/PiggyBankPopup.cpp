@@ -1,0 +1,117 @@
+#include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
+
+#include "game/app/Define.h"
+#include "game/data/GlobalDrawSpriteData.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/Prelude.h"
+#include "game/ui/themes/GlobalFontMaterialData.h"
+#include "game/ui/ToastMessageAnim.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+
+REGISTER(PiggyBankPopup)
+REGISTER(PiggyBankTutorialPopup)
+
+auto PiggyBankPopup::Samples() const -> std::vector<Sample>
+{
+    const auto holding = [](int coins)
+    {
+        return Sample({}, [coins]
+        {
+            Custom::PlayerInfo::SetHighestClear(PiggyBankData::UnlockLevel);
+            SetHaveEverSeen(PiggyBankTutorialPopup::DescribedName, true);
+            PiggyBankData::SetCoinCount(coins);
+        });
+    };
+    return {holding(640), holding(2500), holding(4000)};
+}
+
+void PiggyBankPopup::OnEnabled() { PiggyBankHelper::RedrawAll.Add(*this, &PiggyBankPopup::Refresh); }
+void PiggyBankPopup::OnDisabled() { PiggyBankHelper::RedrawAll.Remove(*this); }
+
+void PiggyBankPopup::OnWillEnter()
+{
+    buttonText->SetText(PiggyBankHelper::GetShopItem().GetPriceString());
+    canBuyCoinCount->SetText(std::to_string(PiggyBankHelper::CanBuyCoinCount));
+    maxCoinCount->SetText(std::to_string(PiggyBankHelper::MaxCoinCount()));
+    testerButtons->SetActive(Define::IsTesting());
+    if (!HaveEverSeen(PiggyBankTutorialPopup::DescribedName)) ShowTutorialAsync().Start();
+    Refresh();
+}
+
+Task<> PiggyBankPopup::ShowTutorialAsync()
+{
+    {
+        const Q7NModule::Core::ScreenMultiLock lock;
+        co_await Frame.Delay(1, WhileInUse());
+    }
+    PopupUtility::Show<PiggyBankTutorialPopup>();
+}
+
+void PiggyBankPopup::Refresh()
+{
+    using Outlines = Data::GlobalFontMaterialData;
+    using Sprites = GlobalDrawSpriteData;
+    const bool canBuy = PiggyBankHelper::CanBuy(), isFull = PiggyBankHelper::IsCoinFull(),
+               isExpanded = PiggyBankHelper::IsMaxCoinExpanded();
+
+    desc->SetText(PiggyBankHelper::GetDescriptionText());
+    middleRoot->SetLocalPosition({isExpanded ? middlePosXOnExpand : middlePosXOnNormal, middleRoot->LocalPosition().y});
+    sizeUpBadge->SetActive(isExpanded);
+    shine->SetActive(canBuy);
+    buttonText->SetStyle(Outlines::Get(canBuy ? Outlines::Type::GreenOutLine : Outlines::Type::GrayOutLine));
+    buttonImage->SetSprite(Sprites::Get(canBuy ? Sprites::GreenLongButtonId : Sprites::GrayLongButtonId));
+    mainImage->SetSprite(isFull ? fullImage : notFullImage);
+    mainImage->SetNativeSize();
+    coinCount->SetText(isFull ? Localized("Full") : std::to_string(PiggyBankHelper::GetCoinCount()));
+    coinCount->SetStyle(isFull ? "PiggyBankFull" : "PiggyBankCount");
+    gauge->UpdateGauge(PiggyBankHelper::GetCoinCount(), PiggyBankHelper::MaxCoinCount(), true);
+}
+
+void PiggyBankPopup::OnClickBuy()
+{
+    SimpleSound::Play("button_click");
+    if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
+    PiggyBankHelper::GainCachedCoin(true).Start(); // those that are still on their way would be lost with the emptying
+    StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(),
+                         {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }})
+        .Start();
+}
+
+void PiggyBankPopup::AskForMoreCoins()
+{
+    if (toastMsg && toastMsg->IsActive()) return;
+    toastMsg =
+        ToastMessageAnim::ShowOnPopup(Localized("You have to collect more coins!"), buyButton, ToastMessageAnim::TextColor::Purple, 1);
+    if (toastMsg) toastMsg->GetNode().SetLocalPosition(toastMsg->GetNode().LocalPosition() + Vector3(0, 50, 0));
+}
+
+void PiggyBankPopup::OnClickTutorial()
+{
+    SimpleSound::Play("button_click");
+    PopupUtility::Show<PiggyBankTutorialPopup>();
+}
+
+void PiggyBankPopup::AddForTesters(int count)
+{
+    if (!Define::IsTesting()) return;
+    PiggyBankHelper::CacheCoin(count);
+    PiggyBankHelper::GainCachedCoin(false).Start();
+}
+
+void PiggyBankPopup::ResetAll()
+{
+    if (!Define::IsTesting()) return;
+    PiggyBankHelper::Reset();
+    SetHaveEverSeen(PiggyBankTutorialPopup::DescribedName, false);
+}
+
+void PiggyBankTutorialPopup::OnWillEnter()
+{
+    SequentialTutorialPopup::OnWillEnter();
+    PiggyBankHelper::OnShowTutorial();
+}

@@ -1,0 +1,78 @@
+#include "game/lobby/community/CommunityHelper.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/app/Define.h"
+#include "game/app/Director.h"
+#include "game/badges/BadgeMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/community/CommunityPopup.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/Prelude.h"
+#include "game/ui/PopupUtility.h"
+#include "platform/lives/HeartSystemHelper.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+
+namespace Community
+{
+
+static const EntryStep invitesOnce(EntryStep::CheckCommunity, CommunityHelper::ShowPopupForceIfCan);
+static const DataSyncTarget syncsTheVisits(DataSyncTarget::Community, [](SyncDataContainer& container)
+{
+    container.AddSyncData(CommunityHelper::FacebookKey, DataType::Bool);
+    container.AddSyncData(CommunityHelper::InstagramKey, DataType::Bool);
+});
+
+bool CommunityHelper::GivenRewardByClickFaceBook() { return Director::CommonRecorder().Get(FacebookKey, false); }
+bool CommunityHelper::GivenRewardByClickInstagram() { return Director::CommonRecorder().Get(InstagramKey, false); }
+
+void CommunityHelper::UpdateAlert()
+{
+    BadgeMediator::UpdateBadgeBang(!BasePopupHandler::HaveEverSeen(CommunityPopup::DescribedName), BadgeMediator::BadgeType::Community);
+}
+
+bool CommunityHelper::NeedShowPopupForce()
+{
+    using Q7NModule::HeartSystem::HeartSystemHelper;
+    const bool haveEverSeen = BasePopupHandler::HaveEverSeen(CommunityPopup::DescribedName);
+    const bool isAnyHeart = HeartSystemHelper::IsAnyHeart(), isInfinityTime = HeartSystemHelper::IsInfinityTime();
+    const bool dailyClearToday = false; // the game has no daily event whose levels could be cleared
+    if (Define::IsTesting())
+        Q7NLogger::Log("CommunityManager.NeedShowPopupForce >> haveEverSeen: {}, heart: {} | {}, dailyClearToday: {}", haveEverSeen,
+                       isAnyHeart, isInfinityTime, dailyClearToday);
+    return !haveEverSeen && !isAnyHeart && !isInfinityTime && dailyClearToday;
+}
+
+Task<> CommunityHelper::ShowPopupForceIfCan()
+{
+    if (NeedShowPopupForce()) co_await ShowCommunityPopupAsync(true);
+}
+
+static void RewardFirstVisit(std::string_view givenKey, std::string where)
+{
+    if (Director::CommonRecorder().Get(givenKey, false)) return;
+    const RewardInfos OpenRewards{RewardInfo::HeartInfinite(15)};
+    RewardManager::Claim({OpenRewards, std::move(where), GainWhere::Community}, [&] { Director::CommonRecorder().Set(givenKey, true); });
+}
+
+Task<> CommunityHelper::ShowCommunityPopupAsync(bool isForced)
+{
+    const LeaveParam leaveParam =
+        co_await PopupUtility::ShowAsync<CommunityPopup>({!GivenRewardByClickFaceBook(), !GivenRewardByClickInstagram()});
+    Guard([&] { SendLogOnClosePopup(leaveParam, isForced); });
+    if (leaveParam == LeaveParam::ClickFacebook) RewardFirstVisit(FacebookKey, "community_fb");
+    if (leaveParam == LeaveParam::ClickInstagram) RewardFirstVisit(InstagramKey, "community_insta");
+
+    if (!GainAnimateHelper::NeedAnimate(GainWhere::Community)) co_return;
+    const Q7NModule::Core::ScreenLock lock;
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Community);
+}
+
+void CommunityHelper::SendLogOnClosePopup(LeaveParam leaveParam, bool isForced)
+{
+    LogHelper::SendCustomLog("community", {int(leaveParam), isForced ? 0 : 1, GivenRewardByClickFaceBook(), GivenRewardByClickInstagram()});
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/Task.h"
+
+namespace Community
+{
+
+enum class LeaveParam { None, ClickFacebook, ClickInstagram };
+
+/// Invites the player to the game's social pages. His first visit to each earns a quarter of an hour of unlimited lives.
+class CommunityHelper
+{
+public:
+    static constexpr std::string_view FacebookKey = "GivenRewardByClickFaceBook", InstagramKey = "GivenRewardByClickInstagram";
+
+    static bool GivenRewardByClickFaceBook();
+    static bool GivenRewardByClickInstagram();
+
+    static Engine::Task<> OnClickCommunityButtonAsync() { return ShowCommunityPopupAsync(false); }
+    /// Once, for a player who has run out of lives and has nothing else to play today.
+    static Engine::Task<> ShowPopupForceIfCan();
+    static bool NeedShowPopupForce();
+    static void UpdateAlert(); // marked until the popup has been seen
+
+private:
+    static Engine::Task<> ShowCommunityPopupAsync(bool isForced);
+    static void SendLogOnClosePopup(LeaveParam leaveParam, bool isForced);
+};
+
+}

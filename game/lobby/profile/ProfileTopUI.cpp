@@ -1,0 +1,39 @@
+#include "game/lobby/profile/ProfileTopUI.h"
+
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/profile/UserProfileHelper.h"
+#include "game/Prelude.h"
+#include "platform/common_db/CommonDBPrefs.h"
+
+namespace Custom::UserProfile
+{
+
+REGISTER(ProfileTopUI)
+
+static const ListEntry hasButton(LevelPage::TopBarParts, 10, [] { return "ProfileTopUI"; });
+static const ListEntry drawsTheButton(LevelPage::AfterSetup, LevelPage::Setup::Profile, [](LevelPage& lobby)
+{
+    if (ProfileTopUI* const profileTopUI = lobby.GetNode().GetBelow<ProfileTopUI>()) profileTopUI->SetUserProfile().Start();
+});
+
+void ProfileTopUI::OnEnabled()
+{
+    IconObject = &iconView->GetNode();
+    iconView->OnClick.Add(*this, UserProfileHelper::ClickUserProfileIcon);
+    UserProfileHelper::OnChangeUserProfile.Add(*this, [this](UserProfileInfo) { SetUserProfile().Start(); });
+}
+
+void ProfileTopUI::OnDisabled()
+{
+    IconObject = nullptr;
+    UserProfileHelper::OnChangeUserProfile.Remove(*this);
+    if (iconView) iconView->OnClick.Remove(*this);
+}
+
+Task<> ProfileTopUI::SetUserProfile()
+{
+    co_await Frame.Until(Q7NPlatform::CommonDB::CommonDBPrefs::IsReady, WhileInUse());
+    iconView->SetIcon(UserProfileHelper::GetUserProfileInfo());
+}
+
+}

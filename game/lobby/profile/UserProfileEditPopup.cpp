@@ -1,0 +1,148 @@
+#include "game/lobby/profile/UserProfileEditPopup.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/lobby/profile/UserProfileHelper.h"
+#include "game/Prelude.h"
+#include "game/ui/buttons/ButtonColorChanger.h"
+#include "game/ui/ToastMessageAnim.h"
+#include "ui_framework/pools/Pool.h"
+
+namespace Custom::UserProfile
+{
+
+using Q7NModule::VQPool::Pool;
+
+REGISTER(UserProfileSelectItem)
+REGISTER(UserProfileEditPopup)
+
+static constexpr Vector2 ItemSize{170, 170};
+
+// ---- a cell
+
+void UserProfileSelectItem::SetInfo(const UserProfileResourceInfo& info, int selectedId, IconCallback onIcon, LockedCallback onLocked)
+{
+    resourceInfo = info;
+    onClickIcon = std::move(onIcon);
+    onClickLocked = std::move(onLocked);
+    SetSelected(selectedId);
+    resourceImage->SetSprite(info.Sprite);
+    lockedObject->SetActive(info.IsLocked());
+    unlockedObject->SetActive(!info.IsLocked());
+}
+
+void UserProfileSelectItem::OnClickIcon()
+{
+    if (onClickIcon) onClickIcon(resourceInfo);
+}
+
+void UserProfileSelectItem::OnClickLocked()
+{
+    if (onClickLocked) onClickLocked(resourceInfo.UnlockLevel, GetNode().Position());
+}
+
+// ---- the popup
+
+void UserProfileEditPopup::OnWillEnter()
+{
+    userNameText->SetText(Localized("PROFILE_NAMELESS"));
+    selected = UserProfileHelper::GetUserProfileInfo();
+    preview->SetIcon(selected);
+    LendCells(*photoTableView, TabType::Icon);
+    LendCells(*frameTableView, TabType::Frame);
+    RefreshSaveButton();
+    SetTabType(TabType::Icon);
+}
+
+void UserProfileEditPopup::OnDidLeave()
+{
+    photoTableView->ClearAllCells();
+    frameTableView->ClearAllCells();
+}
+
+void UserProfileEditPopup::LendCells(TableView& table, TabType tab)
+{
+    const Ptr<UserProfileResourcesData> data = UserProfileResourcesData::Instance();
+    table.OnGetTotalCellItemCount = [count = int((tab == TabType::Icon ? data->IconSprites : data->FrameSprites).size())] { return count; };
+    table.OnGetCellItemSize = [](int) { return ItemSize; };
+    table.OnGetCellItem = [this, &table, tab](int index) { return GetTabItem(table, tab, index); };
+    table.OnReleaseCellItem = [](Node& cell) { Pool::AbandonImmediate(cell); };
+    table.RefreshAll(true);
+}
+
+Ptr<Node> UserProfileEditPopup::GetTabItem(TableView& table, TabType tab, int index)
+{
+    const bool isPhoto = tab == TabType::Icon;
+    const auto missing = [isPhoto](const std::string& what)
+    {
+        LogHelper::SendAssertLog(isPhoto ? "UserProfileEditPopup.GetPhotoTabItem" : "UserProfileEditPopup.GetFrameTabItem",
+                                 what + " is null");
+        return nullptr;
+    };
+
+    const Ptr<UserProfileResourcesData> data = UserProfileResourcesData::Instance();
+    const UserProfileResourceInfo* info = isPhoto ? data->GetIconResource(index) : data->GetFrameResource(index);
+    if (!info) return missing(isPhoto ? "icon data" : "frame data");
+    const std::string itemName = isPhoto ? "UserProfilePhotoItem" : "UserProfileFrameItem";
+    const Ptr<UserProfileSelectItem> item = Pool::GetItem<UserProfileSelectItem>(itemName, table.Content());
+    if (!item) return missing(itemName);
+
+    item->GetNode().SetScale(1);
+    const auto choose = [this, &table, tab](const UserProfileResourceInfo& chosen) { OnChange(table, tab, chosen.Id); };
+    item->SetInfo(*info, SelectedId(tab), choose, std::bind_front(&UserProfileEditPopup::OnClickLockedIcon, this));
+    return item->GetNode();
+}
+
+void UserProfileEditPopup::OnChange(TableView& table, TabType tab, int id)
+{
+    if (std::exchange(SelectedId(tab), id) == id) return;
+    if (tab == TabType::Frame) SimpleSound::Play("button_click");
+    preview->SetIcon(selected);
+    for (UserProfileSelectItem* item : table.Content().GetAllBelow<UserProfileSelectItem>()) item->SetSelected(id);
+    RefreshSaveButton();
+}
+
+void UserProfileEditPopup::OnClickLockedIcon(int unlockLevel, Vector3 position)
+{
+    Node& toast = ToastMessageAnim::Show(Localized("Unlock at level {0}", unlockLevel), 35, messageParent,
+                                         ToastMessageAnim::TextColor::Purple, DescribedName, 1)
+                      ->GetRootTransform();
+    toast.SetPosition(position);
+    toast.SetLocalPosition(toast.LocalPosition() + Vector3(ItemSize.x / 2, ItemSize.y / 4, 0));
+}
+
+void UserProfileEditPopup::ClickPhotoTab()
+{
+    SimpleSound::Play("button_click");
+    SetTabType(TabType::Icon);
+}
+
+void UserProfileEditPopup::ClickFrameTab()
+{
+    SimpleSound::Play("button_click");
+    SetTabType(TabType::Frame);
+}
+
+void UserProfileEditPopup::SetTabType(TabType tabType)
+{
+    const bool isPhoto = tabType == TabType::Icon;
+    photoOn->SetActive(isPhoto);
+    photoOff->SetActive(!isPhoto);
+    frameOn->SetActive(!isPhoto);
+    frameOff->SetActive(isPhoto);
+    photoTableView->GetNode().SetActive(isPhoto);
+    frameTableView->GetNode().SetActive(!isPhoto);
+    ToastMessageAnim::Hide(DescribedName);
+}
+
+void UserProfileEditPopup::RefreshSaveButton() { saveButton->SetEnabled(selected != UserProfileHelper::GetUserProfileInfo()); }
+
+void UserProfileEditPopup::OnClickSaveButton()
+{
+    SimpleSound::Play("button_click");
+    UserProfileHelper::SetUserProfile(selected.IconId, selected.FrameId);
+    RefreshSaveButton();
+    ToastMessageAnim::ShowOnPopup(Localized("Saved!"), messageParent, ToastMessageAnim::TextColor::Purple, 1);
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/drawing/Image.h"
+#include "game/lobby/profile/UserProfileInfo.h"
+
+namespace Custom::UserProfile
+{
+
+/// A player's picture in his frame, wherever he is shown: the template "UserProfileIconView".
+class UserProfileIconView : public Engine::Component
+{
+    DESCRIBE(UserProfileIconView, Engine::Component, frameImage, iconImage, OnClickIcon)
+
+public:
+    Engine::Event<> OnClick;
+
+    void SetIcon(const std::optional<UserProfileInfo>& profileInfo); // what is not known is hidden
+    void OnClickIcon();
+
+private:
+    Engine::Weak<Engine::Image> frameImage, iconImage;
+};
+
+}

@@ -1,0 +1,51 @@
+#include "game/lobby/profile/UserProfileViewPopup.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/lobby/profile/UserProfileEditPopup.h"
+#include "game/lobby/profile/UserProfileHelper.h"
+#include "game/Prelude.h"
+#include "game/ui/PopupUtility.h"
+
+namespace Custom::UserProfile
+{
+
+REGISTER(UserProfileViewPopup)
+
+std::vector<UserProfileViewPopup::Sample> UserProfileViewPopup::Samples() const
+{
+    return {Sample({.ProfileInfo = {0, 2}, .LevelCount = 24}),
+            Sample({{4, 9}, "7", "Wilhelmina Butterscotch", "The Wandering Waffles", 3, 12345, 67890})};
+}
+
+void UserProfileViewPopup::OnEnabled() { UserProfileHelper::OnChangeUserProfile.Add(*this, &UserProfileViewPopup::OnChangeUserProfile); }
+void UserProfileViewPopup::OnDisabled() { UserProfileHelper::OnChangeUserProfile.Remove(*this); }
+
+void UserProfileViewPopup::OnWillEnter()
+{
+    iconView->SetIcon(Param().ProfileInfo);
+    userNameText->SetText(IsOwn() ? Localized("PROFILE_NAMELESS") : Param().UserName);
+    levelCountText->SetText(std::to_string(Param().LevelCount));
+    helpCountText->SetText(std::to_string(Param().HelpCount));
+    editButton->SetActive(IsOwn());
+    SetTeamInfo(Param().TeamName, Param().BadgeIndex);
+}
+
+void UserProfileViewPopup::SetTeamInfo(const std::string& teamName, int badgeIndex)
+{
+    const bool hasTeam = !teamName.empty() && badgeIndex != -1;
+    teamBadgeImage->GetNode().SetActive(hasTeam);
+    teamNameText->SetText(hasTeam ? teamName : Localized("PROFILE_NO_TEAM"));
+}
+
+void UserProfileViewPopup::OnChangeUserProfile(UserProfileInfo userProfileInfo)
+{
+    if (IsOwn()) iconView->SetIcon(userProfileInfo);
+}
+
+void UserProfileViewPopup::OnClickEdit()
+{
+    SimpleSound::Play("button_click");
+    PopupUtility::Show<UserProfileEditPopup>();
+}
+
+}

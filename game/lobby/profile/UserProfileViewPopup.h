@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "game/lobby/profile/UserProfileIconView.h"
+#include "game/ui/Popup.h"
+
+namespace Custom::UserProfile
+{
+
+struct PopupParam
+{
+    UserProfileInfo ProfileInfo;
+    std::string TeamId = {}; // empty without a team
+    std::string UserName = {}; // the player himself has none: names come with teams
+    std::string TeamName = {};
+    int BadgeIndex = -1, LevelCount = 0, HelpCount = 0;
+};
+
+/// One player's profile. His own leads on to where he changes it.
+class UserProfileViewPopup : public Popup<PopupParam>
+{
+    DESCRIBE(UserProfileViewPopup, BasePopupHandler, iconView, userNameText, teamNameText, levelCountText, helpCountText, teamBadgeImage,
+             editButton, OnClickEdit)
+
+public:
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+    void OnClickEdit();
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    bool IsOwn() const { return Param().UserName.empty(); }
+    void SetTeamInfo(const std::string& teamName, int badgeIndex);
+    void OnChangeUserProfile(UserProfileInfo userProfileInfo);
+
+    Engine::Weak<UserProfileIconView> iconView;
+    Engine::Weak<Engine::Text> userNameText, teamNameText, levelCountText, helpCountText;
+    Engine::Weak<Engine::Image> teamBadgeImage;
+    Engine::Weak<Engine::Node> editButton;
+};
+
+}

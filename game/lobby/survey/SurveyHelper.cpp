@@ -1,0 +1,93 @@
+#include "game/lobby/survey/SurveyHelper.h"
+
+#include "game/app/Director.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/OutsideLinks.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/lobby/survey/SurveyViews.h"
+#include "game/Prelude.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/PopupUtility.h"
+#include "game/ui/time/TimerManager.h"
+
+using namespace Engine;
+
+static const ListEntry beginsTheSeason(Director::WithPlatform, Director::Late::Survey, SurveyHelper::Initialize);
+static const EntryStep asksForTheSurvey(EntryStep::CheckSurveyPopup, SurveyHelper::OnEnterLevelPage);
+static const DataSyncTarget syncsTheSurvey(DataSyncTarget::Survey, [](SyncDataContainer& container)
+{
+    container.AddSyncData(SurveyHelper::CompletedKey, DataType::Bool);
+    container.AddSyncData(SurveyHelper::RewardedKey, DataType::Bool);
+    container.AddSyncData(BasePopupHandler::GetLifetimeShowCheckKey(SurveyPopup::DescribedName), DataType::Bool);
+});
+
+TimeSpan SurveyHelper::GetRemainTime() { return std::max(EndTime() - Utility::TimerManager::Now(), TimeSpan()); }
+
+bool SurveyHelper::CanShowSurvey()
+{
+    const DateTime now = Utility::TimerManager::Now();
+    if (now < StartTime() || now > EndTime()) return false;
+    return Custom::PlayerInfo::HighestClearedLevelIndex() >= MinClearedLevel && !IsComplete() && !IsRewarded();
+}
+
+void SurveyHelper::Initialize()
+{
+    if (LastCheckedSeason() >= CURRENT_SEASON) return;
+    PlayerPrefsHelper::SetInt(SeasonKey, CURRENT_SEASON);
+    ResetSurvey();
+}
+
+void SurveyHelper::ResetSurvey()
+{
+    PlayerPrefsHelper::SetBool(CompletedKey, false);
+    PlayerPrefsHelper::SetBool(RewardedKey, false);
+    BasePopupHandler::SetHaveEverSeen(SurveyPopup::DescribedName, false);
+}
+
+Task<> SurveyHelper::OnEnterLevelPage()
+{
+    if (co_await TryGivePrevReward()) co_return;
+    if (!BasePopupHandler::HaveEverSeen(SurveyPopup::DescribedName) && CanShowSurvey()) co_await ShowPopupInternal();
+}
+
+Task<bool> SurveyHelper::ShowSurveyPopup()
+{
+    if (co_await TryGivePrevReward() || !CanShowSurvey()) co_return false;
+    co_await ShowPopupInternal();
+    co_return true;
+}
+
+Task<bool> SurveyHelper::TryGivePrevReward()
+{
+    if (!IsComplete() || IsRewarded()) co_return false;
+    GiveReward();
+    MessageBoxAnim::Show("Thanks for join Survey!", 1000, 1);
+    co_await Frame.Delay(1, LevelPage::WhileEntered());
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Survey);
+    co_return true;
+}
+
+Task<> SurveyHelper::ShowPopupInternal()
+{
+    if (!co_await PopupUtility::ShowAsync<SurveyPopup>()) co_return;
+    GiveReward();
+    if (const Ptr<SurveyIcon> icon = SideBarController::GetIcon<SurveyIcon>()) icon->RedrawAsync().Start();
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Survey);
+}
+
+void SurveyHelper::OnClickSurveyLink()
+{
+    PlayerPrefsHelper::SetBool(CompletedKey, true);
+    OutsideLinks::Open(OutsideLinks::Instance()->SurveyUrl);
+}
+
+void SurveyHelper::GiveReward()
+{
+    if (!Assertion::Check(!IsRewarded(), "SurveyHelper.GiveReward :: Already given reward!!")) return;
+    RewardManager::Claim({{RewardInfo::Coin(RewardCoins)}, "survey", GainWhere::Survey},
+                         [] { PlayerPrefsHelper::SetBool(RewardedKey, true); });
+}

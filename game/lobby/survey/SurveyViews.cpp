@@ -1,0 +1,20 @@
+#include "game/lobby/survey/SurveyViews.h"
+
+#include "game/lobby/side_bar/SideBarController.h"
+
+REGISTER(SurveyPopup)
+REGISTER(SurveyIcon)
+REGISTER(SurveyTextTimer)
+
+static const Engine::ListEntry hasSurveyIcon(SideBarController::Icons, 80, [] { return "SurveyIcon"; });
+
+void SurveyPopup::OnClickJoin()
+{
+    isJoinClicked = true;
+    SurveyHelper::OnClickSurveyLink();
+}
+
+void SurveyPopup::OnFocus(bool hasFocus)
+{
+    if (hasFocus && std::exchange(isJoinClicked, false)) Close(true);
+}

@@ -1,0 +1,48 @@
+#include "game/notifications/GamePushes.h"
+
+#include "engine/core/Program.h"
+#include "game/app/Director.h"
+#include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
+#include "platform/notifications/PushHelper.h"
+
+using Optimization::QualitySettingHandler, Q7NModule::PushCenter::PushHelper;
+
+namespace
+{
+
+class CustomPushInitializer final : public Q7NModule::PushCenter::IPushInitializer
+{
+public:
+    std::optional<std::string> PushTitle() const override { return "Zaffle Wardens"; }
+    Engine::Ref<Q7NModule::Recorder::IRecorder> RecordHandler() const override { return Engine::Ref(&Director::CommonRecorder()); }
+};
+
+class PushEvent final : public Engine::Object, public Q7NModule::PushCenter::IPushEvent
+{
+public:
+    void OnEnabled(bool enabled) override
+    {
+        if (enabled) Custom::PlayerInfo::UpdateLastOnlineLoginDate();
+    }
+};
+
+const Engine::AtStart addsThePushes(Engine::StartStage::AfterFirstScene, []
+{
+    for (const auto& push : GamePushes::All.Answers()) PushHelper::AddPush(push);
+});
+
+const Engine::ListEntry renewsTheReminders(LevelPage::BeforeSideBar, 10, []
+{
+    if (PushHelper::IsInitialized() && !QualitySettingHandler::IsLowSpecAndroidDevice()) PushHelper::RegisterOnLoadPush();
+});
+
+}
+
+void GamePushes::Start()
+{
+    if (PushHelper::IsInitialized()) return;
+    PushHelper::Initialize(Q7NModule::PushCenter::PushManager::Create(Engine::New<CustomPushInitializer>(), {Engine::New<PushEvent>()}));
+    if (QualitySettingHandler::IsLowSpecAndroidDevice()) PushHelper::SetEnabled(false);
+}

@@ -1,0 +1,71 @@
+#include "game/notifications/GetNotifiedHelper.h"
+
+#include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/PlayerInfo.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "platform/lives/HeartSystemHelper.h"
+#include "platform/notifications/PushHelper.h"
+
+using Q7NModule::PushCenter::PushHelper;
+
+REGISTER(GetNotifiedPopup)
+REGISTER(GetNotifiedHeartPopup)
+REGISTER(GetNotifiedRecommendPopup)
+
+static const EntryStep asksWithoutLives(EntryStep::CheckGetNotifiedHeartPopup, GetNotifiedHelper::ExposeHeartPopupIfCan);
+static const EntryStep asksAfterAnEpisode(EntryStep::CheckGetNotifiedRecommendPopup, GetNotifiedHelper::ExposeRecommendPopupIfCan);
+
+static constexpr std::string_view hasEverShowHeartPopupKey = "GetNotifiedHelper_HasEverShowHeartPopup",
+                                  dateHeartPopupShownKey = "GetNotifiedHelper_DateHeartPopupShown",
+                                  hasEverShowRecommendPopupKey = "GetNotifiedHelper_HasEverShowRecommendPopup";
+
+void GetNotifiedPopup::OnClickSure()
+{
+    SimpleSound::Play("button_click");
+    Close(true);
+}
+
+bool GetNotifiedHelper::CanShow() { return !PushHelper::GetEnabled(); }
+
+bool GetNotifiedHelper::CanShowHeartPopup()
+{
+    return CanShow() && !PlayerPrefsHelper::GetBool(hasEverShowHeartPopupKey) && !Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart();
+}
+
+bool GetNotifiedHelper::CanShowRecommendPopup()
+{
+    return CanShow() && !PlayerPrefsHelper::GetBool(hasEverShowRecommendPopupKey) && hasGotEpisodeReward &&
+           Custom::PlayerInfo::HighestClearedLevelIndex() >= RecommendFromLevel && !PlayerPrefsHelper::GetDidToday(dateHeartPopupShownKey);
+}
+
+Engine::Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
+{
+    if (!CanShowHeartPopup()) co_return;
+    if (co_await PopupUtility::ShowAsync<GetNotifiedHeartPopup>()) Engine::Guard(OnClickYes);
+    PlayerPrefsHelper::SetBool(hasEverShowHeartPopupKey, true);
+    PlayerPrefsHelper::SetDidToday(dateHeartPopupShownKey);
+}
+
+Engine::Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
+{
+    if (!CanShowRecommendPopup()) co_return;
+    if (co_await PopupUtility::ShowAsync<GetNotifiedRecommendPopup>()) Engine::Guard(OnClickYes);
+    PlayerPrefsHelper::SetBool(hasEverShowRecommendPopupKey, true);
+}
+
+void GetNotifiedHelper::OnClickYes()
+{
+    if (Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() || !PushHelper::IsInitialized()) return;
+    PushHelper::SetEnabled(true);
+    PushHelper::RegisterOnLoadPush();
+}
+
+void GetNotifiedHelper::ResetAll()
+{
+    PlayerPrefsHelper::SetBool(hasEverShowHeartPopupKey, false);
+    PlayerPrefsHelper::SetDidToday(dateHeartPopupShownKey, false);
+    PlayerPrefsHelper::SetBool(hasEverShowRecommendPopupKey, false);
+    hasGotEpisodeReward = false;
+}

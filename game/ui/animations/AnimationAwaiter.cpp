@@ -1,0 +1,26 @@
+#include "game/ui/animations/AnimationAwaiter.h"
+
+#include "engine/animation/Animation.h"
+#include "engine/core/Clock.h"
+#include "engine/scene/Node.h"
+
+using namespace Engine;
+
+REGISTER(AnimationAwaiter)
+
+float AnimationAwaiter::LengthOfAllStates() const
+{
+    const Ptr<Animation> animator = GetNode().Get<Animation>();
+    float length = 0;
+    for (const AnimatorFile::Part& part : animator->File()->parts)
+        for (const AnimatorFile::State& state : part.states) length += state.length;
+    return length;
+}
+
+Task<> AnimationAwaiter::WaitForAnimationEnd(Cancellation::Token token)
+{
+    isAnimateEnd = false;
+    if (maxTimeSecond <= 0) maxTimeSecond = LengthOfAllStates();
+    const double end = Frame.Time + maxTimeSecond;
+    co_await Frame.Until([&] { return isAnimateEnd || Frame.Time >= end; }, token);
+}

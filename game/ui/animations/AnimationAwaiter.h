@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "engine/scene/Component.h"
+
+/// Beside an Animation whose last event calls OnAnimateEnd: lets code wait for that, but not for ever.
+class AnimationAwaiter : public Engine::Component
+{
+    DESCRIBE(AnimationAwaiter, Component, maxTimeSecond, OnAnimateEnd)
+
+public:
+    Engine::Task<> WaitForAnimationEnd(Engine::Cancellation::Token token = {});
+    void OnAnimateEnd() { isAnimateEnd = true; }
+
+private:
+    float LengthOfAllStates() const;
+
+    float maxTimeSecond = 0; // unless above 0, as long as all its states together
+    bool isAnimateEnd = false;
+};

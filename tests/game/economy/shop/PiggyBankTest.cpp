@@ -1,0 +1,157 @@
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
+#include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
+#include "game/ui/ToastMessageAnim.h"
+#include "sandbox/Command.h"
+#include "tests/game/economy/shop/Offers.h"
+
+namespace
+{
+
+struct PiggyBank : OffersTest
+{
+    using Bank = PiggyBankHelper;
+
+    static void Holding(int coins)
+    {
+        Begin(13);
+        Prepare([coins]
+        {
+            StoreData::SetIsRich(true);
+            PiggyBankData::SetCoinCount(coins);
+            PiggyBankController::OnOpenPopupForce();
+        });
+    }
+
+    /// Tells the level's bonus coins.
+    static int Win(int level)
+    {
+        const int before = Coins();
+        EnterLevel(level);
+        WinLevel();
+        WaitFor("ClearPopup");
+        const int bonus = Coins() - before;
+        Tap("ClearPopup/Close");
+        return bonus;
+    }
+};
+
+TEST_F(PiggyBank, FromLevelTwelveToItsPurchase)
+{
+    PrepareCleared(11);
+    Prepare([] { StoreData::SetIsRich(true); });
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("PiggyBankIcon"));
+        Win(12);
+        WaitFor("PiggyBankTutorialPopup");
+        Wait(1.5);
+        Look("PiggyBankTutorialPopup");
+        Tap("PiggyBankTutorialPopup/Curtain");
+        WaitUntilGone("PiggyBankTutorialPopup");
+        EXPECT_EQ(TextOf("PiggyBankPopup/Desc"), "Beat levels to put coins in the Piggy bank!\nCollect at least 2000 Coins to buy it!");
+        Tap("PiggyBankPopup/Buy");
+        Tap("PiggyBankPopup/Buy");
+        EXPECT_EQ(WaitFor("PiggyBankPopup").GetAllBelow<ToastMessageAnim>().size(), 1u);
+        Look("PiggyBankPopup");
+        Dismiss("PiggyBankPopup");
+        WaitForLobby();
+
+        const int first = Bank::GetCoinCount(), bonus = Win(13);
+        Look("PiggyBankIcon/Arrival/Coin");
+        WaitForLobby();
+        WaitUntil([] { return !Bank::CanShowIconAnim(); });
+        Step(2);
+        ASSERT_GT(bonus, 0);
+        EXPECT_EQ(TextOf("PiggyBankIcon"), std::to_string(first + 8 * bonus));
+
+        PiggyBankData::SetCoinCount(1999);
+        const int saved = 1999 + 8 * Win(14), before = Coins();
+        EXPECT_EQ(TextOf("PiggyBankPopup/Panel/Count"), std::to_string(saved));
+        Tap("PiggyBankPopup/Buy");
+        Tap(PaySheet::Cancel);
+        Dismiss("BuyFailPopup");
+        EXPECT_EQ(Bank::GetCoinCount(), saved);
+        BuyIn("PiggyBankPopup");
+        Dismiss("BuySuccessPopup");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before + saved);
+        EXPECT_EQ(TextOf("PiggyBankIcon"), "0");
+    });
+}
+
+TEST_F(PiggyBank, OpensByItselfOnceWhenItCanBeBoughtAndOnceWhenItIsFull)
+{
+    Holding(1950);
+    Play([]
+    {
+        const auto opensAfter = [](int coins)
+        {
+            Bank::CacheCoin(coins);
+            const bool opens = Bank::CanShowPopupForce();
+            Bank::GainCachedCoin(true).Start();
+            if (opens) PiggyBankController::OnOpenPopupForce();
+            return opens;
+        };
+        WaitForLobby();
+        EXPECT_FALSE(opensAfter(49) || Bank::CanBuy());
+        EXPECT_TRUE(opensAfter(1) && Bank::CanBuy());
+        EXPECT_FALSE(opensAfter(1990));
+        EXPECT_TRUE(opensAfter(50));
+        EXPECT_FALSE(opensAfter(INT_MAX));
+        EXPECT_EQ(Bank::GetCoinCount(), 4000);
+
+        Bank::CacheCoin(120);
+        const Engine::Task<> bounces = Bank::GainCachedCoin(false);
+        EXPECT_EQ(TextOf("PiggyBankIcon/Arrival/Coin"), "+120");
+        Look("PiggyBankIcon");
+        WaitUntil([&] { return bounces.IsDone(); });
+        EXPECT_EQ(TextOf("PiggyBankIcon"), "Full");
+
+        Tap("PiggyBankIcon");
+        WaitFor("PiggyBankPopup").Get<PiggyBankPopup>()->ResetAll();
+        EXPECT_TRUE(Bank::IsCoinFull() && !IsShown("Add200")) << "he is no tester";
+        Bank::Reset();
+        EXPECT_TRUE(opensAfter(2000));
+    });
+}
+
+TEST_F(PiggyBank, KilledAtAnyFrameItsCoinsAreInTheBankOrInTheWallet)
+{
+    Holding(2345);
+    Play(WaitForTheStore);
+    const auto buy = []
+    {
+        WaitForTheStore();
+        Tap("PiggyBankIcon");
+        BuyIn("PiggyBankPopup");
+    };
+    KillAtAnyFrame(buy, []
+    {
+        WaitForTheStore();
+        Wait(1);
+        const bool wasPaid = Sandbox::Command::Run({"orders"}) != "nothing was bought";
+        EXPECT_EQ(Coins(), wasPaid ? 2345 : 0);
+        EXPECT_EQ(Bank::GetCoinCount(), wasPaid ? 0 : 2345);
+    });
+}
+
+TEST_F(PiggyBank, AGiftOutlivesTheRunAndWaitsForTheBank)
+{
+    Begin(5);
+    Play([] { WaitForLobby(), Sandbox::Command::Run({"gift", "piggybank_coin", "300"}); });
+    PlayAndKill([]
+    {
+        WaitUntil([] { return Sandbox::Command::Run({"gifts"}) == "no gift waits"; });
+        WaitForLobby();
+        Bank::CacheCoin(200);
+        EXPECT_EQ(Bank::GetCoinCount() + Bank::GetCachedCoinCount(), 0);
+    });
+    PrepareCleared(12);
+    Play([] { WaitUntil([] { return Bank::GetCoinCount() == 300; }); });
+    EXPECT_EQ(Play([] { return WaitForLobby(), Wait(2), Bank::GetCoinCount(); }), 300);
+}
+
+}
