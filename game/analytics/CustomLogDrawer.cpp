@@ -1,8 +1,8 @@
 #include "game/analytics/CustomLogDrawer.h"
 
 #include "engine/text/Text.h"
-#include "game/Prelude.h"
 #include "game/app/Define.h"
+#include "game/Prelude.h"
 
 REGISTER(CustomLogDrawer)
 

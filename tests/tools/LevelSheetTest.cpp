@@ -1,9 +1,9 @@
+#include "tools/authoring/LevelSheet.h"
 #include "engine/store/Folders.h"
 #include "foundation/config/Configuration.h"
 #include "game/Prelude.h"
 #include "match3/play/ScoreTables.h"
 #include "tests/Ground.h"
-#include "tools/authoring/LevelSheet.h"
 #include "tools/levels/LevelSketch.h"
 
 #include <gtest/gtest.h>

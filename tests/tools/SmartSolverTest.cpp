@@ -1,3 +1,4 @@
+#include "tools/authoring/SmartSolver.h"
 #include "engine/store/Store.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
@@ -10,7 +11,6 @@
 #include "match3/solver/ScoreStrategies.h"
 #include "match3/solver/SolverExecutor.h"
 #include "tests/GameTest.h"
-#include "tools/authoring/SmartSolver.h"
 #include "tools/levels/SketchWords.h"
 
 namespace Custom
@@ -39,8 +39,8 @@ TEST_F(SmartSolverInTheGame, SimulationsLeaveTheBoardAndTheSaveUntouched)
         ASSERT_NE(std::get<5>(before), "");
         const long saves = Store::Main().SaveCount();
 
-        const auto solver = New<BasicSolver>(New<GetScoreBySimulationStrategy>(2), New<MoveReadyStateStrategy>(), New<PickOnlyBestStrategy>(),
-                                             New<CustomWeightStrategy>());
+        const auto solver = New<BasicSolver>(New<GetScoreBySimulationStrategy>(2), New<MoveReadyStateStrategy>(),
+                                             New<PickOnlyBestStrategy>(), New<CustomWeightStrategy>());
         std::vector<SolverChoice> choices = SolverExecutor::GetAvailableChoices(level, solver->ScoreStrategy(), solver->WeightStrategy());
         choices.resize(2);
         SolverExecutor::CalculateExtraScores(*solver, choices);
@@ -74,9 +74,17 @@ TEST_F(SmartSolverInTheGame, ClearsALevelOnTheScreen)
 
 TEST(SmartSolver, WeighsGoalsByHowHardTheyAreToHit)
 {
-    const std::pair<const char*, float> cases[] = {
-        {"hard-jelly", 10}, {"toaster:durability=0", 10}, {"climber", 10}, {"switch", 5}, {"special-sugar:durability=0", 3}, {"churros", 2},
-        {"egg", 2}, {"oven", 0.9f}, {"donut:durability=0", 1}, {"waffle:durability=0", 2.25f}, {"waffle:durability=3", 1.5f}};
+    const std::pair<const char*, float> cases[] = {{"hard-jelly", 10},
+                                                   {"toaster:durability=0", 10},
+                                                   {"climber", 10},
+                                                   {"switch", 5},
+                                                   {"special-sugar:durability=0", 3},
+                                                   {"churros", 2},
+                                                   {"egg", 2},
+                                                   {"oven", 0.9f},
+                                                   {"donut:durability=0", 1},
+                                                   {"waffle:durability=0", 2.25f},
+                                                   {"waffle:durability=3", 1.5f}};
     const SketchWords words(CustomGameInitializer::Initializer());
     CustomWeightStrategy weights;
     for (const auto& [word, weight] : cases) EXPECT_FLOAT_EQ(weights.GetMissionEntityWeight(*words.ReadWord(word)), weight) << word;

@@ -36,10 +36,7 @@ static void Show(const std::string& file)
     fmt::print("{}", LevelSketch::Of(*level));
 }
 
-static void LoadTables()
-{
-    Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
-}
+static void LoadTables() { Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty(); }
 
 static void Export(const std::string& folder)
 {
@@ -66,7 +63,8 @@ static void Run(std::vector<std::string> words)
         return first;
     };
     const int processes = !words.empty() && words[0].starts_with("-j") ? std::atoi(take().c_str() + 2) : 0;
-    const auto measures = [&](int plays) { return LevelMeasures(words.empty() ? std::vector<std::string>{"all"} : words, plays, processes); };
+    const auto measures = [&](int plays)
+    { return LevelMeasures(words.empty() ? std::vector<std::string>{"all"} : words, plays, processes); };
     const auto takePlays = [&] { return std::atoi(take().c_str()); };
 
     const std::string command = take();

@@ -83,7 +83,8 @@ static void ReadMission(CsvRow& row, const IGameController& controller)
         row.push_back(mission ? std::to_string(mission->GetRemainCount(controller)) : "null");
     }
     const Ptr colors = controller.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE);
-    AddCell(row, std::ranges::count_if(colors->parameter.ColorPriorities, [](auto each) { return each != NormalPieceColorPriority::NONE; }));
+    AddCell(row,
+            std::ranges::count_if(colors->parameter.ColorPriorities, [](auto each) { return each != NormalPieceColorPriority::NONE; }));
 }
 
 CsvRow CustomLevelExporter::ReadRow(const EditGameController& controller, int levelIndex)
@@ -184,7 +185,8 @@ bool CustomLevelImporter::Import(const std::string& path)
             if (moves == former) continue;
             controller->SetInitialAllowedMove(moves);
             controller->SetAllowedMove(moves);
-            changes.push_back({file, JsonSerializationManager::Save(*controller), fmt::format("Level #{0} move {1} -> {2}", level, former, moves)});
+            changes.push_back(
+                {file, JsonSerializationManager::Save(*controller), fmt::format("Level #{0} move {1} -> {2}", level, former, moves)});
         }
 
         for (const Change& change : changes)

@@ -26,7 +26,8 @@ public:
             Add(R"(<path d="M{} {}h{}" stroke="#ddd6e0"/>)", Left, Y(first, share), width);
             Text(Left - 8, Y(first, share) + 4, fmt::format("{} %", share), "end");
         }
-        for (int level = first + 9; level < first + LevelsInRow; level += 10) Text(X(level), Y(level, 0) + 20, std::to_string(level), "middle");
+        for (int level = first + 9; level < first + LevelsInRow; level += 10)
+            Text(X(level), Y(level, 0) + 20, std::to_string(level), "middle");
     }
 
     void Line(const std::vector<WinCurve::Point>& points, int WinCurve::Point::* share, std::string_view color)
@@ -43,8 +44,11 @@ public:
     void Dot(const WinCurve::Point& point)
     {
         using enum Custom::Difficulty;
-        Add(R"(<circle cx="{}" cy="{}" r="{}" fill="{}"/>)", X(point.level), Y(point.level, point.careful), point.difficulty == NORMAL ? 2.5 : 5,
-            point.difficulty == NORMAL ? Careful : point.difficulty == HARD ? Hard : VeryHard);
+        Add(R"(<circle cx="{}" cy="{}" r="{}" fill="{}"/>)", X(point.level), Y(point.level, point.careful),
+            point.difficulty == NORMAL ? 2.5 : 5,
+            point.difficulty == NORMAL ? Careful
+            : point.difficulty == HARD ? Hard
+                                       : VeryHard);
     }
 
     template <class... Arguments> void Add(fmt::format_string<Arguments...> format, Arguments&&... arguments)

@@ -1,6 +1,6 @@
+#include "game/rules/verification/CustomVerifiers.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/overlays/CustomCollectEntityLock.h"
-#include "game/rules/verification/CustomVerifiers.h"
 #include "match3/play/EditGameController.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSketch.h"

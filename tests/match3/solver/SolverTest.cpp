@@ -131,12 +131,9 @@ TEST_F(Solver, ASimulationWeighsWhatAMoveHits)
 {
     const std::string letters = "W = fixed_blocker_piece\nT = treasure_piece\nB = time_bomb_piece color=red timeCount=2\n";
     const std::pair<const char*, int> cases[] = {
-        {"goal blue 9\nrrgr\n", 3 * 10},
-        {"goal red 9\nrrgr\n", 3 * 10000},
-        {"goal blue 9\nWrrgr\n", 3 * 10 + 1000},
-        {"goal blue 9\nT###\nrrgr\n", 2 * 10 + 1000},
-        {"goal blue 9\nBrgr\n", 2 * 10 + 80000},
-        {"goal blue 9\ncolors red\n+++#\nrrgr\n", 3 * 10}, // what falls in matches nothing
+        {"goal blue 9\nrrgr\n", 3 * 10},         {"goal red 9\nrrgr\n", 3 * 10000},
+        {"goal blue 9\nWrrgr\n", 3 * 10 + 1000}, {"goal blue 9\nT###\nrrgr\n", 2 * 10 + 1000},
+        {"goal blue 9\nBrgr\n", 2 * 10 + 80000}, {"goal blue 9\ncolors red\n+++#\nrrgr\n", 3 * 10}, // what falls in matches nothing
     };
     for (const auto& [sketch, score] : cases) EXPECT_EQ(Simulated(letters + sketch), score) << sketch;
 }
@@ -184,8 +181,9 @@ TEST_F(Solver, RepeatedRunsAreOnCopies)
     };
     Draw("moves 2\ngoal any 999\n" + Field);
     const auto counter = New<Counter>();
-    ResultOf(New<BasicSolverWithWeight>(New<GetScoreByHintStrategy>(), New<MoveReadyStateStrategy>(), counter, 3, New<PickOnlyBestStrategy>())
-                 ->StartSolver(*level));
+    ResultOf(
+        New<BasicSolverWithWeight>(New<GetScoreByHintStrategy>(), New<MoveReadyStateStrategy>(), counter, 3, New<PickOnlyBestStrategy>())
+            ->StartSolver(*level));
     EXPECT_EQ(counter->used, std::vector({2, 2, 2}));
     EXPECT_EQ(level->AllowedMove(), 2);
 }
@@ -197,9 +195,11 @@ TEST_F(ScoreWeights, AFileAddsToTheDefaults)
     EXPECT_EQ(FileWeightStrategy().MissionWeight(), 20);
     WriteAsset(FileWeightStrategy::Path, R"({"missionWeight": 7, "entityWeight": {"BOMB_PIECE": 4}})");
     FileWeightStrategy weights;
-    EXPECT_EQ(std::tuple(weights.MissionWeight(), weights.ExtraWeight(), weights.GetEntityHitWeight(*New<BombPiece>())), std::tuple(7, 15, 4));
+    EXPECT_EQ(std::tuple(weights.MissionWeight(), weights.ExtraWeight(), weights.GetEntityHitWeight(*New<BombPiece>())),
+              std::tuple(7, 15, 4));
     EXPECT_EQ(weights.GetEntityHitWeight(*New<LinePiece>()), 1);
-    EXPECT_EQ(weights.ScoreWeightInstance().entityWeight, (std::map<std::string, int>{{"BOMB_PIECE", 4}, {"LINE_PIECE", 1}, {"NORMAL_PIECE", 1}}));
+    EXPECT_EQ(weights.ScoreWeightInstance().entityWeight,
+              (std::map<std::string, int>{{"BOMB_PIECE", 4}, {"LINE_PIECE", 1}, {"NORMAL_PIECE", 1}}));
 }
 
 TEST_F(Solver, NarrownessIsTheShareOfMovesUsedOrOfWorkDone)

@@ -15,12 +15,13 @@ class Verifiers : public testing::Test
 protected:
     Verifiers()
     {
-        for (const Ref<Entity>& kind : std::vector<Ref<Entity>>{New<EntrancePortal>(), New<ExitPortal>(), New<TimeBombPiece>(), New<TopWall>(),
-                                                                New<DestroyWithSpreadTreasurePiece>()})
+        for (const Ref<Entity>& kind : std::vector<Ref<Entity>>{New<EntrancePortal>(), New<ExitPortal>(), New<TimeBombPiece>(),
+                                                                New<TopWall>(), New<DestroyWithSpreadTreasurePiece>()})
             game->Add(kind);
         game->missionTemplates[MissionIndex::FILL_ENTITY] = New<FillEntityMission>();
         game->creatorEntities.push_back({"time bomb", New<TimeBombPiece>(), 1});
-        for (const CreatorDetail& detail : game->creatorEntities) game->globalSettings.push_back(New<SpawnPieceGlobalSetting>(*game, detail.entity));
+        for (const CreatorDetail& detail : game->creatorEntities)
+            game->globalSettings.push_back(New<SpawnPieceGlobalSetting>(*game, detail.entity));
         game->globalSettings.push_back(New<TimeBombGlobalSetting>(*game));
         game->creatorEntities.push_back({"boss", New<BossPiece>(), 1});
     }
@@ -43,7 +44,8 @@ protected:
         for (const auto& [sketch, expected] : cases)
         {
             const std::string found = Findings(*New<Verifier>(), sketch);
-            EXPECT_TRUE(expected.empty() ? found.empty() : found.starts_with(expected)) << sketch << "\nfound: " << found << "\nnot: " << expected;
+            EXPECT_TRUE(expected.empty() ? found.empty() : found.starts_with(expected))
+                << sketch << "\nfound: " << found << "\nnot: " << expected;
         }
     }
 
@@ -53,7 +55,8 @@ protected:
 TEST_F(Verifiers, FindWhatMayNotShareATile)
 {
     Expect<ShadePlacementVerify>({{"X = permanent_blocker_piece, sugar\n?X\n", "E Tile(1,0)가 shade가"}, {"X = piece, sugar\n?X\n", ""}});
-    Expect<BossPieceOverlapVerify>({{"X = boss_piece size=1x1, creator\nX\n", "E [Tile(0,0)] 보스장치와 DEFAULT_CREATOR 장치는"}, {"X = boss_piece size=1x1\nX+\n", ""}});
+    Expect<BossPieceOverlapVerify>({{"X = boss_piece size=1x1, creator\nX\n", "E [Tile(0,0)] 보스장치와 DEFAULT_CREATOR 장치는"},
+                                    {"X = boss_piece size=1x1\nX+\n", ""}});
     Expect<CreatorVerify>({{"X = creator, sugar\n+X\n", "E Creator가 있는 타일에 다른 장치가 있습니다.([TILE(1,0)"}});
     Expect<DurableCoverVerify>({{"X = bomb, gum\nY = piece, gum\nXY\n", "E DURABLE_COVER가"}});
     Expect<InvisibleTileVerify>({{"X = hole, red, sugar\nY = hole, creator, top_wall\nXY\n", "EE Insivible 타일에"}});
@@ -61,15 +64,20 @@ TEST_F(Verifiers, FindWhatMayNotShareATile)
 
 TEST_F(Verifiers, FindSettingsThatDoNotFitTheBoard)
 {
-    Expect<CollectColorLockVerify>({{"L = color-lock order=1 size=2x1\nM = color-lock order=2\nL.L.L.M\n", "EE CollectColorLock: 중복되는 Order가 있습니다. ([TILE(2,0)"}});
-    Expect<PuzzleVerify>({{"goal puzzle 1\n??\n", "E 미션에 퍼즐이"}, {"P = puzzle size=1x1\nP\n", "W 보드에 퍼즐이"}, {"goal puzzle 1\nP = puzzle size=1x1\nP\n", ""}});
-    Expect<TimeBombCountVerify>({{"T = time_bomb_piece timeCount=20\nTTT\n", "W 무브수(20)보다 높은 카운트(20)를"},
-                                 {"set time_bomb creationTimeCount=21\nrain time_bomb_piece 0 0 minCount=1\nT = time_bomb_piece timeCount=19\n+T\n",
-                                  "W 타임밤 생성장치가 있으며, 생성되는 타임밤의 세팅값(21)이 무브수(20)"},
-                                 {"set time_bomb creationTimeCount=21\nrain time_bomb_piece 0 0 minCount=1\n+?\n", ""}});
-    Expect<TimeBombPieceCreationVerify>({{"rain time_bomb_piece 1 1\n+?\n", "E timeBombGlobalSetting.Parameter.creationTimeCount IS ZERO!!!"},
-                                         {"set time_bomb creationTimeCount=1\nrain time_bomb_piece 1 1\n+?\n", ""},
-                                         {"+?\n", ""}});
+    Expect<CollectColorLockVerify>({{"L = color-lock order=1 size=2x1\nM = color-lock order=2\nL.L.L.M\n",
+                                     "EE CollectColorLock: 중복되는 Order가 있습니다. ([TILE(2,0)"}});
+    Expect<PuzzleVerify>({{"goal puzzle 1\n??\n", "E 미션에 퍼즐이"},
+                          {"P = puzzle size=1x1\nP\n", "W 보드에 퍼즐이"},
+                          {"goal puzzle 1\nP = puzzle size=1x1\nP\n", ""}});
+    Expect<TimeBombCountVerify>(
+        {{"T = time_bomb_piece timeCount=20\nTTT\n", "W 무브수(20)보다 높은 카운트(20)를"},
+         {"set time_bomb creationTimeCount=21\nrain time_bomb_piece 0 0 minCount=1\nT = time_bomb_piece timeCount=19\n+T\n",
+          "W 타임밤 생성장치가 있으며, 생성되는 타임밤의 세팅값(21)이 무브수(20)"},
+         {"set time_bomb creationTimeCount=21\nrain time_bomb_piece 0 0 minCount=1\n+?\n", ""}});
+    Expect<TimeBombPieceCreationVerify>(
+        {{"rain time_bomb_piece 1 1\n+?\n", "E timeBombGlobalSetting.Parameter.creationTimeCount IS ZERO!!!"},
+         {"set time_bomb creationTimeCount=1\nrain time_bomb_piece 1 1\n+?\n", ""},
+         {"+?\n", ""}});
     Expect<MysteryPieceVerify>({{"M = mystery_piece\nM\n", ""}});
     {
         const ExpectedFailure expected("absent");
@@ -86,7 +94,8 @@ TEST_F(Verifiers, FindSettingsThatDoNotFitTheBoard)
 
 TEST_F(Verifiers, FindMissionsThatCannotBeFulfilled)
 {
-    const std::string tooFew = "E 초기 보드에 존재하는 장치 수보다 미션 목표가 더 많은데, 생성장치에서 생성되지 않음: ", three = "goal fixed_blocker_piece 3\n";
+    const std::string tooFew = "E 초기 보드에 존재하는 장치 수보다 미션 목표가 더 많은데, 생성장치에서 생성되지 않음: ",
+                      three = "goal fixed_blocker_piece 3\n";
     const std::string chest = "T = treasure_piece\nC = destroy_with_spread_treasure_piece\nTTC\n";
     Expect<DestroyEntityMissionVerify>({{"goal red 10\n.\n", ""},
                                         {three + "WWW\n", ""},
@@ -99,7 +108,8 @@ TEST_F(Verifiers, FindMissionsThatCannotBeFulfilled)
                                         {"goal climber_piece 9\nP = climber_changer\nP\n", ""},
                                         {"goal climber_piece 9\n?\n", tooFew}});
 
-    const std::string inDoubt = "E 미션 클리어 가능 여부 확인 필요: ", six = "goal hit fixed_blocker_piece 6\nV = fixed_blocker_piece durability=2\n";
+    const std::string inDoubt = "E 미션 클리어 가능 여부 확인 필요: ",
+                      six = "goal hit fixed_blocker_piece 6\nV = fixed_blocker_piece durability=2\n";
     Expect<HitEntityMissionVerify>({{six + "VVW\n", inDoubt + "FIXED_BLOCKER_PIECE"},
                                     {six + "VVWW\n", ""},
                                     {"goal hit permanent_blocker_piece 99\nP = permanent_blocker_piece\nP\n", ""},
@@ -116,8 +126,9 @@ TEST_F(Verifiers, FindBrokenPathsAndPortals)
 {
     const auto link = [](char letter, const char* type, const char* input, const char* output)
     { return fmt::format("{} = removable_road type={} input={} output={}\n", letter, type, input, output); };
-    const std::string links = link('B', "begin", "left", "right") + link('M', "middle", "left", "right") + link('E', "end", "left", "right") +
-                              link('O', "single", "left", "left") + link('N', "middle", "right", "right") + link('K', "middle", "left", "left");
+    const std::string links = link('B', "begin", "left", "right") + link('M', "middle", "left", "right") +
+                              link('E', "end", "left", "right") + link('O', "single", "left", "left") +
+                              link('N', "middle", "right", "right") + link('K', "middle", "left", "left");
     Expect<PathEntityVerify>({{links + "BMEO\n", ""},
                               {links + ".ME\n", "EE [Tile(1,0)] 연결이 끊어진 장치가 있습니다."},
                               {links + "BM\n", "E [Tile(0,0)]"},
