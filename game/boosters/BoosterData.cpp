@@ -125,7 +125,7 @@ BoosterIndex BoosterExtension::ToBoosterIndex(BoosterType type)
     case BoosterType::BOMB: return BoosterIndex::START_WITH_BOMB_PIECE;
     case BoosterType::RAINBOW: return BoosterIndex::START_WITH_RAINBOW_PIECE;
     default:
-        Q7NLogger::LogError("BoosterExtension.ToBoosterIndex: Cannot Convert Booster Type!! {0}", NameOf(type));
+        Q7NLogger::LogError("(BoosterExtension.ToBoosterIndex) Cannot Convert Booster Type!! {0}", NameOf(type));
         return BoosterIndex::START_WITH_LINE_PIECE;
     }
 }

@@ -262,7 +262,7 @@ void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)
     if (IsCloned()) return PlayGameController::OnGameEnd(isWin, isForced);
     Q7NLogger::Log("Called CustomPlayGameController:OnGameEnd({},{})", isWin, isForced);
     if (!isWin && CharacterBoosterHelper::NeedCheck())
-        Q7NLogger::LogError("CustomPlayGameController.OnGameEnd: fail but need to activate character booster({0})",
+        Q7NLogger::LogError("(CustomPlayGameController.OnGameEnd) fail but need to activate character booster({0})",
                             CharacterBoosterHelper::SelectedBoosterIndex().Value);
     PlayGameController::OnGameEnd(isWin, isForced);
     DynamicCascadingHelper::OnGameEnd(isWin);

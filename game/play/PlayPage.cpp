@@ -101,7 +101,7 @@ void PlayPage::OnDidLeave()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("PlayPage.OnDidLeave: {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
+        Q7NLogger::LogError("(PlayPage.OnDidLeave) {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
     }
     CurrentGameData::IsProcessingSolver = false;
     CurrentGameData::PlaySceneHandler = nullptr;
@@ -485,7 +485,7 @@ void PlayPage::ReplayGame()
     if (param->isRecovery)
     {
         const Ref<TextAsset> shipped = LevelDownloadHelper::LoadDefaultLevelTextAsset(DataSetManager::GetPostfix(), LevelIndex());
-        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("PlayPage.ShowLevel: PlayPage levelBytes is null");
+        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("(PlayPage.ShowLevel) PlayPage levelBytes is null");
         param->levelBytes = shipped->text;
         param->isRecovery = false;
     }

@@ -129,7 +129,7 @@ void CustomPlayGameView::OnCreateEntity(Tile& tile, Entity& entity)
     if (Controller()->GetCurrentStateIndex() != GameStateIndex::BONUS || !CustomPlayGameController::IsBonusTimeTarget(entity)) return;
     const Ptr<View::TileView> tileView = GetTileView(tile);
     if (const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr) view->Transform().SetScale(0);
-    else Q7NLogger::LogError("OnCreateEntity: entityView is null!");
+    else Q7NLogger::LogError("(OnCreateEntity) entityView is null!");
 }
 
 Ptr<View::TileView> CustomPlayGameView::GetTileView(int x, int y) const
@@ -182,7 +182,7 @@ Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int addition
     const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
     if (!badge)
     {
-        Q7NLogger::LogError("AddMoveAsync: moveEffect is null!");
+        Q7NLogger::LogError("(AddMoveAsync) moveEffect is null!");
         co_return;
     }
     const auto arrived = [level = Weak<PlayGameController>(&played), additionalMove]

@@ -119,7 +119,7 @@ Task<> CustomPlayGameView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
     const Ptr<SpinCombineAnimationHandler> spin = Pool::GetItem<SpinCombineAnimationHandler>("CombineAnimation");
     if (!spin)
     {
-        Q7NLogger::LogError("ShowSpinMergeAnimation: animationHandler is null!");
+        Q7NLogger::LogError("(ShowSpinMergeAnimation) animationHandler is null!");
         co_return;
     }
     const auto viewOf = [this](const Tile& tile)
@@ -145,7 +145,7 @@ Task<> CustomPlayGameView::OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entit
         const Ptr<View::EntityView> copy = View::ViewFactory::CreateEntityView(Controller(), tile, entity, DrawMode::MISSION);
         if (!copy)
         {
-            Q7NLogger::LogError("OnCreateBooster: entityView is null!");
+            Q7NLogger::LogError("(OnCreateBooster) entityView is null!");
             co_return;
         }
         const View::PassingView arriving(copy, Ref(&entity));

@@ -287,7 +287,7 @@ Task<> CustomPlayGameView::OnDestroyBonusPiece(Tile& tile, int coinCount)
         const Ref<Node> coin = Pool::GetItem("Coin3D");
         if (!coin.Get())
         {
-            Q7NLogger::LogError("OnDestroyBonusPiece: coin is null!");
+            Q7NLogger::LogError("(OnDestroyBonusPiece) coin is null!");
             break;
         }
         coin->SetParent(GetCameraOffset());
@@ -312,7 +312,7 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
     const Ref<Node> airplane = Pool::GetItem("ContinueAirplane", *cheerStartPos);
     if (!airplane.Get())
     {
-        Q7NLogger::LogError("OnContinueGame: airplane is null!");
+        Q7NLogger::LogError("(OnContinueGame) airplane is null!");
         co_return;
     }
     airplane->SetLocalPosition({});
