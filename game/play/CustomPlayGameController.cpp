@@ -282,6 +282,7 @@ void CustomPlayGameController::Dispose()
 
 void CustomPlayGameController::LogDebugInfo()
 {
+    if (!Define::IsTesting()) return;
     std::string text = fmt::format("Debug Controller States\n[State] Count: {}\n", CurrentStates().size());
     for (const Ref<GameState>& ref : CurrentStates() | std::views::reverse)
     {
