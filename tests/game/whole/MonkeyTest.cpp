@@ -215,13 +215,16 @@ private:
     int inputs = 0;
 };
 
-/// An answer that cannot be read is reported by design; every other failure fails the test.
-void OverlookUnreadableAnswers()
+/// An answer that cannot be read, and a purchase that has to wait for the network, are reported by design. Every other failure fails
+/// the test.
+void OverlookTheNetworksFailures()
 {
     static const auto judge = Reports::Failed;
     Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
     {
-        if (!std::string_view(where.file_name()).ends_with("Encryptor.cpp")) judge(failure, where);
+        const std::string report = Describe(failure, where);
+        const auto says = [&](const char* text) { return report.find(text) != report.npos; };
+        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable")) judge(failure, where);
     };
 }
 
@@ -234,7 +237,7 @@ class MonkeyTest : public GameTest, public testing::WithParamInterface<int>
 TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
 {
     TutorialManager::showing = TutorialManager::Showing::Once;
-    OverlookUnreadableAnswers();
+    OverlookTheNetworksFailures();
     OweDailyRewards();
     AllowOffers();
     if (GetParam() == 0) AskForConsent();
