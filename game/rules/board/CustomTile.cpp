@@ -34,7 +34,7 @@ void CustomTile::ApplyAdditionalFlyawayPriority(int priority)
 void CustomTile::OnEntityChanged()
 {
     Tile::OnEntityChanged();
-    auto* playing = dynamic_cast<IPlayGameController*>(owner.Get()); // not once for all: that would be a seventh of a board's copy
+    auto* playing = CachedCast<IPlayGameController>(owner.Get());
     if (playing && playing->IsLoadCompleted()) Guard([&] { UpdateFlyawayPriority(*playing); });
 }
 
@@ -59,11 +59,7 @@ bool CustomTile::IsInsideCamera() const
 {
     if (const Ptr<PlayGameController> controller = CurrentGameData::PlayController()) return controller->IsInsideCurrentCamera(*this);
     const Ptr<IEditGameController> editor = CurrentGameData::Controller<IEditGameController>();
-    if (!editor)
-    {
-        const auto* unseen = dynamic_cast<const IPlayGameController*>(owner.Get()); // played without a page; honey must spread there too
-        return unseen && unseen->IsInsideCurrentCamera(*this);
-    }
+    if (!editor) return false;
     const auto* camera = editor->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
     return camera && !camera->parameter.cameraDetails.empty() ? camera->parameter.cameraDetails.front().IsInsideCamera(*this) : Visible();
 }
@@ -75,7 +71,7 @@ bool CustomTile::CanShow(DrawMode mode) const
 
 bool CustomTile::HasResistanceFrom(Ability* ability) const
 {
-    return ResistanceUtility::CanResist(ability) && Tile::HasResistanceFrom(ability);
+    return Tile::HasResistanceFrom(ability) && ResistanceUtility::CanResist(ability);
 }
 
 }
