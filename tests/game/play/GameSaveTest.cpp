@@ -1,8 +1,11 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/flow/level_popups/FreeMovesHelper.h"
+#include "game/play/ContinueManager.h"
 #include "game/play/PlayPage.h"
 #include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
@@ -13,6 +16,7 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
 #include "platform/store/Wallet.h"
+#include "tests/game/economy/Owning.h"
 #include "tests/game/play/Snapshots.h"
 #include "tests/GameTest.h"
 #include "tools/levels/LevelSketch.h"
@@ -38,6 +42,7 @@ protected:
     static PlayPage& Page() { return *Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>(); }
     static std::string StoredBytes() { return Base64::Decode(PlayerPrefsHelper::GetString("GameSave")); }
     static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount("coin"); }
+    static int Pieces(EntityIndex kind) { return Page().Controller()->GetEntityCount(kind); }
     static int Lives() { return HeartSystemHelper::GetCurrentHeartCount(); }
 
     static void EnterLevelWithBlockers()
@@ -105,6 +110,51 @@ TEST_F(SavedLevel, KilledAtAnyFrameItGoesOnFromTheLastCaptureAndCostsNoSecondLif
         EXPECT_EQ(Lives(), 4);
     });
     EXPECT_GT(states, 4);
+}
+
+TEST_F(SavedLevel, KilledInTheFrameThatPaysForAContinueItsMovesAndPiecesComeOnce)
+{
+    PlayAndKill([]
+    {
+        EnterLevelWithBlockers();
+        for (int offer = 1; offer < 5; ++offer) ContinueManager::OnOutOfMoveLevel();
+        Own(ItemId::Coin, 4900);
+        LoseLevel();
+        WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
+        const Vector2 button = OnScreen(*Find("ContinuePopup/Coins"));
+        Input::Press(button);
+        Step();
+        Input::Release(button);
+        WaitUntil([] { return Coins() == 0; });
+        EXPECT_EQ(Pieces(EntityIndex::RAINBOW_PIECE), 0) << "they are still to come";
+    });
+    for (int start = 0; start < 2; ++start)
+        PlayAndKill([]
+        {
+            WaitForTurn();
+            EXPECT_EQ(std::pair(Coins(), Page().Controller()->AllowedMove()), std::pair(0, 5));
+            EXPECT_EQ(std::tuple(Pieces(EntityIndex::LINE_PIECE), Pieces(EntityIndex::BOMB_PIECE), Pieces(EntityIndex::RAINBOW_PIECE)),
+                      std::tuple(2, 1, 1));
+        });
+}
+
+TEST_F(SavedLevel, KilledInTheFrameThatSpendsAStartBoosterItComesWithTheFreeMoves)
+{
+    PlayAndKill([]
+    {
+        GoToLobby();
+        Own(ItemId::Rainbow, 1);
+        BoosterHelper::SelectReadyBooster(BoosterIndex::START_WITH_RAINBOW_PIECE);
+        FreeMovesHelper::OnAfterVideo();
+        SwitchSceneManager::SwitchPage<PlayPage>(PlayPageParam::OfLevel(12));
+        WaitUntil([] { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Rainbow) == 0; });
+    });
+    PlayAndKill([]
+    {
+        WaitForTurn();
+        EXPECT_EQ(Pieces(EntityIndex::RAINBOW_PIECE), 1);
+        EXPECT_EQ(Page().Controller()->AllowedMove(), Page().Controller()->InitialAllowedMove() + 2);
+    });
 }
 
 TEST_F(SavedLevel, ARestoredLevelIsPlayedOnAndReplayedFromItsBeginning)
