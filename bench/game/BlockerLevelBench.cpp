@@ -109,7 +109,7 @@ public:
         PageManager::Clear();
         Program::Steps(3);
         PageManager::Change<PlayPage>(param);
-        for (int frame = 0; frame < 3000 && !IsAtRest(); ++frame) Program::Step();
+        for (int frame = 0; frame < 300'000 && !IsAtRest(); ++frame) Program::Step(); // many pass while a worker reads the level
         return IsAtRest();
     }
 

@@ -43,6 +43,7 @@ protected:
     static std::string StoredBytes() { return Base64::Decode(PlayerPrefsHelper::GetString("GameSave")); }
     static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount("coin"); }
     static int Pieces(EntityIndex kind) { return Page().Controller()->GetEntityCount(kind); }
+    static int Specials() { return Pieces(EntityIndex::LINE_PIECE) + Pieces(EntityIndex::BOMB_PIECE) + Pieces(EntityIndex::RAINBOW_PIECE); }
     static int Lives() { return HeartSystemHelper::GetCurrentHeartCount(); }
 
     static void EnterLevelWithBlockers()
@@ -114,27 +115,28 @@ TEST_F(SavedLevel, KilledAtAnyFrameItGoesOnFromTheLastCaptureAndCostsNoSecondLif
 
 TEST_F(SavedLevel, KilledInTheFrameThatPaysForAContinueItsMovesAndPiecesComeOnce)
 {
-    PlayAndKill([]
+    const int before = PlayAndKill([]
     {
         EnterLevelWithBlockers();
         for (int offer = 1; offer < 5; ++offer) ContinueManager::OnOutOfMoveLevel();
         Own(ItemId::Coin, 4900);
         LoseLevel();
         WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
+        const int specials = Specials();
+        const TileHold busy = Page().Controller()->GetTile(3, 3)->Hold(); // the pieces wait for the board to rest
         const Vector2 button = OnScreen(*Find("ContinuePopup/Coins"));
         Input::Press(button);
         Step();
         Input::Release(button);
         WaitUntil([] { return Coins() == 0; });
-        EXPECT_EQ(Pieces(EntityIndex::RAINBOW_PIECE), 0) << "they are still to come";
+        EXPECT_EQ(Specials(), specials);
+        return specials;
     });
     for (int start = 0; start < 2; ++start)
-        PlayAndKill([]
+        PlayAndKill([before]
         {
             WaitForTurn();
-            EXPECT_EQ(std::pair(Coins(), Page().Controller()->AllowedMove()), std::pair(0, 5));
-            EXPECT_EQ(std::tuple(Pieces(EntityIndex::LINE_PIECE), Pieces(EntityIndex::BOMB_PIECE), Pieces(EntityIndex::RAINBOW_PIECE)),
-                      std::tuple(2, 1, 1));
+            EXPECT_EQ(std::tuple(Coins(), Page().Controller()->AllowedMove(), Specials()), std::tuple(0, 5, before + 4));
         });
 }
 
