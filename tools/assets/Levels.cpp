@@ -20,6 +20,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
+#include "match3/play/ScoreTables.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelMeasures.h"
