@@ -20,6 +20,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
+#include "match3/play/ScoreTables.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelMeasures.h"
@@ -36,7 +37,14 @@ static void Show(const std::string& file)
     fmt::print("{}", LevelSketch::Of(*level));
 }
 
-static void LoadTables() { Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty(); }
+/// Episodes and difficulties are those that the build has packed.
+static void LoadTables()
+{
+    EntityScoreManager::Load();
+    MissionScoreManager::Load();
+    ScoreVariableManager::Load();
+    Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
+}
 
 static void Export(const std::string& folder)
 {
