@@ -18,7 +18,6 @@
 #include "engine/store/Folders.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
-#include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
 #include "tools/authoring/LevelSheet.h"
@@ -33,7 +32,7 @@ using namespace Gildrake;
 static void Show(const std::string& file)
 {
     auto level = New<EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr);
-    JsonSerializer::JsonSerializationManager::Load(*level, ReadFile(file), file);
+    LevelPlayer::Load(*level, ReadFile(file));
     fmt::print("{}", LevelSketch::Of(*level));
 }
 
