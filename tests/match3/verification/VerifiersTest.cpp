@@ -124,7 +124,8 @@ TEST_F(Verifiers, FindMissionsThatCannotBeFulfilled)
 
 TEST_F(Verifiers, KnowWhatABossThrowsAndAPanelMakes)
 {
-    const std::string goal = "goal fixed_blocker_piece 3\n", boss = "X = boss_piece size=1x1\nX\n", throws = "set boss abilityTargetTileCount=1 ",
+    const std::string goal = "goal fixed_blocker_piece 3\n", boss = "X = boss_piece size=1x1\nX\n",
+                      throws = "set boss abilityTargetTileCount=1 ",
                       comes = "set boss abilityTargetTileCount=1 attackEntityIndex=0 spawnEvenIfNotInMission=",
                       rains = "\nrain boss_piece 0 0 minCount=1\n?\n";
     Expect<DestroyEntityMissionVerify>({{goal + throws + "attackEntityIndex=0\n" + boss, ""},
