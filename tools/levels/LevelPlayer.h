@@ -24,6 +24,9 @@ public:
 
     explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate);
 
+    /// Puts a level's JSON text on the board, which becomes the current one. Throws for a text that is no level.
+    static void Load(Gildrake::IGameController& board, const std::string& level);
+
     /// The level is a JSON text. Throws when it does not come to an end. With a number of moves it has these instead of its own.
     Result Play(const std::string& level, Care care, int seed, int moves = 0) const;
 
