@@ -57,7 +57,7 @@ void LevelPlayer::Load(IGameController& board, const std::string& text)
     if (board.Tiles().empty()) throw std::invalid_argument("this is no level"); // it would pass every check, and be won at once
 }
 
-LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed, int moves) const
+Ref<PlayGameController> LevelPlayer::Begin(const std::string& text, int seed, int moves) const
 {
     Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
@@ -68,7 +68,12 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
         level->SetAllowedMove(moves);
     }
     level->StartGame();
+    return level;
+}
 
+LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed, int moves) const
+{
+    const Ref<PlayGameController> level = Begin(text, seed, moves);
     const Ref<IScoreStrategy> eyes =
         care == Care::Careful ? Ref<IScoreStrategy>(New<CarefulScoreStrategy>()) : New<CarelessScoreStrategy>();
     const auto solver = New<BasicSolver>(eyes, New<MoveReadyStateStrategy>(), New<PickAnyBestStrategy>());
