@@ -50,7 +50,7 @@ TEST_F(LevelDataTest, ALevelComesFromItsDataSetOrTheMasterSet)
 
     EXPECT_EQ(TextOf(LevelDownloadHelper::LoadCustomPathLevelTextAsset("SetB", 13, "Event", "Pack")), "master 13");
     EXPECT_EQ(LevelDownloadHelper::GetCurrentLevelPostfix(), "MASTER");
-    EXPECT_EQ(TextOf(LevelDownloadHelper::LoadDefaultLevelTextAsset("SetB", 99)), "nothing");
+    EXPECT_EQ(TextOf(LevelDownloadHelper::LoadDefaultLevelTextAsset("SetB", 9999)), "nothing");
     EXPECT_FALSE(LevelDownloadHelper::LoadTutorialMask("p", 5, 0).Get());
 }
 

@@ -218,6 +218,7 @@ TEST(Rainbow, KeepsItsOwnTileUntilAllIsShownAndSparesWhatNamesNoColor)
     other.SetEntity(New<ColoredRainbowPiece>(ColorIndex(1)));
     EXPECT_THAT(*New<RainbowTargetColorAbility>(ColorIndex(1), false)->GetAffectedTiles(*level, {}),
                 testing::UnorderedElementsAre(level->GetTile(1, 2), level->GetTile(2, 0)));
+    level->DestroySelf();
 }
 
 TEST(Rainbow, TakesTheColorThatMostPiecesHaveWhenItsPartnerHasNone)
