@@ -203,7 +203,9 @@ Task<> LevelPage::CloseAllPopup()
 
 Task<> LevelPage::RedrawScene()
 {
+    using Q7NModule::Thimbrel::PageManager;
     const Cancellation::Token inUse = WhileInUse();
+    if (PageManager::IsChanging()) co_await Frame.Until([] { return !PageManager::IsChanging(); }, inUse); // or its entry would fail
     OnWillLeave();
     co_await WaitBrieflyForNoPopup();
     inUse.ThrowIfCancelled();

@@ -306,6 +306,20 @@ TEST_F(Lobby, AnEntryThatIsCutShortDoesNotLiftTheCurtainOfTheNext)
     });
 }
 
+TEST_F(Lobby, ARedrawWaitsUntilThePageHasBeenEntered)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitUntil([] { return LevelPage::EnterCount == 1; });
+        LevelPage::Instance->Redraw();
+        WaitUntil([] { return LevelPage::EnterCount == 2; });
+        WaitForLobby();
+        EXPECT_FALSE(WasLogged("cannot be entered"));
+        EXPECT_TRUE(CanTap("Start/Play"));
+    });
+}
+
 using TaskType = LevelPageEnterTask::TaskType;
 
 Task<> QueueAnother()

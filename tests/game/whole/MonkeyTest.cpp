@@ -1,7 +1,8 @@
 // A monkey plays the game: it taps, drags, presses the back key, resizes the window and leaves the game, while the network comes and goes
 // and the servers answer late or wrongly. Now and then all trouble ends, and then taps alone must lead to the lobby or to a board.
 //
-//     MONKEY_INPUTS=200000 MONKEY_SEED=7 build/test/tests --gtest_filter='*Monkey*'
+//     cmake --preset soak && cmake --build --preset soak
+//     MONKEY_INPUTS=200000 MONKEY_SEED=7 build/soak/whole --gtest_filter='*Monkey*'
 
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
@@ -123,11 +124,17 @@ private:
     {
         Note("plays");
         if (GameTest::DoAsTheHandShows()) return;
-        if (!GameTest::IsPlayersTurn()) return TapAControl();
+        if (!GameTest::IsPlayersTurn()) return HeadForALevel();
         if (OneIn(12)) return Note("is lucky"), GameTest::WinLevel();
         if (OneIn(20)) return Note("is unlucky"), GameTest::LoseLevel();
         if (Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>()->Controller()->GetBestInteraction())
             GameTest::MakeMove();
+    }
+    void HeadForALevel()
+    {
+        for (const char* way : {"ReadyPopup/Play", "ClearPopup/Next", "FailPopup/Retry", "Start/Play", "Popup/Close"})
+            if (GameTest::CanTap(way)) return TapAt(GameTest::OnScreen(*GameTest::Find(way)), way);
+        GameTest::Step(20);
     }
     void Drag()
     {
