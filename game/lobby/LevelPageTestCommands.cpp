@@ -9,8 +9,7 @@
 #include "game/ui/Popup.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/store/Wallet.h"
-
-#include <malloc.h>
+#include "engine/device/Memory.h"
 
 using namespace Custom;
 
@@ -63,7 +62,7 @@ void LevelPage::TestGetRuntimeMemory()
 {
     if (!Define::IsTesting()) return;
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("Get Runtime Memory");
-    Q7NLogger::Log("{}", Extensions::ToMegaSize(int64_t(mallinfo2().uordblks)));
+    Q7NLogger::Log("{}", Extensions::ToMegaSize(Memory::AllocatedBytes()));
 }
 
 void LevelPage::PrintAvailableRam()

@@ -59,7 +59,7 @@ static Task<bool> WaitUntilTheLevelIsThere()
 }
 
 static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play,
-                                 [] { return PageRoute{.pageName = "PlayPage", .WaitUntilReady = WaitUntilTheLevelIsThere}; });
+                                 [] { return PageRoute{.pageName = "PlayPage", .Music = BgmNameHelper::GetPlayBgm, .WaitUntilReady = WaitUntilTheLevelIsThere}; });
 
 void PlayPage::OnWillEnter()
 {
@@ -94,7 +94,7 @@ void PlayPage::OnWillLeave()
 
 void PlayPage::OnDidLeave()
 {
-    Q7NLogger::Log("Called PlayPage:OnDidLeave");
+    LogHelper::SendVerboseLog("PlayPage:OnDidLeave", true);
     try
     {
         ReleaseLevel();

@@ -7,6 +7,7 @@
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/BasePopupHandler.h"
+#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
@@ -25,7 +26,7 @@ static const DataSyncTarget syncsThePopupHistory(DataSyncTarget::PopupHistory, [
     }
 });
 
-static void Tell(const char* operation, const std::string& popupName) { Q7NLogger::Log("PopupUtility.{} :: {}", operation, popupName); }
+static void Tell(const char* operation, const std::string& popupName) { LogHelper::SendVerboseLog(fmt::format("PopupUtility.{} :: {}", operation, popupName), true); }
 
 static bool IsStill() { return !PopupManager::IsChanging(); }
 

@@ -20,6 +20,7 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/datasets/DataSetManager.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 
 using namespace Custom;
 using LogFileUploader::LogFileUploadManager;
@@ -48,6 +49,7 @@ void SettingPopup::OnDisabled()
 void SettingPopup::OnWillEnter()
 {
     vibrateButtonRoot->SetActive(VibrationHelper::IsAvailable());
+    notificationButtonRoot->SetActive(!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice());
     Guard([this] { InitializeDebugButtons(); });
     UpdatePopup();
 }
