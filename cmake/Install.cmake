@@ -8,7 +8,8 @@ add_custom_target(icon DEPENDS ${icon})
 add_dependencies(play icon)
 
 install(PROGRAMS $<TARGET_FILE:play> DESTINATION bin RENAME marzipan-meadow)
-install(DIRECTORY assets ${BUILT_ASSETS} DESTINATION share/marzipan-meadow PATTERN *.svg EXCLUDE PATTERN *.sound EXCLUDE)
+install(DIRECTORY assets ${BUILT_ASSETS} DESTINATION share/marzipan-meadow PATTERN *.svg EXCLUDE PATTERN *.sound EXCLUDE
+        PATTERN sketches EXCLUDE PATTERN boards.png EXCLUDE)
 install(FILES ${icon} DESTINATION share/icons/hicolor/scalable/apps)
 # the prefix is known only now, and need not be on the player's PATH
 install(CODE "

@@ -21,6 +21,7 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
+#include "game/flow/tutorial/TutorialPopup.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/LevelRecords.h"
@@ -127,11 +128,7 @@ Node* Reachable(std::string_view name)
 std::string WhatCanBeTapped()
 {
     std::string paths;
-    std::vector<Ref<Scene>> scenes = Scenes::All();
-    if (std::ranges::find(scenes, &Scenes::Kept(), &Ref<Scene>::Get) == scenes.end()) scenes.emplace_back(&Scenes::Kept());
-    for (const Ref<Scene>& scene : scenes)
-        for (const Control* control : scene->Root().GetAllBelow<Control>())
-            if (IsWithinReach(control->GetNode())) paths += "\n    " + control->GetNode().Path();
+    for (const Node* control : GameTest::WithinReach()) paths += "\n    " + control->Path();
     return paths.empty() ? " nothing" : paths;
 }
 
@@ -150,12 +147,9 @@ void Await(const std::function<bool()>& condition, std::string_view what, const 
 
 Ptr<Custom::PlayPage> ThePlayPage() { return Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>(); }
 
-bool IsThePlayersTurn()
+Vector2 PlaceOf(const Gildrake::Tile& tile)
 {
-    const Ptr<Custom::CustomPlayGameController> level = ThePlayPage() ? ThePlayPage()->Controller() : nullptr;
-    return level && !SwitchSceneManager::OnLoading && level->IsStarted() &&
-           level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
-           !Q7NModule::Core::ScreenLock::IsLock() && !Q7NModule::Core::ScreenMultiLock::IsLock() && PopupUtility::IsNoPopup();
+    return Camera::Main()->WorldToScreen(ThePlayPage()->GameView().GetTileView(tile)->GetNode().Position());
 }
 
 /// What SQLite makes anew from its other files.
@@ -375,6 +369,17 @@ Vector2 GameTest::OnScreen(const Node& node)
 
 bool GameTest::CanTap(std::string_view name) { return Reachable(name); }
 
+std::vector<Node*> GameTest::WithinReach()
+{
+    std::vector<Node*> found;
+    std::vector<Ref<Scene>> scenes = Scenes::All();
+    if (std::ranges::find(scenes, &Scenes::Kept(), &Ref<Scene>::Get) == scenes.end()) scenes.emplace_back(&Scenes::Kept());
+    for (const Ref<Scene>& scene : scenes)
+        for (Control* control : scene->Root().GetAllBelow<Control>())
+            if (IsWithinReach(control->GetNode())) found.push_back(&control->GetNode());
+    return found;
+}
+
 void GameTest::Tap(std::string_view name, Place where)
 {
     Await([&] { return CanTap(name); }, fmt::format("{} to be within reach", name), where);
@@ -435,15 +440,34 @@ void GameTest::EnterLevel(int level, Place where)
     WaitForPage(where);
 }
 
-void GameTest::WaitForTurn(Place where) { Await(IsThePlayersTurn, "the player's turn", where); }
+bool GameTest::IsPlayersTurn()
+{
+    const Ptr<Custom::CustomPlayGameController> level = ThePlayPage() ? ThePlayPage()->Controller() : nullptr;
+    return level && !SwitchSceneManager::OnLoading && level->IsStarted() &&
+           level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
+           !Q7NModule::Core::ScreenLock::IsLock() && !Q7NModule::Core::ScreenMultiLock::IsLock() && PopupUtility::IsNoPopup();
+}
+
+bool GameTest::DoAsTheHandShows()
+{
+    const TutorialInfo* const step = TutorialPopup::GetCurrentTutorialInfo();
+    if (!step || !step->tutorialAnimInfo || !step->tutorialAnimInfo->cell || !ThePlayPage() || !ThePlayPage()->Controller()) return false;
+    const TutorialCell from = *step->tutorialAnimInfo->cell;
+    const TutorialCell ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {0, 0}};
+    const TutorialCell by = ways[std::min(size_t(step->tutorialAnimInfo->animType), std::size(ways) - 1)];
+    const auto placeOf = [](int x, int y) { return PlaceOf(*ThePlayPage()->Controller()->GetTile(x, y)); };
+    Drag(placeOf(from.x, from.y), placeOf(from.x + by.x, from.y + by.y), 1);
+    Step(2);
+    return true;
+}
+
+void GameTest::WaitForTurn(Place where) { Await(IsPlayersTurn, "the player's turn", where); }
 
 void GameTest::MakeMove(Place where)
 {
     WaitForTurn(where);
     const Ref<Gildrake::IInteraction> best = ThePlayPage()->Controller()->GetBestInteraction();
-    const auto placeOf = [](const Gildrake::Tile* tile)
-    { return Camera::Main()->WorldToScreen(ThePlayPage()->GameView().GetTileView(*tile)->GetNode().Position()); };
-    Drag(placeOf(best->InputTiles().front()), placeOf(best->InputTiles().back()), 1);
+    Drag(PlaceOf(*best->InputTiles().front()), PlaceOf(*best->InputTiles().back()), 1);
 }
 
 void GameTest::WinLevel(Place where)

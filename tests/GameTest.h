@@ -74,6 +74,7 @@ public:
     /// Waits until a finger can reach it.
     static void Tap(std::string_view name, Place where = Place::current());
     static bool CanTap(std::string_view name);
+    static std::vector<Engine::Node*> WithinReach(); // every control that a finger can reach now
     static void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames = 10);
     static Engine::Vector2 OnScreen(const Engine::Node& node);
     static void PressBack();
@@ -83,6 +84,9 @@ public:
     static void GoToLobby(Place where = Place::current()); // what it opens by itself still comes
     static void WaitForLobby(Place where = Place::current()); // it has shown all that it had to, and can be touched
     static void EnterLevel(int level, Place where = Place::current()); // without its ready popup; the opening is still to come
+
+    static bool IsPlayersTurn();
+    static bool DoAsTheHandShows(); // false when no lesson points at the board
 
     // In a level; each waits for the player's turn first.
     static void WaitForTurn(Place where = Place::current());

@@ -7,11 +7,19 @@
 namespace Engine
 {
 
+static std::atomic<unsigned> levelsWithCalls = 1u << int(LogLevel::Error);
+
+void Log::SetStackTraceLogType(LogLevel level, StackTraceLogType mode)
+{
+    if (mode == StackTraceLogType::None) levelsWithCalls &= ~(1u << int(level));
+    else levelsWithCalls |= 1u << int(level);
+}
+
 void Log::Say(LogLevel level, std::string_view text)
 {
     if (!Enabled) return;
     if (Sink) Sink(level, text);
-    if (Heard.HasListeners()) Heard(level, text, level == LogLevel::Error ? CallStack(1) : "");
+    if (Heard.HasListeners()) Heard(level, text, levelsWithCalls & 1u << int(level) ? CallStack(1) : "");
 }
 
 void Log::ToStandardError(LogLevel level, std::string_view text)

@@ -13,6 +13,8 @@ namespace Engine
 /// In the order in which a filter lets them through; Silent is only ever a filter.
 enum class LogLevel { Verbose, Log, Debug, Warning, Error, Info, Assert, Critical, Silent };
 
+enum class StackTraceLogType { None, ScriptOnly, Full }; // all code is of one kind here, so the last two are the same
+
 /// The console: what the engine has to say (which file is damaged, which reference leads nowhere) and what the game's
 /// loggers write. It knows messages, warnings and errors. Any thread may write.
 struct Log
@@ -28,7 +30,10 @@ struct Log
     /// Off, it takes nothing from anybody.
     static inline std::atomic<bool> Enabled = true;
 
-    /// Each message with its level and text, and an error with the calls that led to it.
+    /// Whether messages of that level are heard with the calls that led to them. At first only errors are.
+    static void SetStackTraceLogType(LogLevel level, StackTraceLogType mode);
+
+    /// Each message with its level, its text and its calls.
     [[clang::no_destroy]] static inline AnyThreadEvent<LogLevel, std::string_view, std::string_view> Heard;
 };
 

@@ -93,17 +93,17 @@ template <Setting T> void Configuration::Set(const std::string& key, T value)
     (*dictionary)[key] = Engine::ToJson(value);
 }
 
-void Configuration::LoadOrCreate() { SetDictionaryFromJson(Resources::ReadText(FileName)); }
+static std::string GetTextOrDefault(const Engine::Ref<TextAsset>& asset) { return asset ? asset->text : "{}"; }
 
-Task<> Configuration::LoadOrCreateAsync()
-{
-    const Engine::Ref<TextAsset> asset = co_await Resources::LoadAsync<TextAsset>(FileName);
-    SetDictionaryFromJson(asset ? asset->text : "");
-}
+std::string Configuration::LoadJson() { return GetTextOrDefault(Resources::Load<TextAsset>(FileName)); }
+Task<std::string> Configuration::LoadJsonAsync() { co_return GetTextOrDefault(co_await Resources::LoadAsync<TextAsset>(FileName)); }
+
+void Configuration::LoadOrCreate() { SetDictionaryFromJson(LoadJson()); }
+Task<> Configuration::LoadOrCreateAsync() { SetDictionaryFromJson(co_await LoadJsonAsync()); }
 
 void Configuration::SetDictionaryFromJson(const std::string& text)
 {
-    Json json = text.empty() ? Json(JsonObject()) : Engine::ParseJson(text);
+    Json json = Engine::ParseJson(text);
     if (!json.is_object())
     {
         Engine::Log::Error(text + "을 json 역직렬화할 수 없습니다.");

@@ -30,6 +30,10 @@ public:
     static void LoadOrCreate();
     static Engine::Task<> LoadOrCreateAsync();
 
+    /// The asset's text, or "{}" where there is none.
+    static std::string LoadJson();
+    static Engine::Task<std::string> LoadJsonAsync();
+
 private:
     static void SetDictionaryFromJson(const std::string& text);
 };

@@ -67,6 +67,13 @@ void Debugger::Assert(std::string_view message, std::source_location where)
     Assert(false, fmt::format("{}.{}(L:{}) {}", file, Engine::PlainName(where), where.line(), message));
 }
 
+std::optional<int> Debugger::RegisterLogCallback(decltype(Engine::Log::Heard)::Listener handler)
+{
+    if (handler) return Engine::Log::Heard.Add(std::move(handler));
+    Engine::Log::Error("Vorteq.Diagnostics.Debugger.Application::RegisterLogCallback - invalid handle");
+    return {};
+}
+
 bool Debugger::LogWithCategory(std::string_view category, LogLevel level, std::string_view message)
 {
     if (!channel.Lets(level) || !channel.IsAllowedCategory(category)) return false;

@@ -17,6 +17,7 @@ public:
     static void SetEnableLocalLog(bool value) { channel.SetEnableLocalLog(value); }
     static void SetDebuggerInitializer(std::unique_ptr<IDebuggerInitializer> value) { channel.SetDebuggerInitializer(std::move(value)); }
     static void OnRuntimeMethodLoad() { channel.SetMainThread(); }
+    static void SetStackTraceLogType(LogLevel level, Engine::StackTraceLogType mode) { channel.Writer().SetStackTraceLogType(level, mode); }
 
     static void Log(LogLevel level, std::string_view message)
     {
@@ -56,7 +57,11 @@ public:
 
     /// False when the category is not allowed or the level is too low.
     static bool LogWithCategory(std::string_view category, LogLevel level, std::string_view message);
+    static bool IsAllowedCategory(std::string_view category) { return channel.IsAllowedCategory(category); }
     static void AllowCategory(std::string category) { channel.AllowCategory(std::move(category)); }
+
+    /// The handler hears every message of the console, on the thread that wrote it. Answers its number in Log::Heard, or nothing.
+    static std::optional<int> RegisterLogCallback(decltype(Engine::Log::Heard)::Listener handler);
 
     [[clang::no_destroy]] static inline Engine::AnyThreadEvent<LogLevel, std::string_view> OnSendAllowedLog;
 

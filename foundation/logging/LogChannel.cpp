@@ -27,20 +27,10 @@ void LogChannel::SetDebuggerInitializer(std::unique_ptr<IDebuggerInitializer> va
     SetEnableLocalLog(isLocal);
 }
 
-void LogChannel::Write(LogLevel level, std::string_view line)
+IDebuggerWriter& LogChannel::Writer()
 {
-    switch (level)
-    {
-    case LogLevel::Verbose:
-    case LogLevel::Log:
-    case LogLevel::Debug: return Engine::Log::Info(line);
-    case LogLevel::Warning: return Engine::Log::Warning(line);
-    case LogLevel::Error:
-    case LogLevel::Assert: return Engine::Log::Error(line);
-    case LogLevel::Info:
-    case LogLevel::Critical:
-    case LogLevel::Silent: return;
-    }
+    [[clang::no_destroy]] static ConsoleDebuggerWriter console;
+    return console;
 }
 
 void LogChannel::SetMainThread() { mainThread = ThreadNumber(); }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Guard.h"
-#include "engine/core/Log.h"
+#include "foundation/logging/ConsoleDebuggerWriter.h"
 
 #include <algorithm>
 #include <memory>
@@ -9,8 +9,6 @@
 
 namespace Q7NPlatform::Diagnostics
 {
-
-using Engine::LogLevel;
 
 /// The status numbers that many operations of the system answer.
 struct Q7NConstants
@@ -43,8 +41,8 @@ public:
     void SetDebuggerInitializer(std::unique_ptr<IDebuggerInitializer> value);
     bool MayHandOn() const { return initializer && !initializer->IsDebuggerBlocked(); }
 
-    /// Puts a line on the console, which shows no Info, Critical or Silent.
-    static void Write(LogLevel level, std::string_view line);
+    static IDebuggerWriter& Writer();
+    static void Write(LogLevel level, std::string_view line) { Writer().Log(level, line); }
 
     /// "M|" and the frame on the main thread, "T" and the thread's number elsewhere.
     std::string Prefix() const;

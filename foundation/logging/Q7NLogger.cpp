@@ -74,6 +74,11 @@ void Q7NLogger::LogProfiling(float startTime, std::string_view caller)
     LogWarning(fmt::format("[Profiler]{} took {}s exceeded ({}s)", caller, elapsed, Q7NConstants::ExecThreshold));
 }
 
+void Assertion::Report(std::string_view message)
+{
+    Engine::Guard([&] { Q7NLogger::LogError(message); });
+}
+
 bool Q7NLogger::LogWithCategory(std::string_view category, LogLevel level, std::string_view message)
 {
     if (!channel.Lets(level) || !channel.IsAllowedCategory(category)) return false;

@@ -17,6 +17,7 @@ public:
     static void SetEnableLocalLog(bool value); // switches the whole console
     static void SetDebuggerInitializer(std::unique_ptr<IDebuggerInitializer> value) { channel.SetDebuggerInitializer(std::move(value)); }
     static void OnRuntimeMethodLoad() { channel.SetMainThread(); }
+    static void SetStackTraceLogType(LogLevel level, Engine::StackTraceLogType mode) { channel.Writer().SetStackTraceLogType(level, mode); }
 
     static void Log(std::string_view message)
     {
@@ -55,6 +56,7 @@ public:
 
     /// False when the category is not allowed or the level is too low.
     static bool LogWithCategory(std::string_view category, LogLevel level, std::string_view message);
+    static bool IsAllowedCategory(std::string_view category) { return channel.IsAllowedCategory(category); }
     static void AllowCategory(std::string category) { channel.AllowCategory(std::move(category)); }
 
     [[clang::no_destroy]] static inline Engine::AnyThreadEvent<LogLevel, std::string_view> OnSendAllowedLog;
@@ -74,9 +76,12 @@ struct Assertion
     /// Reports an error when the condition does not hold, and says whether it does.
     static bool Check(bool condition, std::string_view message)
     {
-        if (!condition) Q7NLogger::LogError(message);
+        if (!condition) Report(message);
         return condition;
     }
+
+private:
+    static void Report(std::string_view message);
 };
 
 }

@@ -19,9 +19,11 @@ CsvFileWriter::CsvFileWriter(const std::string& filename) : file(Open<std::ofstr
 
 void CsvFileReader::SkipMark()
 {
-    for (const char expected : std::string_view("\xEF\xBB\xBF"))
-        if (stream->peek() != std::istream::traits_type::to_int_type(expected)) return;
-        else stream->get();
+    constexpr std::string_view mark = "\xEF\xBB\xBF";
+    size_t count = 0;
+    for (; count < mark.size() && stream->peek() == std::istream::traits_type::to_int_type(mark[count]); ++count) stream->get();
+    if (count < mark.size()) // a letter that only begins as the mark does
+        while (count-- > 0) stream->unget();
 }
 
 /// Up to a line feed, a carriage return or both.

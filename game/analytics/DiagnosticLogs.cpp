@@ -1,5 +1,6 @@
 #include "engine/core/Program.h"
 #include "engine/core/Threads.h"
+#include "game/analytics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/SwitchSceneManager.h"
@@ -52,7 +53,11 @@ void LogHelper::SendLoadingTime()
 
 void LogHelper::SendCustomLog(std::string_view eventName, Analytics::EventValues ps)
 {
+    std::string line(eventName);
+    if (Define::IsTesting())
+        for (const Analytics::EventValue& value : ps) line += " / " + value.ToString();
     Analytics::AnalyticsHelper::LogEvent(eventName, std::move(ps));
+    CustomLogDrawer::AddLog(line, CustomLogDrawer::LogType::Custom);
 }
 
 void LogHelper::SendConnectionLog(std::string_view eventName)

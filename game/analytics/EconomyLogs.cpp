@@ -1,3 +1,4 @@
+#include "game/analytics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
@@ -39,6 +40,18 @@ const ListEntry logsWhatANewPlayerHas(Director::WithPlatform, Director::Late::Fi
     LogHelper::SendGainLog(RewardInfo::HeartCount(Wallet::GetItemCount(ItemId::Heart)), CommonLog::MarrowbyStatus::EARN, "initial");
 });
 
+void ShowItemsToTester(std::string_view status, std::string_view where, std::string_view itemId, const auto& amount)
+{
+    CustomLogDrawer::AddLog(fmt::format("{0} / {1} / {2} / {3}", status, where, itemId, amount), CustomLogDrawer::LogType::Marrowby);
+}
+
+void SendUseLog(std::string_view where, const std::string& itemId, int count)
+{
+    const std::string location = LogHelper::VerifiedWhere(where);
+    MarrowbyLogger::InventoryLog(CommonLog::MarrowbyStatus::USE, location, itemId, count);
+    ShowItemsToTester("USE", location, itemId, count);
+}
+
 void SendCampaignLog(std::string_view name)
 {
     if (Define::IsTesting()) return Q7NLogger::Log("Send Campaign Log: af/fb_{}", name);
@@ -74,14 +87,18 @@ void LogHelper::SendGainLog(const RewardInfo& info, Status status, std::string_v
 void LogHelper::SendGainLog(std::span<const RewardInfo> rewardInfo, Status status, std::string_view where, const Transaction& logger)
 {
     const std::string location = VerifiedWhere(where);
-    for (const RewardInfo& info : rewardInfo) logger.SendInventoryLog(status, location, info.itemId, info.count);
+    for (const RewardInfo& info : rewardInfo)
+    {
+        logger.SendInventoryLog(status, location, info.itemId, info.count);
+        ShowItemsToTester(status.ToString(), location, info.itemId, info.count);
+    }
 }
 
-void LogHelper::SendUseCoinLog(std::string_view where, int count) { SendGainLog(RewardInfo::Coin(count), Status::USE, where); }
+void LogHelper::SendUseCoinLog(std::string_view where, int count) { SendUseLog(where, std::string(ItemId::Coin), count); }
 
 void LogHelper::SendUseBoosterLog(std::string_view itemId)
 {
-    SendGainLog(RewardInfo::Create(itemId, 1), Status::USE, "booster");
+    SendUseLog("booster", std::string(itemId), 1);
     SpendItemValueOnThisLevel += GetDollarValue(itemId);
     AddUsedItemOnClearInfoLogger(std::string(itemId));
 }
@@ -90,7 +107,10 @@ void LogHelper::SendUseBoosterLog(std::string_view itemId)
 
 void LogHelper::SendIapLog(std::string_view where, const Q7NPlatform::Store::ShopItem& shopItem)
 {
-    if (!Define::IsTesting()) MarrowbyLogger::SendIapLog(fmt::format("{}{}", where.starts_with("iap") ? "" : "iap_", where), shopItem.id);
+    const std::string location = fmt::format("{}{}", where.starts_with("iap") ? "" : "iap_", where);
+    if (!Define::IsTesting()) return MarrowbyLogger::SendIapLog(location, shopItem.id);
+    ShowItemsToTester("Buy", location, shopItem.id, shopItem.price);
+    for (const auto& package : shopItem.rewards) ShowItemsToTester("Earn_iap", location, package.itemId, package.count);
 }
 
 void LogHelper::SendWinStreakInfoOnBuy(std::string_view shopItemId, std::string_view where, std::string_view price)

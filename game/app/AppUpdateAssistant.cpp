@@ -19,7 +19,7 @@ void AppUpdateAssistant::OnAppUpdated()
     const Version last(LastUpdatedVersion()), current(running);
     Q7NLogger::Log("AppUpdateAssistant.OnAppUpdated :: App Updated from {} to {}", last.ToString(), current.ToString());
     if (current < last)
-        Q7NLogger::LogError("AppUpdateAssistant.OnAppUpdated: Last Version({}) is upper than Current Version({})!!", last.ToString(),
+        Q7NLogger::LogError("(AppUpdateAssistant.OnAppUpdated) Last Version({}) is upper than Current Version({})!!", last.ToString(),
                             current.ToString());
     UpdateHandlers.Run(last, current);
     PlayerPrefsHelper::SetString(lastUpdatedVersionKey, running);

@@ -73,7 +73,7 @@ Task<> InitializeFaceBook()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("Director.InitializeFaceBook: Fail to Initialize Facebook: {} / {}", ShortName(typeid(failure)),
+        Q7NLogger::LogError("(Director.InitializeFaceBook) Fail to Initialize Facebook: {} / {}", ShortName(typeid(failure)),
                             failure.what());
     }
 }

@@ -152,7 +152,7 @@ Task<> SplashHandler::WaitAndUpdateProgressBarAsync(Ref<SceneLoad> op)
         elapsed += Frame.RealDelta;
         if (!IsAlive() || !progressBar)
         {
-            Q7NLogger::LogError("SplashHandler.WaitAndUpdateProgressBarAsync: ProgressBar is null!! | {} | {}", IsAlive(), op->Progress());
+            Q7NLogger::LogError("(SplashHandler.WaitAndUpdateProgressBarAsync) ProgressBar is null!! | {} | {}", IsAlive(), op->Progress());
             co_return;
         }
         UpdateProgressBar("Load Scene", 0.1f * op->Progress() * std::clamp(elapsed, 0.f, 1.f));

@@ -201,7 +201,7 @@ void SwitchSceneManager::OnStarted()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("SwitchSceneManager.Start: Error On Loading!!| This: {0} | Splash: {1} | LoadingPage: {2} | {3} ", IsAlive(),
+        Q7NLogger::LogError("(SwitchSceneManager.Start) Error On Loading!!| This: {0} | Splash: {1} | LoadingPage: {2} | {3} ", IsAlive(),
                             bool(splashRoot), bool(loadingPageRoot), failure.what());
     }
     Guard(GamePushes::Start);

@@ -64,7 +64,7 @@ Ptr<BoosterInfo> BoosterData::Find(BoosterType type) const
 std::string BoosterData::GetBoosterName(BoosterType type)
 {
     if (const BoosterWords* words = WordsOf(type)) return Localized(words->name);
-    Q7NLogger::LogError("BoosterData.GetBoosterName: Cannot Find Booster Name!! {0}", NameOf(type));
+    Q7NLogger::LogError("(BoosterData.GetBoosterName) Cannot Find Booster Name!! {0}", NameOf(type));
     return "";
 }
 
@@ -72,7 +72,7 @@ std::string BoosterData::GetDescription(BoosterType type)
 {
     if (const BoosterWords* words = WordsOf(type))
         return LocalizationHelper::GetString(fmt::format("Custom_Description_{0}", NameOf(type)), words->description);
-    Q7NLogger::LogError("BoosterData.GetDescription: Cannot Find Booster Description!! {0}", NameOf(type));
+    Q7NLogger::LogError("(BoosterData.GetDescription) Cannot Find Booster Description!! {0}", NameOf(type));
     return "";
 }
 
@@ -125,7 +125,7 @@ BoosterIndex BoosterExtension::ToBoosterIndex(BoosterType type)
     case BoosterType::BOMB: return BoosterIndex::START_WITH_BOMB_PIECE;
     case BoosterType::RAINBOW: return BoosterIndex::START_WITH_RAINBOW_PIECE;
     default:
-        Q7NLogger::LogError("BoosterExtension.ToBoosterIndex: Cannot Convert Booster Type!! {0}", NameOf(type));
+        Q7NLogger::LogError("(BoosterExtension.ToBoosterIndex) Cannot Convert Booster Type!! {0}", NameOf(type));
         return BoosterIndex::START_WITH_LINE_PIECE;
     }
 }

@@ -1,4 +1,5 @@
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/CustomLogDrawer.h"
 #include "game/app/Define.h"
 #include "game/data/Extensions.h"
 #include "game/economy/lives/CustomHeartController.h"
@@ -48,7 +49,7 @@ void LevelPage::UseHeart()
 
 void LevelPage::ShowSentLog()
 {
-    if (Define::IsTesting()) PopupUtility::ShowByNameAsync("CustomLogDrawer").Start();
+    if (Define::IsTesting()) PopupUtility::Show<CustomLogDrawer>();
 }
 
 void LevelPage::ResetDailyEvent()

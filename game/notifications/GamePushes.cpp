@@ -1,6 +1,7 @@
 #include "game/notifications/GamePushes.h"
 
 #include "engine/core/Program.h"
+#include "game/analytics/CustomLogDrawer.h"
 #include "game/app/Director.h"
 #include "game/app/tuning/QualitySettingHandler.h"
 #include "game/data/PlayerInfo.h"
@@ -22,6 +23,11 @@ public:
 class PushEvent final : public Engine::Object, public Q7NModule::PushCenter::IPushEvent
 {
 public:
+    void OnRegister(const Q7NModule::PushCenter::PushInfo& push) override
+    {
+        CustomLogDrawer::AddLog(fmt::format("{0} / {1} / {2} / {3}", push.key, push.title.value_or(""), push.message, push.date.ToString()),
+                                CustomLogDrawer::LogType::PushAlarm);
+    }
     void OnEnabled(bool enabled) override
     {
         if (enabled) Custom::PlayerInfo::UpdateLastOnlineLoginDate();

@@ -262,7 +262,7 @@ void CustomPlayGameController::OnGameEnd(bool isWin, bool isForced)
     if (IsCloned()) return PlayGameController::OnGameEnd(isWin, isForced);
     Q7NLogger::Log("Called CustomPlayGameController:OnGameEnd({},{})", isWin, isForced);
     if (!isWin && CharacterBoosterHelper::NeedCheck())
-        Q7NLogger::LogError("CustomPlayGameController.OnGameEnd: fail but need to activate character booster({0})",
+        Q7NLogger::LogError("(CustomPlayGameController.OnGameEnd) fail but need to activate character booster({0})",
                             CharacterBoosterHelper::SelectedBoosterIndex().Value);
     PlayGameController::OnGameEnd(isWin, isForced);
     DynamicCascadingHelper::OnGameEnd(isWin);
@@ -282,6 +282,7 @@ void CustomPlayGameController::Dispose()
 
 void CustomPlayGameController::LogDebugInfo()
 {
+    if (!Define::IsTesting()) return;
     std::string text = fmt::format("Debug Controller States\n[State] Count: {}\n", CurrentStates().size());
     for (const Ref<GameState>& ref : CurrentStates() | std::views::reverse)
     {

@@ -8,6 +8,8 @@
 #include "match3/model/RectExtension.h"
 #include "match3/play/TurnChangeSteps.h"
 
+#include <boost/container/small_vector.hpp>
+
 namespace Custom
 {
 
@@ -58,7 +60,7 @@ bool CustomPlayGameState::IsChecked(IPlayGameController& controller, Tile& tile)
 
 Task<> CustomPlayGameState::OnMoveAsync(Tile& tile, IPlayGameController& controller, Tile& dropFromTile)
 {
-    std::vector<TileHold> holds;
+    boost::container::small_vector<TileHold, 1> holds;
     if (const IRect* rect = tile.GetMovableRect())
     {
         for (Tile* covered : RectExtension::GetTiles(*rect, controller)) holds.push_back(covered->HoldDrop());

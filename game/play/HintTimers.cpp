@@ -3,6 +3,7 @@
 #include "engine/drawing/Fades.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/play/CustomPlayGameController.h"
+#include "game/views/pieces/CustomEntityView.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/matching/MergeCondition.h"
@@ -46,10 +47,10 @@ void SwapHintTimer::ShowHint(IPlayGameController& controller, PlayGameView& view
     const int level = CurrentGameData::LevelIndex();
     if (InteractionHelper::IsInteractable(controller, controller.CreateCurrentCameraBoardArea()))
     {
-        Q7NLogger::LogError("SwapHintTimer:hint-null: Null, Finding Failed! Check HintInfo | Level: {0})", level);
+        Q7NLogger::LogError("(SwapHintTimer:hint-null) Null, Finding Failed! Check HintInfo | Level: {0})", level);
         return;
     }
-    Q7NLogger::LogError("SwapHintTimer:hint-null: Need Shuffle! Check ShuffleStep | Level: {0})", level);
+    Q7NLogger::LogError("(SwapHintTimer:hint-null) Need Shuffle! Check ShuffleStep | Level: {0})", level);
     controller.OnShuffle();
     controller.Initializer().ShuffleRule().Shuffle(controller, ShuffleReason::NO_MATCH, false).Start();
 }
@@ -67,8 +68,6 @@ void SwapHintTimer::ShowHintImmediate(IPlayGameController& controller, PlayGameV
     CreateTweens(view, *hintInfo);
     showHint = true;
 }
-
-static constexpr float Hundred = 100; // board units: in these the settings measure
 
 /// The same way as the input: from the moving piece to its partner.
 static Vector3 GetReverseDirection(Direction direction)
@@ -96,7 +95,8 @@ void SwapHintTimer::CreateTweens(PlayGameView& view, IInteraction& hintInfo)
     if (const auto moving = input.empty() ? nullptr : PieceView(view, *input.back()))
     {
         Node& piece = moving->Transform();
-        const Vector3 offset = GetReverseDirection(InteractionHelper::GetInputDirection(hintInfo)) * (look.hintMoveDistance * Hundred);
+        const Vector3 offset =
+            GetReverseDirection(InteractionHelper::GetInputDirection(hintInfo)) * (look.hintMoveDistance * View::PointsPerUnit);
         CreateGlowTween(*moving)
             .Join(MoveLocalTo(piece, piece.LocalPosition() + offset, look.hintAnimDuration).SetEase(GetAnimationCurve()))
             .Join(ScaleTo(piece, look.hintScaleMax, look.hintAnimDuration * 0.5f).SetLoops(2, LoopKind::Yoyo));
@@ -116,7 +116,9 @@ Sequence& SwapHintTimer::CreateGlowTween(View::EntityView& entityView)
     glow->SetAlpha(0);
 
     Sequence& sequence = Sequence::Make();
-    tweens.push_back({&sequence, &piece, piece.Scale(), piece.LocalPosition(), piece.LocalRotation(), glow});
+    const auto* own = dynamic_cast<const CustomEntityView*>(&entityView); // it may still be growing
+    tweens.push_back(
+        {&sequence, &piece, own ? own->DestScaleWhenMakeEntity() : piece.Scale(), piece.LocalPosition(), piece.LocalRotation(), glow});
     sequence.Append(FadeTo(*glow, look.hintShineMax, look.hintAnimDuration).SetEase(GetAnimationCurve()))
         .OnComplete([timer = Weak<SwapHintTimer>(this)]
     {

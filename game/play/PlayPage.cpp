@@ -101,7 +101,7 @@ void PlayPage::OnDidLeave()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("PlayPage.OnDidLeave: {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
+        Q7NLogger::LogError("(PlayPage.OnDidLeave) {0} on Leave PlayPage | {1}", ShortName(typeid(failure)), IsAlive() ? "True" : "False");
     }
     CurrentGameData::IsProcessingSolver = false;
     CurrentGameData::PlaySceneHandler = nullptr;
@@ -184,7 +184,7 @@ void PlayPage::SetupUI()
     backgroundImage->SetSprite(mode == LevelPlayMode::DailyEvent ? LevelEpisodeData::GetDailyEventBg()
                                                                  : LevelEpisodeData::GetPlayBg(LevelIndex()));
     if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
-    boosterHolder->InitializeBoosters(LevelIndex());
+    boosterHolder->InitializeBoosters(mode == LevelPlayMode::DailyEvent ? PlayerInfo::HighestClearedLevelIndex() : LevelIndex());
 }
 
 void PlayPage::ApplyParam()
@@ -199,6 +199,7 @@ void PlayPage::ApplyParam()
 Task<> PlayPage::StartGameAsync()
 {
     Q7NLogger::Log("Called PlayPage:StartGameAsync()");
+    const auto trace = [](int stage) { Q7NLogger::Log("Called PlayPage:StartGameAsync {}()", stage); };
     level.Renew();
     isLevelLoaded = false;
     const Cancellation::Token token = level.GetToken();
@@ -208,6 +209,7 @@ Task<> PlayPage::StartGameAsync()
         LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
     co_await Frame.Next(token);
 
+    trace(2);
     BundleHelper::ResetPlaySceneInfo();
     BoosterHelper::SelectPlayBooster(nullptr, true);
     ContinueManager::ResetOnLevelStart(LevelIndex());
@@ -215,6 +217,7 @@ Task<> PlayPage::StartGameAsync()
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
     co_await Frame.Next(token);
 
+    trace(3);
     {
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.InitializeController");
         InitializeController();
@@ -223,10 +226,12 @@ Task<> PlayPage::StartGameAsync()
     if (Param()->isSolver) OnStartGame(*started);
     co_await Frame.Next(token);
 
+    trace(4);
     CustomView().Initialize(*started, *this);
     started->CalculateDynamicDifficulty(FailCount::Get(LevelIndex()), 0);
     co_await Frame.Next(token);
 
+    trace(5);
     co_await LoadGameData().OrThrow();
     token.ThrowIfCancelled();
     if (started->Tiles().empty())
@@ -234,12 +239,14 @@ Task<> PlayPage::StartGameAsync()
         if (Param()->isRecovery) GameSave::GameSaveManager::Discard();
         throw std::runtime_error(fmt::format("level {} has no board", LevelIndex()));
     }
+    trace(6);
     {
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.gameView.InitializeAfterLoad");
         CustomView().InitializeAfterLoad();
     }
     co_await Frame.Next(token);
 
+    trace(7);
     started->StartGame();
     isLevelLoaded = true;
     DynamicCascadingHelper::OnGameStart(*started);
@@ -384,13 +391,14 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_return;
     }
     if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM();
+    if (!Param()->isScreenShot && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendNarrownessLog(result, controller);
     if (Param()->fromEdit)
     {
         isPlayingLevel = false;
+        if (result.endReason != GameEndReason::WIN) ShowGameEndPopup(result, token).Start();
         co_return;
     }
 
-    if (!Param()->isScreenShot && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendNarrownessLog(result, controller);
     if (result.IsCleared())
     {
         isPlayingLevel = false;
@@ -424,7 +432,7 @@ Task<> PlayPage::WaitBonusTime(Cancellation::Token token)
     {
         std::optional<ScreenLock> lock;
         if (!canSkip) lock.emplace();
-        cleared->StartBonusTime();
+        Guard([&] { cleared->StartBonusTime(); });
         co_await Frame.Until([&cleared] { return cleared.Get()->GetCurrentStateIndex() != GameStateIndex::BONUS; }, token);
         const Task<> shown = cleared.Get()->WaitBonusTimeView();
         co_await Frame.Until([&] { return skipBonusTime || shown.IsDone(); }, token);
@@ -485,7 +493,7 @@ void PlayPage::ReplayGame()
     if (param->isRecovery)
     {
         const Ref<TextAsset> shipped = LevelDownloadHelper::LoadDefaultLevelTextAsset(DataSetManager::GetPostfix(), LevelIndex());
-        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("PlayPage.ShowLevel: PlayPage levelBytes is null");
+        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("(PlayPage.ShowLevel) PlayPage levelBytes is null");
         param->levelBytes = shipped->text;
         param->isRecovery = false;
     }

@@ -14,7 +14,7 @@ Ptr<EffectHandler> EffectHandler::CreateEffect(std::string_view effectName, Ptr<
     const Ptr<EffectHandler> effect = Pool::GetItem<EffectHandler>(effectName, parent);
     if (!effect)
     {
-        Q7NLogger::LogError("EffectHandler.CreateEffect: Cannot find {} effect!!", effectName);
+        Q7NLogger::LogError("(EffectHandler.CreateEffect) Cannot find {} effect!!", effectName);
         return nullptr;
     }
     Node& node = effect->GetNode();

@@ -17,7 +17,7 @@ void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer s
     if (!blocker)
     {
         instances.erase(ownerId);
-        Q7NLogger::LogError("Setup: blocker is null!");
+        Q7NLogger::LogError("(Setup) blocker is null!");
         return;
     }
     blocker->onClick = std::move(onClick);

@@ -12,7 +12,7 @@ std::string NormalPiece::ToString() const
 
 int NormalPiece::CompareTo(const Entity* other) const
 {
-    const auto* piece = dynamic_cast<const NormalPiece*>(other);
+    const auto* piece = CachedCast<const NormalPiece>(other);
     if (!piece) return -1;
     if (const int difference = Entity::CompareTo(other)) return difference;
     return Color().Value() - piece->Color().Value();
@@ -20,7 +20,7 @@ int NormalPiece::CompareTo(const Entity* other) const
 
 bool NormalPiece::IsValidMission(const Tile*, const Entity& missionEntity) const
 {
-    const auto* mission = dynamic_cast<const NormalPiece*>(&missionEntity);
+    const auto* mission = missionEntity.As<NormalPiece>();
     return mission && (mission->Color() == ColorIndex::ALL || mission->Color() == Color());
 }
 

@@ -127,11 +127,18 @@ Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInter
 
 Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
 {
+    // Nearly all neighbours are two plain pieces, for which hardly any game has a rule.
+    const bool plainOnesMerge = std::ranges::any_of(controller.Initializer().MergeConditions(), [](const Ref<MergeCondition>& rule)
+    { return rule->CanMerge(EntityIndex::NORMAL_PIECE, EntityIndex::NORMAL_PIECE); });
+    const auto isPlain = [](const Tile* tile) { return !tile || !tile->Piece() || tile->Piece()->Index() == EntityIndex::NORMAL_PIECE; };
     for (Tile* tile : controller.Tiles())
     {
         if (!IsInside(boardArea, *tile)) continue;
         for (Tile* adjacent : {tile->Right(), tile->Up(), tile->Left(), tile->Down()})
+        {
+            if (!plainOnesMerge && isPlain(tile) && isPlain(adjacent)) continue;
             if (Ref<IInteraction> merge = GenerateMergeInteractionData(controller, boardArea, *tile, adjacent)) co_yield merge;
+        }
     }
 }
 

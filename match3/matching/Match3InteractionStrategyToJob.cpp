@@ -42,7 +42,7 @@ Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IP
 
     const Ref<MatchInteraction> swap = MatchInteraction::CreateDefault(true, {adjacent, &target});
     for (const Ref<MatchCondition>& condition : controller.MatchConditions())
-        if (dynamic_cast<NoColorMatchCondition*>(condition.Get()) && condition->CanMatch(*swap))
+        if (CachedCast<NoColorMatchCondition>(condition.Get()) && condition->CanMatch(*swap))
         {
             swap->matchCondition = condition;
             return swap;
@@ -71,6 +71,7 @@ Generator<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGam
 {
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
     MatchJob job(byInput, controller.Width(), controller.Height(), boardArea);
+    job.FewestInLine = 2; // no shape has fewer than three
     CreateBitBoard(controller, job);
     MatchJob::Results results;
     Ref<MatchInteraction> next;

@@ -37,40 +37,51 @@ void MatchJob::Execute(int cell, Results& results) const
     const int color = FindColor(cell);
     if (NeedToSwap)
     {
-        SwapAndGenerate(color, cell, at.Column + 1, at.Row, results);
-        SwapAndGenerate(color, cell, at.Column, at.Row + 1, results);
+        SwapAndGenerate(color, at, {at.Column + 1, at.Row}, results);
+        SwapAndGenerate(color, at, {at.Column, at.Row + 1}, results);
     }
-    else if (color != Nothing) Find(color, cell, cell, false, results);
+    else if (color != Nothing) Find(color, at, cell, false, results);
 }
 
-void MatchJob::SwapAndGenerate(int color, int cell, int adjacentColumn, int adjacentRow, Results& results) const
+void MatchJob::SwapAndGenerate(int color, Coordinate at, Coordinate adjacentAt, Results& results) const
 {
-    if (!BoardArea.IsInside(adjacentColumn, adjacentRow)) return;
-    const int adjacent = Board.ToIndex(adjacentColumn, adjacentRow), adjacentColor = FindColor(adjacent);
-    if (color != Nothing) Find(color, adjacent, cell, color != adjacentColor, results);
-    if (adjacentColor != Nothing) Find(adjacentColor, cell, adjacent, color != adjacentColor, results);
+    if (!BoardArea.IsInside(adjacentAt.Column, adjacentAt.Row)) return;
+    const int cell = Board.ToIndex(at.Column, at.Row), adjacent = Board.ToIndex(adjacentAt.Column, adjacentAt.Row);
+    const int adjacentColor = FindColor(adjacent);
+    if (color != Nothing) Find(color, adjacentAt, cell, color != adjacentColor, results);
+    if (adjacentColor != Nothing) Find(adjacentColor, at, adjacent, color != adjacentColor, results);
 }
 
-void MatchJob::Find(int color, int cell, int from, bool leavesGap, Results& results) const
+void MatchJob::Find(int color, Coordinate start, int from, bool leavesGap, Results& results) const
 {
-    JobMatchInteraction interaction(NeedToSwap, ColorIndex(Colors[size_t(color)]));
     const BitField* const field = Field(color);
-    const Coordinate start = Board.ToCoordinate(cell);
+    const int cell = Board.ToIndex(start.Column, start.Row), gap = leavesGap ? from : Nothing;
+    const auto count = [&](int step, int room)
+    {
+        int length = 0;
+        for (int next = cell + step; length < room && next != gap && IsSet(field, next); next += step) ++length;
+        return length;
+    };
+    const int roomLeft = start.Column - BoardArea.minX, roomRight = BoardArea.maxX - start.Column;
+    const int roomDown = start.Row - BoardArea.minY, roomUp = BoardArea.maxY - start.Row;
+    if (count(-1, roomLeft) + count(1, roomRight) + count(-Board.Width, roomDown) + count(Board.Width, roomUp) < FewestInLine) return;
+
+    JobMatchInteraction interaction(NeedToSwap, ColorIndex(Colors[size_t(color)]));
     for (int i = 0; i < int(Direction::LENGTH); ++i)
     {
         const Direction direction = Direction(i);
-        const Coordinate step = Coordinate::Step(direction);
-        Coordinate at = start + step;
-        for (int left = IsStraight(direction) ? 99 : 1; left > 0 && BoardArea.IsInside(at.Column, at.Row); --left, at = at + step)
+        const Coordinate way = Coordinate::Step(direction);
+        int room = IsStraight(direction) ? 99 : 1;
+        if (way.Column != 0) room = std::min(room, way.Column < 0 ? roomLeft : roomRight);
+        if (way.Row != 0) room = std::min(room, way.Row < 0 ? roomDown : roomUp);
+        const int step = Board.ToIndex(way.Column, way.Row);
+        for (int length = count(step, room); length > 0; --length)
         {
-            const int next = Board.ToIndex(at.Column, at.Row);
-            if (!IsSet(field, next) || (leavesGap && next == from)) break;
             interaction.Add(direction);
-            interaction.IsTemporary |= std::ranges::find(Temporary, next) != Temporary.end();
+            interaction.IsTemporary |= std::ranges::find(Temporary, cell + length * step) != Temporary.end();
         }
     }
     if (interaction.IsEmpty()) return;
-
     interaction.TargetIndex = from;
     interaction.AdjacentIndex = NeedToSwap ? cell : -1;
     results.push_back(interaction);

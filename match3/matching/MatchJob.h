@@ -32,6 +32,7 @@ public:
     bool NeedToSwap; // otherwise each piece is looked at where it stands
     BitBoard Board;
     Gildrake::BoardArea BoardArea; // nothing beyond it is seen
+    int FewestInLine = 0; // a piece with fewer of its colour in its row and its column together is no result
     std::vector<int> Temporary; // the locked cells
     std::vector<int> Colors; // in the order in which they were created on the board
 
@@ -47,11 +48,14 @@ private:
 
     int FindColor(int cell) const; // its place among the colours
     const BitField* Field(int color) const { return &Board.GetField(color * Board.FieldLength()); }
-    static bool IsSet(const BitField* field, int cell) { return field[cell / BitBoard::CHUNK_SIZE].IsSet(cell % BitBoard::CHUNK_SIZE); }
-    void SwapAndGenerate(int color, int cell, int adjacentColumn, int adjacentRow, Results& results) const;
+    static bool IsSet(const BitField* field, int cell)
+    {
+        return field[unsigned(cell) / BitBoard::CHUNK_SIZE].IsSet(unsigned(cell) % BitBoard::CHUNK_SIZE);
+    }
+    void SwapAndGenerate(int color, Coordinate at, Coordinate adjacentAt, Results& results) const;
 
     /// The runs of a colour around a cell to which its piece comes from another. Unless an equal one takes its place, it leaves a gap.
-    void Find(int color, int cell, int from, bool leavesGap, Results& results) const;
+    void Find(int color, Coordinate start, int from, bool leavesGap, Results& results) const;
 };
 
 }

@@ -96,6 +96,9 @@ public:
     /// How many tiles hold an entity with this role. Steps ask it before they search the board.
     template <class Role> int Count() const { return counts[EntityRoles::IndexOf<Role>()]; }
 
+    /// Grows whenever what stands on a tile changes, and whenever work on one begins.
+    int64_t Changes() const { return changes; }
+
     /// What all entities of a kind on this board have in common: a plain record of the kind's own, with its first values until it is
     /// changed. A copy of the board has a copy of it, and a level that is loaded begins anew.
     ///     struct Machines { bool isActive = true; };
@@ -118,6 +121,7 @@ private:
     std::vector<Tile*> tiles; // owned
     Ref<const BoardShape> shape;
     std::array<int, EntityRoles::Count> counts{};
+    int64_t changes = 0;
     mutable std::forward_list<std::any> shared;
 };
 

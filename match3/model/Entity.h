@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match3/model/CachedCast.h"
 #include "match3/model/EntityEnums.h"
 #include "match3/model/EntityRoles.h"
 #include "match3/model/HitResult.h"
@@ -77,7 +78,7 @@ public:
     {
         if constexpr (EntityRoles::Contains<T>)
             if (!(Roles() & EntityRoles::Bit<T>)) return nullptr;
-        return dynamic_cast<const T*>(this);
+        return CachedCast<const T>(this);
     }
 
     // ---- what ENTITY gives each kind
@@ -133,16 +134,18 @@ public:
     virtual bool PreventMerge() const { return false; }
     virtual bool PreventBossMove() const { return false; }
     virtual bool PreventClimberChange() const { return false; }
-    virtual bool CanPlacePiece() const { return true; }
-    virtual bool CanPassThrough() const { return false; }
     virtual bool CanShowTile(DrawMode mode) const { return true; }
     virtual bool IsExcludePiece() const { return false; }
-    virtual bool IsCreator() const { return false; }
     virtual bool CanBeHidden() const { return layer >= Layer::PIECE; }
     virtual bool CanDestroy() const { return true; }
     virtual bool CanSerialize(const Tile& tile) const { return true; }
     virtual bool CanCreateOnTile(const Tile& tile) const; // when its layer is free there
     virtual bool CanSplashHitByHitType(HitType hitType) const { return false; }
+
+    // Its tile remembers these three, so they do not change while it stands there.
+    virtual bool CanPlacePiece() const { return true; }
+    virtual bool CanPassThrough() const { return false; }
+    virtual bool IsCreator() const { return false; }
 
     // ---- missions: does this entity count for one about missionEntity?
 

@@ -11,7 +11,9 @@ void EntityListWithCache::Add(Ref<Entity> entity)
     entities.push_back(entity.Get());
     entity->Retain();
     if (entity->GetLayer() == Layer::PIECE) piece = entity.Get();
+    layers |= BitOf(entity->GetLayer());
     roles |= entity->Roles();
+    traits.reset();
 }
 
 Ref<Entity> EntityListWithCache::Remove(Layer layer)
@@ -23,7 +25,9 @@ Ref<Entity> EntityListWithCache::Remove(Layer layer)
     removed->Release(); // the list's share
     entities.erase(place);
     if (layer == Layer::PIECE) piece = nullptr;
-    roles = 0;
+    traits.reset();
+    layers = roles = 0;
+    for (const Entity* entity : entities) layers |= BitOf(entity->GetLayer());
     for (const Entity* entity : entities) roles |= entity->Roles();
     return removed;
 }
@@ -33,6 +37,7 @@ void EntityListWithCache::Replace(size_t position, const Ref<Entity>& entity)
     Entity* former = std::exchange(entities[position], entity.Get());
     entity->Retain();
     if (piece == former) piece = entity.Get();
+    traits.reset();
     former->Release();
 }
 
@@ -40,14 +45,28 @@ void EntityListWithCache::Clear()
 {
     const auto dropped = std::exchange(entities, {});
     piece = nullptr;
-    roles = 0;
+    layers = roles = 0;
+    traits.reset();
     for (Entity* entity : dropped) entity->Release();
+}
+
+EntityListWithCache::Traits EntityListWithCache::FindTraits() const
+{
+    Traits found;
+    for (const Entity* entity : entities)
+    {
+        found.isCreator |= entity->IsCreator();
+        found.canPassThrough |= entity->CanPassThrough();
+        found.leavesNoRoom |= !entity->CanPlacePiece();
+    }
+    traits = found;
+    return found;
 }
 
 EntitySnapshot EntityListWithCache::Sorted() const
 {
     EntitySnapshot sorted = Snapshot();
-    std::ranges::sort(sorted, std::greater(), [](const Ref<Entity>& entity) { return entity.Get()->GetLayer(); });
+    if (sorted.size() > 1) std::ranges::sort(sorted, std::greater(), [](const Ref<Entity>& entity) { return entity.Get()->GetLayer(); });
     return sorted;
 }
 

@@ -31,6 +31,7 @@ public:
     Entity* Find(Layer layer) const
     {
         if (layer == Layer::PIECE) return piece;
+        if (!(layers & BitOf(layer))) return nullptr;
         for (Entity* entity : entities)
             if (entity->GetLayer() == layer) return entity;
         return nullptr;
@@ -54,13 +55,25 @@ public:
     /// The roles of all entities together, as bits of EntityRoles.
     uint32_t Roles() const { return roles; }
 
+    /// What every falling piece asks of every tile: whether any entity here says so.
+    struct Traits
+    {
+        bool isCreator = false, canPassThrough = false, leavesNoRoom = false;
+    };
+    Traits GetTraits() const { return traits ? *traits : FindTraits(); }
+
     /// Puts another entity of the same layer in the same place.
     void Replace(size_t position, const Ref<Entity>& entity);
 
 private:
+    static uint64_t BitOf(Layer layer) { return uint64_t(1) << (int(layer) & 63); }
+    Traits FindTraits() const;
+
     boost::container::static_vector<Entity*, LayerCount> entities; // owned
     Entity* piece = nullptr;
+    uint64_t layers = 0; // several share a bit: it only tells that a layer is free
     uint32_t roles = 0;
+    mutable std::optional<Traits> traits;
 };
 
 }

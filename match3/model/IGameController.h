@@ -76,7 +76,7 @@ public:
 
     /// The first setting of this kind, or null.
     GlobalSetting* GetGlobalSetting(GlobalSettingIndex index) const;
-    template <class T> T* GetGlobalSetting(GlobalSettingIndex index) const { return dynamic_cast<T*>(GetGlobalSetting(index)); }
+    template <class T> T* GetGlobalSetting(GlobalSettingIndex index) const { return CachedCast<T>(GetGlobalSetting(index)); }
 
     /// The rule by which creators make such an entity, or null.
     virtual SpawnPieceGlobalSetting* GetSpawnPieceGlobalSetting(const Entity& creatorDetailEntity) const = 0;

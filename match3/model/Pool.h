@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match3/model/CachedCast.h"
 #include "match3/model/Declarations.h"
 
 #include <typeinfo>
@@ -43,7 +44,7 @@ public:
     /// Nothing for an object of another class.
     void Abandon(Object& used) override
     {
-        T* own = dynamic_cast<T*>(&used);
+        T* own = CachedCast<T>(&used);
         if (!own) return;
         Ref<T> kept(own);
         own->OnAbandoned();

@@ -304,7 +304,11 @@ void Tile::RestoreEntities(IPlayGameController& controller)
     OnEntityChanged();
 }
 
-void Tile::OnEntityChanged() { shuffleEntities.reset(); }
+void Tile::OnEntityChanged()
+{
+    shuffleEntities.reset();
+    if (board) ++board->changes;
+}
 
 void Tile::OnDestroyEntities(IPlayGameController& controller, Tile& tile, Entity& destroyedEntity)
 {
@@ -341,6 +345,7 @@ void Tile::Lock(LockType lockType)
     if (info == lockInfos.end()) info = lockInfos.insert(lockInfos.end(), {lockType, 0});
     ++info->count;
     ++locked;
+    if (board) ++board->changes;
     if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("Lock: {}", *this));
 }
 
@@ -365,6 +370,7 @@ void Tile::Unlock(LockType lockType)
 void Tile::LockDrop()
 {
     ++lockedDrop;
+    if (board) ++board->changes;
     if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("LockDrop: {}", *this));
 }
 

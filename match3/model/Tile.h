@@ -71,6 +71,12 @@ public:
     Tile* PrevConveyorTile() const; // where the conveyor takes from, and where it hands on
     Tile* NextConveyorTile() const;
 
+    /// A playing cell that is taken by something of its own size: no piece comes in or through.
+    bool IsFull() const
+    {
+        const EntityListWithCache::Traits traits = entities.GetTraits();
+        return visible && traits.leavesNoRoom && !traits.canPassThrough && !HasRect();
+    }
     bool HasRect() const { return Has<IRect>(); }
     IRect* GetMovableRect() const;
     /// The tiles of a rectangle that begins here, as far as they are on the board; column by column.

@@ -81,12 +81,14 @@ template <class Accept> TileRange Tile::Cached(GravityTiles& found, std::span<co
 TileRange Tile::GravityDirectionTiles() const
 {
     if (HasLayer(Layer::PORTAL)) return DropDirectionTiles();
+    if (cell && gravity.count >= 0) return {std::span(gravity.cells.data(), size_t(gravity.count)), tiles};
     return Cached(gravity, GravityDirections(), [this](const Tile& next) { return next.CanDroppedFromOther(*this); });
 }
 
 TileRange Tile::GravityRiseDirectionTiles() const
 {
     if (HasLayer(Layer::PORTAL)) return RiseDirectionTiles();
+    if (cell && gravityRise.count >= 0) return {std::span(gravityRise.cells.data(), size_t(gravityRise.count)), tiles};
     return Cached(gravityRise, GravityRiseDirections(), [this](const Tile& next) { return next.CanRiseToOther(*this); });
 }
 

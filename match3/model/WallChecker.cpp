@@ -7,8 +7,8 @@ using namespace Engine;
 namespace Gildrake
 {
 
-static bool Top(const Tile* tile) { return tile && tile->HasEntity(EntityIndex::TOP_WALL); }
-static bool Right(const Tile* tile) { return tile && tile->HasEntity(EntityIndex::RIGHT_WALL); }
+static bool Top(const Tile* tile) { return tile && tile->HasLayer(Layer::TOP_WALL) && tile->HasEntity(EntityIndex::TOP_WALL); }
+static bool Right(const Tile* tile) { return tile && tile->HasLayer(Layer::RIGHT_WALL) && tile->HasEntity(EntityIndex::RIGHT_WALL); }
 
 /// From a tile to the one above and right of it.
 static bool HasWallOnAscending(const Tile& lower)

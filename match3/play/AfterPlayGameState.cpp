@@ -47,6 +47,7 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         }
 
         AfterMatchStep& step = *steps[i];
+        const int64_t changesBefore = controller.GetBoard().Changes();
         const auto running = Guard([&] { return std::optional(step.Activate(controller, timePaused)); });
         StepResult result = StepResult::FINISHED; // also of a step that fails
         if (running) result = co_await *running;
@@ -60,7 +61,13 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         }
 
         bool again = false;
-        if (controller.View() || settlesWithoutView)
+        // Most steps find nothing to do, and where nobody looks on, a board that is at rest need not be searched again.
+        const auto isUntouched = [&]
+        {
+            return i > 0 && result == StepResult::FINISHED && controller.GetBoard().Changes() == changesBefore &&
+                   std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked);
+        };
+        if (controller.View() || (settlesWithoutView && !isUntouched()))
         {
             stepPaused = true;
             controller.PushState(GameStateIndex::PLAY,

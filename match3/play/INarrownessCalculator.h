@@ -10,9 +10,6 @@ class INarrownessCalculator : public Object
 {
 public:
     virtual float CalculateNarrowness(bool isWin, int remainMove) = 0;
-
-    /// The solver installs how one is made.
-    static inline std::function<Ref<INarrownessCalculator>(IPlayGameController&)> Make;
 };
 
 /// Weighs what is left of missions that the calculator does not understand by itself.

@@ -10,6 +10,7 @@
 #include "match3/model/EditorLogger.h"
 #include "match3/play/AfterPlayGameState.h"
 #include "match3/play/PlayGameState.h"
+#include "match3/solver/NarrownessCalculator.h"
 
 using namespace Engine;
 
@@ -74,7 +75,7 @@ void PlayGameController::OnLoadCompleted()
     isLoadCompleted = true;
     for (Tile* tile : Tiles()) Guard([&] { tile->OnLoadComplete(*this); });
     Tell([](IPlayGameView& view) { view.OnLoadCompleted(); });
-    if (INarrownessCalculator::Make) narrownessCalculator = INarrownessCalculator::Make(*this);
+    narrownessCalculator = New<NarrownessCalculator>(*this, Initializer().NarrownessCalculationStrategies());
 }
 
 void PlayGameController::OnCreateTile(Tile& tile)

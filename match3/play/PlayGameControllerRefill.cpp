@@ -106,7 +106,7 @@ float PlayGameController::ComputeNarrowness(bool isWin, int remainMove)
 static TimeBombParameter* TimeBombOn(const Tile& tile)
 {
     Entity* piece = tile.Piece();
-    return piece ? dynamic_cast<TimeBombParameter*>(piece->GetParameter()) : nullptr;
+    return piece && piece->Index() != EntityIndex::NORMAL_PIECE ? CachedCast<TimeBombParameter>(piece->GetParameter()) : nullptr;
 }
 
 bool PlayGameController::DidTimeBombExploded() const

@@ -17,7 +17,7 @@ void PlayGameController::AddScoreWithList(int addedScore, const std::vector<Tile
 {
     if (addedScore < 1) return;
     for (const Ref<Mission>& mission : Missions())
-        if (auto* reach = dynamic_cast<ReachScoreMission*>(mission.Get()))
+        if (auto* reach = CachedCast<ReachScoreMission>(mission.Get()))
             Guard([&] { HandleMissionResult(nullptr, nullptr, reach->OnScore(addedScore), *reach); });
     score += addedScore;
     Tell([&](IPlayGameView& view) { view.OnChangeScore(score, addedScore, tiles, entity); });
@@ -84,7 +84,12 @@ void PlayGameController::SendHitEntity(Tile& tile, Entity& entity, HitType hitTy
 Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
 {
     const Ref<Entity> kept(&destroyedEntity);
-    for (Tile* other : Tiles()) Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); });
+    for (Tile* other : Tiles())
+    {
+        const Entity* piece = other->Piece();
+        const bool isPlain = piece && piece->Index() == EntityIndex::NORMAL_PIECE && other->Entities().size() == 1;
+        if (!isPlain || piece == &destroyedEntity) Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); });
+    }
     if (!ignoreMission)
     {
         if (!destroyedEntity.DidCalculatedScore())

@@ -243,12 +243,16 @@ void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
     const TileRange above = tile.GravityRiseDirectionTiles();
     for (Tile* next : above) AddDroppable(*next);
 
-    FindDroppableTile(controller, tile);
-    if (DropFrom(tile, controller)) SetStateChanged();
-    else OnNotFoundStraightDrop(tile);
-    DecreaseDropCount(tile);
+    if (!tile.IsFull() || tile.DropCount() != 0)
+    {
+        FindDroppableTile(controller, tile);
+        if (DropFrom(tile, controller)) SetStateChanged();
+        else OnNotFoundStraightDrop(tile);
+        DecreaseDropCount(tile);
+    }
     for (Tile* next : above)
-        if (!WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile)) next->SetDropCount(tile.DropCount());
+        if (next->DropCount() != tile.DropCount() && !WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile))
+            next->SetDropCount(tile.DropCount());
 }
 
 void PlayGameState::FindDroppableTile(IPlayGameController& controller, Tile& dropToTile)

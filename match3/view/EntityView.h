@@ -14,6 +14,9 @@ class IGameView;
 namespace Gildrake::View
 {
 
+/// Distances of animations are given in units of the world; the scene measures in points.
+constexpr float PointsPerUnit = 100;
+
 class PlayGameView;
 class TileView;
 

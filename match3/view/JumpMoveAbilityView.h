@@ -17,7 +17,7 @@ public:
     Task<> OnRun(IPlayGameView& boardView, Ability& ability, std::vector<Tile*> targets, std::vector<Tile*> affected) override;
 
 protected:
-    virtual float Margin() const { return 2.5f; } // how far beyond the edge, twice as far at the bottom
+    virtual float Margin() const { return 2.5f * PointsPerUnit; } // how far beyond the edge, twice as far at the bottom
     virtual void InitializeIfNotInitialized(); // the edges, once
 
     virtual Task<> OnBeforeJump(IPlayGameController& controller, JumpMoveData data, Ptr<EntityView> entityView) { return Task<>::Done(); }

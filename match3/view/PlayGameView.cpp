@@ -41,7 +41,8 @@ void PlayGameView::ClearAll()
         if (view) Guard([&] { view->DestroySelf(); });
     for (const auto& [mission, view] : std::exchange(missionViews, {}))
         if (view) Guard([&] { view->DestroySelf(); });
-    if (cameraOffset) EntityView::DestroyAllBelow(*cameraOffset); // what still flies
+    for (const Weak<Node>& parent : {cameraOffset, tileParent}) // what still flies or jumps
+        if (parent) EntityView::DestroyAllBelow(*parent);
 }
 
 /// When its screen is destroyed, the controller has no view any more before the first tile goes.

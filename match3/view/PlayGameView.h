@@ -151,6 +151,9 @@ protected:
     /// 0.3 seconds to a place on the view's tile.
     static Engine::Tween& MoveEntityView(EntityView& entityView, Engine::Vector3 position);
 
+    /// All at the same time.
+    static void OnPlayTweens(const std::vector<Engine::Tween*>& tweens, std::function<void()> onComplete);
+
     /// For waits of the turn: the level's own time, and its end.
     Engine::Clock& LevelClock() const;
     Engine::Cancellation::Token LevelToken() const;

@@ -123,6 +123,13 @@ Task<> PlayGameView::OnBeforeMoveClimber(Tile& tile, Tile& nextTile)
     if (tileView) co_await tileView->OnBeforeMoveClimber(*controller, tile, nextTile);
 }
 
+void PlayGameView::OnPlayTweens(const std::vector<Tween*>& tweens, std::function<void()> onComplete)
+{
+    Sequence& together = Sequence::Make();
+    for (Tween* tween : tweens) together.Insert(0, *tween);
+    if (onComplete) together.OnComplete(std::move(onComplete));
+}
+
 Tween& PlayGameView::MoveEntityView(EntityView& entityView, Vector3 position)
 {
     return MoveLocalTo(entityView.Transform(), Vector2(position), 0.3f);

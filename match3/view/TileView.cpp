@@ -110,8 +110,12 @@ void TileView::OnUpdateTile(Tile& shown, DrawMode mode)
 
 void TileView::DestroySelf()
 {
-    entityViews.clear(); // first: whoever waits for one of the views finds the tile empty
-    hideEntityViews.clear();
+    EntityViewList listed = std::exchange(entityViews, {}); // first: whoever waits for one of the views finds the tile empty
+    std::ranges::move(std::exchange(hideEntityViews, {}), std::back_inserter(listed));
+    ForEach(listed, [](EntityView& view) // also those that hang below an animation. One that covers several tiles may have gone already
+    {
+        if (Pool::IsOccupied(view.GetNode())) Guard([&] { view.DestroySelf(); });
+    });
     EntityView::DestroyAllBelow(*displayParent);
     DestroyDebugView();
     Tweens::KillBelow(GetNode());

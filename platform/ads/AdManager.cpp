@@ -9,9 +9,10 @@
 #include "platform/core/Profile.h"
 #include "platform/core/tasks/TaskManager.h"
 
+#include <boost/algorithm/string/predicate.hpp>
+
 using namespace Engine;
 using Q7NPlatform::Core::ApplicationUtil;
-using Vorteq::Promotion::LowerCaseName;
 
 static const AtStart addsTheAds(StartStage::BeforeFirstScene, [] { Vorteq::Module::AddModuleContext(*New<AdManager>()); },
                                 Vorteq::Module::Ads);
@@ -78,7 +79,7 @@ void AdManager::CreateAdsInstance()
     std::vector<std::string> replaced;
     for (const Vorteq::Promotion::Order& order : config->order)
     {
-        if (order.primaryKey.empty() || LowerCaseName(order.primaryKey) == "none") continue;
+        if (order.primaryKey.empty() || boost::iequals(order.primaryKey, "none")) continue;
         const bool fallsBack = isLimited && !order.lowMemoryKey.empty();
         const std::string& key = fallsBack ? order.lowMemoryKey : order.primaryKey;
         if (fallsBack) replaced.push_back(NameOf(order.adType));
@@ -106,7 +107,7 @@ void AdManager::CreateAdsInstance()
 void AdManager::CreateVideos(const Vorteq::Promotion::Order& order, const std::string& key, bool isLimited)
 {
     useVideo = true;
-    if (isLimited || LowerCaseName(config->mediation) != "admob") VideoInstanceCount = std::min(VideoInstanceCount, 1);
+    if (isLimited || !boost::iequals(config->mediation, "admob")) VideoInstanceCount = std::min(VideoInstanceCount, 1);
     for (int number = 1; number <= VideoInstanceCount; ++number)
     {
         const Ref<Video> video = Video::Create(order.adNetwork, key, order.placementID);

@@ -9,6 +9,8 @@
 #include "platform/core/PlatformContext.h"
 #include "platform/core/Profile.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
 namespace Vorteq::Promotion
 {
 
@@ -94,13 +96,6 @@ Ref<TextAsset> GetTextAsset(const std::vector<std::string>& fileNames)
 
 }
 
-std::string LowerCaseName(std::string name)
-{
-    for (char& letter : name)
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    return name;
-}
-
 // ---- orders
 
 std::optional<Configuration> Configuration::GetConfig()
@@ -177,7 +172,7 @@ std::optional<std::vector<Order>> Configuration::GetOrdersByFilter(AdType typeFi
 std::string Configuration::Validate() const
 {
     if (!zoneList) return "Error: zoneList is null";
-    const std::string network = LowerCaseName(mediation);
+    const std::string network = boost::to_lower_copy(mediation);
     for (const Order& one : order)
         if (one.adType != AdType::NONE && one.adNetwork != network)
             return fmt::format("Error: Order AdType:{0}, Network:{1}, Mediation:{2} order's network must be equal to mediation!",

@@ -116,7 +116,4 @@ private:
     const InterstitialZone* FindZone(std::string_view name, bool isEnter) const;
 };
 
-/// In small letters; the names of networks count in any case.
-std::string LowerCaseName(std::string name);
-
 }

@@ -16,7 +16,8 @@ auto DuplicateLoginResolver::Execute(std::string clientUserId, std::string clien
 Engine::Task<bool> DuplicateLoginResolver::ProcessAfterResolve(Choice result)
 {
     if (result == Choice::SelectClient) co_return co_await LustraneHelper::ReplaceDataIfNotEqual(true);
-    co_return result == Choice::SelectServer&& LustraneHelper::SaveTempServerDataToClient();
+    if (result != Choice::SelectServer) co_return false;
+    co_return LustraneHelper::SaveTempServerDataToClient();
 }
 
 }

@@ -32,9 +32,13 @@ Task<bool> WaitForTheSdk(std::function<bool()> hasAnswered)
 
 Task<bool> WaitForThePlayer(std::function<bool()> hasAnswered)
 {
-    if (!co_await WaitForTheSdk([hasAnswered] { return hasAnswered() || !FocusWatch::hasFocus; }).OrThrow()) co_return false;
-    if (!hasAnswered()) co_await Frame.Until(hasAnswered);
-    co_return true;
+    // The focus may also have gone to a call or another app, so whenever it is back the SDK's time runs anew.
+    while (co_await WaitForTheSdk([hasAnswered] { return hasAnswered() || !FocusWatch::hasFocus; }).OrThrow())
+    {
+        if (hasAnswered()) co_return true;
+        co_await Frame.Until([&] { return hasAnswered() || FocusWatch::hasFocus; });
+    }
+    co_return false;
 }
 
 }

@@ -25,7 +25,7 @@ inline constexpr double SdkPatienceSeconds = 10;
 
 /// False when the SDK has stayed silent.
 Engine::Task<bool> WaitForTheSdk(std::function<bool()> hasAnswered);
-/// The same until its dialog takes the focus from the game; from then on the player has all the time that he wants.
+/// The same, but while its dialog keeps the focus from the game the player has all the time that he wants.
 Engine::Task<bool> WaitForThePlayer(std::function<bool()> hasAnswered);
 
 }

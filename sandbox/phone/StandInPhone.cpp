@@ -28,6 +28,7 @@ public:
     RuntimePlatform Runtime() override
     {
         using Define = Q7NModule::Utility::Define;
+        if (Settings::Get("system") == "ios") return RuntimePlatform::IPhonePlayer;
         switch (Define::Target)
         {
         case Define::BuildTarget::Android: return RuntimePlatform::Android;
@@ -95,6 +96,14 @@ const Command memoryCommand("memory", "MEGABYTES", "gives the phone so much memo
 {
     Settings::Set("memory", std::to_string(Command::Number(words[0])));
     return "the phone has " + words[0] + " MB";
+});
+
+const Command systemCommand("system", "ios|built", "lets the phone say that it runs iOS, whatever the game was built for",
+                            [](const Words& words)
+{
+    if (words[0] != "ios" && words[0] != "built") throw std::invalid_argument("usage: sandbox system ios|built");
+    Settings::Set("system", words[0] == "ios" ? "ios" : "");
+    return "system: " + words[0];
 });
 
 const Command appVersionCommand("app-version", "VERSION", "lets the game start as another version: 27.0101.00", [](const Words& words)

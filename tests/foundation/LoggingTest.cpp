@@ -165,6 +165,23 @@ TEST_F(Logging, TheDebuggerHandsOnPlainTextAndNeverFails)
     Debugger::OnSendAllowedLog.Remove(failing);
 }
 
+TEST_F(Logging, ACallbackHearsTheConsoleWithTheCallsThatAreAskedFor)
+{
+    EXPECT_FALSE(Debugger::RegisterLogCallback(nullptr));
+    EXPECT_NE(Said().find("RegisterLogCallback - invalid handle"), std::string::npos);
+
+    std::vector<bool> hasCalls;
+    const auto number =
+        Debugger::RegisterLogCallback([&](LogLevel, std::string_view, std::string_view calls) { hasCalls.push_back(!calls.empty()); });
+    Debugger::Debug("plain");
+    Debugger::Info("the console shows none of these");
+    Debugger::SetStackTraceLogType(LogLevel::Verbose, StackTraceLogType::Full); // a plain message to the console, as Debug is
+    Debugger::Debug("with calls");
+    Debugger::SetStackTraceLogType(LogLevel::Log, StackTraceLogType::None);
+    Log::Heard.Remove(number.value());
+    EXPECT_EQ(hasCalls, (std::vector{false, true}));
+}
+
 void FailInFramework();
 void FailInPlatform();
 

@@ -197,6 +197,10 @@ TEST_F(Settings, CsvRecordsAreOneLineEach)
         EXPECT_EQ(cells, row) << line;
     }
 
+    std::istringstream wide("\xEF\xBC\xA1,b"); // begins as the byte order mark does
+    EXPECT_TRUE(CsvFileReader(wide).ReadRow(row));
+    EXPECT_EQ(row[0], "\xEF\xBC\xA1");
+
     std::istringstream several("a\rb\r\nc\n\nd");
     CsvFileReader reader(several);
     std::string read;

@@ -3,6 +3,7 @@
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/Tile.h"
 #include "match3/play/GameState.h"
+#include "match3/play/INarrownessCalculator.h"
 #include "match3/play/Mission.h"
 
 namespace Gildrake
@@ -29,7 +30,7 @@ public:
     IRainbowConvertStrategy* rainbowConvertStrategy = nullptr;
     IRandomColorCalculator* randomColorCalculator = nullptr;
     IShuffleRule* shuffleRule = nullptr;
-    const std::vector<Ref<INarrownessCalculationStrategy>>* narrownessCalculationStrategies = nullptr;
+    std::vector<Ref<INarrownessCalculationStrategy>> narrownessCalculationStrategies;
 
     /// Makes this the prototype of its kind.
     void Add(Ref<Entity> prototype) { entityTemplates[prototype->Index()] = prototype; }
@@ -59,7 +60,7 @@ public:
     IShuffleRule& ShuffleRule() const override { return Given(shuffleRule); }
     const std::vector<Ref<INarrownessCalculationStrategy>>& NarrownessCalculationStrategies() const override
     {
-        return Given(narrownessCalculationStrategies);
+        return narrownessCalculationStrategies;
     }
 
     int MissionCount() const override { return 4; }

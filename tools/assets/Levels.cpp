@@ -6,14 +6,21 @@
 //     levels moves PLAYS LEVELS           with how many moves a careful player wins how often, and how often a careless one then
 //     levels measure PLAYS LEVELS         the share of wins of a careful and of a careless player, and how the first one's plays went
 //     levels rates PLAYS LEVELS           how often the careful player wins when new pieces match less or more readily
+//     levels verify LEVELS                what the game's verifiers find
+//     levels seeds                        records for each level a seed with which it is won, for the tests
+//     levels curve PLAYS                  draws the wins of all levels as assets/levels/curve.svg
+//     levels export FOLDER                figures of a folder of level files, as a new CSV sheet (LevelSheet.h)
+//     levels import FOLDER                gives them the moves that stand in the sheet Import.csv
 //
 // LEVELS are pages of the book, as they are drawn now (7, 21-40, all), or files: sketches and levels' JSON. The plays are shared out to a
 // process for each core; `levels -j2 …` takes only two.
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
+#include "game/data/LevelDifficultyHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
+#include "tools/authoring/LevelSheet.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelMeasures.h"
 #include "tools/levels/LevelSketch.h"
@@ -29,35 +36,60 @@ static void Show(const std::string& file)
     fmt::print("{}", LevelSketch::Of(*level));
 }
 
+static void LoadTables() { Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty(); }
+
+static void Export(const std::string& folder)
+{
+    LoadTables();
+    const std::filesystem::path sheet = Custom::CustomLevelExporter::Export(folder);
+    if (sheet.empty()) throw std::runtime_error("no sheet was written");
+    fmt::print("{}\n", sheet.string());
+}
+
+static void Import(const std::string& folder)
+{
+    LoadTables();
+    if (!Custom::CustomLevelImporter::Import(folder)) throw std::runtime_error("the import failed");
+}
+
+static void Run(std::vector<std::string> words)
+{
+    constexpr int TriesForASeed = 200;
+    const auto take = [&]
+    {
+        if (words.empty()) throw std::runtime_error("something is missing: tools/assets/Levels.cpp lists the commands");
+        const std::string first = words.front();
+        words.erase(words.begin());
+        return first;
+    };
+    const int processes = !words.empty() && words[0].starts_with("-j") ? std::atoi(take().c_str() + 2) : 0;
+    const auto measures = [&](int plays)
+    { return LevelMeasures(words.empty() ? std::vector<std::string>{"all"} : words, plays, processes); };
+    const auto takePlays = [&] { return std::atoi(take().c_str()); };
+
+    const std::string command = take();
+    if (command == "draw" && words.size() == 2) WriteFile(words[1], LevelSketch::ToJson(ReadFile(words[0])));
+    else if (command == "book") fmt::print("{}\n", fmt::join(LevelBook::Print(take()), "\n"));
+    else if (command == "show") Show(take());
+    else if (command == "moves") measures(takePlays()).PrintMoves();
+    else if (command == "rates") measures(takePlays()).PrintRates();
+    else if (command == "measure") measures(takePlays()).PrintWins();
+    else if (command == "verify") measures(1).PrintFindings();
+    else if (command == "seeds" && words.empty()) measures(TriesForASeed).RecordSeeds();
+    else if (command == "curve" && words.size() == 1) measures(takePlays()).DrawCurve();
+    else if (command == "export") Export(take());
+    else if (command == "import") Import(take());
+    else throw std::runtime_error("there is no such command: tools/assets/Levels.cpp lists them");
+}
+
 int main(int argc, char** argv)
 {
     AtStart::Run(StartStage::Earliest); // the game plays with its own states
-    int processes = 0;
-    if (argc > 1 && std::string_view(argv[1]).starts_with("-j"))
-    {
-        processes = std::atoi(argv[1] + 2);
-        --argc, ++argv;
-    }
-    const std::string command = argc > 2 ? argv[1] : "";
-    bool isFine = false;
     Engine::Log::Sink = [](Engine::LogLevel level, std::string_view text)
     {
         if (level >= Engine::LogLevel::Warning) Engine::Log::ToStandardError(level, text);
     };
-    Engine::Guard([&]
-    {
-        const auto measures = [&] { return LevelMeasures({argv + 3, argv + argc}, std::atoi(argv[2]), processes); };
-        if (command == "draw" && argc == 4) WriteFile(argv[3], LevelSketch::ToJson(ReadFile(argv[2])));
-        else if (command == "book") fmt::print("{}\n", fmt::join(LevelBook::Print(argv[2]), "\n"));
-        else if (command == "show") Show(argv[2]);
-        else if (command == "moves" && argc > 3) measures().PrintMoves();
-        else if (command == "rates" && argc > 3) measures().PrintRates();
-        else if (command == "measure" && argc > 3) measures().PrintWins();
-        else
-            throw std::runtime_error(
-                "levels book ASSETS | draw SKETCH LEVEL.json | show LEVEL.json | moves, rates or measure PLAYS LEVELS");
-        isFine = true;
-    });
+    const bool isFine = Engine::Guard([&] { return Run({argv + 1, argv + argc}), true; });
     Engine::Program::Finish();
     return isFine ? 0 : 1;
 }

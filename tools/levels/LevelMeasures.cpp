@@ -5,6 +5,8 @@
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelSketch.h"
 #include "tools/levels/Processes.h"
+#include "tools/levels/WinCurve.h"
+#include "tools/levels/WinningSeeds.h"
 
 using namespace Engine;
 
@@ -141,5 +143,50 @@ void LevelMeasures::PrintRates()
         for (size_t t = 0; t < trials.size(); ++t) fmt::print("  {}: {} %", trials[t].cascadingRate, ShareOfWins(all[i][t]));
         fmt::print("\n");
     }
+    ThrowIfBroken();
+}
+
+void LevelMeasures::PrintFindings()
+{
+    const LevelPlayer player(Custom::CustomGameInitializer::Initializer());
+    Gildrake::AllLevelVerifyResult findings;
+    for (size_t i = 0; i < levels.size(); ++i) player.Verify(levels[i].text, int(i), findings);
+    for (const auto& [verifier, byLevel] : findings.outputData)
+        for (const auto& [i, messages] : byLevel)
+            for (const std::string& message : messages) fmt::print("{}: {}: {}\n", levels[size_t(i)].name, verifier, message);
+    fmt::print("{} levels, {} errors, {} warnings\n", levels.size(), findings.errorCount, findings.warningCount);
+    ThrowIfBroken();
+    if (findings.errorCount > 0) throw std::runtime_error("not all levels have passed");
+}
+
+void LevelMeasures::DrawCurve()
+{
+    const auto all = Play({{Care::Careful}, {Care::Careless}});
+    ThrowIfBroken();
+    std::vector<WinCurve::Point> points;
+    for (size_t i = 0; i < levels.size(); ++i)
+        points.push_back({levels[i].number, levels[i].difficulty, ShareOfWins(all[i][0]), ShareOfWins(all[i][1])});
+    WriteFile(Folders::Assets() / "levels/curve.svg", WinCurve::ToSvg(points, plays));
+}
+
+void LevelMeasures::RecordSeeds()
+{
+    const LevelPlayer player(Custom::CustomGameInitializer::Initializer());
+    const std::map<int, int> recorded = WinningSeeds::Read(Folders::Assets());
+    const auto found = Processes::Run(int(levels.size()), processes, [&](int job)
+    {
+        const Level& level = levels[size_t(job)];
+        const auto wins = [&](int seed) { return player.Play(level.text, Care::Careful, seed).isWon; };
+        if (recorded.contains(level.number) && wins(recorded.at(level.number))) return recorded.at(level.number);
+        for (int seed = 1; seed <= plays; ++seed)
+            if (wins(seed)) return seed;
+        throw std::runtime_error(fmt::format("level {} was never won", level.number));
+    });
+
+    std::map<int, int> seeds;
+    for (size_t i = 0; i < levels.size(); ++i)
+        if (found[i]) seeds[levels[i].number] = *found[i];
+        else ++broken;
+    WinningSeeds::Write(Folders::Assets(), seeds);
     ThrowIfBroken();
 }

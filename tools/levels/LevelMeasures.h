@@ -15,6 +15,11 @@ public:
     void PrintWins(); // a table: the wins of both players, and the careful one's moves left, stars, shuffles and dead ends
     void PrintMoves(); // with how many moves the careful player wins how often, and in brackets how often the careless one does then
     void PrintRates(); // the careful player's wins when new pieces match less or more readily
+    void PrintFindings(); // of the game's verifiers; an error throws
+
+    // These two are for pages of the book, and write beside them.
+    void DrawCurve();
+    void RecordSeeds(); // keeps those that still win. Throws for a level that no seed of so many plays wins
 
 private:
     struct Level

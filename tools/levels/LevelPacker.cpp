@@ -16,7 +16,8 @@ static bool IsLevel(const fs::path& file) { return file.extension() == ".json" &
 
 static bool IsForMakers(const fs::path& file)
 {
-    return file.extension() == ".md" || file.extension() == ".png" || file.parent_path().filename() == "sketches";
+    return file.extension() == ".md" || file.extension() == ".png" || file.extension() == ".svg" ||
+           file.parent_path().filename() == "sketches";
 }
 
 static std::string ToBytes(IGameInitializer& game, const fs::path& level)

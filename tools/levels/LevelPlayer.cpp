@@ -1,10 +1,12 @@
 #include "tools/levels/LevelPlayer.h"
 
 #include "engine/core/Random.h"
+#include "game/data/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/AfterPlayGameState.h"
+#include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
 #include "match3/solver/BasicSolver.h"
 #include "match3/solver/MoveAndPickStrategies.h"
@@ -52,6 +54,7 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
 {
     Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
+    CurrentGameData::InitOnEdit(*level); // as one without a page; tiles ask it whether they are shown
     JsonSerializer::JsonSerializationManager::Load(*level, text);
     if (moves > 0)
     {
@@ -76,6 +79,14 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
     while (result.stars < game.ScoreCount() && level->Score() >= scores->GetScore(result.stars + 1)) ++result.stars;
     level->DestroySelf();
     return result;
+}
+
+void LevelPlayer::Verify(const std::string& text, int number, AllLevelVerifyResult& findings) const
+{
+    const auto level = New<EditGameController>(game, nullptr);
+    CurrentGameData::InitOnEdit(*level);
+    JsonSerializer::JsonSerializationManager::Load(*level, text);
+    LevelVerifyUtility::VerifyAll(*level, number, findings);
 }
 
 int LevelPlayer::WinShare(const std::string& level, Care care, int plays) const

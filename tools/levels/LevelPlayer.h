@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/model/IGameInitializer.h"
+#include "match3/verification/ILevelVerify.h"
 
 /// Lets the solver play levels to their end without showing them, to see how hard they are.
 class LevelPlayer
@@ -28,6 +29,9 @@ public:
 
     /// Of so many plays, in percent.
     int WinShare(const std::string& level, Care care, int plays) const;
+
+    /// Adds what the game's verifiers find in a level.
+    void Verify(const std::string& level, int number, Gildrake::AllLevelVerifyResult& findings) const;
 
 private:
     Gildrake::IGameInitializer& game;

@@ -113,17 +113,16 @@ private:
         }
         if (entity.IsCreator()) return;
         const bool isNeeded = IsNeeded(tile, entity), isSplashed = entity.CanSplashHitByHitType(HitType::MATCH);
-        const bool climbs = entity.Index() == EntityIndex::CLIMBING_TREASURE_PIECE;
-        if ((entity.Index() == EntityIndex::TREASURE_PIECE || climbs) && entity.CanMove())
-            return RateWay(tile, climbs, isNeeded || climbs ? Needed : Obstacle);
+        if (entity.Index() == EntityIndex::CLIMBING_TREASURE_PIECE) return RateBelow(tile, -Needed); // it would fall back
+        if (entity.Index() == EntityIndex::TREASURE_PIECE && entity.CanMove()) return RateBelow(tile, isNeeded ? Needed : Obstacle);
         const int worth = isNeeded ? Needed : isSplashed || entity.As<IDurability>() ? Obstacle : 0;
         At(tile).place += worth;
         if (isSplashed) At(tile).splash += worth;
     }
 
-    void RateWay(const Tile& treasure, bool climbs, int worth)
+    void RateBelow(const Tile& treasure, int worth)
     {
-        const auto next = [&](const Tile& tile) { return climbs ? tile.Up() : tile.GravityDirectionTiles().First(); };
+        const auto next = [](const Tile& tile) { return tile.GravityDirectionTiles().First(); };
         int steps = level->Width() + level->Height();
         for (const Tile* tile = next(treasure); tile && steps-- > 0; tile = next(*tile))
         {

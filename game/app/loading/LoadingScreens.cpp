@@ -24,7 +24,7 @@ Ptr<Node> LoadingScreens::Show(std::string_view path, std::string_view caller)
     const Ref<Template> screen = Template::Named(path);
     if (!screen)
     {
-        Q7NLogger::LogError("LoadPrefab: cachedLoadingScenePrefab is null! {}", path);
+        Q7NLogger::LogError("(LoadPrefab) cachedLoadingScenePrefab is null! {}", path);
         Q7NLogger::LogError("{}: cachedLoadingSceneGameObject is null!", caller);
         return nullptr;
     }

@@ -73,7 +73,7 @@ std::optional<SpriteAtlasBindingInfo> SpriteAtlasBinder::CreateSpriteAtlasBindin
     const bool isSd = ForceSdByTest() || (!ForceHdByTest() && QualitySettingHandler::IsLowSpecAndroidDevice());
     const std::string resourceName = isSd ? atlasName + "_SD" : atlasName;
     if (FoldersOfAtlases().contains(atlasName) || Sprite::HasFolder(atlasName)) return SpriteAtlasBindingInfo{resourceName, isSd};
-    Q7NLogger::LogError("SpriteAtlasBinder: {} 아틀라스를 찾을 수 없습니다. 화이트박스가 나올거에요. 체크해주세요.", resourceName);
+    Q7NLogger::LogError("(SpriteAtlasBinder) {} 아틀라스를 찾을 수 없습니다. 화이트박스가 나올거에요. 체크해주세요.", resourceName);
     return std::nullopt;
 }
 

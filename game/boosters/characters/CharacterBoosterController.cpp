@@ -67,7 +67,7 @@ void CharacterBoosterController::TryAddBooster()
     case GameStateIndex::BONUS:
     case GameStateIndex::NONE: return;
     case GameStateIndex::FAIL:
-        return Q7NLogger::LogError("CharacterBoosterController.TryAddBooster: Fail state {0}",
+        return Q7NLogger::LogError("(CharacterBoosterController.TryAddBooster) Fail state {0}",
                                    CharacterBoosterHelper::SelectedBoosterIndex().Value);
     default: CharacterBoosterHelper::AddBooster();
     }

@@ -87,7 +87,7 @@ Task<> CharacterBoosterData::PreLoadAsync()
     if (recommendData) co_return;
     const Ref<TextAsset> asset = co_await Resources::LoadAsync<TextAsset>(RecommendAssetName);
     if (!Guard([&] { return recommendData = ReadCharacterAsset<CharacterBoosterRecommendData>(asset), true; }))
-        Q7NLogger::LogError("CharacterBoosterRecommendData.PreLoadAsync: Fail to PreLoad CharacterBoosterRecommendData");
+        Q7NLogger::LogError("(CharacterBoosterRecommendData.PreLoadAsync) Fail to PreLoad CharacterBoosterRecommendData");
 }
 
 const CharacterBoosterRecommendData& CharacterBoosterData::RecommendData()

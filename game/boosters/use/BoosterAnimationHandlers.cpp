@@ -87,7 +87,7 @@ Task<> MagicGloveAnimationHandler::HandleBoosterAnimation(PlayGameView& view, Ti
 {
     if (tiles.size() != 2)
     {
-        Q7NLogger::LogError("MagicGloveAnimationHandler.HandleBoosterAnimation: Tile Count is not 2 | Count: {0}", tiles.size());
+        Q7NLogger::LogError("(MagicGloveAnimationHandler.HandleBoosterAnimation) Tile Count is not 2 | Count: {0}", tiles.size());
         co_return;
     }
     const Vector3 end = view.GetTileView(*tiles[1])->GetNode().Position();

@@ -35,7 +35,7 @@ void InitializeAdManager()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("Director.InitializeAdManager: Fail to Initialize AdManager: {} / {}", ShortName(typeid(failure)),
+        Q7NLogger::LogError("(Director.InitializeAdManager) Fail to Initialize AdManager: {} / {}", ShortName(typeid(failure)),
                             failure.what());
     }
     Q7NLogger::Log("AdManager.VideoInstanceCount : {0}", AdManager::VideoInstanceCount);

@@ -136,7 +136,7 @@ RewardInfos DailyRewardMediator::GiveTodayRewards()
 
     const bool needsNoLives = LevelEpisodeData::IsAllClear();
     if (needsNoLives && std::ranges::all_of(rewards, &RewardInfo::IsHeart))
-        Q7NLogger::LogError("DailyRewardMediator.GiveTodayRewards: Day {0} has only heart reward!", GetTodayDayCount());
+        Q7NLogger::LogError("(DailyRewardMediator.GiveTodayRewards) Day {0} has only heart reward!", GetTodayDayCount());
     else if (needsNoLives) std::erase_if(rewards, std::mem_fn(&RewardInfo::IsHeart));
 
     const auto markTaken = [needsNoLives]
@@ -190,7 +190,7 @@ std::optional<TodayRewardInfoWrapper> DailyRewardMediator::LoadTodayReceiveRewar
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("DailyRewardMediator.LoadRewardData: Error deserializing rewardData: {}, {}", ShortName(typeid(failure)),
+        Q7NLogger::LogError("(DailyRewardMediator.LoadRewardData) Error deserializing rewardData: {}, {}", ShortName(typeid(failure)),
                             failure.what());
         return {};
     }

@@ -17,7 +17,7 @@ DailySpinDataContainer DailySpinDataContainer::Load()
 
 DailySpinDataContainer DailySpinDataContainer::CreateDefault()
 {
-    Q7NLogger::LogError("DailySpinDataContainer.CreateDefault: Fail to Load DailySpinData, Created Default One.");
+    Q7NLogger::LogError("(DailySpinDataContainer.CreateDefault) Fail to Load DailySpinData, Created Default One.");
     DailySpinDataContainer data;
     data.SetToDefault();
     return data;
@@ -63,7 +63,7 @@ std::optional<DailySpinRewardInfo> DailySpinUtility::GetRandomInfo(const DailySp
         sum += slot.probability;
         if (pick < sum) return slot;
     }
-    Q7NLogger::LogError("DailySpinUtility.GetRandomInfo: DailySpinInfo is Invalid! (Sum: {0}, Pick: {1}, Cur: {2})", total, pick, sum);
+    Q7NLogger::LogError("(DailySpinUtility.GetRandomInfo) DailySpinInfo is Invalid! (Sum: {0}, Pick: {1}, Cur: {2})", total, pick, sum);
     if (rewardTable.empty()) return {};
     return rewardTable[size_t(Random::Range(0, int(rewardTable.size())))];
 }

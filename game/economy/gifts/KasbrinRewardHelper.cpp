@@ -99,7 +99,7 @@ bool KasbrinRewardHelper::HandleGivenByKasbrin(KasbrinRewardCache& cache, const 
 {
     if (amount < 1 || itemId.empty())
     {
-        Q7NLogger::LogError("RewardManager.HandleGivenByKasbrin : Reward {}'s amount is zero!", itemId);
+        Q7NLogger::LogError("(RewardManager.HandleGivenByKasbrin) Reward {}'s amount is zero!", itemId);
         return true;
     }
     if (Commands.Has(itemId))

@@ -151,8 +151,10 @@ void TutorialPopup::UpdateBoardMask(const MaskInfo& mask)
     if (!shape) return;
     Node& node = shape->GetNode();
     boardMasks.emplace_back(&node);
-    node.SetScale(100);
-    node.SetLocalPosition(GetTileSideOffset(mask) + CustomPlayGameView::GameViewOffset);
+    const Ptr<PlayGameView> board = CurrentGameData::View<PlayGameView>();
+    const float boardScale = board ? board->GetNode().Scale().x : 1;
+    node.SetScale(View::PointsPerUnit * boardScale);
+    node.SetLocalPosition(GetTileSideOffset(mask) * boardScale + CustomPlayGameView::GameViewOffset);
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("TutorialManager.GetTutorialBoardMask");
     shape->SetSprite(TutorialManager::GetTutorialBoardMask(Param().levelIndex, currentTutoInfoIndex, mask));
 }

@@ -49,7 +49,7 @@ auto LevelEpisodeData::GetCurrentEpisodeInfo(int level, bool includeComplete) ->
             if (level < episode.LastLevel() || (includeComplete && level == episode.LastLevel()))
                 return {episode.ZeroBasedEpisodeIndex, episode.LevelCount, level - episode.StartLevelZeroBasedIndex};
         if (level == table.MaxLevel) return {int(table.DrawInfos.size()), 20, 0};
-        Q7NLogger::LogError("LevelEpisodeData.GetCurrentEpisodeInfo: Invalid LevelIndex: {0}", level);
+        Q7NLogger::LogError("(LevelEpisodeData.GetCurrentEpisodeInfo) Invalid LevelIndex: {0}", level);
         return {};
     });
 }

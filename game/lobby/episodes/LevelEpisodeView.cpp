@@ -70,7 +70,7 @@ void LevelEpisodeView::SetPlayButtonByCurrentStatus()
     Q7NLogger::Log("Called LevelEpisodeView:SetPlayButtonByCurrentStatus()");
     if (!playButtonText)
     {
-        Q7NLogger::LogError("LevelEpisodeView.SetPlayButton: Level PlayButton Is Null!! Text:{0} / Btn:{0}", false);
+        Q7NLogger::LogError("(LevelEpisodeView.SetPlayButton) Level PlayButton Is Null!! Text:{0} / Btn:{0}", false);
         MessageBoxAnim::Show("Something Wrong...\nPlease Rerun", 1000000, 1);
     }
     else if (const auto next = NextToPlay::Choices.FirstAnswer()) playButtonText->SetText(next->label);

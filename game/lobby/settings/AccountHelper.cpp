@@ -11,6 +11,7 @@
 #include "platform/ads/AdManager.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/help/Help.h"
+#include "platform/notifications/Alarm.h"
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -54,5 +55,6 @@ void AccountHelper::CheckAccountDeletion()
 {
     Engine::Store& store = Engine::Store::Main();
     if (store.GetInt(DeleteAccountKey, 0) == 0) return;
+    Vorteq::Alarm::AllUnregister(); // while it is known which the phone has
     store.DeleteAll();
 }

@@ -31,7 +31,7 @@ void WelcomeBackPopup::OnWillEnter()
 {
     if (Param().size() != rewardDrawers.size())
     {
-        Q7NLogger::LogError("WelcomeBackPopup.OnWillEnter: RewardCount is not match with RewardDrawers: {0} != {1}", Param().size(),
+        Q7NLogger::LogError("(WelcomeBackPopup.OnWillEnter) RewardCount is not match with RewardDrawers: {0} != {1}", Param().size(),
                             rewardDrawers.size());
         return PopupUtility::Close<WelcomeBackPopup>();
     }

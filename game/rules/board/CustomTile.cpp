@@ -34,7 +34,7 @@ void CustomTile::ApplyAdditionalFlyawayPriority(int priority)
 void CustomTile::OnEntityChanged()
 {
     Tile::OnEntityChanged();
-    auto* playing = dynamic_cast<IPlayGameController*>(owner.Get()); // not once for all: that would be a seventh of a board's copy
+    auto* playing = CachedCast<IPlayGameController>(owner.Get());
     if (playing && playing->IsLoadCompleted()) Guard([&] { UpdateFlyawayPriority(*playing); });
 }
 
@@ -75,7 +75,7 @@ bool CustomTile::CanShow(DrawMode mode) const
 
 bool CustomTile::HasResistanceFrom(Ability* ability) const
 {
-    return ResistanceUtility::CanResist(ability) && Tile::HasResistanceFrom(ability);
+    return Tile::HasResistanceFrom(ability) && ResistanceUtility::CanResist(ability);
 }
 
 }

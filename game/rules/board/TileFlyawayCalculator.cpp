@@ -337,7 +337,7 @@ void TileFlyawayCalculator::AfterCalculateTilePriorities(IPlayGameController& co
 
     for (Tile* below : TilesBelow(controller, currentTile))
     {
-        auto* tile = dynamic_cast<CustomTile*>(below);
+        auto* tile = CachedCast<CustomTile>(below);
         if (!tile || tile->CalculatedByTreasure()) continue;
         const bool hasPiece = tile->Piece() && tile->Piece()->Index() != RAINBOW_PIECE;
         if (!hasPiece && !tile->HasEntity(CAPTURE_LOCK)) continue;

@@ -14,6 +14,7 @@
 #include "game/rules/definition/CustomNoColorMatchCondition.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/rules/tactics/CustomInteractionStrategy.h"
+#include "game/rules/verification/CustomVerifiers.h"
 #include "match3/abilities/RainbowConvertStrategy.h"
 #include "match3/abilities/ShapeClears.h"
 #include "match3/matching/CreatorColorStrategy.h"
@@ -29,6 +30,7 @@
 #include "match3/play/PlayGameState.h"
 #include "match3/play/ReadyGameState.h"
 #include "match3/play/TurnChangeSteps.h"
+#include "match3/verification/PathVerifiers.h"
 #include "match3/view/IEntityMoveStrategy.h"
 
 namespace Custom
@@ -78,7 +80,19 @@ Ref<IEntityMoveStrategy> (*CustomGameInitializer::MoveStrategies)() = []() -> Re
 { throw std::logic_error("this program has no views"); };
 Ref<IEntityMoveStrategy> CustomGameInitializer::CreateEntityMoveStrategy() const { return MoveStrategies(); }
 
-const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const { return LevelVerifiers(); }
+const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const
+{
+    if (verifiers.empty())
+        verifiers = {New<CheckEmptyUnderCreatorVerify>(),
+                     New<CustomCreatorVerify>(),
+                     New<CustomInvisibleTileVerify>(),
+                     New<CustomDestroyEntityMissionVerify>(),
+                     New<HitEntityMissionVerify>(),
+                     New<PuzzleVerify>(),
+                     New<PathEntityVerify>(),
+                     New<CustomColorCollectLockVerify>()};
+    return verifiers;
+}
 
 const std::vector<Ref<Entity>>& CustomGameInitializer::ForPlacementEntities() const
 {

@@ -63,9 +63,6 @@ public:
     int FirstSelectedEntityForPlacement() const override { return 7; } // the normal piece of a random colour
     const std::vector<Ref<ILevelVerify>>& Verifiers() const override;
 
-    /// The checks of the level editor, which installs them.
-    static inline std::function<const std::vector<Ref<ILevelVerify>>&()> LevelVerifiers;
-
     /// The states of a level where this game has its own. game/play installs them.
     static inline std::vector<Ref<GameState>> (*OwnStates)() = nullptr;
 
@@ -99,7 +96,8 @@ private:
     std::vector<Ref<MergeCondition>> mergeConditions;
     std::vector<Ref<GlobalSetting>> globalSettings;
     std::map<GameStateIndex, Ref<GameState>> states;
-    mutable std::vector<Ref<Entity>> forPlacementEntities; // made when it is first asked for
+    mutable std::vector<Ref<Entity>> forPlacementEntities; // these two are made when they are first asked for
+    mutable std::vector<Ref<ILevelVerify>> verifiers;
 };
 
 }

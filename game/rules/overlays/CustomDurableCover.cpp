@@ -37,7 +37,7 @@ HitResult CustomDurableCover::HitOnMovable(const Tile& parentTile, HitType hitTy
 
     HitResult result = WearDown();
     result.PreventHit = parentTile.Piece();
-    if (!result.PreventHit) Q7NLogger::LogError("CustomMovableDurableCover.Hit: Cannot has Piece : {}", parentTile);
+    if (!result.PreventHit) Q7NLogger::LogError("(CustomMovableDurableCover.Hit) Cannot has Piece : {}", parentTile);
     return result;
 }
 

@@ -13,7 +13,7 @@ REGISTER(MessageBubble)
 void MessageBubble::OnCreated()
 {
     canvasGroup = GetNode().Get<Opacity>();
-    if (!canvasGroup) Q7NLogger::LogError("OnCreated: canvasGroup is null!");
+    if (!canvasGroup) Q7NLogger::LogError("(OnCreated) canvasGroup is null!");
 }
 
 void MessageBubble::SetDefault()

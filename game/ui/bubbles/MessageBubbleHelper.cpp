@@ -44,7 +44,7 @@ Task<> MessageBubbleHelper::ShowAsync(std::string message, Location location, fl
     const Ref<MessageBubble> bubble = Pool::GetItem<MessageBubble>("MessageBubble", parent);
     if (!bubble)
     {
-        Q7NLogger::LogError("ShowAsync: Current is null!");
+        Q7NLogger::LogError("(ShowAsync) Current is null!");
         co_return;
     }
     Node& node = bubble->GetNode();

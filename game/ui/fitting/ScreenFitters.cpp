@@ -7,6 +7,7 @@
 using namespace Engine;
 
 REGISTER(ScaleGrowerByAspectRatio)
+REGISTER(ParentCoverer)
 REGISTER(CameraLetterboxSetter)
 REGISTER(SpriteMaskScaler)
 
@@ -23,7 +24,7 @@ void ScaleGrowerByAspectRatio::OnCreated()
     originScale = GetNode().Scale();
     if (originImageSize.x <= 0 || originImageSize.y <= 0)
     {
-        Q7NLogger::LogError("ScaleGrowerByAspectRatio.OnCreated: Invalid value on ScalerByAspectRatio!! ({})", GetNode().Name());
+        Q7NLogger::LogError("(ScaleGrowerByAspectRatio.OnCreated) Invalid value on ScalerByAspectRatio!! ({})", GetNode().Name());
         originImageSize = {1, 1};
     }
     originAspectRatio = originImageSize.x / originImageSize.y;
@@ -33,6 +34,13 @@ void ScaleGrowerByAspectRatio::OnEnabled()
 {
     const float ratio = AspectRatio() / originAspectRatio;
     GetNode().SetScale(originScale * (ratio < 1 ? 1 / ratio : ratio));
+}
+
+void ParentCoverer::OnUpdate()
+{
+    const Vector2 room = GetNode().Parent()->Size(), own = GetNode().Size();
+    const float scale = std::max({1.f, room.x / own.x, room.y / own.y});
+    if (scale != GetNode().Scale().x) GetNode().SetScale(scale);
 }
 
 void CameraLetterboxSetter::OnStarted()

@@ -21,6 +21,15 @@ private:
     float originAspectRatio = 1;
 };
 
+/// Enlarges a backdrop wherever its parent is wider or taller than it.
+class ParentCoverer : public Engine::Component
+{
+    DESCRIBE(ParentCoverer, Component)
+
+protected:
+    void OnUpdate() override;
+};
+
 /// Gives the camera on its node black bars on a screen that is too tall or too wide. The first one decides for all.
 class CameraLetterboxSetter : public Engine::Component
 {

@@ -25,7 +25,7 @@ Ref<Template> DynamicThemeInstantiater::TryGetTemplate(Theme theme) const
     const std::string_view name = TemplateName(theme);
     if (name.empty()) return nullptr;
     Ref<Template> found = Template::Named(name);
-    if (!found) Q7NLogger::LogError("TryGetTemplate: the template {} is missing", name);
+    if (!found) Q7NLogger::LogError("(TryGetTemplate) the template {} is missing", name);
     return found;
 }
 

@@ -33,7 +33,7 @@ std::optional<std::string_view> GlobalFontMaterialData::TryGetSpriteName(Type ty
 std::string_view GlobalFontMaterialData::Get(Type type)
 {
     const std::optional<std::string_view> name = TryGetSpriteName(type);
-    if (!name) Q7NLogger::LogError("TryGetSpriteName: spriteName 을 MaterialNames 에 추가 필요");
+    if (!name) Q7NLogger::LogError("(TryGetSpriteName) spriteName 을 MaterialNames 에 추가 필요");
     return name.value_or("");
 }
 

@@ -16,6 +16,13 @@ void BeamEffectHandler::OnEnabled()
 {
     EffectHandler::OnEnabled();
     StartBeams();
+    SoundWhenSeen().Start();
+}
+
+/// A copy that is only made for the pool is put away before its first frame.
+Task<> BeamEffectHandler::SoundWhenSeen()
+{
+    co_await Frame.Next(WhileEnabled());
     PlaySound();
 }
 

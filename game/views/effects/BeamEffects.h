@@ -17,6 +17,9 @@ protected:
     void OnEnabled() override;
     virtual void StartBeams() = 0;
     virtual void PlaySound();
+
+private:
+    Engine::Task<> SoundWhenSeen();
 };
 
 /// Up and down; turned by 90 degrees, to the left and to the right.

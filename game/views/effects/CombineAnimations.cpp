@@ -12,7 +12,7 @@ REGISTER(BombBombCombinationHandler)
 void SpinCombineAnimationHandler::Setup(Ptr<CustomEntityView> first, Ptr<CustomEntityView> second)
 {
     carried.clear();
-    if (!first || !second) return Q7NLogger::LogError("Setup: view1 or view2 is null!");
+    if (!first || !second) return Q7NLogger::LogError("(Setup) view1 or view2 is null!");
     carried = {Carry(*first, *item1), Carry(*second, *item2)};
     animator->Play("play");
     SimpleSound::Play("bigfirerocket");

@@ -29,7 +29,7 @@ Task<> FlyAwayAnimator::Animate(PlayGameView& view, FlyAwayAttackData& attackDat
     Guard([&] { CreateFlyer(view, attackData); });
     if (!flying)
     {
-        Q7NLogger::LogError("Animate: flyingEntityView is null!");
+        Q7NLogger::LogError("(Animate) flyingEntityView is null!");
         co_return;
     }
     const Ref<Tile> start(attackData.StartTile());

@@ -76,7 +76,7 @@ Task<> RemoveDiagonalCrossWithColorAbilityHandler::HandleAbility(PlayGameView& v
 {
     if (targetTiles.empty())
     {
-        Q7NLogger::LogError("RemoveDiagonalCrossWithColorAbilityHandler: targetTiles is empty!");
+        Q7NLogger::LogError("(RemoveDiagonalCrossWithColorAbilityHandler) targetTiles is empty!");
         co_return;
     }
     Tile& origin = *targetTiles[0];

@@ -12,6 +12,9 @@ class RainbowByHitAbilityHandler final : public AbilityHandler
 public:
     HANDLES_ABILITY
 };
+/// Colours change under the same beams.
+using CustomChangeColorAbilityHandler = RainbowByHitAbilityHandler;
+
 class RainbowByMergeAbilityHandler final : public AbilityHandler
 {
 public:

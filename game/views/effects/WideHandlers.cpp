@@ -71,7 +71,7 @@ static Task<> ShowTrailEffect(PlayGameView& view, Tile& tile, AbilityHandler::Ti
 {
     const Vector3 goal = view.GetTileView(tile)->GetNode().Position();
     const Ptr<Node> source = CharacterBoosterHelper::GetThrowStartTransform();
-    const Vector3 start = source ? source->Position() + Vector3(100, 500) : Vector3(0, 700);
+    const Vector3 start = source ? source->Position() + Vector3(1, 5) * View::PointsPerUnit : Vector3(0, 700);
     if (const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail2", start))
     {
         SimpleSound::Play(fmt::format("master_swoosh{0}", Random::Range(1, 6)));

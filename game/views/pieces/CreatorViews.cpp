@@ -65,7 +65,7 @@ void CustomCreatorPieceView::OnUpdateEntity(Tile& tile, Entity& entity, Layer vi
 
 void CustomCreatorPieceView::Redraw(const Entity& entity, Ptr<Tile> tile)
 {
-    constexpr float SELECTION_OFFSET_X = 0.15f;
+    constexpr float SELECTION_OFFSET_X = 0.15f * View::PointsPerUnit;
     const int count = DrawSelections(dynamic_cast<const Creator&>(entity));
     for (int i = 0; i < count; ++i)
     {

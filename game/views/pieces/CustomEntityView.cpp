@@ -213,7 +213,7 @@ Task<> CustomEntityView::DoShockWaveMove(Vector3 originPosition, float strengthM
     const GameParametersManager& times = GameParameters();
     const Vector3 place = GetNode().LocalPosition(), away = (GetNode().Position() - originPosition).Normalized();
     Tween& push = Sequence::Make()
-                      .Append(MoveLocalTo(GetNode(), place + away * (100 * times.shockWaveStrength * strengthMultiplier),
+                      .Append(MoveLocalTo(GetNode(), place + away * (View::PointsPerUnit * times.shockWaveStrength * strengthMultiplier),
                                           times.shockWaveDuration * times.shockWaveComebackTiming))
                       .Append(MoveLocalTo(GetNode(), place, times.shockWaveDuration * (1 - times.shockWaveComebackTiming)))
                       .SetTarget(GetNode());

@@ -68,6 +68,7 @@ public:
     void OnMatch(PlayGameView& playView, Tile& start, Tile& end, float delaySecond);
 
     Task<> OnMakeEntity(Tile& tile, Entity& entity, MakeEntityReason reason, Cancellation::Token cancellationToken) override;
+    virtual Vector3 DestScaleWhenMakeEntity() const { return {1, 1, 1}; }
     virtual Task<> AnimateMakeEntity(); // goes on when the piece has almost grown
     Task<> OnAchieveMission(PlayGameView& view, Vector3 goalPosition, Ptr<Tile> tile, Ptr<Entity> removedEntity) override;
 
@@ -99,7 +100,6 @@ public:
 protected:
     void OnCreateInMission() override;
     bool CacheRenderersExceptEffect() const override { return true; }
-    virtual Vector3 DestScaleWhenMakeEntity() const { return {1, 1, 1}; }
 
 private:
     void DestroySubView();

@@ -5,6 +5,7 @@
 #include "game/ui/EffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/MatchableView.h"
+#include "game/views/play/CustomMissionAnimator.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/ViewFactory.h"
@@ -41,7 +42,7 @@ Task<> GildrakeViewExtension::AnimateGainCharacterBooster(Ref<IPlayGameControlle
     copy.SetParent(goal, true);
     co_await EntityViewMoveAnimator::MoveWithScaleDown(goalPosition, copy, 1, EaseKind::InBack);
     CharacterBoosterHelper::UpdateView();
-    EffectHandler::CreateEffect("CharacterGain", goalPosition);
+    MissionGetEffectHandler::Create(goalPosition, MissionGetEffectHandler::CacheId::CharacterBooster);
     SimpleSound::Play("earn_block");
 }
 

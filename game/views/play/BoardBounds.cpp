@@ -43,7 +43,7 @@ void BoardBounds::Redraw(const IPlayGameController& controller, const View::Play
 void BoardBounds::AddEdge(const View::TileView& tileView, std::string_view sprite, Vector2 place)
 {
     const Ptr<Image> piece = Pool::GetItem<Image>("TileEdge", tileView.GetNode());
-    if (!piece) return Q7NLogger::LogError("AddEdge: sr is null!");
+    if (!piece) return Q7NLogger::LogError("(AddEdge) sr is null!");
     piece->SetSprite(sprite);
     piece->GetNode().SetLocalPosition(place);
     piece->GetNode().SetScale(1);

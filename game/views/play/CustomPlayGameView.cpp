@@ -6,6 +6,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/ui/PageSpeedHandler.h"
+#include "game/ui/PopupUtility.h"
 #include "game/views/effects/FlyAwayAnimator.h"
 #include "game/views/effects/RainbowAnimator.h"
 #include "game/views/pieces/CustomTileView.h"
@@ -51,7 +52,7 @@ void CustomPlayGameView::InitializeAfterLoad()
     const auto expect = [](bool isThere, std::string_view what)
     {
         if (!isThere)
-            Q7NLogger::LogError("CustomPlayGameView: InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what);
+            Q7NLogger::LogError("(CustomPlayGameView) InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what);
     };
     expect(bool(Controller()), "Controller");
     expect(bool(gameListener), "gameListener");
@@ -64,13 +65,12 @@ void CustomPlayGameView::InitializeAfterLoad()
     gameListener->OnInitialize(*Controller());
 }
 
-/// Layouts have done their work by then.
+/// Layouts have done their work by then. Measured from the anchors, the places hold when the window changes.
 Task<> CustomPlayGameView::RememberPlaces()
 {
-    if (isInitialized) co_return;
     co_await Frame.Next(WhileInUse());
-    topUIOrgPos = topUIRoot->LocalPosition();
-    bottomUIOrgPos = bottomUIRoot->LocalPosition();
+    topUIOrgPos = topUIRoot->AnchoredPosition();
+    bottomUIOrgPos = bottomUIRoot->AnchoredPosition();
     isInitialized = true;
 }
 
@@ -129,7 +129,7 @@ void CustomPlayGameView::OnCreateEntity(Tile& tile, Entity& entity)
     if (Controller()->GetCurrentStateIndex() != GameStateIndex::BONUS || !CustomPlayGameController::IsBonusTimeTarget(entity)) return;
     const Ptr<View::TileView> tileView = GetTileView(tile);
     if (const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr) view->Transform().SetScale(0);
-    else Q7NLogger::LogError("OnCreateEntity: entityView is null!");
+    else Q7NLogger::LogError("(OnCreateEntity) entityView is null!");
 }
 
 Ptr<View::TileView> CustomPlayGameView::GetTileView(int x, int y) const
@@ -182,7 +182,7 @@ Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int addition
     const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
     if (!badge)
     {
-        Q7NLogger::LogError("AddMoveAsync: moveEffect is null!");
+        Q7NLogger::LogError("(AddMoveAsync) moveEffect is null!");
         co_return;
     }
     const auto arrived = [level = Weak<PlayGameController>(&played), additionalMove]
@@ -193,6 +193,21 @@ Task<> CustomPlayGameView::AddMoveAsync(PlayGameController& played, int addition
 }
 
 // ---- for developers
+
+void CustomPlayGameView::OnPointerDownStar()
+{
+    if (!Define::IsTesting() || Controller()->GetCurrentStateIndex() != GameStateIndex::READY) return;
+    Controller()->SetAllowedMove(0);
+    Controller()->PushState(GameStateIndex::SUCCESS, false);
+}
+
+void CustomPlayGameView::OnPointerDownFail()
+{
+    if (!Define::IsTesting() || Controller()->GetCurrentStateIndex() != GameStateIndex::READY) return;
+    PopupUtility::CloseAll();
+    Controller()->SetAllowedMove(0);
+    Controller()->PushState(GameStateIndex::FAIL);
+}
 
 void CustomPlayGameView::DebugLog() const
 {

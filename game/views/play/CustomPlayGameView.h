@@ -100,6 +100,7 @@ public:
     Task<> WaitForMissionsToFinishMoving() override;
     void OnCombo(int combo) override;
     Task<> OnShowCombo(int combo) override;
+    Task<> ShowIceCreamFlood(); // a wave over the whole screen
 
     // ---- bonus time and the end
     void OnStartBonusTime(int coinCount) override;
@@ -109,6 +110,9 @@ public:
     Task<> OnContinueGame(int addMoveCount) override;
     void OnGameEnd(bool isWin, int score, bool isForced) override;
 
+    // ---- for testers
+    void OnPointerDownStar(); // wins on the player's turn
+    void OnPointerDownFail();
     void DebugLog() const override;
 
 protected:

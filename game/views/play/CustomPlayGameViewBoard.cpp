@@ -70,6 +70,7 @@ Task<> CustomPlayGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
 Task<> CustomPlayGameView::ScaleUpDown(Node& node) const
 {
     const float half = TileSize().x / GameParameters().swapSpeed * 0.5f;
+    Tweens::KillTarget(node);
     node.SetScale(1);
     return Sequence::Make()
         .Append(ScaleTo(node, 1.3f, half).SetEase(EaseKind::OutQuad))
@@ -119,7 +120,7 @@ Task<> CustomPlayGameView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
     const Ptr<SpinCombineAnimationHandler> spin = Pool::GetItem<SpinCombineAnimationHandler>("CombineAnimation");
     if (!spin)
     {
-        Q7NLogger::LogError("ShowSpinMergeAnimation: animationHandler is null!");
+        Q7NLogger::LogError("(ShowSpinMergeAnimation) animationHandler is null!");
         co_return;
     }
     const auto viewOf = [this](const Tile& tile)
@@ -145,7 +146,7 @@ Task<> CustomPlayGameView::OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entit
         const Ptr<View::EntityView> copy = View::ViewFactory::CreateEntityView(Controller(), tile, entity, DrawMode::MISSION);
         if (!copy)
         {
-            Q7NLogger::LogError("OnCreateBooster: entityView is null!");
+            Q7NLogger::LogError("(OnCreateBooster) entityView is null!");
             co_return;
         }
         const View::PassingView arriving(copy, Ref(&entity));
@@ -217,11 +218,22 @@ Task<> CustomPlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*>
                                             TileCallback onTileComplete)
 {
     Q7NLogger::Log("Called Custom.CustomPlayGameView:OnPrepareAbility({0})", ability);
-    if (const Ptr<AbilityHandler> handler = AbilityHandler::For(ability))
-        return handler->HandleAbility(*this, ability, std::move(targetTiles), std::move(affectedTiles), std::move(onTileComplete));
-    if (onTileComplete)
-        for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
-    return Task<>::Done();
+    const Ptr<AbilityHandler> handler = AbilityHandler::For(ability);
+    if (!handler)
+    {
+        if (onTileComplete)
+            for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
+        co_return;
+    }
+    try
+    {
+        co_await handler->HandleAbility(*this, ability, targetTiles, std::move(affectedTiles), std::move(onTileComplete)).OrThrow();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogError("(CustomPlayGameView.OnPrepareAbility) {0} on {1} | {2} | {3}", ShortName(typeid(failure)),
+                            ShortName(typeid(ability)), failure.what(), targetTiles.empty() ? "" : targetTiles[0]->ToString());
+    }
 }
 
 Task<> CustomPlayGameView::AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier)

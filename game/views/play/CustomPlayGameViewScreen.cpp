@@ -107,8 +107,8 @@ void CustomPlayGameView::ResetUIPosition()
 {
     GetNode().SetLocalPosition(GameViewOffset);
     if (!isInitialized) return;
-    topUIRoot->SetLocalPosition(topUIOrgPos);
-    bottomUIRoot->SetLocalPosition(bottomUIOrgPos);
+    topUIRoot->SetAnchoredPosition(topUIOrgPos);
+    bottomUIRoot->SetAnchoredPosition(bottomUIOrgPos);
 }
 
 // ---- missions
@@ -186,29 +186,27 @@ Task<> CustomPlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile
                                            int)
 {
     const Ref<View::TileView> endView = GetTileView(endTile);
+    const Ptr<View::EntityView> view = CreateEntityViewForCollect(entity);
+    if (!view || !endView)
     {
-        const Ptr<View::EntityView> view = CreateEntityViewForCollect(entity);
-        if (!view || !endView)
-        {
-            Q7NLogger::LogError(view ? "OnCollectEntity: endTileView is null!" : "OnCollectEntity: entityView is null!");
-            if (view) view->DestroySelf();
-            co_return;
-        }
-        const View::PassingView flying(view, Ref(&entity));
-        flying->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
-        Node& node = flying->Transform();
-        node.SetParent(GetCameraOffset(), false);
-        node.SetPosition(GetTileView(startTile)->GetNode().Position());
-
-        Vector3 middle; // of what it covers
-        if (const IRect* rect = collectEntity.As<IRect>())
-            middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f * TileSize();
-        const float seconds = GameParameters().missionMoveRandomDuration.Draw();
-        co_await Shown(Sequence::Make()
-                           .Append(MoveTo(node, endView->GetNode().ToWorld(middle), seconds).SetEase(GameParameters().missionMoveEase))
-                           .Insert(seconds * 0.9f, ScaleTo(node, 0.6f, seconds * 0.1f))
-                           .SetTarget(node));
+        Q7NLogger::LogError(view ? "(OnCollectEntity) endTileView is null!" : "(OnCollectEntity) entityView is null!");
+        if (view) view->DestroySelf();
+        co_return;
     }
+    const View::PassingView flying(view, Ref(&entity));
+    flying->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
+    Node& node = flying->Transform();
+    node.SetParent(GetCameraOffset(), false);
+    node.SetPosition(GetTileView(startTile)->GetNode().Position());
+
+    Vector3 middle; // of what it covers
+    if (const IRect* rect = collectEntity.As<IRect>())
+        middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f * TileSize();
+    const float seconds = GameParameters().missionMoveRandomDuration.Draw();
+    co_await Shown(Sequence::Make()
+                       .Append(MoveTo(node, endView->GetNode().ToWorld(middle), seconds).SetEase(GameParameters().missionMoveEase))
+                       .Insert(seconds * 0.9f, ScaleTo(node, 0.6f, seconds * 0.1f))
+                       .SetTarget(node));
     if (const Ptr<View::EntityView> collector = endView->GetEntityView(collectEntity))
         co_await collector->OnCollectEntity(startTile, entity, endTile, displayDurability);
 }
@@ -249,6 +247,13 @@ Task<> CustomPlayGameView::ShowCottonCandyTornado()
     co_await Frame.Until([tornado] { return tornado->IsAnimateEnd(); }, LevelToken());
 }
 
+Task<> CustomPlayGameView::ShowIceCreamFlood()
+{
+    EffectHandler::CreateEffect("IcecreamFlood", nullptr);
+    SimpleSound::Play("Flood_Swim");
+    co_await Frame.Delay(2, LevelToken());
+}
+
 // ---- bonus time
 
 void CustomPlayGameView::OnStartBonusTime(int coinCount)
@@ -287,7 +292,7 @@ Task<> CustomPlayGameView::OnDestroyBonusPiece(Tile& tile, int coinCount)
         const Ref<Node> coin = Pool::GetItem("Coin3D");
         if (!coin.Get())
         {
-            Q7NLogger::LogError("OnDestroyBonusPiece: coin is null!");
+            Q7NLogger::LogError("(OnDestroyBonusPiece) coin is null!");
             break;
         }
         coin->SetParent(GetCameraOffset());
@@ -312,7 +317,7 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
     const Ref<Node> airplane = Pool::GetItem("ContinueAirplane", *cheerStartPos);
     if (!airplane.Get())
     {
-        Q7NLogger::LogError("OnContinueGame: airplane is null!");
+        Q7NLogger::LogError("(OnContinueGame) airplane is null!");
         co_return;
     }
     airplane->SetLocalPosition({});

@@ -5,6 +5,8 @@
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
 namespace Vorteq::Promotion
 {
 
@@ -83,7 +85,7 @@ void AdMobFullScreenCore::ReportDelay() const
 
 void AdMobFullScreenCore::SetCustomKey() const
 {
-    const std::pair<const char*, std::string> keys[] = {{"promotion.lastViewed.adType", LowerCaseName(NameOf(adType))},
+    const std::pair<const char*, std::string> keys[] = {{"promotion.lastViewed.adType", boost::to_lower_copy(NameOf(adType))},
                                                         {"promotion.lastViewed.responseId", responseId},
                                                         {"promotion.lastViewed.networkAdapterName", networkAdapterName},
                                                         {"promotion.lastViewed.adSourceId", adSource.AdSourceId},

@@ -78,13 +78,12 @@ void AdMobInterstitialImpl::OnAdFailedToLoad()
         Say("OnAdFailedToLoad");
         Destroy();
         Platform::SafeCallback(admanagerCallback.OnAdLoad, false);
-        TaskManager::DoSecondsAfter(WhileItLives(*this,
-                                                 [this]
+        const auto retry = [this]
         {
             status = Status::Init;
             Load({});
-        }),
-                                    30);
+        };
+        TaskManager::DoSecondsAfter(WhileItLives(*this, retry), 30);
     });
 }
 

@@ -98,13 +98,12 @@ void AdMobVideoImpl::OnAdFailedToLoad(const std::string& message)
     {
         Destroy();
         Platform::SafeCallback(admanagerCallback.OnAdLoad, false);
-        TaskManager::DoSecondsAfter(WhileItLives(*this,
-                                                 [this]
+        const auto retry = [this]
         {
             status = Status::Init;
             Load({});
-        }),
-                                    float(AdManager::VideoLoadRetryInterval));
+        };
+        TaskManager::DoSecondsAfter(WhileItLives(*this, retry), float(AdManager::VideoLoadRetryInterval));
     });
 }
 

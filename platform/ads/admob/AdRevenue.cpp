@@ -19,7 +19,7 @@ static Task<> SendAdRevenueEvent(GoogleMobileAds::PrecisionType precisionType, A
 {
     constexpr int googleAdMob = 1; // among the attribution service's mediation networks
     if (precisionType == GoogleMobileAds::PrecisionType::PublisherProvided)
-        if (const std::optional<double> cap = co_await AppsFlyerSDK::AppsFlyerAdRevenueHelper::GetECPMCap(NameOf(adType)).OrThrow())
+        if (const std::optional<double> cap = co_await AppsFlyerSDK::AppsFlyerAdRevenueHelper::GetECPMCap(NameOf(adType)))
             revenue = std::min(revenue, float(*cap) / 1000);
     AppsFlyerSdk::Get().LogAdRevenue({networkName, googleAdMob, currencyCode, ShortDouble(revenue)}, additionalParameters);
 }

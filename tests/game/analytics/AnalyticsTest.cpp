@@ -4,7 +4,10 @@
 #include "game/analytics/LogHelper.h"
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/analytics/commonlog/ClearInfoLogger.h"
+#include "platform/analytics/commonlog/FunnelLogHelper.h"
+#include "platform/analytics/commonlog/PerformanceInfoLoggers.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
+#include "platform/analytics/core/BackupHandler.h"
 #include "platform/analytics/core/EventSchemas.h"
 #include "platform/analytics/sdk/AppsFlyerCustomSender.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
@@ -14,6 +17,7 @@
 #include "sandbox/Command.h"
 #include "sandbox/Settings.h"
 #include "tests/game/analytics/Reported.h"
+#include "tests/game/economy/shop/Buying.h"
 #include "tests/GameTest.h"
 
 namespace
@@ -152,6 +156,138 @@ TEST_F(Analytics, AContinueIsOneTransactionAndShowsInTheLevelsReport)
         const Texts clear = Reported::Rows("Clearinfo").at(0);
         EXPECT_EQ((Texts{clear[7], clear[12]}), (Texts{"1", "continue_1_coin"}));
         EXPECT_EQ(Reported::Rows("Clearinfo_Narrowness").size(), 1u) << "only for the first end";
+    });
+}
+
+TEST_F(Analytics, APurchaseIsOneTransactionAndTellsTheCampaigns)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        StoreSystem::BuyItem("coin1000", {.where = "Shop"}).Start();
+        Tap(PaySheet::Buy);
+        WaitFor("BuySuccessPopup");
+        Flush();
+        Texts rows;
+        std::set<std::string> transactions;
+        for (const Texts& row : Reported::Rows("Marrowby"))
+        {
+            if (row[2] != "iap_shop") continue;
+            rows.push_back(fmt::format("{} {}", row[1], fmt::join(row.begin() + 4, row.end(), " ")));
+            transactions.insert(row[0]);
+        }
+        EXPECT_EQ(rows, (Texts{"Buy coin1000 1 1.99 0 1", "Earn_iap coin 1000 2.00 2000 1"}));
+        EXPECT_EQ(transactions.size(), 1u);
+        const Texts context = Reported::Rows("custom_iap").at(0);
+        EXPECT_EQ((Texts{context[0], context[1], context[2], context[5], context[6], context[7]}),
+                  (Texts{"coin1000", "5", "1.99", "LevelPage", "1", "Shop"}));
+        EXPECT_TRUE(context[8].starts_with("1000/") && std::ranges::count(context[8], '/') == 7) << context[8];
+        EXPECT_EQ(Reported::Names(Journal::Attribution, "af_coin"), Texts{"af_coin1000"});
+        EXPECT_EQ(Reported::Names(Journal::Attribution, "AEO_PURCHASE"), (Texts{"AEO_PURCHASE_CV30", "AEO_PURCHASE_99"}));
+    });
+}
+
+TEST_F(Analytics, EachStartIsCountedAndTimedUnlessThePlayerLeftDuringIt)
+{
+    const auto countsAfterAStart = [](bool leaves)
+    {
+        return Play([leaves]
+        {
+            const size_t boots = Reported::Rows("BootTime").size();
+            if (leaves) Pass(Engine::TimeSpan::FromSeconds(5));
+            WaitForPage();
+            GoToLobby();
+            Flush();
+            EXPECT_EQ(Reported::Rows("BootTime").size(), boots + 1) << "at the first page only";
+            Texts counts;
+            for (const Texts& row : Reported::Rows("Loadingtime")) counts.push_back(row[0] + " " + row[1]);
+            return counts;
+        });
+    };
+    Prepare([] { Vorteq::Platform::SetTOSAgreed(true); });
+    countsAfterAStart(false);
+    countsAfterAStart(true);
+    countsAfterAStart(false);
+    PassDays(1);
+    EXPECT_EQ(countsAfterAStart(false), (Texts{"1 1", "3 3", "4 1"}));
+}
+
+TEST_F(Analytics, TheFunnelAndTheFrameRateAreSentForWhoAsks)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        using namespace Q7NModule::CommonLog;
+        WaitForLobby();
+        FunnelLogHelper::SendLevelStart(1);
+        FunnelLogHelper::Initialize(20);
+        FunnelLogHelper::SendSessionStart(21);
+        FunnelLogHelper::SendCmp(20);
+        FunnelLogHelper::SendLevelTutorialStart(3, 2);
+        FunnelLogHelper::SendPopupStart("ShopPopup", 7);
+
+        PerformanceInfoLogger stay("shop");
+        PerformanceInfoPlayLogger level;
+        stay.Enter();
+        Step(120);
+        stay.Leave();
+        stay.Leave();
+        level.AddMoveCount(3);
+        Wait(9);
+        level.Finish(PerformanceInfoPlayLogger::FinishReason::CLEAR);
+        Wait(10);
+        Flush();
+        EXPECT_EQ(Reported::Rows("funnel_log"), (std::vector<Texts>{{"cmp"}, {"tutorial_start_3_2"}, {"shoppopup_start_7"}}));
+        EXPECT_EQ(Reported::Rows("Performanceinfo"), (std::vector<Texts>{{"movement", "1", "1", "Enter", "shop", "", ""},
+                                                                         {"movement", "1", "1", "Leave", "shop", "2.00", "60.00"},
+                                                                         {"performance", "1", "10", "", "3", "60.00", "0"}}));
+    });
+}
+
+TEST_F(Analytics, PlayTimeGoesOnFromRunToRunAndLeavesOutTheBackground)
+{
+    Prepare([]
+    {
+        for (const char* key : {"AEO_PTIME_Accumultated", "24SessionTime"}) Engine::Store::Main().SetFloat(key, 590);
+    });
+    Play([]
+    {
+        WaitForPage();
+        Pass(Engine::TimeSpan::FromHours(1));
+        Wait(2);
+        EXPECT_EQ(Reported::Names(Journal::Attribution, "AEO_SKAN").size(), 9u) << "made before the SDK had started";
+        EXPECT_EQ(Reported::Names(Journal::Attribution, "AEO_PTIME"), Texts());
+    });
+    Play([]
+    {
+        Wait(10);
+        EXPECT_EQ(Reported::Names(Journal::Attribution, "AEO_SKAN").back(), "AEO_SKAN_10");
+        EXPECT_EQ(Reported::Names(Journal::Attribution, "AEO_PTIME"), (Texts{"AEO_PTIME_CV30", "AEO_PTIME_10"}));
+    });
+}
+
+TEST_F(Analytics, OnIOSTheEventsOfTheQuitAreSentAtTheNextStartAndOnlyThen)
+{
+    Play([]
+    {
+        WaitForPage();
+        Command::Run({"system", "ios"});
+    });
+    Prepare([]
+    {
+        EXPECT_TRUE(Reported::Rows("session").empty());
+        Command::Run({"system", "built"});
+    });
+    Play([]
+    {
+        WaitForPage();
+        Flush();
+        ASSERT_FALSE(Reported::Rows("session").empty());
+        EXPECT_EQ(Reported::Rows("session")[0].size(), 5u);
+        EXPECT_EQ(Reported::Rows("AEO_SESS_1").size(), 1u);
+        EXPECT_FALSE(Engine::Store::Main().HasKey(BackupHandler::BACKUP_LOGS_OBJECT_KEY));
     });
 }
 

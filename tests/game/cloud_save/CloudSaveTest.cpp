@@ -16,6 +16,7 @@
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
+#include "sandbox/phone/NotificationTray.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -463,11 +464,13 @@ TEST_F(CloudSave, ADeletedAccountLeavesNothingOnThePhoneOrTheServers)
         Tap("AccountDeletionConfirm(Clone)/Agree");
         WaitFor("AccountDeletionComplete");
         for (const char* table : tables) EXPECT_FALSE(Database::Find(fmt::format("SELECT user FROM {}", table))) << table;
+        EXPECT_FALSE(Sandbox::NotificationTray::Read().waiting.empty());
         return TalvorHelper::UserId();
     });
     Play([&]
     {
         WaitForTurn();
+        EXPECT_TRUE(Sandbox::NotificationTray::Read().waiting.empty());
         EXPECT_EQ(Device(), "0/1000");
         EXPECT_NE(TalvorHelper::UserId(), deleted);
         EXPECT_FALSE(LustraneHelper::IsAllowedDataSync());

@@ -1,3 +1,4 @@
+#include "engine/sound/AudioSource.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/UserLevelData.h"
@@ -7,8 +8,10 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "match3/play/PlayGameController.h"
+#include "sandbox/Command.h"
 #include "tests/game/economy/ads/Watching.h"
 #include "tests/GameTest.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -75,6 +78,33 @@ TEST_F(LevelVideos, FromLevel19ThreeOfThemGiveFiveMovesOnceInAPlay)
         LoseLevel();
         WaitFor("ContinuePopup/Second");
         EXPECT_FALSE(IsShown("ContinuePopup/Video"));
+    });
+}
+
+TEST_F(LevelVideos, AnExpiredOneLeavesTheOfferOpenAndOneToItsEndGivesTwoMoves)
+{
+    PrepareCleared(18);
+    Play([]
+    {
+        RunOutOfMoves(19);
+        Sandbox::Command::Run({"expire-ads"});
+        Tap("ContinuePopup/Video");
+        Tap("RewardAdFailPopup/Ok");
+        WaitUntilGone("RewardAdFailPopup");
+        EXPECT_FALSE(Q7NModule::Core::ScreenLock::IsLock() || Engine::AudioSource::IsListenerPaused());
+        WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
+        EXPECT_EQ(ContinueManager::ShowVideoCountOnThisPlay(), 0);
+    });
+    UsePhone("further");
+    PrepareCleared(18);
+    Play([]
+    {
+        RunOutOfMoves(19);
+        Tap("ContinuePopup/Video");
+        WatchVideo();
+        Tap("VideoContinuePopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(Moves(), 2);
     });
 }
 

@@ -52,8 +52,7 @@ protected:
         if (step.continueTrigger == Trigger::CLICK_CONTINUE) return Tap("TutorialPopup/Anywhere");
         const TutorialAnimInfo& pointer = *step.tutorialAnimInfo;
         if (!pointer.cell) return Tap("Boosters/" + BoosterHelper::GetBoosterButton(pointer.boosterType)->GetNode().Name());
-        const TutorialCell by = std::array<TutorialCell, 5>{{{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {0, 0}}}.at(size_t(pointer.animType));
-        Slide(*pointer.cell, {pointer.cell->x + by.x, pointer.cell->y + by.y});
+        ASSERT_TRUE(DoAsTheHandShows());
     }
     static void ExpectTheBoardToBeFree(int level)
     {

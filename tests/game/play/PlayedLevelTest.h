@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
+#include "foundation/caches/CacheHelpers.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/CustomPageController.h"
@@ -41,6 +42,7 @@ protected:
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
         Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
         Sandbox::Install();
+        Q7NModule::ResourceCacheSystem::ResourcesCacheHelper::InitializeAsync().Start();
         LocalizationMediator::Initialize();
         OpenWalletAndLives();
         EntityScoreManager::Load();

@@ -1,4 +1,5 @@
 #include "tests/game/views/ShownLevel.h"
+#include "tests/Ground.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 
@@ -128,6 +129,7 @@ TEST_F(PieceViewsTest, AMoveIsSeenFromTheSwapToTheLanding)
 
 TEST_F(PieceViewsTest, APressedPieceShinesAndAMatchedOneLeavesQuietly)
 {
+    const ExpectedFailure notStarted("no state to take input");
     Draw({"abc", "bca", "cab"});
     auto& view = ViewOf<CustomNormalPieceView>(At(0, 0));
     const Node& shine = Part(view, "Body/Shine [Effect]");

@@ -1,6 +1,7 @@
 #include "tests/game/play/PlayedLevelTest.h"
 
 #include "game/rules/definition/CustomGlobalSettings.h"
+#include "game/views/effects/TextEffectHandler.h"
 #include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/CustomPlayGameView.h"
 
@@ -115,11 +116,20 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(PlayViewTest, TheBoardSlidesInAndTheLastMovesAreAnnounced)
 {
     Begin(Level("moves 6\ncolors red yellow green blue purple\ngoal red 99\n" + OneSwapFromFive));
+    EXPECT_EQ(View().GetNode().LocalPosition().x, 960);
     Film("opening", 18, 4);
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));
+    EXPECT_EQ(View().GetNode().LocalPosition().x, 0);
+
+    const Ptr<Node> warning = Page().GetNode().Find("Level/Screen/LastMoves");
+    const Ptr<MoveLeftHolder> counter = Page().GetNode().GetBelow<MoveLeftHolder>();
+    EXPECT_FALSE(warning->IsActive() || counter->IsWarning());
     Swipe(At(3, 2), At(3, 1));
+    ASSERT_TRUE(Until([&] { return counter->GetText() == "5"; }));
+    EXPECT_TRUE(warning->IsActive() && counter->IsWarning());
     Film("last_moves", 24, 6);
     ExpectAtRest();
+    EXPECT_FALSE(warning->IsActive());
     Leave();
 }
 
@@ -148,12 +158,42 @@ TEST_F(PlayViewTest, ABoardWithoutMovesIsShuffled)
 TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
 {
     Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    for (const auto& [combo, word] : {std::pair(5, "txt_Sweet"), {6, "txt_Bravo"}, {10, "txt_Bravo"}, {11, "txt_Fantastic"}})
+    {
+        const Task<> shown = View().OnShowCombo(combo);
+        const Ptr<TextEffectHandler> banner = Page().GetNode().GetBelow<TextEffectHandler>();
+        EXPECT_TRUE(Ptr(banner->GetNode().GetBelow<Image>())->GetSprite()->Name().starts_with(word)) << combo;
+        Step(55);
+        EXPECT_FALSE(shown.IsDone());
+        ASSERT_TRUE(Until([&] { return shown.IsDone() && !Page().GetNode().GetBelow<TextEffectHandler>(); }));
+    }
     View().OnShowCombo(11).Start();
     View().AddMoveAsync(Game(), 3).Start();
     Film("combo", 24, 5);
     EXPECT_EQ(Game().AllowedMove(), 23);
     View().OnContinueGame(5).Start();
-    Film("continue", 24, 6);
+    Step(60);
+    EXPECT_TRUE(Page().GetNode().FindBelow("ContinueAirplane"));
+    Film("continue", 14, 6);
+    EXPECT_FALSE(Page().GetNode().FindBelow("ContinueAirplane"));
+    View().ShowIceCreamFlood().Start();
+    Film("flood", 12, 10);
+    Leave();
+}
+
+TEST_F(PlayViewTest, TheBarsKeepTheirPlacesWhenTheWindowChanges)
+{
+    Enter(Level(
+        "moves 20\ncolors red yellow green blue purple\ngoal any 999\n+++++++++\nrygbpryg-\nygb|rygbp\ngbpyrg*pr\nbpr^gbpry\npygbp@ygb\n"));
+    Shoot("specials");
+    const Ptr<Node> top = Page().GetNode().Find("Level/Screen/Top");
+    Screen::SetSize({400, 1280});
+    Step(2);
+    const Vector3 place = top->Position();
+    View().ShakeBoardAndUI();
+    Step(40);
+    EXPECT_LT(Distance(top->Position(), place), 0.01f);
+    Screen::SetSize({720, 1280});
     Leave();
 }
 

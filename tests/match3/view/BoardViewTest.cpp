@@ -419,8 +419,15 @@ TEST_F(BoardViewTest, ABossJumpsAcrossTheBoardAndOverItsEdges)
 
         const Task<> shown = view->OnRun(*board, *jump, {}, {});
         int frames = 0;
-        for (; !shown.IsDone() && frames < 200; ++frames) Step();
+        Vector2 furthest; // to the right and down
+        for (; !shown.IsDone() && frames < 200; ++frames, Step())
+            for (const Ref<Node>& child : board->GetTileView(0)->GetNode().Parent()->Children())
+                if (child->Get<EntityView>())
+                    furthest = {std::max(furthest.x, child->Position().x), std::min(furthest.y, child->Position().y)};
         EXPECT_NEAR(float(frames) / 60, seconds, 0.05f) << what;
+        const Vector3 corner = Camera::Main()->ViewportToWorld({1, 0});
+        if (in == Direction::LEFT) EXPECT_NEAR(furthest.x, corner.x + 250, 1) << what;
+        if (out == Direction::DOWN) EXPECT_NEAR(furthest.y, corner.y - 500, 1) << what;
 
         int listed = 0;
         for (const Weak<TileView>& tileView : board->TileViews()) listed += bool(tileView->GetEntityView(*boss));

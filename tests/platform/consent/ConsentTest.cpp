@@ -3,10 +3,13 @@
 #include "engine/device/Phone.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "foundation/localization/LocalizationHelper.h"
+#include "game/lobby/settings/SettingPopup.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/consent/VQConsentHelper.h"
@@ -75,11 +78,13 @@ TEST_F(Consent, AFirstStartInGermanyAsksTwiceAndARefusalCanBeTakenBack)
     });
     Play([]
     {
-        WaitForPage();
+        GoToLobby();
+        WaitForLobby();
         WaitForAVideo();
-        const Task<> setting = VQConsentHelper::ShowOptOutAdsSettingAsync();
+        ::PopupUtility::Show<SettingPopup>();
+        Tap("SettingPopup/Consent");
         Tap("SheetPositive");
-        Await(setting);
+        WaitUntilGone("ConsentCurtain");
         AdManager::Instance()->ShowVideo("zone", [](auto) {});
         SkipVideo();
         Wait(2);
@@ -114,6 +119,52 @@ TEST_F(Consent, ASilentSdkLeavesTheAnswersOpenAndTheGameStarts)
             EXPECT_FALSE(Platform::IsShownTargetingAdsAgreed() || VQConsentBehaviour::IsGdprRejected());
         });
     }
+}
+
+TEST_F(Consent, APhoneCallIsNotTakenForTheFormThatNeverComes)
+{
+    InGermany();
+    Prepare([]
+    {
+        Platform::SetTOSAgreed(true);
+        Command::Run({"consent", "never-shows"});
+    });
+    Play([]
+    {
+        Wait(3);
+        Scenes::Focus(false);
+        Wait(1);
+        Scenes::Focus(true);
+        WaitForPage();
+        EXPECT_FALSE(Platform::IsShownTargetingAdsAgreed());
+    });
+}
+
+TEST_F(Consent, AWindowThatCannotBeMadeEndsItsStepAndFreesTheScreen)
+{
+    PrepareCleared(5);
+    const ExpectedFailure expected("ModalRoot::Make");
+    Play([]
+    {
+        WaitForLobby();
+        std::map<std::string, std::string> files;
+        for (const char* name :
+             {"consent/ConsentWorld", "AccountDeletion/AccountDeletionConsent.portrait", "AccountDeletion/AccountDeletionFail",
+              "AccountDeletion/AccountDeletionComplete", "SessionExpired/SessionExpiredQuit"})
+            files[fmt::format("templates/{}.xml", name)] = "<";
+        PackSource::Write(Folders::Data() / "damaged", files);
+        Resources::Add(New<PackSource>(Folders::Data() / "damaged"), Resources::Priority::Downloaded);
+
+        Platform::SetTOSAgreed(false);
+        for (const auto step : {VQConsentHelper::BeginAsync, AccountDeletionHelper::ShowCompleteAndQuitPopup,
+                                +[] { return AccountDeletionHelper::ShowFailPopup({}); }})
+        {
+            Await(step());
+            EXPECT_FALSE(ScreenLock::IsLock());
+        }
+        for (const auto ask : {AccountDeletionHelper::Show, SessionExpiredHelper::Show}) EXPECT_FALSE(Await(ask()) || ScreenLock::IsLock());
+        EXPECT_FALSE(Platform::IsTOSAgreed());
+    });
 }
 
 TEST_F(Consent, KoreaWantsTwoTicksAndTheWindowLeavesThePlayersLanguageAlone)

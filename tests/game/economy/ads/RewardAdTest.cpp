@@ -251,6 +251,10 @@ TEST_F(RewardAd, InterstitialsAndTheBannerComeOnlyInTheirModes)
         Shoot("ads_banner");
         ads.HideBanner();
         EXPECT_FALSE(IsShown("PhoneBanner"));
+        ads.BannerReload();
+        EXPECT_FALSE(ads.BannerInst()->IsLoaded());
+        WaitUntil([&] { return ads.BannerInst()->IsVisible(); });
+        ads.HideBanner();
 
         ads.SkipInterstitialOnce();
         EXPECT_EQ(show(false), Result::NOT_POSSIBLE_TO_SHOW);

@@ -1,0 +1,32 @@
+#include "engine/store/Folders.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "tools/levels/LevelBook.h"
+#include "tools/levels/LevelPlayer.h"
+#include "tools/levels/LevelSketch.h"
+
+#include <benchmark/benchmark.h>
+
+namespace Custom
+{
+
+/// The shipped levels in turn, by all the game's rules, with their loading and with listing the moves; the argument 1 plays with care.
+static void PlayShippedLevels(benchmark::State& state)
+{
+    const auto game = New<CustomGameInitializer>();
+    const LevelPlayer player(*game);
+    const LevelBook book = LevelBook::Read(Folders::Assets());
+    std::vector<std::string> levels;
+    for (const auto& [number, page] : book.Pages()) levels.push_back(LevelSketch::ToJson(page.sketch));
+
+    int moves = 0, seed = 0;
+    for (auto _ : state)
+    {
+        ++seed;
+        for (const std::string& level : levels) moves += player.Play(level, LevelPlayer::Care(state.range(0)), seed).moves;
+    }
+    state.counters["moves"] = benchmark::Counter(moves, benchmark::Counter::kIsRate);
+    state.counters["plays"] = benchmark::Counter(double(seed) * double(levels.size()), benchmark::Counter::kIsRate);
+}
+BENCHMARK(PlayShippedLevels)->Arg(0)->Arg(1)->MinTime(2)->Unit(benchmark::kMillisecond);
+
+}

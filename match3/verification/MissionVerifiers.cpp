@@ -1,0 +1,120 @@
+#include "match3/verification/MissionVerifiers.h"
+
+#include "match3/abilities/FlyAwayAbility.h"
+#include "match3/abilities/NormalPiece.h"
+#include "match3/abilities/RainbowPiece.h"
+#include "match3/abilities/SpecialPiece.h"
+#include "match3/blockers/DestroyWithBlockers.h"
+#include "match3/blockers/GrowPieces.h"
+#include "match3/blockers/PermanentBlockers.h"
+#include "match3/gimmicks/Treasure.h"
+#include "match3/model/GlobalSettings.h"
+
+using namespace Engine;
+
+namespace Gildrake
+{
+
+static auto NameOfGoal(const Mission& mission)
+{
+    return NameOf(mission.MissionEntity() ? mission.MissionEntity()->Index() : EntityIndex::NONE);
+}
+
+static std::string TooFewFor(const Mission& mission)
+{
+    return fmt::format("초기 보드에 존재하는 장치 수보다 미션 목표가 더 많은데, 생성장치에서 생성되지 않음: {0}", NameOfGoal(mission));
+}
+
+static std::string InDoubt(const Mission& mission) { return fmt::format("미션 클리어 가능 여부 확인 필요: {0}", NameOfGoal(mission)); }
+
+template <class Kind, class Verify> static void VerifyEach(const IGameController& controller, LevelVerifyResult& result, Verify&& verify)
+{
+    for (const Ref<Mission>& each : controller.Missions())
+        if (const auto* mission = dynamic_cast<const Kind*>(each.Get()))
+            if (!Guard([&] { return verify(*mission), true; })) result.AddError(InDoubt(*mission));
+}
+
+// ---- destroying
+
+void DestroyEntityMissionVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    VerifyEach<DestroyEntityMission>(controller, result, [&](const auto& mission) { VerifyMission(result, controller, mission); });
+}
+
+static bool AlwaysArises(const Entity& entity)
+{
+    return entity.As<NormalPiece>() || entity.As<LinePiece>() || entity.As<BombPiece>() || entity.As<RainbowPiece>() ||
+           entity.As<CrossPiece>() || entity.As<FlyAwayPiece>() || entity.As<GrowPiece>();
+}
+
+static bool IsSpreadOrHidden(const IGameController& controller, EntityIndex index)
+{
+    if (controller.GetEntityCount(EntityIndex::PERMANENT_PIECE_SPREADER) >= 1 &&
+        Ptr(controller.GetGlobalSetting<SpreaderGlobalSetting>(GlobalSettingIndex::PIECE_SPREADER))->parameter.entity->Index() == index)
+        return true;
+    if (controller.GetEntityCount(EntityIndex::MYSTERY_PIECE) < 1) return false;
+    const Ptr mysteries = controller.GetGlobalSetting<MysteryGlobalSetting>(GlobalSettingIndex::MYSTERY);
+    return std::ranges::any_of(mysteries->parameter.generatableEntities,
+                               [&](const MysteryProbability& choice) { return choice.entity->Index() == index && choice.probability > 0; });
+}
+
+void DestroyEntityMissionVerify::VerifyMission(LevelVerifyResult& result, const IGameController& controller,
+                                               const DestroyEntityMission& mission)
+{
+    const Entity& goal = *Ptr(mission.MissionEntity());
+    if (AlwaysArises(goal) || IsSpreadOrHidden(controller, goal.Index())) return;
+    int count = controller.GetEntityCountOfMission(goal);
+    if (goal.As<TreasurePiece>())
+        for (const Tile* tile : controller.Tiles())
+            if (const auto* chest = tile->GetEntity<DestroyWithSpreadTreasurePiece>(); chest && chest->IsRootTile(*tile))
+                count += chest->SpreadCount();
+    VerifyCount(result, controller, mission, count);
+}
+
+void DestroyEntityMissionVerify::VerifyCount(LevelVerifyResult& result, const IGameController& controller, const Mission& mission,
+                                             int count)
+{
+    if (count < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, *Ptr(mission.MissionEntity())))
+        result.AddError(TooFewFor(mission));
+}
+
+// ---- hitting
+
+void HitEntityMissionVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    VerifyEach<HitEntityMission>(controller, result, [&](const auto& mission) { VerifyMission(result, controller, mission); });
+}
+
+void HitEntityMissionVerify::VerifyMission(LevelVerifyResult& result, const IGameController& controller, const HitEntityMission& mission)
+{
+    const Entity& goal = *Ptr(mission.MissionEntity());
+    int64_t hits = 0;
+    for (const Tile* tile : controller.Tiles())
+    {
+        const auto found = std::ranges::find_if(tile->Entities(), [&](const Entity* entity) { return entity->CompareTo(&goal) == 0; });
+        if (found == tile->Entities().end()) continue;
+        const Entity& entity = **found;
+        if (const IRect* rect = entity.As<IRect>(); rect && !rect->IsRootTile(*tile)) continue;
+        if (const IDurability* durable = entity.As<IDurability>()) hits += durable->Durability();
+        else if (entity.As<PermanentBlockerPiece>()) return;
+        else ++hits;
+    }
+    if (hits < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, goal)) result.AddError(InDoubt(mission));
+}
+
+// ---- filling
+
+void FillEntityMissionVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    for (const Ref<Mission>& each : controller.Missions())
+    {
+        const auto* mission = dynamic_cast<const FillEntityMission*>(each.Get());
+        if (!mission) continue;
+        const Entity& filling = *Ptr(mission->MissionEntity());
+        const auto room = std::ranges::count_if(controller.Tiles(), [&](const Tile* tile) { return filling.CanCreateOnTile(*tile); });
+        if (mission->parameter.Goal < 1 || room < mission->parameter.Goal)
+            result.AddError(fmt::format("FillEntityMission error: {0}", NameOfGoal(*mission)));
+    }
+}
+
+}

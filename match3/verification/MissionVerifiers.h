@@ -1,0 +1,35 @@
+#pragma once
+
+#include "match3/play/MissionKinds.h"
+#include "match3/verification/ILevelVerify.h"
+
+namespace Gildrake
+{
+
+// Whether missions can be fulfilled with what stands on the board and what can come in play. A mission of which that cannot be told
+// is reported like one that cannot be fulfilled, and the others are still looked at.
+
+class DestroyEntityMissionVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+    virtual void VerifyMission(LevelVerifyResult& result, const IGameController& controller, const DestroyEntityMission& mission);
+
+    /// Reports the mission unless so many are enough for it, or more can come.
+    static void VerifyCount(LevelVerifyResult& result, const IGameController& controller, const Mission& mission, int count);
+};
+
+class HitEntityMissionVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+    virtual void VerifyMission(LevelVerifyResult& result, const IGameController& controller, const HitEntityMission& mission);
+};
+
+class FillEntityMissionVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+};
+
+}

@@ -1,0 +1,55 @@
+#include "game/rules/verification/CustomVerifiers.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/rules/overlays/CustomCollectEntityLock.h"
+#include "match3/play/EditGameController.h"
+#include "tools/levels/LevelPlayer.h"
+#include "tools/levels/LevelSketch.h"
+
+#include <gtest/gtest.h>
+
+namespace Custom
+{
+
+TEST(GameVerifiers, EachCatchesItsFaultAndNoOtherDoes)
+{
+    const std::string plain = "goal red 5\n", letters = "moves 9\nD = donut\nB = donut-box\nK = cookie\nW = waffle durability=2\n";
+    const std::pair<std::string, std::string> cases[] = {
+        {plain + "+\n~\n?\n", "CheckEmptyUnderCreatorVerify warning"},
+        {plain + "X = creator, sugar\nX\n?\n", "CustomCreatorVerify warning"},
+        {plain + "X = hole, waffle\nX?\n", "CustomInvisibleTileVerify warning"},
+        {"goal donut 3\nDD?\n", "CustomDestroyEntityMissionVerify error"},
+        {"goal donut 30\nDB?\n", ""},
+        {"goal donut 30\nrain donut 4 1\n+\n?\n", ""},
+        {"goal cookie 8\nKKKB\n", "CustomDestroyEntityMissionVerify error"},
+        {"goal candy 99\nM = candy-machine\n.\nM\n", ""},
+        {"goal hit waffle 5\nWW\n", "HitEntityMissionVerify error"},
+        {"goal puzzle\n??\n", "PuzzleVerify error"},
+        {plain + "J = jelly type=middle input=left output=right\n?J?\n", "PathEntityVerify error"},
+        {plain + "J = jelly path=rr\nJ..\n", ""},
+        {plain + "L = piece, color-lock color=red order=1 size=1x1\nLL\n", "CustomColorCollectLockVerify warning"},
+    };
+    const LevelPlayer player(CustomGameInitializer::Initializer());
+    for (const auto& [sketch, expected] : cases)
+    {
+        AllLevelVerifyResult findings;
+        player.Verify(LevelSketch::ToJson(letters + sketch), 1, findings);
+        std::string found;
+        for (const auto& [verifier, byLevel] : findings.outputData)
+            for (const std::string& message : byLevel.at(1)) found += verifier + " " + message.substr(0, message.find(':'));
+        EXPECT_EQ(found, expected) << sketch;
+    }
+}
+
+TEST(GameVerifiers, AParcelThatAsksForTooMuchIsSetRight)
+{
+    const auto level = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
+    LevelSketch::Load(*level, "goal red 5\nD = donut\nL = piece, entity-lock entity=donut durability=7 size=1x1\nLDDDDD\n");
+    const auto verifier = New<CustomEntityCollectorVerify>();
+    EXPECT_EQ(verifier->CheckLevel(*level)->errorMessages,
+              std::vector<std::string>{"투명케이스 목표 개수(7)가 수집 대상 장치 수(5)보다 많습니다. 5개로 조정됩니다. (0,0)"});
+    EXPECT_TRUE(verifier->CheckLevel(*level)->errorMessages.empty());
+    level->GetTile(0)->GetEntity<CustomCollectEntityLock>()->SetDurability(4);
+    EXPECT_EQ(verifier->CheckLevel(*level)->warningMessages.size(), 1);
+}
+
+}

@@ -1,0 +1,255 @@
+// A monkey plays the game: it taps, drags, presses the back key, resizes the window and leaves the game, while the network comes and goes
+// and the servers answer late or wrongly. Now and then all trouble ends, and then taps alone must lead to the lobby or to a board.
+//
+//     MONKEY_INPUTS=200000 MONKEY_SEED=7 build/test/tests --gtest_filter='*Monkey*'
+
+#include "engine/core/Program.h"
+#include "engine/drawing/Camera.h"
+#include "engine/input/Input.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/lobby/LevelPage.h"
+#include "game/play/PlayPage.h"
+#include "game/ui/PopupUtility.h"
+#include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
+#include "tests/GameTest.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pages/PageManager.h"
+
+#include <deque>
+#include <random>
+
+namespace
+{
+
+using namespace Engine;
+using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
+
+/// The monkey during one run of the game.
+class Monkey
+{
+public:
+    explicit Monkey(unsigned seed) : dice(seed) {}
+
+    /// Tells how many it has made: fewer when it has found the way out of the game.
+    int MakeInputs(int count)
+    {
+        Calm();
+        if (OneIn(3)) StirUpTrouble();
+        while (inputs < count && !Program::IsQuitting() && !testing::Test::HasFailure())
+        {
+            MakeInput();
+            GameTest::Step(OneIn(12) ? Between(10, 60) : Between(0, 3));
+            if (OneIn(40)) StirUpTrouble();
+            if (++inputs % InputsBetweenCalms == 0 || inputs == count) FindTheWayHome();
+        }
+        if (testing::Test::HasFailure()) TellTheStory();
+        return inputs;
+    }
+
+private:
+    static constexpr int InputsBetweenCalms = 500, TriesForTheWayHome = 600;
+
+    int Between(int least, int most) { return least + int(dice() % unsigned(most - least + 1)); }
+    bool OneIn(int cases) { return Between(1, cases) == 1; }
+    template <class T> T OneOf(std::initializer_list<T> all) { return all.begin()[Between(0, int(all.size()) - 1)]; }
+    Vector2 Anywhere() { return {float(Between(0, int(Screen::Size().x))), float(Between(0, int(Screen::Size().y)))}; }
+
+    void Note(std::string deed)
+    {
+        if (std::getenv("VERBOSE")) fmt::print(stderr, "monkey {}: {}\n", inputs, deed);
+        story.push_back(std::move(deed));
+        if (story.size() > 25) story.pop_front();
+    }
+    void TellTheStory()
+    {
+        fmt::print(stderr, "After {} inputs; the last ones:\n    {}\n", inputs, fmt::join(story, "\n    "));
+        GameTest::Shoot("failed_Monkey");
+    }
+
+    // ---- the hands
+
+    void MakeInput()
+    {
+        const int lot = Between(1, 100);
+        if (lot <= 40) return TapAControl();
+        if (lot <= 62) return PlayOnTheBoard();
+        if (lot <= 72) return TapAt(Anywhere(), "anywhere");
+        if (lot <= 86) return Drag();
+        if (lot <= 90) return TapTwoControlsAtOnce();
+        if (lot <= 97) return PressBack();
+        if (lot <= 98) return Resize();
+        if (lot <= 99) return Leave();
+        Note("the window loses its touches");
+        Input::Press(Anywhere());
+        GameTest::Step(Between(1, 30));
+        Input::CancelTouches();
+    }
+    void TapAt(Vector2 place, std::string_view what)
+    {
+        Note(fmt::format("taps {} at {:.0f}, {:.0f}", what, place.x, place.y));
+        Input::Press(place);
+        GameTest::Step();
+        Input::Release(place);
+        GameTest::Step();
+    }
+    Node* AnyControl()
+    {
+        const std::vector<Node*> controls = GameTest::WithinReach();
+        return controls.empty() ? nullptr : controls[size_t(Between(0, int(controls.size()) - 1))];
+    }
+    void TapAControl()
+    {
+        const Node* const control = AnyControl();
+        if (!control) return TapAt(Anywhere(), "anywhere");
+        if (control->Path().find("ExitPopup") != std::string::npos && !OneIn(10)) return PressBack(); // or it would leave all the time
+        TapAt(GameTest::OnScreen(*control), control->Path());
+    }
+    void TapTwoControlsAtOnce()
+    {
+        const Node *const first = AnyControl(), *const second = AnyControl();
+        if (!first) return;
+        Note(fmt::format("taps {} and {}", first->Path(), second->Path()));
+        const Vector2 one = GameTest::OnScreen(*first), other = GameTest::OnScreen(*second);
+        Input::Press(one, 0);
+        Input::Press(other, 1);
+        GameTest::Step();
+        Input::Release(one, 0);
+        Input::Release(other, 1);
+        GameTest::Step();
+    }
+    void PlayOnTheBoard()
+    {
+        Note("plays");
+        if (GameTest::DoAsTheHandShows()) return;
+        if (!GameTest::IsPlayersTurn()) return TapAControl();
+        if (OneIn(12)) return Note("is lucky"), GameTest::WinLevel();
+        if (OneIn(20)) return Note("is unlucky"), GameTest::LoseLevel();
+        if (Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>()->Controller()->GetBestInteraction())
+            GameTest::MakeMove();
+    }
+    void Drag()
+    {
+        const Vector2 from = Anywhere();
+        const Vector2 to = OneIn(2) ? Anywhere() : from + OneOf<Vector2>({{70, 0}, {-70, 0}, {0, 70}, {0, -70}});
+        Note(fmt::format("drags from {:.0f}, {:.0f} to {:.0f}, {:.0f}", from.x, from.y, to.x, to.y));
+        GameTest::Drag(from, to, Between(1, 4));
+    }
+    void PressBack()
+    {
+        Note("presses back");
+        GameTest::PressBack();
+    }
+    void Resize()
+    {
+        const Vector2 size = OneOf<Vector2>({{720, 1280}, {720, 1280}, {720, 1640}, {1280, 720}, {960, 1280}, {360, 480}});
+        Note(fmt::format("resizes to {} by {}", size.x, size.y));
+        Screen::SetSize(size);
+    }
+    void Leave()
+    {
+        const int seconds = OneOf({1, 1, 20, 20, 600, 4 * 3600, 30 * 3600});
+        Note(fmt::format("leaves for {} s", seconds));
+        GameTest::Pass(TimeSpan::FromSeconds(seconds));
+    }
+
+    // ---- the world
+
+    void Order(Sandbox::Words words)
+    {
+        Note(fmt::format("sandbox {}", fmt::join(words, " ")));
+        Command::Run(std::move(words));
+    }
+    void StirUpTrouble()
+    {
+        using enum Trouble;
+        switch (Between(0, 9))
+        {
+        case 0: return Order({"offline"});
+        case 1: return Order({"online"});
+        case 2: return Order({"ads", OneOf({"fine", "late", "no-fill", "fail-to-show", "never-start"})});
+        case 3: return Order({"app-store", OneOf({"open", "closed"})});
+        case 4: return Order({"approve"});
+        case 5: return Note("the late answers come"), Servers::Release();
+        case 6: return Calm();
+        default:
+            const Trouble trouble = OneOf({Fail, Drop, Stall, Stall, LoseReply, CutOff, Garbage});
+            Note(fmt::format("the servers have trouble {}", int(trouble)));
+            Servers::Spoil("/", trouble, Between(1, 6));
+        }
+    }
+    void Calm()
+    {
+        Note("all trouble ends");
+        for (const Sandbox::Words& words : {Sandbox::Words{"online"}, {"ads", "fine"}, {"app-store", "open"}}) Command::Run(words);
+        Servers::Mend();
+        Servers::Release();
+    }
+
+    // ---- the proof
+
+    static bool IsAtHome()
+    {
+        using namespace Q7NModule::Core;
+        const bool isInTheLobby = LevelPage::Instance && LevelPage::Instance->IsEnterProcessEnd() && !SwitchSceneManager::OnLoading &&
+                                  PopupUtility::IsNoPopup() && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
+        return (isInTheLobby || GameTest::IsPlayersTurn()) && GameTest::WithinReach().size() >= 3;
+    }
+    void FindTheWayHome()
+    {
+        Calm();
+        for (int tries = 0; tries < TriesForTheWayHome; ++tries)
+        {
+            if (IsAtHome() || Program::IsQuitting()) return;
+            if (OneIn(3) && GameTest::DoAsTheHandShows()) continue;
+            if (OneIn(6)) TapAt(Anywhere(), "anywhere");
+            else TapAControl();
+            GameTest::Step(20);
+        }
+        ADD_FAILURE() << "no tap leads on";
+    }
+
+    std::mt19937 dice; // its own, so that it draws nothing from the game's
+    std::deque<std::string> story;
+    int inputs = 0;
+};
+
+/// An answer that cannot be read is reported by design; every other failure fails the test.
+void OverlookUnreadableAnswers()
+{
+    static const auto judge = Reports::Failed;
+    Reports::Failed = [](const std::exception_ptr& failure, const std::source_location& where)
+    {
+        if (!std::string_view(where.file_name()).ends_with("Encryptor.cpp")) judge(failure, where);
+    };
+}
+
+int SettingOf(const char* name, int otherwise) { return std::getenv(name) ? std::stoi(std::getenv(name)) : otherwise; }
+
+/// The parameter is the highest level that the player has cleared.
+class MonkeyTest : public GameTest, public testing::WithParamInterface<int>
+{};
+
+TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
+{
+    TutorialManager::showing = TutorialManager::Showing::Once;
+    OverlookUnreadableAnswers();
+    OweDailyRewards();
+    AllowOffers();
+    if (GetParam() == 0) AskForConsent();
+    else PrepareCleared(GetParam());
+
+    std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
+    for (int left = SettingOf("MONKEY_INPUTS", 400); left > 0 && !HasFailure();)
+    {
+        const auto run = [seed = unsigned(dice()), count = std::min(left, 500 + int(dice() % 2500))]
+        { return Monkey(seed).MakeInputs(count); };
+        left -= dice() % 2 ? Play(run) : PlayAndKill(run);
+        Pass(TimeSpan::FromMinutes(double(dice() % 2000)));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(AfterLevel, MonkeyTest, testing::Values(0, 6, 24, 130, 297), testing::PrintToStringParamName());
+
+}

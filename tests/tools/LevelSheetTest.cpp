@@ -1,0 +1,76 @@
+#include "tools/authoring/LevelSheet.h"
+#include "engine/store/Folders.h"
+#include "foundation/config/Configuration.h"
+#include "game/Prelude.h"
+#include "match3/play/ScoreTables.h"
+#include "tests/Ground.h"
+#include "tools/levels/LevelSketch.h"
+
+#include <gtest/gtest.h>
+
+namespace Custom
+{
+
+class LevelSheets : public testing::Test
+{
+protected:
+    LevelSheets()
+    {
+        EntityScoreManager::Load();
+        Q7NModule::ConfigurationSystem::Configuration::Set<std::string>("LevelSheet_Id", Ground::Folder() / "sheets");
+        for (const int level : {1, 2, 3, 5})
+            WriteFile(LevelSheet::GetFilename(folder, level),
+                      LevelSketch::ToJson("moves 20\ncolors red blue green\ngoal red 7\nset score isAuto=false scores=[10,20,30]\n"
+                                          "W = waffle durability=2\nWW-\n*?@\n"));
+    }
+
+    std::vector<std::string> ExportedLines() const
+    {
+        std::vector<std::string> lines;
+        std::istringstream text(ReadFile(CustomLevelExporter::Export(folder)));
+        for (std::string line; std::getline(text, line);) lines.push_back(line.substr(0, line.find('\r')));
+        return lines;
+    }
+
+    bool Import(std::initializer_list<const char*> cells) const
+    {
+        std::string text = "Index\n";
+        for (const char* cell : cells) text += fmt::format("1,1,1,NORMAL,3,2,{},x\n", cell);
+        WriteFile(LevelSheet::File("Import"), text);
+        return CustomLevelImporter::Import(folder);
+    }
+
+    std::string Moves() const
+    {
+        std::string moves;
+        for (const std::string& line : ExportedLines() | std::views::drop(1)) moves += line.substr(line.find("3,2,") + 4, 3);
+        return moves;
+    }
+
+    const std::string folder = Ground::Folder() / "levels";
+};
+
+TEST_F(LevelSheets, HaveARowForEachLevelUnderTheRightLabels)
+{
+    const std::vector<std::string> lines = ExportedLines();
+    ASSERT_EQ(lines.size(), 4);
+    EXPECT_TRUE(lines[0].starts_with("Index,Theme,Index in theme,Difficulty,width,height,Allowed Moves,Mission,")) << lines[0];
+    EXPECT_TRUE(lines[3].starts_with("3,1,3,NORMAL,3,2,20,")) << lines[3];
+    EXPECT_TRUE(lines[3].ends_with(",7,3,0,0,0,0,0,0,0,0,0,0,0,0,0,2,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,1,1,0,10,20,30")) << lines[3];
+    EXPECT_EQ(lines[3].find("NONE"), std::string::npos);
+}
+
+TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
+{
+    const std::string second = ReadFile(LevelSheet::GetFilename(folder, 2));
+    {
+        const ExpectedFailure expected("no number of moves for level 3");
+        for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_FALSE(Import({"25", "20", wrong})) << wrong;
+    }
+    EXPECT_EQ(Moves(), "20,20,20,");
+    EXPECT_TRUE(Import({"25", "20", "31"}));
+    EXPECT_EQ(Moves(), "25,20,31,");
+    EXPECT_EQ(ReadFile(LevelSheet::GetFilename(folder, 2)), second);
+}
+
+}

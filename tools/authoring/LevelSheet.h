@@ -1,0 +1,55 @@
+#pragma once
+
+#include "foundation/utility/CsvFile.h"
+#include "game/Prelude.h"
+
+namespace Gildrake
+{
+class EditGameController;
+}
+
+namespace Custom
+{
+
+/// The spreadsheet in which designers keep an overview of a folder of levels. Its sheets are CSV files in the folder that the setting
+/// "LevelSheet_Id" names.
+struct LevelSheet
+{
+    static std::filesystem::path File(std::string_view sheetName);
+
+    static std::string GetFilename(const std::string& path, int levelIndex) { return fmt::format("{0}/{1}.txt", path, levelIndex); }
+
+    /// The level's file by the editor's name for it, or else by the book's; empty when it is missing or holds no level.
+    static std::string LoadLevel(EditGameController& controller, const std::string& path, int levelIndex);
+};
+
+/// Writes a row of figures for each level of a folder, up to the first that is missing, into a new sheet.
+struct CustomLevelExporter
+{
+    using Row = Q7NModule::Core::CsvRow;
+
+    /// The sheet's file; empty when that failed.
+    static std::filesystem::path Export(const std::string& path);
+
+    static Row ReadRow(const EditGameController& controller, int levelIndex);
+    static std::string ReadGravity(const EditGameController& controller); // "DOWN|LEFT"
+};
+
+/// Gives the levels of a folder the moves that stand in the sheet "Import", which is laid out like an exported one.
+struct CustomLevelImporter
+{
+    /// False, and no level is changed, when a cell holds no number above 0.
+    static bool Import(const std::string& path);
+};
+
+/// Which spreadsheet gets the records of testers' plays.
+struct PlayRecordHander
+{
+    static constexpr std::string_view sheetIdKey = "playrecordergooglesheetid";
+
+    static std::string SheetId(); // at first the setting "PlayRecord_SheetId"
+    static void SetSheetId(std::string_view value);
+    static std::optional<std::string> GetGoogleSheetId();
+};
+
+}

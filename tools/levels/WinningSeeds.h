@@ -1,0 +1,11 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+
+/// For each level a seed with which the careful player wins it: the proof that it can be won. `levels seeds` brings them up to date.
+struct WinningSeeds
+{
+    static std::map<int, int> Read(const std::filesystem::path& assets);
+    static void Write(const std::filesystem::path& assets, const std::map<int, int>& seeds);
+};
