@@ -107,11 +107,13 @@ TEST_F(Session, AnHourOfPlay)
         DrawEachFrame().Start();
         for (const int minute : {0, 1, 5, 15, 30, 45, 60})
         {
+            const int before = Custom::PlayerInfo::HighestClearedLevelIndex();
             do {
                 Wait(2);
                 if (minute > 0) DoWhatComesNext();
             } while (Frame.Time < minute * 60);
             TellMemory();
+            ASSERT_TRUE(minute <= 1 || Custom::PlayerInfo::HighestClearedLevelIndex() > before) << "he is stuck";
         }
     });
 }
