@@ -4,11 +4,14 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Painter.h"
 #include "engine/store/Folders.h"
+#include "engine/store/Store.h"
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/CustomPageController.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/flow/tutorial/TutorialManager.h"
 #include "game/play/PlayPage.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/abilities/HitAbility.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
@@ -82,6 +85,7 @@ public:
         ScoreVariableManager::Load();
         PageManager::SetController(New<CustomPageController>());
         Q7NModule::Thimbrel::PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
+        TutorialManager::showing = TutorialManager::Showing::Never;
         Random::SetSeed(1);
     }
     ~PageOfBlockers()
@@ -105,7 +109,7 @@ public:
         PageManager::Clear();
         Program::Steps(3);
         PageManager::Change<PlayPage>(param);
-        for (int frame = 0; frame < 3000 && !IsAtRest(); ++frame) Program::Step();
+        for (int frame = 0; frame < 300'000 && !IsAtRest(); ++frame) Program::Step(); // many pass while a worker reads the level
         return IsAtRest();
     }
 
@@ -202,5 +206,31 @@ static void CopyLevelOfBlockers(benchmark::State& state)
     state.counters["allocations"] = double(Allocations() - before) / double(state.iterations());
 }
 BENCHMARK(CopyLevelOfBlockers)->Iterations(20000)->Unit(benchmark::kMicrosecond);
+
+/// One capture into the player's store; with the argument 1 also the write to its file at the end of that frame.
+static void SaveLevelOfBlockers(benchmark::State& state)
+{
+    PageOfBlockers page;
+    if (!page.Enter()) return state.SkipWithError("the level does not begin");
+    const Ptr<CustomPlayGameController> level = page.Level();
+    const auto stored = [] { return Store::Main().GetString(GameSave::GameSaveManager::SaveKey); };
+    std::vector<double> times;
+    for (auto _ : state)
+    {
+        const std::string before = stored();
+        level->SetAllowedMove(level->AllowedMove() == 20 ? 21 : 20); // what has not changed is not written
+        const double start = ThreadMilliseconds();
+        GameSave::GameSaveManager::Current()->Serialize(*level);
+        if (state.range(0)) Store::SaveMain();
+        times.push_back(ThreadMilliseconds() - start);
+        state.SetIterationTime(times.back() / 1000);
+        if (stored() == before) return state.SkipWithError("nothing was saved");
+    }
+    std::ranges::sort(times);
+    state.counters["p99_ms"] = times[times.size() * 99 / 100];
+    state.counters["longest_ms"] = times.back();
+    state.counters["bytes"] = double(stored().size());
+}
+BENCHMARK(SaveLevelOfBlockers)->Arg(0)->Arg(1)->Iterations(1000)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 }

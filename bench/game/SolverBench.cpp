@@ -1,4 +1,5 @@
 #include "engine/store/Folders.h"
+#include "foundation/logging/Debugger.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelPlayer.h"
@@ -12,6 +13,8 @@ namespace Custom
 /// The shipped levels in turn, by all the game's rules, with their loading and with listing the moves; the argument 1 plays with care.
 static void PlayShippedLevels(benchmark::State& state)
 {
+    Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
+    Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
     const auto game = New<CustomGameInitializer>();
     const LevelPlayer player(*game);
     const LevelBook book = LevelBook::Read(Folders::Assets());

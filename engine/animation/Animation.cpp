@@ -588,7 +588,11 @@ Task<> Animation::Event(std::string name)
     return Task<>::Done();
 }
 
-Task<> Animation::StateEnded(int part) { return IsPlaying(part) ? PlayerOf(part)->stateEnded.Wait() : Task<>::Done(); }
+/// An animation that is switched off stands still, so the wait is given up then.
+Task<> Animation::StateEnded(int part)
+{
+    return IsPlaying(part) && IsActive() ? OrCancelled(PlayerOf(part)->stateEnded.Wait(), WhileEnabled()) : Task<>::Done();
+}
 
 REGISTER(Animation)
 

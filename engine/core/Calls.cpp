@@ -6,6 +6,7 @@
 #include <dlfcn.h>
 #include <execinfo.h>
 #include <mutex>
+#include <unordered_map>
 
 namespace Engine
 {
@@ -125,17 +126,26 @@ std::string CallStack(int skipped)
     return CallStack(std::span<void* const>(calls).first(count).subspan(std::min(size_t(skipped), count)));
 }
 
+static std::string NameOfCall(void* call)
+{
+    Dl_info place{};
+    if (dladdr(call, &place) && place.dli_sname) return Demangled(place.dli_sname);
+    return fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
+                       uintptr_t(call) - uintptr_t(place.dli_fbase));
+}
+
 std::string CallStack(std::span<void* const> frames)
 {
+    // Finding a name takes milliseconds, for it goes through all of the program's.
+    static std::mutex namesMutex;
+    [[clang::no_destroy]] static std::unordered_map<void*, std::string> names;
+    const std::lock_guard lock(namesMutex);
     std::string text;
     for (void* frame : frames)
     {
-        Dl_info place{};
-        if (dladdr(frame, &place) && place.dli_sname) text += Demangled(place.dli_sname);
-        else
-            text += fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
-                                uintptr_t(frame) - uintptr_t(place.dli_fbase));
-        text += '\n';
+        std::string& name = names[frame];
+        if (name.empty()) name = NameOfCall(frame);
+        text.append(name).push_back('\n');
     }
     return text;
 }

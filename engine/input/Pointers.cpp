@@ -53,6 +53,15 @@ void Hover(Node* top)
     Tell<IPointerHover>(hovered, [](IPointerHover& listener) { listener.OnPointerEnter(); });
 }
 
+/// What comes to lie under a resting mouse is noticed a little later: looking goes through all that is drawn.
+void FollowTheMouse()
+{
+    constexpr int framesBetweenLooks = 10;
+    static Vector2 last;
+    if (std::exchange(last, Input::Pointer()) != Input::Pointer() || Frame.Count % framesBetweenLooks == 0)
+        Hover(Pointers::Top(Input::Pointer()));
+}
+
 void Begin(const Touch& touch)
 {
     Node* const top = Pointers::Top(touch.position);
@@ -154,7 +163,7 @@ void Pointers::Step()
         // out of the list first: listeners may lock the screen
         if (std::erase(held, kept) > 0) End(pointer, touch.phase == Touch::Phase::Cancelled);
     }
-    if (held.empty() && Input::Touches().empty()) Hover(Top(Input::Pointer()));
+    if (held.empty() && Input::Touches().empty()) FollowTheMouse();
     if (Input::Wheel() != 0)
         if (Component* component = FindAbove<IWheel>(Top(Input::Pointer())))
             Tell<IWheel>(component, [](IWheel& listener) { listener.OnWheel(Input::Wheel()); });

@@ -26,10 +26,7 @@ FT_Library Library()
         FT_Library made = nullptr;
         FT_Init_FreeType(&made);
         const FT_Int width = spread;
-        FT_Property_Set(made, "sdf", "spread", &width);
         FT_Property_Set(made, "bsdf", "spread", &width);
-        const FT_Bool overlaps = true; // strokes of Korean letters lie over each other
-        FT_Property_Set(made, "sdf", "overlaps", &overlaps);
         return made;
     }();
     return library;
@@ -203,8 +200,10 @@ const Font::Form& Font::FormOf(Face& face, unsigned glyph) const
     Form& form = found->second;
     if (!isNew || FT_Load_Glyph(face.face, glyph, FT_LOAD_NO_HINTING) != 0) return form;
     const FT_GlyphSlot slot = face.face->glyph;
-    if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0)
-        return form;
+    if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0) return form;
+    // The field is made from the drawn letter. Made from its outline, strokes that lie over each other get seams; and FreeType's remedy,
+    // "overlaps", loses whatever lies inside a hole, and in 2.12 writes to freed memory.
+    if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return form;
     const FT_Bitmap& bitmap = slot->bitmap;
     const auto place = GlyphPages::Add(int(bitmap.width), int(bitmap.rows), bitmap.buffer, bitmap.pitch);
     if (!place) return form;

@@ -195,8 +195,24 @@ void BoosterHelper::ApplyReadyBoosters(bool useInventoryItem)
 {
     for (const BoosterIndex index : std::exchange(selectedReadyBoosters, {}))
     {
-        for (const Ref<Entity>& piece : BoosterData::GetReadyBoosterEntities(index)) boosterStep->AddBooster(piece);
+        AddWaitingBooster(index);
         const BoosterType type = BoosterExtension::ToBoosterType(index);
         if (useInventoryItem && type != BoosterType::NONE && !IsInfiniteTime(type)) ConsumeBoosterItem(GetBoosterItemId(type));
     }
+}
+
+void BoosterHelper::AddWaitingBooster(BoosterIndex index)
+{
+    for (const Ref<Entity>& piece : BoosterData::GetReadyBoosterEntities(index)) boosterStep->AddBooster(piece);
+}
+
+std::vector<BoosterIndex> BoosterHelper::WaitingBoosters()
+{
+    std::vector<BoosterIndex> waiting;
+    if (!boosterStep) return waiting;
+    for (const Ref<Entity>& piece : boosterStep->BoosterEntities())
+        if (piece->Index() == EntityIndex::LINE_PIECE) waiting.push_back(BoosterIndex::START_WITH_LINE_PIECE);
+        else if (piece->Index() == EntityIndex::BOMB_PIECE) waiting.push_back(BoosterIndex::START_WITH_BOMB_PIECE);
+        else if (piece->Index() == EntityIndex::RAINBOW_PIECE) waiting.push_back(BoosterIndex::START_WITH_RAINBOW_PIECE);
+    return waiting;
 }

@@ -82,6 +82,10 @@ public:
     /// Hands the chosen ones to the board, which places them with its next after-move steps.
     static void ApplyReadyBoosters(bool useInventoryItem);
 
+    /// Those that the board was handed and has not placed yet. They are paid for, so a saved level keeps them.
+    static std::vector<BoosterIndex> WaitingBoosters();
+    static void AddWaitingBooster(BoosterIndex index);
+
 private:
     static bool IsUnlockForced(BoosterType type);
     static void UpdatePlayBoosterHandlers();

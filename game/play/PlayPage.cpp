@@ -29,6 +29,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/LevelRecords.h"
+#include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
@@ -275,7 +276,9 @@ void PlayPage::InitializeController()
     touchHandler = New<Custom::TouchHandler>(Ptr<IUseBoosterListener>(this), LevelIndex());
     controller = New<CustomPlayGameController>(*New<CustomGameInitializer>(), Ptr<IPlayGameView>(gameView.Get()));
     BoosterHelper::Initialize(*controller);
-    if (!GameSave::GameSaveManager::NeedToRecoverGameData()) StartBoostersAsync(level.GetToken()).Start();
+    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+        for (const int index : saved->waitingBoosters) BoosterHelper::AddWaitingBooster(BoosterIndex(index));
+    else StartBoostersAsync(level.GetToken()).Start();
     CurrentGameData::InitOnPlay(controller, LevelIndex(), Param()->LevelPlayMode).Start();
 }
 
@@ -316,6 +319,7 @@ Task<> PlayPage::StartBoostersAsync(Cancellation::Token token)
 {
     const bool hasLesson =
         Param()->LevelPlayMode == LevelPlayMode::Normal && TutorialManager::CanShowTutorial(LevelIndex(), Tutorial::Type::PLAY);
+    if (hasLesson) Q7NLogger::Log("Called PlayPage:StartBoostersAfterTutorialAsync()");
     const auto isOpening = [this, hasLesson] { return hasLesson ? TutorialManager::IsShowing() : CustomView().IsAnimBeforeStart(); };
     co_await Frame.Until(isOpening, token);
     co_await Frame.Until([isOpening] { return !isOpening(); }, token);
@@ -335,6 +339,10 @@ Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
     BoosterHelper::TrySelectInfiniteBooster();
     BoosterHelper::ApplyReadyBoosters(true);
 
+    // In the frame that pays for them. A board that still moves is captured as soon as it rests.
+    if (const auto saver = GameSave::GameSaveManager::Current(); saver && started->GetCurrentStateIndex() == GameStateIndex::READY)
+        saver->Serialize(*started);
+
     co_await Frame.Until([&started] { return started->GetCurrentStateIndex() == GameStateIndex::READY; }, token);
     started->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
 }
@@ -343,6 +351,7 @@ Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Ti
 {
     if (!tiles.empty() && tiles[0]) OnUseBooster(*tiles[0], ability);
     const BoosterType type = BoosterHelper::FindBoosterByAbility(&ability);
+    Q7NLogger::Log("Called PlayPage:UseBooster({0},{1} tiles)", NameOf(type), tiles.size());
     if (controller) controller->OnUseBooster(type);
     if (const auto button = BoosterHelper::GetBoosterButton(type).As<PlayBoosterHandler>())
     {

@@ -88,8 +88,11 @@ void BasePopupHandler::SetBlocker()
 
 void BasePopupHandler::OnDidEnter(const std::any&)
 {
-    PlayerPrefsHelper::SetDidToday(GetShowCheckKey(GetName()), true);
-    SetHaveEverSeen(GetName(), true);
+    if (CountsAsSeen())
+    {
+        PlayerPrefsHelper::SetDidToday(GetShowCheckKey(GetName()), true);
+        SetHaveEverSeen(GetName(), true);
+    }
     hasFailed |= !Guard([&]
     {
         OnDidEnter();

@@ -30,6 +30,7 @@ public:
 
     virtual bool UseBlocker() const { return true; }
     virtual bool UseCommonSound() const { return true; } // as it comes and goes
+    virtual bool CountsAsSeen() const { return true; } // for DidShowToday and HaveEverSeen
     virtual bool HandleClickOutside() const { return handleClickOutside; }
     virtual void SetHandleClickOutside(bool value) { handleClickOutside = value; }
     virtual bool AutoSetSortingOrder() const { return true; }

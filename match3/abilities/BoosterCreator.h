@@ -45,6 +45,7 @@ class CheckBoosterStep : public AfterMatchStep, public IBoosterCreatorListener
 public:
     void AddBooster(Ref<Entity> entity) { boosterEntities.push_back(std::move(entity)); }
     size_t BoosterCount() const { return boosterEntities.size(); }
+    const std::deque<Ref<Entity>>& BoosterEntities() const { return boosterEntities; }
 
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override;
     using AfterMatchStep::IsValidForStep;

@@ -32,10 +32,11 @@ protected:
         return lines;
     }
 
+    /// A null is a blank line.
     bool Import(std::initializer_list<const char*> cells) const
     {
         std::string text = "Index\n";
-        for (const char* cell : cells) text += fmt::format("1,1,1,NORMAL,3,2,{},x\n", cell);
+        for (const char* cell : cells) text += cell ? fmt::format("1,1,1,NORMAL,3,2,{},x\r\n", cell) : "\r\n";
         WriteFile(LevelSheet::File("Import"), text);
         return CustomLevelImporter::Import(folder);
     }
@@ -60,15 +61,23 @@ TEST_F(LevelSheets, HaveARowForEachLevelUnderTheRightLabels)
     EXPECT_EQ(lines[3].find("NONE"), std::string::npos);
 }
 
+TEST_F(LevelSheets, CountTheCellsThatHoneyHasToCover)
+{
+    WriteFile(LevelSheet::GetFilename(folder, 1), LevelSketch::ToJson("moves 20\ngoal honey\nH = piece, honey\nH??\n???\n"));
+    const std::string row = ExportedLines().at(1);
+    EXPECT_NE(row.find("(SPREAD),5,"), row.npos) << row;
+}
+
 TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
 {
     const std::string second = ReadFile(LevelSheet::GetFilename(folder, 2));
     {
         const ExpectedFailure expected("no number of moves for level 3");
         for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_FALSE(Import({"25", "20", wrong})) << wrong;
+        EXPECT_FALSE(Import({"25", "20", nullptr, "31"}));
     }
     EXPECT_EQ(Moves(), "20,20,20,");
-    EXPECT_TRUE(Import({"25", "20", "31"}));
+    EXPECT_TRUE(Import({"25", "20", "31", nullptr}));
     EXPECT_EQ(Moves(), "25,20,31,");
     EXPECT_EQ(ReadFile(LevelSheet::GetFilename(folder, 2)), second);
 }

@@ -1,4 +1,5 @@
 #include "tools/authoring/SmartSolver.h"
+#include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
@@ -11,6 +12,7 @@
 #include "match3/solver/ScoreStrategies.h"
 #include "match3/solver/SolverExecutor.h"
 #include "tests/GameTest.h"
+#include "tools/levels/LevelPlayer.h"
 #include "tools/levels/SketchWords.h"
 
 namespace Custom
@@ -70,6 +72,31 @@ TEST_F(SmartSolverInTheGame, ClearsALevelOnTheScreen)
         ASSERT_TRUE(run.IsDone());
         EXPECT_TRUE(run.OrThrow().await_resume().value().isCleared);
     });
+}
+
+/// Every fifth level from 11 on brings a new kind.
+TEST(SmartSolver, NoKindSharesAnythingWithItsCopy)
+{
+    const LevelPlayer player(CustomGameInitializer::Initializer());
+    const auto solver = New<SmartSolver>();
+    for (int number = 11; number < 300; number += 5)
+    {
+        const Ref<PlayGameController> level =
+            player.Begin(ReadFile(fmt::format("assets/levels/MASTER/000_NORMAL/000_NORMAL/{}.json", number)), number);
+        for (int pass = 0; pass < 100 && !solver->MoveStrategyStrategy().MoveWhen(*level); ++pass) level->Update();
+        const auto state = [&]
+        {
+            return std::tuple(PlayRecoverySerializer::PlayRecoverySerializationManager::SaveWithFixedRecords(*level),
+                              level->GetTotalRemainMissionCount());
+        };
+        const auto before = state();
+        const std::vector<SolverChoice> choices =
+            SolverExecutor::GetAvailableChoices(*level, solver->ScoreStrategy(), solver->WeightStrategy());
+        ASSERT_FALSE(choices.empty()) << number;
+        for (const SolverChoice& choice : choices) EXPECT_EQ(choice.controller->AllowedMove(), level->AllowedMove() - 1) << number;
+        EXPECT_TRUE(state() == before) << number;
+        level->DestroySelf();
+    }
 }
 
 TEST(SmartSolver, WeighsGoalsByHowHardTheyAreToHit)

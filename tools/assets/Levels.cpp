@@ -18,8 +18,8 @@
 #include "engine/store/Folders.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
-#include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
+#include "match3/play/ScoreTables.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelMeasures.h"
@@ -32,11 +32,18 @@ using namespace Gildrake;
 static void Show(const std::string& file)
 {
     auto level = New<EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr);
-    JsonSerializer::JsonSerializationManager::Load(*level, ReadFile(file), file);
+    LevelPlayer::Load(*level, ReadFile(file));
     fmt::print("{}", LevelSketch::Of(*level));
 }
 
-static void LoadTables() { Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty(); }
+/// Episodes and difficulties are those that the build has packed.
+static void LoadTables()
+{
+    EntityScoreManager::Load();
+    MissionScoreManager::Load();
+    ScoreVariableManager::Load();
+    Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
+}
 
 static void Export(const std::string& folder)
 {

@@ -4,6 +4,7 @@
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "foundation/config/Configuration.h"
+#include "game/data/CurrentGameData.h"
 #include "game/data/LevelDifficultyHelper.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -18,7 +19,6 @@
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
 #include "match3/model/WallsAndDummies.h"
-#include "match3/play/EditGameController.h"
 #include "match3/play/Mission.h"
 
 namespace Custom
@@ -42,6 +42,8 @@ std::string LevelSheet::LoadLevel(EditGameController& controller, const std::str
     if (!std::filesystem::exists(file) && !std::filesystem::exists(file.replace_extension(".json"))) return {};
     return Guard([&]() -> std::string
     {
+        // Tiles ask the current level whether they are shown. Without one, a goal that covers the board would count nothing.
+        if (!CurrentGameData::Controller()) CurrentGameData::InitOnEdit(controller);
         JsonSerializationManager::Load(controller, ReadFile(file), file);
         return controller.Tiles().empty() ? "" : file.string();
     });
@@ -51,21 +53,18 @@ std::string LevelSheet::LoadLevel(EditGameController& controller, const std::str
 
 static void AddCell(CsvRow& row, const auto& value) { row.push_back(fmt::format("{}", value)); }
 
-/// A cell for each durability from 1 on.
-template <class T> static void ReadDurabilities(CsvRow& row, const IGameController& controller, int maxDurability)
+static void ReadLevel(CsvRow& row, int levelIndex)
 {
-    for (int durability = 1; durability <= maxDurability; ++durability)
-        AddCell(row, std::ranges::count_if(controller.Tiles(), [&](const Tile* tile)
-        {
-            const T* entity = tile->GetEntity<T>();
-            return entity && entity->Durability() == durability;
-        }));
+    AddCell(row, levelIndex);
+    AddCell(row, LevelEpisodeData::GetEpisodeNumber(levelIndex));
+    AddCell(row, LevelEpisodeData::GetOneBasedLevelIndexInTheme(levelIndex));
+    AddCell(row, NameOf(LevelDifficultyHelper::Instance().GetLevelDifficulty(levelIndex)));
 }
 
-/// The tiles that hold any of these.
-template <class... T> static void ReadCount(CsvRow& row, const IGameController& controller)
+static void ReadBoard(CsvRow& row, const IGameController& controller)
 {
-    AddCell(row, std::ranges::count_if(controller.Tiles(), [](const Tile* tile) { return (tile->GetEntity<T>() || ...); }));
+    AddCell(row, controller.Width());
+    AddCell(row, controller.Height());
 }
 
 static void ReadMission(CsvRow& row, const IGameController& controller)
@@ -87,34 +86,35 @@ static void ReadMission(CsvRow& row, const IGameController& controller)
             std::ranges::count_if(colors->parameter.ColorPriorities, [](auto each) { return each != NormalPieceColorPriority::NONE; }));
 }
 
+static void ReadStars(CsvRow& row, const IGameController& controller)
+{
+    const auto* scores = controller.GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
+    for (const int star : {1, 2, 3}) row.push_back(scores ? std::to_string(scores->GetScore(star)) : "X");
+}
+
 CsvRow CustomLevelExporter::ReadRow(const EditGameController& controller, int levelIndex)
 {
     CsvRow row;
-    AddCell(row, levelIndex);
-    AddCell(row, LevelEpisodeData::GetEpisodeNumber(levelIndex));
-    AddCell(row, LevelEpisodeData::GetOneBasedLevelIndexInTheme(levelIndex));
-    AddCell(row, NameOf(LevelDifficultyHelper::Instance().GetLevelDifficulty(levelIndex)));
-    AddCell(row, controller.Width());
-    AddCell(row, controller.Height());
+    ReadLevel(row, levelIndex);
+    ReadBoard(row, controller);
     ReadMission(row, controller);
 
-    ReadDurabilities<CaptureLock>(row, controller, 6);
-    ReadDurabilities<BlockerLock>(row, controller, 6);
-    ReadDurabilities<FixedBlockerPiece>(row, controller, 5);
-    ReadCount<LineResistancePiece>(row, controller);
-    ReadCount<FixedMatchLock>(row, controller);
-    ReadCount<LineResistancePiece>(row, controller);
-    ReadCount<TopWall, RightWall>(row, controller);
-    ReadDurabilities<FixedSpecialBlockerPiece>(row, controller, 2);
-    ReadDurabilities<MovableCaptureLock>(row, controller, 4);
-    ReadCount<EntrancePortal>(row, controller);
-    ReadCount<LinePiece>(row, controller);
-    ReadCount<BombPiece>(row, controller);
-    ReadCount<RainbowPiece>(row, controller);
-    ReadCount<FlyAwayPiece>(row, controller);
+    CustomDurabilityReader<CaptureLock>::Read(row, controller, 6);
+    CustomDurabilityReader<BlockerLock>::Read(row, controller, 6);
+    CustomDurabilityReader<FixedBlockerPiece>::Read(row, controller, 5);
+    CustomCountReader<LineResistancePiece>::Read(row, controller);
+    CustomCountReader<FixedMatchLock>::Read(row, controller);
+    CustomCountReader<LineResistancePiece>::Read(row, controller);
+    CustomCountReader<TopWall, RightWall>::Read(row, controller);
+    CustomDurabilityReader<FixedSpecialBlockerPiece>::Read(row, controller, 2);
+    CustomDurabilityReader<MovableCaptureLock>::Read(row, controller, 4);
+    CustomCountReader<EntrancePortal>::Read(row, controller);
+    CustomCountReader<LinePiece>::Read(row, controller);
+    CustomCountReader<BombPiece>::Read(row, controller);
+    CustomCountReader<RainbowPiece>::Read(row, controller);
+    CustomCountReader<FlyAwayPiece>::Read(row, controller);
 
-    const auto* scores = controller.GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
-    for (const int star : {1, 2, 3}) row.push_back(scores ? std::to_string(scores->GetScore(star)) : "X");
+    ReadStars(row, controller);
     return row;
 }
 
@@ -159,27 +159,39 @@ std::filesystem::path CustomLevelExporter::Export(const std::string& path)
 
 // ---- the import
 
+/// From the second row on. A blank line is a row of empty cells, unless only blank lines follow it.
+static std::vector<std::string> ReadMovesColumn()
+{
+    std::string text = ReadFile(LevelSheet::File("Import"));
+    text.erase(text.find_last_not_of("\r\n") + 1);
+    std::istringstream lines(text);
+    Q7NModule::Core::CsvFileReader sheet(lines);
+    CsvRow row;
+    sheet.ReadRow(row); // the header
+    std::vector<std::string> cells;
+    while (lines.peek() != EOF) cells.push_back(sheet.ReadRow(row) && row.size() > MovesColumn ? row[MovesColumn] : "");
+    return cells;
+}
+
 bool CustomLevelImporter::Import(const std::string& path)
 {
     return Guard([&]
     {
         Q7NLogger::Log("<color=lime>Import START</color>");
         const auto controller = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
-        Q7NModule::Core::CsvFileReader sheet(LevelSheet::File("Import").string());
-        CsvRow row;
-        sheet.ReadRow(row); // the header
+        const std::vector<std::string> cells = ReadMovesColumn();
 
         struct Change
         {
             std::string file, text, line;
         };
         std::vector<Change> changes;
-        for (int level = 1; level <= LevelEpisodeData::ThemeInfo().MaxLevel && sheet.ReadRow(row); ++level)
+        for (int level = 1; level <= LevelEpisodeData::ThemeInfo().MaxLevel && level <= std::ssize(cells); ++level)
         {
             const std::string file = LevelSheet::LoadLevel(*controller, path, level);
             if (file.empty()) break;
             int moves = 0;
-            if (row.size() <= MovesColumn || !FromText(moves, row[MovesColumn]) || moves < 1)
+            if (!FromText(moves, cells[size_t(level - 1)]) || moves < 1)
                 throw std::invalid_argument(fmt::format("the sheet has no number of moves for level {}", level));
             const int former = controller->GetAllowedMove();
             if (moves == former) continue;

@@ -2,11 +2,8 @@
 
 #include "foundation/utility/CsvFile.h"
 #include "game/Prelude.h"
-
-namespace Gildrake
-{
-class EditGameController;
-}
+#include "match3/model/Tile.h"
+#include "match3/play/EditGameController.h"
 
 namespace Custom
 {
@@ -21,6 +18,30 @@ struct LevelSheet
 
     /// The level's file by the editor's name for it, or else by the book's; empty when it is missing or holds no level.
     static std::string LoadLevel(EditGameController& controller, const std::string& path, int levelIndex);
+};
+
+/// Adds a cell for each durability from 1 on: the tiles with such an entity, of any look unless a display type above 0 is given.
+template <class T> struct CustomDurabilityReader
+{
+    static void Read(Q7NModule::Core::CsvRow& row, const IGameController& controller, int maxDurability, int displayType = -1)
+    {
+        for (int durability = 1; durability <= maxDurability; ++durability)
+            row.push_back(std::to_string(std::ranges::count_if(controller.Tiles(), [&](const Tile* tile)
+            {
+                const T* entity = tile->GetEntity<T>();
+                return entity && entity->Durability() == durability && (displayType < 1 || entity->DisplayType() == displayType);
+            })));
+    }
+};
+
+/// Adds a cell: the tiles that hold any of these.
+template <class... T> struct CustomCountReader
+{
+    static void Read(Q7NModule::Core::CsvRow& row, const IGameController& controller)
+    {
+        const auto holdsOne = [](const Tile* tile) { return (tile->GetEntity<T>() || ...); };
+        row.push_back(std::to_string(std::ranges::count_if(controller.Tiles(), holdsOne)));
+    }
 };
 
 /// Writes a row of figures for each level of a folder, up to the first that is missing, into a new sheet.

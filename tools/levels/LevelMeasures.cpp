@@ -2,6 +2,7 @@
 
 #include "engine/store/Folders.h"
 #include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/play/EditGameController.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelSketch.h"
 #include "tools/levels/Processes.h"
@@ -19,6 +20,13 @@ static int ShareOfWins(const std::vector<LevelPlayer::Result>& plays, int movesL
     return int(won * 100 / std::ssize(plays));
 }
 
+static std::string ReadLevel(const std::filesystem::path& file)
+{
+    std::string text = ReadFile(file);
+    LevelPlayer::Load(*New<Gildrake::EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr), text);
+    return text;
+}
+
 LevelMeasures::LevelMeasures(const std::vector<std::string>& names, int plays, int processes) : plays(plays), processes(processes)
 {
     if (plays < 1) throw std::invalid_argument("the number of plays comes before the levels");
@@ -28,7 +36,7 @@ LevelMeasures::LevelMeasures(const std::vector<std::string>& names, int plays, i
         const std::filesystem::path file = name;
         if (name != "all" && name.find_first_not_of("0123456789-") != name.npos)
         {
-            Add({.name = file.stem()}, [&] { return file.extension() == ".json" ? ReadFile(file) : LevelSketch::ToJson(ReadFile(file)); });
+            Add({.name = file.stem()}, [&] { return file.extension() == ".json" ? ReadLevel(file) : LevelSketch::ToJson(ReadFile(file)); });
             continue;
         }
         const int first = name == "all" ? 1 : std::stoi(name);

@@ -50,19 +50,30 @@ LevelPlayer::LevelPlayer(IGameInitializer& game, int cascadingRate) : game(game)
     ScoreVariableManager::Load();
 }
 
-LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed, int moves) const
+void LevelPlayer::Load(IGameController& board, const std::string& text)
+{
+    CurrentGameData::InitOnEdit(board); // as one without a page; tiles ask it whether they are shown
+    JsonSerializer::JsonSerializationManager::Load(board, text);
+    if (board.Tiles().empty()) throw std::invalid_argument("this is no level"); // it would pass every check, and be won at once
+}
+
+Ref<PlayGameController> LevelPlayer::Begin(const std::string& text, int seed, int moves) const
 {
     Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
-    CurrentGameData::InitOnEdit(*level); // as one without a page; tiles ask it whether they are shown
-    JsonSerializer::JsonSerializationManager::Load(*level, text);
+    Load(*level, text);
     if (moves > 0)
     {
         level->SetInitialAllowedMove(moves);
         level->SetAllowedMove(moves);
     }
     level->StartGame();
+    return level;
+}
 
+LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed, int moves) const
+{
+    const Ref<PlayGameController> level = Begin(text, seed, moves);
     const Ref<IScoreStrategy> eyes =
         care == Care::Careful ? Ref<IScoreStrategy>(New<CarefulScoreStrategy>()) : New<CarelessScoreStrategy>();
     const auto solver = New<BasicSolver>(eyes, New<MoveReadyStateStrategy>(), New<PickAnyBestStrategy>());
@@ -84,8 +95,7 @@ LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int se
 void LevelPlayer::Verify(const std::string& text, int number, AllLevelVerifyResult& findings) const
 {
     const auto level = New<EditGameController>(game, nullptr);
-    CurrentGameData::InitOnEdit(*level);
-    JsonSerializer::JsonSerializationManager::Load(*level, text);
+    Load(*level, text);
     LevelVerifyUtility::VerifyAll(*level, number, findings);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/model/IGameInitializer.h"
+#include "match3/play/PlayGameController.h"
 #include "match3/verification/ILevelVerify.h"
 
 /// Lets the solver play levels to their end without showing them, to see how hard they are.
@@ -24,7 +25,13 @@ public:
 
     explicit LevelPlayer(Gildrake::IGameInitializer& game, int cascadingRate = UsualCascadingRate);
 
-    /// The level is a JSON text. Throws when it does not come to an end. With a number of moves it has these instead of its own.
+    /// Puts a level's JSON text on the board, which becomes the current one. Throws for a text that is no level.
+    static void Load(Gildrake::IGameController& board, const std::string& level);
+
+    /// The level, a JSON text, just started. With a number of moves it has these instead of its own.
+    Engine::Ref<Gildrake::PlayGameController> Begin(const std::string& level, int seed, int moves = 0) const;
+
+    /// Begins it and plays it. Throws when it does not come to an end.
     Result Play(const std::string& level, Care care, int seed, int moves = 0) const;
 
     /// Of so many plays, in percent.

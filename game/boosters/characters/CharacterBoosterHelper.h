@@ -86,6 +86,8 @@ public:
 
     static Engine::Task<> OnLevelClear(); // his dance, and then Reset
     static void OnEndGame(const Custom::GameEndResult& result);
+    /// Only of a player who has the master. The postfix says how he paid.
+    static void SendContinueLog(const Custom::GameEndResult& result, bool successContinue, std::string_view postfix);
     static void SendClearLog(const Custom::GameEndResult& result, const Gildrake::IPlayGameController& playController);
     static void OnFailLevel() { CharacterBoosterData::SetMasterClearCount(0); }
 

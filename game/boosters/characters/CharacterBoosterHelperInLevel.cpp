@@ -3,6 +3,8 @@
 #include "game/boosters/characters/CharacterBoosterController.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
+#include "game/data/EventStanding.h"
+#include "game/play/ContinueManager.h"
 #include "game/play/LevelRecords.h"
 #include "game/rules/abilities/CharacterBooster.h"
 #include "game/rules/definition/AfterMoveSteps.h"
@@ -192,9 +194,27 @@ void CharacterBoosterHelper::SendClearLog(const GameEndResult& result, const IPl
                                                    selectedBoosterIndex.Value + 1, createdBoosterCount, collectedMissionBlockCount});
 }
 
+static bool IsLevelOfAMaster(const GameEndResult& result)
+{
+    return EventStanding::IsMaster && result.playPageParam->LevelPlayMode == LevelPlayMode::Normal;
+}
+
+void CharacterBoosterHelper::SendContinueLog(const GameEndResult& result, bool successContinue, std::string_view postfix)
+{
+    Guard([&]
+    {
+        if (!IsLevelOfAMaster(result)) return;
+        LogHelper::SendCustomLog("master_continue", {result.playPageParam->oneBasedLevelIndex, successContinue ? "1" : "0", postfix,
+                                                     ContinueManager::TryCount(), selectedBoosterIndex.Value + 1});
+    });
+}
+
 void CharacterBoosterHelper::OnEndGame(const GameEndResult& result)
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnEndGame");
     if (result.endReason == GameEndReason::WIN && selectedBoosterIndex == CustomCharacterBoosterIndex::Rainbow)
         CharacterBoosterData::SetMasterClearCount(CharacterBoosterData::MasterClearCount() + 1);
+    if (result.endReason != GameEndReason::WIN && IsLevelOfAMaster(result))
+        LogHelper::SendCustomLog("master_fail", {result.playPageParam->oneBasedLevelIndex, CharacterBoosterData::MasterClearCount(),
+                                                 EventStanding::WinStreakCountAfterActivated, selectedBoosterIndex.Value + 1});
 }

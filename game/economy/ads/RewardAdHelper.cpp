@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
+#include "game/app/CheatData.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/app/tuning/QualitySettingHandler.h"
@@ -34,10 +35,11 @@ static void SendLogAfterRewardAd(const std::string& zone, bool success)
 
 void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed)
 {
-    Q7NLogger::Log("RewardAdHelper:ShowVideoAd :: zone : {0} / MultiPreCachingCount {1}", zone, MultiPreCachingCount());
+    LogHelper::SendVerboseLog(
+        fmt::format("RewardAdHelper:ShowVideoAd :: zone : {0} / MultiPreCachingCount {1}", zone, MultiPreCachingCount()), true);
     Q7NLogger::Log("Called RewardManager:ShowVideoAd({})", zone);
     if (!Assertion::Check(!zone.empty(), "(RewardManager.ShowVideoAd) Video zone is null!")) zone = "unknown";
-    if (Define::IsEditor())
+    if (Define::IsEditor() && !IsAdFailTest())
     {
         SetTodayVideoShowTryCount(todayVideoShowTryCount + 1);
         SendLogAfterRewardAd(zone, true);
@@ -47,7 +49,7 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, C
 
     SetTodayVideoShowTryCount(todayVideoShowTryCount + 1);
     LogHelper::ChanceClassification(zone, Q7NModule::CommonLog::Classification::REWARD, "watch");
-    if (!IsAvailableRewardVideoAd())
+    if (!IsAvailableRewardVideoAd() || IsAdFailTest())
     {
         OnFailed(zone, callbackOnFailed);
         SendLogAfterRewardAd(zone, false);
@@ -68,7 +70,7 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, C
 
 Task<> RewardAdHelper::DelayedCallback(Result result, std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed)
 {
-    Q7NLogger::Log("RewardAdHelper:ShowVideoAd:DelayedCallback");
+    LogHelper::SendVerboseLog("RewardAdHelper:ShowVideoAd:DelayedCallback", true);
     {
         const ScreenLock lock; // the ad manager has just let go of it
         co_await Frame.Delay(0.5);
@@ -118,6 +120,8 @@ void RewardAdHelper::HandleTesterLogAfterAd(Result result)
 }
 
 // ---- whether there is one
+
+bool RewardAdHelper::IsAdFailTest() { return bool(CheatData::RewardAdFailTest); }
 
 bool RewardAdHelper::IsAvailableRewardVideoAd() { return !Define::IsEditor() && Director::IsNetworkOK() && IsPossibleToShowVideo(); }
 

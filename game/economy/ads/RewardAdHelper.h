@@ -24,6 +24,7 @@ public:
     static bool IsAvailableRewardVideoAd(); // and there is a network
     static bool IsRewardVideoAdAvailableDevice();
     static bool IsAlmostRunningOutOfMemory();
+    static bool IsAdFailTest();
     static bool IsRewardAdDisabled() { return rewardAdFailController.IsRewardAdDisabled(); }
 
     // ---- how many videos are kept loaded. A weak device keeps as many as were tried in its last run

@@ -88,6 +88,7 @@ void NewDailyRewardPopup::Redraw()
 void NewDailyRewardPopup::AllocateRewardsEggs(int index)
 {
     if (gainAnimating) return;
+    if (DailyRewardMediator::IsTodayReceived()) return Redraw(); // on another phone, as the cloud save has told meanwhile
     const RewardInfo picked = DailyRewardMediator::GetRandomReward();
     RewardInfos others = DailyRewardMediator::DailyRewardInfoList();
     std::erase(others, picked);

@@ -33,13 +33,7 @@ void DailySpinPopup::OnWillEnter()
     Redraw(false);
 }
 
-void DailySpinPopup::OnDidEnter()
-{
-    if (DailySpinHelper::IsAvailableLevel()) return;
-    // A look at the locked wheel does not count as having seen it.
-    PlayerPrefsHelper::DeleteKey(GetShowCheckKey(GetName()));
-    PlayerPrefsHelper::DeleteKey(GetLifetimeShowCheckKey(GetName()));
-}
+bool DailySpinPopup::CountsAsSeen() const { return DailySpinHelper::IsAvailableLevel(); }
 
 void DailySpinPopup::OnWillLeave()
 {

@@ -17,7 +17,7 @@ class DailySpinPopup final : public Popup<>
 
 public:
     void OnWillEnter() override;
-    void OnDidEnter() override;
+    bool CountsAsSeen() const override; // not while it is locked
     void OnWillLeave() override;
     bool CanEscape() const override;
     std::vector<Sample> Samples() const override;

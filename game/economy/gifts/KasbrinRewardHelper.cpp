@@ -102,16 +102,20 @@ bool KasbrinRewardHelper::HandleGivenByKasbrin(KasbrinRewardCache& cache, const 
         Q7NLogger::LogError("(RewardManager.HandleGivenByKasbrin) Reward {}'s amount is zero!", itemId);
         return true;
     }
-    if (Commands.Has(itemId))
-    {
-        const bool isDone = Commands.Call(itemId, amount);
-        if (!isDone) LogHelper::SendCustomLog("kasbrin_error", {itemId, amount});
-        return isDone;
-    }
+    LogHelper::SendCustomLog("kasbrin_give_before", {itemId, amount});
+    const bool isGiven = Guard([&] { return GiveKasbrinReward(cache, itemId, amount); });
+    LogHelper::SendCustomLog(isGiven ? "kasbrin_give_after" : "kasbrin_error", {itemId, amount});
+    return isGiven;
+}
+
+bool KasbrinRewardHelper::GiveKasbrinReward(KasbrinRewardCache& cache, const std::string& itemId, int amount)
+{
+    if (Commands.Has(itemId)) return Commands.Call(itemId, amount);
     if (const ShopItem* shopItem = TryConvertToShopItem(itemId))
     {
         for (const ShopItem::Package& package : Goods::Times(shopItem->rewards, amount))
-            cache.HandleRewardItem(package.itemId, package.count);
+            if (package.IsInfinite()) Goods::Give({package}, "kasbrin"); // its count is a mark, which cannot be added up
+            else cache.HandleRewardItem(package.itemId, package.count);
         StoreData::SetIsRich(true);
         return true;
     }

@@ -45,6 +45,7 @@ public:
 private:
     static Engine::Task<> Collect();
     static bool HandleGivenByKasbrin(KasbrinRewardCache& cache, const std::string& itemId, int amount);
+    static bool GiveKasbrinReward(KasbrinRewardCache& cache, const std::string& itemId, int amount);
     static const Q7NPlatform::Store::ShopItem* TryConvertToShopItem(const std::string& itemId);
 
     struct Message

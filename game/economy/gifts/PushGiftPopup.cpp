@@ -11,12 +11,26 @@ void PushGiftPopup::OnWillEnter()
     const auto& [rewardInfos, title, description] = Param();
     if (!Assertion::Check(!rewardInfos.empty(), "PushGiftPopup.OnWillEnter : PushGiftPopup get Invalid Param!")) return Close();
     titleText->SetText(title == Q7NPlatform::Kasbrin::KasbrinHelper::GetDefaultTitle() ? Localized("Received Items") : title);
-    descriptionText->SetText(description.substr(0, description.find_last_not_of('\n') + 1));
+    SetDescription(description);
     rewardDrawerHolder->SetDrawers(rewardInfos);
     SetLayout(int(rewardInfos.size()));
 }
 
 void PushGiftPopup::OnWillLeave() { KasbrinRewardHelper::ClaimRewards(); }
+
+/// The sender's words, if there are any, are followed by the service's list of the gifts. That is the small print.
+void PushGiftPopup::SetDescription(const std::string& description)
+{
+    const auto oneLine = [](std::string text)
+    {
+        std::ranges::replace(text, '\n', ' ');
+        return text;
+    };
+    const size_t list = std::min(("\n" + description).find("\n- ["), description.size());
+    const std::string words = description.substr(0, description.substr(0, list).find_last_not_of('\n') + 1);
+    descriptionText->SetText(words.empty() ? Localized("GIFT_HAS_COME") : words);
+    listText->SetText(oneLine(description.substr(list)));
+}
 
 void PushGiftPopup::SetLayout(int count)
 {

@@ -13,7 +13,7 @@ struct PushGiftPopupParam
 /// Shows the gifts that have come. However it is closed, the player has them.
 class PushGiftPopup final : public Popup<PushGiftPopupParam>
 {
-    DESCRIBE(PushGiftPopup, BasePopupHandler, gridLayout, rewardDrawerHolder, rewardRoot, titleText, descriptionText)
+    DESCRIBE(PushGiftPopup, BasePopupHandler, gridLayout, rewardDrawerHolder, rewardRoot, titleText, descriptionText, listText)
 
 public:
     void OnWillEnter() override;
@@ -21,10 +21,11 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
+    void SetDescription(const std::string& description);
     void SetLayout(int count);
 
     Engine::Weak<Q7NModule::Utility::CenterGridLayoutGroup> gridLayout;
     Engine::Weak<RewardDrawerHolder> rewardDrawerHolder;
     Engine::Weak<Engine::Node> rewardRoot;
-    Engine::Weak<Engine::Text> titleText, descriptionText;
+    Engine::Weak<Engine::Text> titleText, descriptionText, listText;
 };

@@ -18,6 +18,7 @@ class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, Gain
 public:
     void OnWillEnter() override;
     bool AutoSetSortingOrder() const override { return false; } // its template lays it above the lobby's curtain
+    bool CountsAsSeen() const override { return false; }
     void OnClickClaim();
     std::vector<Sample> Samples() const override;
 

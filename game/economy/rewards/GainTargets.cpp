@@ -10,10 +10,11 @@ using namespace Engine;
 
 REGISTER(ItemDestination)
 
-void PlayLanding(Node& target, std::string_view effect, Vector3 position)
+void PlayLanding(Node& target, std::string_view effect, Vector3 position, bool needsEffect)
 {
     SimpleSound::Play("sfx_reward_chest_get_item");
-    if (!Assertion::Check(bool(EffectHandler::CreateEffect(effect, position)), "(OnArrived) eff is null!")) return;
+    const bool hasEffect = bool(EffectHandler::CreateEffect(effect, position));
+    if (needsEffect && !Assertion::Check(hasEffect, "(OnArrived) eff is null!")) return;
     VibrationHelper::VibrateLevel2();
     Tweens::KillTarget(target);
     target.SetScale(0.95f);

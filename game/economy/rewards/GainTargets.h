@@ -12,7 +12,8 @@ public:
 };
 
 /// How every target takes a landing: a sound, an effect at that place, a vibration, and a bounce of the node.
-void PlayLanding(Engine::Node& target, std::string_view effect, Engine::Vector3 position);
+/// A target that needs its effect reports when there is none, and stops at the sound.
+void PlayLanding(Engine::Node& target, std::string_view effect, Engine::Vector3 position, bool needsEffect = true);
 
 /// The targets of one kind that are enabled, in the order in which they were. The last is the one that the player sees.
 template <class T> class ActiveTargets
@@ -42,7 +43,7 @@ class ItemDestination final : public Engine::Component, public IGainAnimatable
 public:
     static Engine::Ptr<ItemDestination> GetLastOne() { return activeDestinations.Last(); }
 
-    void OnArrived() override { PlayLanding(GetNode(), "PlayButtonitemGet", GetDestPos()); }
+    void OnArrived() override { PlayLanding(GetNode(), "PlayButtonitemGet", GetDestPos(), false); }
     Engine::Vector3 GetDestPos() override { return GetNode().Position(); }
 
 protected:

@@ -4,6 +4,7 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/Prelude.h"
 #include "platform/lives/HeartSystemHelper.h"
+#include "platform/store/Goods.h"
 #include "platform/store/Wallet.h"
 
 using namespace Engine;
@@ -78,8 +79,14 @@ bool RewardManager::GiveRewards(const RewardInfos& infos, MarrowbyStatus status,
 RewardInfos RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere)
 {
     RewardInfos refused;
-    for (const RewardInfo& info : RewardInfo::FromPackages(shopItem.rewards))
-        if (!GiveRewardInternal(info.type, info.itemId, info.count, "iap")) refused.push_back(info);
+    for (const ShopItem::Package& package : shopItem.rewards)
+    {
+        const RewardInfo info = RewardInfo::Create(package.itemId, package.count);
+        const bool isGiven = package.IsInfinite() && info.type == RewardInfoType::COUNT
+                                 ? Q7NPlatform::Store::Goods::Give({package}, "iap")
+                                 : GiveRewardInternal(info.type, info.itemId, info.count, "iap");
+        if (!isGiven) refused.push_back(info);
+    }
     if (refused.empty()) LogHelper::SendIapLog(buyWhere, shopItem);
     DataSyncMediator::UpdateData(true);
     return refused;

@@ -2,6 +2,7 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
@@ -152,7 +153,14 @@ void ContinuePopup::ContinueGame(int moveToAddCount, bool addBooster)
             BoosterHelper::ApplyReadyBoosters(false);
         });
     Guard([&] { ContinueManager::ApplyContinueOnController(moveToAddCount); });
+    CharacterBoosterHelper::SendContinueLog(Param().result, true, addBooster ? "C" : "P");
     Close(CloseParam::Continued);
+}
+
+void ContinuePopup::QuitPopup()
+{
+    CharacterBoosterHelper::SendContinueLog(Param().result, false, "");
+    Close(CloseParam::Quit);
 }
 
 void ContinuePopup::OnClickPlayOnVideo()
@@ -171,6 +179,7 @@ void ContinuePopup::OnVideoWatched()
     isPaid = true;
     ContinueManager::OnShowVideo();
     ContinueManager::LogVideoMoves(Param());
+    CharacterBoosterHelper::SendContinueLog(Param().result, true, "R");
     Close(CloseParam::Video);
 }
 

@@ -58,7 +58,7 @@ private:
     Engine::Task<> ActivateWarning1();
     void ActivateWarning2();
     Engine::Task<> QuitPopupAsync();
-    void QuitPopup() { Close(CloseParam::Quit); }
+    void QuitPopup();
 
     Engine::Weak<Engine::Text> titleText;
     Engine::Weak<Engine::Node> rewardRoot, warningRoot, warningNonVideoRoot, warningVideoRoot, marshIcon, failInfoBubble;

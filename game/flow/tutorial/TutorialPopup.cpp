@@ -4,6 +4,7 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
+#include "game/data/SimpleSound.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/play/PlayPage.h"
 #include "game/rules/tactics/CustomTileExtension.h"
@@ -129,6 +130,7 @@ void TutorialPopup::OnDisabled()
 
 void TutorialPopup::OnWillEnter()
 {
+    SimpleSound::Play("popup_open");
     currentTutoInfoIndex = -1;
     canPlay = isWaitingPlayerInput = isQuitting = false;
     step.Renew();
@@ -158,6 +160,12 @@ void TutorialPopup::OnWillLeave()
     ResetAllMasks();
     BoosterHelper::ClearSelectedPlayBooster(); // nothing would show any more that it is aimed
     MaskHandler::UpdateBoosterOrderInLayerToDefault();
+}
+
+void TutorialPopup::OnDidLeave()
+{
+    SimpleSound::Play("popup");
+    UnlockCascade();
 }
 
 void TutorialPopup::UnlockCascade()

@@ -41,11 +41,12 @@ public:
 
     std::vector<Sample> Samples() const override { return {}; } // it needs a level
     bool UseBlocker() const override { return false; }
+    bool UseCommonSound() const override { return false; } // it comes with one of its own
     bool AutoSetSortingOrder() const override { return false; }
     void OnWillEnter() override;
     void OnDidEnter() override { StartTutorial().Start(); }
     void OnWillLeave() override;
-    void OnDidLeave() override { UnlockCascade(); }
+    void OnDidLeave() override;
 
 protected:
     void OnCreated() override;

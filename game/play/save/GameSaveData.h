@@ -110,7 +110,8 @@ struct GameSaveData : FixedRecordBase<GameSaveData>
     CharacterRecord characterBoosterData;
     ClearInfoLogGameSaveData clearInfoData;
     InGameCollectEventGameSaveData inGameCollectEventData;
-    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCollectEventData)
+    std::vector<int> waitingBoosters; // each a BoosterIndex: paid for, and not on the board yet
+    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCollectEventData, waitingBoosters)
 };
 
 }

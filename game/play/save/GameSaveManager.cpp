@@ -6,6 +6,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/ABTest.h"
 #include "game/app/Director.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/play/PlayPage.h"
@@ -56,6 +57,7 @@ GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
     save.characterBoosterData = CharacterRecord(CharacterBoosterHelper::SaveData());
     LogHelper::WriteTo(save.clearInfoData);
     save.clearInfoData.shuffleCount = controller.ShuffleCount();
+    for (const BoosterIndex index : BoosterHelper::WaitingBoosters()) save.waitingBoosters.push_back(int(index));
     return save;
 }
 

@@ -59,11 +59,7 @@ bool CustomTile::IsInsideCamera() const
 {
     if (const Ptr<PlayGameController> controller = CurrentGameData::PlayController()) return controller->IsInsideCurrentCamera(*this);
     const Ptr<IEditGameController> editor = CurrentGameData::Controller<IEditGameController>();
-    if (!editor)
-    {
-        const auto* unseen = dynamic_cast<const IPlayGameController*>(owner.Get()); // played without a page; honey must spread there too
-        return unseen && unseen->IsInsideCurrentCamera(*this);
-    }
+    if (!editor) return false;
     const auto* camera = editor->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
     return camera && !camera->parameter.cameraDetails.empty() ? camera->parameter.cameraDetails.front().IsInsideCamera(*this) : Visible();
 }

@@ -68,6 +68,21 @@ Task<> Knock(Ref<Door> door, std::string* log)
     *log += "gave up ";
 }
 
+TEST_F(AnimationTest, NobodyWaitsForAStateThatWasSwitchedOff)
+{
+    const Ref<Node> node = Template::Named("Door")->Make();
+    Animation& animation = *node->Get<Animation>();
+    animation.SetTrigger("open");
+    const Task<> opened = animation.StateEnded();
+    Program::Steps(5);
+    EXPECT_FALSE(opened.IsDone());
+    node->SetActive(false);
+    Program::Steps(1);
+    EXPECT_TRUE(opened.IsDone());
+    EXPECT_TRUE(animation.StateEnded().IsDone());
+    node->DestroyNow();
+}
+
 TEST_F(AnimationTest, PlaysStatesCallsEventsAndTellsWhoWaits)
 {
     const Ref<Node> node = Template::Named("Door")->Make();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/drawing/Canvas.h"
+#include "engine/drawing/Glyphs.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Window.h"
 #include "engine/input/Input.h"
@@ -159,6 +160,23 @@ TEST_F(TextTest, TellsOfTapsOnItsLinks)
         Program::Steps(3);
     }
     EXPECT_EQ(listener.heard, (std::vector<std::string>{"privacy", "terms"}));
+}
+
+TEST_F(TextTest, ALetterKeepsWhatLiesInsideItsFrame)
+{
+    std::vector<Font::Placed> placed;
+    Font::Default()->Shape("回", placed);
+    const Rect part = placed.at(0).form->part;
+    constexpr int size = GlyphPages::PageSize;
+    int strokes = 0;
+    GlyphPages::ChangeAll();
+    GlyphPages::ForEachChange([&](int, int fromRow, int, const uint8_t* texels)
+    {
+        const uint8_t* const row = texels + (int(part.Center().y * size) - fromRow) * size + int(part.x * size);
+        strokes = 0;
+        for (int x = 1; x < int(part.width * size); ++x) strokes += row[x - 1] < 128 && row[x] >= 128;
+    });
+    EXPECT_EQ(strokes, 4);
 }
 
 TEST_F(TextTest, Picture)

@@ -100,6 +100,7 @@ TEST_F(RewardScreensTest, AnEventsStartRewardWaitsForItsClaim)
         EXPECT_FALSE(IsShown("Sheet/HeartBar/Unlimited"));
         Tap("EventStartRewardPopup/Claim");
         WaitUntilGone("EventStartRewardPopup");
+        EXPECT_FALSE(BasePopupHandler::HaveEverSeen("EventStartRewardPopup"));
         EXPECT_TRUE(IsShown("Sheet/HeartBar/Unlimited"));
     });
 }

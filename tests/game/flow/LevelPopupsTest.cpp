@@ -1,6 +1,8 @@
 #include "engine/core/Clock.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
+#include "game/data/EventStanding.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
@@ -12,6 +14,8 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/LevelRecords.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
+#include "tests/game/analytics/Reported.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/economy/shop/Buying.h"
 #include "tests/GameTest.h"
@@ -106,6 +110,29 @@ TEST_F(LevelPopups, ContinuesCost900AndThen1900WithALinePiece)
         WaitForTurn();
         EXPECT_EQ(std::tuple(Count(ItemId::Coin), Moves(), Pieces(EntityIndex::LINE_PIECE)), std::tuple(0, 5, lines + 1));
         EXPECT_EQ(FailCount::Get(5), 0);
+    });
+}
+
+TEST_F(LevelPopups, AMastersContinuesAreReportedAndHisLossWithTheStreakThatItEnds)
+{
+    PrepareCleared(11);
+    PlayAndKill([]
+    {
+        using Rows = std::vector<Reported::Texts>;
+        EnterLevel(12);
+        Q7NPlatform::AnalyticsBase::AnalyticsHelper::SetLogInterval(0);
+        EventStanding::IsMaster = true;
+        EventStanding::WinStreakCountAfterActivated = 7;
+        CharacterBoosterData::SetMasterClearCount(3);
+        Own(ItemId::Coin, 900);
+        LoseLevel();
+        Tap("ContinuePopup/Coins");
+        LoseLevel();
+        WaitUntil([] { return PressBack(), Step(10), IsShown("FailPopup"); });
+        WaitUntil([] { return Step(10), !Reported::Rows("master_fail").empty(); });
+        EXPECT_EQ(Reported::Rows("master_continue"), (Rows{{"12", "1", "C", "1", "1"}, {"12", "0", "", "2", "1"}}));
+        EXPECT_EQ(Reported::Rows("master_fail"), (Rows{{"12", "3", "7", "1"}}));
+        EXPECT_EQ(CharacterBoosterData::MasterClearCount(), 0);
     });
 }
 

@@ -130,6 +130,25 @@ TEST_F(Lessons, OnlyTheShownSwapGetsThroughNothingIsSavedAndItComesOnce)
     });
 }
 
+TEST_F(Lessons, StartBoostersComeAfterTheLesson)
+{
+    PrepareCleared(6);
+    PlayAndKill([]
+    {
+        const auto rainbows = [] { return Page().Controller()->GetEntityCount(EntityIndex::RAINBOW_PIECE); };
+        GoToLobby();
+        BoosterHelper::SelectReadyBooster(BoosterIndex::START_WITH_RAINBOW_PIECE);
+        Begin(7);
+        for (const TutorialInfo& step : TutorialManager::GetTutorial(7, Tutorial::Type::PLAY)->tutorialInfos)
+        {
+            WaitForStep(step);
+            EXPECT_TRUE(BoosterHelper::IsAnyReadyBoosterSelected());
+            Do(step);
+        }
+        WaitUntil([&] { return !TutorialManager::IsShowing() && rainbows() == 1; });
+    });
+}
+
 TEST_F(Lessons, AStepThatCannotBeFinishedCanBeSkippedAndLeavesNoButtonAbove)
 {
     PrepareCleared(7);

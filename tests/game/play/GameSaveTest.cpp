@@ -1,8 +1,11 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/flow/level_popups/FreeMovesHelper.h"
+#include "game/play/ContinueManager.h"
 #include "game/play/PlayPage.h"
 #include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
@@ -13,6 +16,7 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/EditGameController.h"
 #include "platform/store/Wallet.h"
+#include "tests/game/economy/Owning.h"
 #include "tests/game/play/Snapshots.h"
 #include "tests/GameTest.h"
 #include "tools/levels/LevelSketch.h"
@@ -38,6 +42,8 @@ protected:
     static PlayPage& Page() { return *Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>(); }
     static std::string StoredBytes() { return Base64::Decode(PlayerPrefsHelper::GetString("GameSave")); }
     static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount("coin"); }
+    static int Pieces(EntityIndex kind) { return Page().Controller()->GetEntityCount(kind); }
+    static int Specials() { return Pieces(EntityIndex::LINE_PIECE) + Pieces(EntityIndex::BOMB_PIECE) + Pieces(EntityIndex::RAINBOW_PIECE); }
     static int Lives() { return HeartSystemHelper::GetCurrentHeartCount(); }
 
     static void EnterLevelWithBlockers()
@@ -105,6 +111,52 @@ TEST_F(SavedLevel, KilledAtAnyFrameItGoesOnFromTheLastCaptureAndCostsNoSecondLif
         EXPECT_EQ(Lives(), 4);
     });
     EXPECT_GT(states, 4);
+}
+
+TEST_F(SavedLevel, KilledInTheFrameThatPaysForAContinueItsMovesAndPiecesComeOnce)
+{
+    const int before = PlayAndKill([]
+    {
+        EnterLevelWithBlockers();
+        for (int offer = 1; offer < 5; ++offer) ContinueManager::OnOutOfMoveLevel();
+        Own(ItemId::Coin, 4900);
+        LoseLevel();
+        WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
+        const int specials = Specials();
+        const TileHold busy = Page().Controller()->GetTile(3, 3)->Hold(); // the pieces wait for the board to rest
+        const Vector2 button = OnScreen(*Find("ContinuePopup/Coins"));
+        Input::Press(button);
+        Step();
+        Input::Release(button);
+        WaitUntil([] { return Coins() == 0; });
+        EXPECT_EQ(Specials(), specials);
+        return specials;
+    });
+    for (int start = 0; start < 2; ++start)
+        PlayAndKill([before]
+        {
+            WaitForTurn();
+            EXPECT_EQ(std::tuple(Coins(), Page().Controller()->AllowedMove(), Specials()), std::tuple(0, 5, before + 4));
+        });
+}
+
+TEST_F(SavedLevel, KilledInTheFrameThatSpendsAStartBoosterItComesWithTheFreeMoves)
+{
+    PlayAndKill([]
+    {
+        GoToLobby();
+        Own(ItemId::Rainbow, 1);
+        BoosterHelper::SelectReadyBooster(BoosterIndex::START_WITH_RAINBOW_PIECE);
+        FreeMovesHelper::OnAfterVideo();
+        SwitchSceneManager::SwitchPage<PlayPage>(PlayPageParam::OfLevel(12));
+        WaitUntil([] { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Rainbow) == 0; });
+    });
+    PlayAndKill([]
+    {
+        WaitForTurn();
+        EXPECT_EQ(Pieces(EntityIndex::RAINBOW_PIECE), 1);
+        EXPECT_EQ(Page().Controller()->AllowedMove(), Page().Controller()->InitialAllowedMove() + 2);
+    });
 }
 
 TEST_F(SavedLevel, ARestoredLevelIsPlayedOnAndReplayedFromItsBeginning)

@@ -40,6 +40,14 @@ TEST(GameVerifiers, EachCatchesItsFaultAndNoOtherDoes)
     }
 }
 
+TEST(GameVerifiers, AFileThatIsNoLevelNeitherPassesNorIsWon)
+{
+    const LevelPlayer player(CustomGameInitializer::Initializer());
+    AllLevelVerifyResult findings;
+    EXPECT_THROW(player.Verify(R"({"width)", 1, findings), std::invalid_argument);
+    EXPECT_THROW(player.Play(R"({"width)", LevelPlayer::Care::Careful, 1), std::invalid_argument);
+}
+
 TEST(GameVerifiers, AParcelThatAsksForTooMuchIsSetRight)
 {
     const auto level = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);

@@ -138,6 +138,21 @@ TEST_F(Solver, ASimulationWeighsWhatAMoveHits)
     for (const auto& [sketch, score] : cases) EXPECT_EQ(Simulated(letters + sketch), score) << sketch;
 }
 
+TEST_F(Solver, OnlyACreatorOfNothingUsefulMakesItsColumnWorthMore)
+{
+    const auto isUnder = [&](const std::string& goal, int x)
+    {
+        Draw(goal + "\n.#\n..\n");
+        level->Put(0, 1, New<CreatorPiece>(game->creatorEntities));
+        return SimulationResult::IsUnderCreatorPiece(*level, At(x));
+    };
+    EXPECT_FALSE(isUnder("goal red 3", 0)); // it can make line pieces
+    game->creatorEntities.pop_back();
+    EXPECT_TRUE(isUnder("goal red 3", 0));
+    EXPECT_FALSE(isUnder("goal red 3", 1));
+    EXPECT_FALSE(isUnder("goal fixed_blocker_piece 3", 0));
+}
+
 TEST_F(Solver, ASimulatedMoveNeitherShufflesNorFillsPanels)
 {
     Begin("goal blue 9\n" + Cascade);

@@ -122,6 +122,26 @@ TEST_F(Verifiers, FindMissionsThatCannotBeFulfilled)
     Expect<DestroyEntityMissionVerify>({{three + three + "M = mystery_piece\nM\n", "E" + inDoubt}});
 }
 
+TEST_F(Verifiers, KnowWhatABossThrowsAndAPanelMakes)
+{
+    const std::string goal = "goal fixed_blocker_piece 3\n", boss = "X = boss_piece size=1x1\nX\n",
+                      throws = "set boss abilityTargetTileCount=1 ",
+                      comes = "set boss abilityTargetTileCount=1 attackEntityIndex=0 spawnEvenIfNotInMission=",
+                      rains = "\nrain boss_piece 0 0 minCount=1\n?\n";
+    Expect<DestroyEntityMissionVerify>({{goal + throws + "attackEntityIndex=0\n" + boss, ""},
+                                        {goal + throws + "attackEntityIndex=1\n" + boss, "E"},
+                                        {goal + "set boss abilityTargetTileCount=0 attackEntityIndex=0\n" + boss, "E"},
+                                        {goal + comes + "true" + rains, ""},
+                                        {goal + comes + "false" + rains, "E"}});
+
+    const auto level = New<EditGameController>(*game, nullptr);
+    LevelSketch::Load(*level, "P = create_special_piece_panel\nP\n", {});
+    MysteryProbability& choice = level->GetTile(0)->GetEntity<CreateSpecialPiecePanel>()->parameter.generatableEntities.at(1);
+    EXPECT_FALSE(LevelVerifyUtility::IsSpawnable(*level, *choice.entity));
+    choice.probability = 1;
+    EXPECT_TRUE(LevelVerifyUtility::IsSpawnable(*level, *choice.entity));
+}
+
 TEST_F(Verifiers, FindBrokenPathsAndPortals)
 {
     const auto link = [](char letter, const char* type, const char* input, const char* output)

@@ -34,7 +34,11 @@ bool BundleBannerHandler::CanShow() const { return BundleHelper::CanShowBanner(b
 
 void BundleBannerHandler::OnEnabled()
 {
-    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { AppearBannerIfCan(); });
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&)
+    {
+        contents->Show(bundleType); // any purchase can bring the second tier, at another price
+        AppearBannerIfCan();
+    });
     contents->Show(bundleType);
 }
 

@@ -136,7 +136,7 @@ Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos rewards, Sale sale)
     const bool isPlaying = dynamic_cast<Custom::PlayPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
     RewardInfos flying, rest;
     for (const RewardInfo& reward : rewards)
-        if (GainAnimateHelper::CanAnimate(reward.itemId))
+        if (GainAnimateHelper::CanAnimate(reward.itemId) && !RewardInfo::ToPackage(reward).IsInfinite())
             (sale.showGainAnimation && (!isPlaying || reward.IsCoin()) ? flying : rest).push_back(reward);
 
     GainAnimateHelper::CacheNeedAnimateRewards(flying, GainWhere::Store);

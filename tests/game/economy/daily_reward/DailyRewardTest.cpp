@@ -1,4 +1,5 @@
 #include "engine/store/Store.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "platform/core/Profile.h"
@@ -79,6 +80,26 @@ TEST_F(DailyGift, TheCalendarsLastDayIsDoubledByAVideoAndEggsFollow)
     });
     PassDays(1);
     Play([] { WaitFor("NewDailyRewardPopup"); });
+}
+
+TEST_F(DailyGift, AfterAKillTheEggIsPaidOrStillWhole)
+{
+    PreparePlayer("24.1213.00", 0);
+    const auto pick = []
+    {
+        Tap("NewDailyRewardPopup/Egg1");
+        WaitFor("NewDailyRewardPopup/Close");
+    };
+    KillAtAnyFrame(pick, []
+    {
+        WaitForPage();
+        int owned = 0;
+        for (const RewardInfo& reward : DailyRewardMediator::DailyRewardInfoList())
+            owned += reward.type == RewardInfoType::COUNT ? Q7NPlatform::Store::Wallet::GetItemCount(reward.itemId) : 0;
+        for (const BoosterType booster : {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW})
+            owned += BoosterHelper::IsInfiniteTime(booster);
+        EXPECT_EQ(owned, DailyRewardMediator::CanGetReward() ? 0 : 1);
+    });
 }
 
 TEST_F(DailyGift, AfterAKillTheDayIsPaidOrStillOpen)

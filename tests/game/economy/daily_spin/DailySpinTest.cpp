@@ -1,6 +1,10 @@
+#include "engine/scene/Template.h"
 #include "game/data/PlayerInfo.h"
+#include "game/economy/daily_spin/DailySpinAnimators.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/rewards/RewardDrawer.h"
+#include "game/lobby/event_tab/EventItem.h"
 #include "game/ui/BasePopupHandler.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/ads/Watching.h"
@@ -136,6 +140,42 @@ TEST_F(DailySpin, AfterMidnightTheFreeWheelTurnsAndNotYesterdays)
         EXPECT_GE(Coins(), 1000);
         Claim();
         EXPECT_EQ(TextOf("Bonus/State"), "Today (0/5)");
+    });
+}
+
+TEST_F(DailySpin, AnOverlayThatFailsLeavesThePrizeAndAFreeScreen)
+{
+    PrepareCleared(19);
+    const ExpectedFailure expected("Present");
+    Play([]
+    {
+        WaitForLobby();
+        Tap("DailySpinIcon");
+        Tap("Free/Spin");
+        WaitFor("DailySpinPopup").GetBelow<DailySpinGainAnimator>(true)->GetNode().GetBelow<RewardDrawer>(true)->GetNode().Destroy();
+        WaitUntil([] { return CanTap("Bonus/Buy"); });
+        EXPECT_TRUE(DailySpinHelper::GetCurrentData().usedFreeSpin);
+        EXPECT_FALSE(GainAnimateHelper::NeedAnimate(GainWhere::Common));
+    });
+}
+
+TEST_F(DailySpin, ItsRowLeadsToTheWheelUntilTheLastSpin)
+{
+    PrepareCleared(19);
+    Play([]
+    {
+        WaitForLobby();
+        Template::Named("DailySpinEventItem")->Make(WaitFor("LevelPage").GetBelow<Canvas>(true)->GetNode())->Get<EventItem>()->Redraw();
+        EXPECT_EQ(TextOf("DailySpinEventItem/Message"), "Spin the wheel and win a prize!");
+        Shoot("daily_spin/row");
+        Tap("DailySpinEventItem/Open");
+        Tap("DailySpinPopup/Close");
+        WaitUntilGone("DailySpinPopup");
+        while (DailySpinHelper::SpinAndGiveRewards(true).isSuccess)
+        {}
+        EXPECT_EQ(TextOf("DailySpinEventItem/Message"), "Come back tomorrow for more spins!");
+        EXPECT_TRUE(IsShown("DailySpinEventItem/Locked"));
+        EXPECT_FALSE(IsShown("DailySpinEventItem/Timer"));
     });
 }
 

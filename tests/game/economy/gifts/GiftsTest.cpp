@@ -56,6 +56,7 @@ TEST_F(Gifts, OfAHundredAndFiftyArriveAsOneAndLeaveTheServer)
         EXPECT_EQ(KasbrinRewardHelper::Description(), "- [inventory] coin : 100\n- [inventory] coin : 50\n");
         EXPECT_EQ(Command::Run({"gifts"}), "no gift waits");
         EXPECT_EQ(Coins(), 0);
+        EXPECT_EQ(TextOf("PushGiftPopup/Message"), "A gift has come for you!");
         ClaimInThePopup();
         EXPECT_EQ(Coins(), 150);
         EXPECT_TRUE(KasbrinRewardHelper::CachedRewardList().empty());
@@ -123,6 +124,26 @@ TEST_F(Gifts, ShopItemsAreUnpackedCommandsCarriedOutAndTheUnknownKept)
     int given = 0;
     const Engine::ListEntry knowsIt(KasbrinRewardHelper::Commands, "future_command", [&](int amount) { given += amount; });
     for (const int expected : {3, 0}) EXPECT_EQ(Play([&] { return WaitForGifts(), given; }), expected);
+}
+
+TEST_F(Gifts, AnEndlessPackageStaysEndlessWhetherGivenOrBought)
+{
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForGifts();
+        ShopItem& item = *StoreData::ShopItems("hammerbundle");
+        item.rewards = {{"hammer", -1}, {"coin", 10}};
+        Command::Run({"gift", "hammerbundle", "2"});
+        KasbrinRewardHelper::CheckKasbrinReward().Start();
+        Wait(1);
+        EXPECT_EQ(KasbrinRewardHelper::CachedRewardList(), RewardInfos{RewardInfo::Coin(20)});
+        EXPECT_TRUE(Wallet::Get("hammer")->IsInfinite());
+
+        item.rewards = {{"bomb", -1}};
+        EXPECT_TRUE(StoreSystem::GiveItem(item, "test"));
+        EXPECT_TRUE(Wallet::Get("bomb")->IsInfinite());
+    });
 }
 
 TEST_F(Gifts, TheDefaultFlowAsksFirstAndGivesTimesAsTimes)

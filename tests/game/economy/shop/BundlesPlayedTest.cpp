@@ -315,6 +315,24 @@ TEST_F(Bundles, WithoutALifeTheHeartBannerSellsAtOnceAndOnlyOnce)
     });
 }
 
+TEST_F(Bundles, TheHeartBannerShowsWhatItWillChargeAfterAFirstPurchase)
+{
+    Begin(5);
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        HeartSystemHelper::UseHeart(5);
+        PopupUtility::Show<HeartPurchasePopup>();
+        const std::string before = TextOf("HeartPurchasePopup/Banner/Price");
+        StoreSystem::BuyItem("coin1000", {.where = "test"}).Start();
+        Tap(PaySheet::Buy);
+        Dismiss("BuySuccessPopup");
+        EXPECT_NE(TextOf("HeartPurchasePopup/Banner/Price"), before);
+        EXPECT_EQ(TextOf("HeartPurchasePopup/Banner/Price"), StoreData::ShopItems("heartbundle2")->GetPriceString());
+    });
+}
+
 TEST_F(Bundles, TheAnniversarysPopupHasNothingToSellAndCloses)
 {
     Begin(5, {2023, 12, 9, 12});
