@@ -243,7 +243,8 @@ Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
     if (samples.size() < size_t(std::max(channels, 1)) * sizeof(int16_t)) throw std::runtime_error("it holds no sound");
     const size_t start = size_t(samples.data() - wav.data());
     Ref<AudioClip> clip = New<AudioClip>();
-    clip->frames = channels == 2 ? FramesIn(std::move(wav), start, samples.size()) : FramesIn(OnBothSides(samples), 0, samples.size() / 2 * 4);
+    clip->frames =
+        channels == 2 ? FramesIn(std::move(wav), start, samples.size()) : FramesIn(OnBothSides(samples), 0, samples.size() / 2 * 4);
     return clip;
 }
 

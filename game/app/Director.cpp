@@ -7,6 +7,7 @@
 #include "engine/sdk/FacebookSdk.h"
 #include "foundation/caches/CacheHelpers.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/tuning/QualitySettingHandler.h"
@@ -26,7 +27,6 @@
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupManager.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NModule::TimeUtility::ServerTime;

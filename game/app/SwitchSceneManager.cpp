@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
+#include "engine/sound/AudioClip.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
@@ -18,7 +19,6 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
-#include "engine/sound/AudioClip.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;
@@ -113,7 +113,8 @@ Task<> SwitchSceneManager::SwitchPageInternal(Request request)
     SwitchStep("DataSyncMediator.UpdateData", [] { DataSyncMediator::UpdateData(true); });
     co_await Frame.Next();
     co_await ClearCurrentPage();
-    LogHelper::SendVerboseLog(fmt::format("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync before (go to {})", NameOf(request.to)), true);
+    LogHelper::SendVerboseLog(
+        fmt::format("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync before (go to {})", NameOf(request.to)), true);
     co_await EnterOrFallBack(request);
     LogHelper::SendVerboseLog("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync after", true);
 

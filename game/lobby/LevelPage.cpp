@@ -29,8 +29,8 @@ using RegularEventInvoker::Worker;
 
 REGISTER(LevelPage)
 
-static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level,
-                                  [] { return PageRoute{.pageName = "LevelPage", .needsPools = false, .Music = BgmNameHelper::GetMainBgm}; });
+static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, []
+{ return PageRoute{.pageName = "LevelPage", .needsPools = false, .Music = BgmNameHelper::GetMainBgm}; });
 
 void LevelPage::OnCreated()
 {

@@ -1,3 +1,4 @@
+#include "engine/device/Memory.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/CustomLogDrawer.h"
 #include "game/app/Define.h"
@@ -10,7 +11,6 @@
 #include "game/ui/Popup.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/store/Wallet.h"
-#include "engine/device/Memory.h"
 
 using namespace Custom;
 

@@ -59,8 +59,8 @@ static Task<bool> WaitUntilTheLevelIsThere()
     co_return true;
 }
 
-static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play,
-                                 [] { return PageRoute{.pageName = "PlayPage", .Music = BgmNameHelper::GetPlayBgm, .WaitUntilReady = WaitUntilTheLevelIsThere}; });
+static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play, []
+{ return PageRoute{.pageName = "PlayPage", .Music = BgmNameHelper::GetPlayBgm, .WaitUntilReady = WaitUntilTheLevelIsThere}; });
 
 void PlayPage::OnWillEnter()
 {

@@ -1,13 +1,13 @@
 #include "game/ui/PopupUtility.h"
 
 #include "engine/core/Clock.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/BasePopupHandler.h"
-#include "game/analytics/LogHelper.h"
 
 using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
@@ -26,7 +26,10 @@ static const DataSyncTarget syncsThePopupHistory(DataSyncTarget::PopupHistory, [
     }
 });
 
-static void Tell(const char* operation, const std::string& popupName) { LogHelper::SendVerboseLog(fmt::format("PopupUtility.{} :: {}", operation, popupName), true); }
+static void Tell(const char* operation, const std::string& popupName)
+{
+    LogHelper::SendVerboseLog(fmt::format("PopupUtility.{} :: {}", operation, popupName), true);
+}
 
 static bool IsStill() { return !PopupManager::IsChanging(); }
 

@@ -6,9 +6,9 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
-#include "game/lobby/NextToPlay.h"
 
 using namespace Custom;
 

@@ -6,6 +6,7 @@
 #include "foundation/utility/UserUniqueIndex.h"
 #include "game/app/Define.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/cloud_save/LoginPopups.h"
 #include "game/data/GlobalDrawSpriteData.h"
@@ -20,7 +21,6 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/Platform.h"
 #include "platform/datasets/DataSetManager.h"
-#include "game/app/tuning/QualitySettingHandler.h"
 
 using namespace Custom;
 using LogFileUploader::LogFileUploadManager;

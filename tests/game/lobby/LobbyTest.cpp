@@ -1,3 +1,6 @@
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/Window.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
@@ -12,9 +15,6 @@
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "engine/drawing/Window.h"
-#include "engine/drawing/Canvas.h"
-#include "engine/drawing/Camera.h"
 
 namespace
 {
