@@ -14,7 +14,7 @@ namespace
 
 struct Note
 {
-    enum class Kind : int64_t { Failed, Yielded, Ended, BrokeOff, GoOn };
+    enum class Kind : int64_t { Failed, Doomed, Yielded, Ended, BrokeOff, GoOn };
     struct Head
     {
         Kind kind;
@@ -121,9 +121,13 @@ void GameProcess::GoOn()
 void GameProcess::Listen()
 {
     std::optional<Note> note;
-    while ((note = ReceiveNote(line)) && note->kind == Note::Kind::Failed) ADD_FAILURE_AT("the game", -1) << note->text;
+    while ((note = ReceiveNote(line)) && (note->kind == Note::Kind::Failed || note->kind == Note::Kind::Doomed))
+        if (note->kind == Note::Kind::Doomed) isDoomed = true;
+        else ADD_FAILURE_AT("the game", -1) << note->text;
     if (note && note->kind == Note::Kind::Yielded) return;
     const int status = End();
+    wasKilled = !note && isDoomed && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+    if (wasKilled) return;
     if (!note) ADD_FAILURE_AT("the game", -1) << "it crashed, with status " << status;
     if (!note || note->kind == Note::Kind::BrokeOff) EndTheTest();
     answer = std::move(note->text);
@@ -143,4 +147,17 @@ void GameProcess::Yield()
 {
     SendNote(lineToTest, Note::Kind::Yielded);
     if (!ReceiveNote(lineToTest)) _exit(1);
+}
+
+void GameProcess::KillIn(std::chrono::nanoseconds time)
+{
+    SendNote(lineToTest, Note::Kind::Doomed);
+    sigevent event{};
+    event.sigev_notify = SIGEV_SIGNAL;
+    event.sigev_signo = SIGKILL;
+    const std::ldiv_t parts = std::ldiv(std::max<long>(time.count(), 1), 1'000'000'000);
+    const itimerspec once{.it_value = {parts.quot, parts.rem}};
+    timer_t timer{};
+    if (timer_create(CLOCK_MONOTONIC, &event, &timer) != 0 || timer_settime(timer, 0, &once, nullptr) != 0)
+        throw std::system_error(errno, std::generic_category());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <string>
 
@@ -17,11 +18,14 @@ public:
     /// Likewise from where it yielded. A script that breaks off or crashes ends the test.
     void GoOn();
     bool HasEnded() const { return child == 0; }
+    bool WasKilled() const { return wasKilled; } // by KillIn
     const std::string& Answer() const { return answer; }
 
     // ---- in the script
     static bool IsInside();
     static void Yield();
+    /// The system kills the process after so much real time, whatever it is doing then.
+    static void KillIn(std::chrono::nanoseconds time);
 
 private:
     [[noreturn]] static void Run(const std::function<std::string()>& script);
@@ -29,5 +33,6 @@ private:
     int End();
 
     int child = 0, line = -1;
+    bool isDoomed = false, wasKilled = false;
     std::string answer;
 };

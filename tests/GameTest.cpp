@@ -147,11 +147,6 @@ void Await(const std::function<bool()>& condition, std::string_view what, const 
 
 Ptr<Custom::PlayPage> ThePlayPage() { return Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>(); }
 
-Vector2 PlaceOf(const Gildrake::Tile& tile)
-{
-    return Camera::Main()->WorldToScreen(ThePlayPage()->GameView().GetTileView(tile)->GetNode().Position());
-}
-
 /// What SQLite makes anew from its other files.
 bool IsScratchFile(const fs::path& file) { return file.string().ends_with("-shm") || file.parent_path().filename() == "reports"; }
 
@@ -214,6 +209,8 @@ std::string GameTest::RunToItsEnd(Kind kind, const std::function<std::string()>&
     while (!game.HasEnded()) game.GoOn();
     return game.Answer();
 }
+
+bool GameTest::PlayUntilKilled(const Script& script) { return PlayMeanwhile(script).WasKilled(); }
 
 GameProcess GameTest::PlayMeanwhile(const Script& script)
 {
@@ -335,6 +332,8 @@ void GameTest::Step(int frames)
     }
 }
 
+void GameTest::AfterEachFrame(Script look) { afterEachFrame = std::move(look); }
+
 void GameTest::WaitUntil(const std::function<bool()>& condition, Place where) { Await(condition, "a condition", where); }
 
 Ptr<Node> GameTest::Find(std::string_view name)
@@ -365,6 +364,11 @@ Vector2 GameTest::OnScreen(const Node& node)
 {
     const Canvas* const canvas = node.GetAbove<Canvas>();
     return (canvas ? canvas->GetCamera() : Camera::Main())->WorldToScreen(node.ToWorld(node.LocalRect().Center()));
+}
+
+Vector2 GameTest::OnScreen(const Gildrake::Tile& tile)
+{
+    return Camera::Main()->WorldToScreen(ThePlayPage()->GameView().GetTileView(tile)->GetNode().Position());
 }
 
 bool GameTest::CanTap(std::string_view name) { return Reachable(name); }
@@ -455,7 +459,7 @@ bool GameTest::DoAsTheHandShows()
     const TutorialCell from = *step->tutorialAnimInfo->cell;
     const TutorialCell ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {0, 0}};
     const TutorialCell by = ways[std::min(size_t(step->tutorialAnimInfo->animType), std::size(ways) - 1)];
-    const auto placeOf = [](int x, int y) { return PlaceOf(*ThePlayPage()->Controller()->GetTile(x, y)); };
+    const auto placeOf = [](int x, int y) { return OnScreen(*ThePlayPage()->Controller()->GetTile(x, y)); };
     Drag(placeOf(from.x, from.y), placeOf(from.x + by.x, from.y + by.y), 1);
     Step(2);
     return true;
@@ -467,7 +471,7 @@ void GameTest::MakeMove(Place where)
 {
     WaitForTurn(where);
     const Ref<Gildrake::IInteraction> best = ThePlayPage()->Controller()->GetBestInteraction();
-    Drag(PlaceOf(*best->InputTiles().front()), PlaceOf(*best->InputTiles().back()), 1);
+    Drag(OnScreen(*best->InputTiles().front()), OnScreen(*best->InputTiles().back()), 1);
 }
 
 void GameTest::WinLevel(Place where)

@@ -5,6 +5,11 @@
 #include "tests/GameProcess.h"
 #include "tests/Ground.h"
 
+namespace Gildrake
+{
+class Tile;
+}
+
 /// The real game, through its real start-up, played with a finger:
 ///
 ///     TEST_F(GameTest, TheGiftComesOnceADay)
@@ -29,6 +34,8 @@ public:
     template <class S> static auto Play(S script) { return Launch(Kind::Play, script); }
     /// The same, but the game dies where the script ends, and saves nothing more.
     template <class S> static auto PlayAndKill(S script) { return Launch(Kind::PlayAndKill, script); }
+    /// As Play, for a script that may call GameProcess::KillIn. Tells whether the kill has come.
+    static bool PlayUntilKilled(const Script& script);
     /// Without starting the game: puts something into the player's data, or looks at it.
     template <class S> static auto Prepare(S script) { return Launch(Kind::Prepare, script); }
 
@@ -62,6 +69,7 @@ public:
     static void Step(int frames = 1); // what other threads and the servers do takes no game time
     static void Wait(double seconds) { Step(int(std::lround(seconds * 60))); }
     static void WaitUntil(const std::function<bool()>& condition, Place where = Place::current());
+    static void AfterEachFrame(Script look);
     static void Yield() { GameProcess::Yield(); }
 
     /// A name is that of an active node, wherever it is; "ClearPopup/Next" is a Next anywhere below a ClearPopup.
@@ -77,6 +85,7 @@ public:
     static std::vector<Engine::Node*> WithinReach(); // every control that a finger can reach now
     static void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames = 10);
     static Engine::Vector2 OnScreen(const Engine::Node& node);
+    static Engine::Vector2 OnScreen(const Gildrake::Tile& tile);
     static void PressBack();
 
     // Short cuts, from wherever the game is. Each waits for the start-up, which costs about a hundred frames.

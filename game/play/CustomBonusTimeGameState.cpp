@@ -78,8 +78,8 @@ int CustomBonusTimeGameState::GetBonusScore() { return GameParameters().bonusSco
 void CustomBonusTimeGameState::Update(IPlayGameController& playGameController)
 {
     if (!started) return;
-    const bool goesOn = HitBooster(playGameController);
-    if (!goesOn && IsBoardStable(playGameController)) return playGameController.PopState();
+    const bool isStable = IsBoardStable(playGameController); // before a hit, which stirs its tile also when it does nothing
+    if (!HitBooster(playGameController) && isStable) return playGameController.PopState();
     ValidateEntities(playGameController);
     DropAndMatch(playGameController);
 }
@@ -92,8 +92,10 @@ bool CustomBonusTimeGameState::HitBooster(IPlayGameController& playGameControlle
     for (Tile* tile : playGameController.PlayingTiles())
     {
         if (!tile->Piece() || !CustomPlayGameController::IsBonusTimeTarget(*tile->Piece())) continue;
+        // One that no tap reaches, as in ice, is passed over, or the bonus time would never end.
+        const size_t entityCount = tile->Entities().size();
         tile->Hit(playGameController, HitType::SINGLE_TOUCH_ACTIVATION, nullptr).Start();
-        return true;
+        if (tile->Entities().size() != entityCount || tile->IsLocked() || tile->IsLockedDrop()) return true;
     }
     return false;
 }

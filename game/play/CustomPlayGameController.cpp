@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/BoosterPurchasePopup.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
@@ -18,6 +19,7 @@
 #include "game/play/CustomPlayGameState.h"
 #include "game/play/CustomReadyGameState.h"
 #include "game/play/ICustomPlayGameView.h"
+#include "game/play/LevelRecords.h"
 #include "game/play/PlayPage.h"
 #include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
@@ -310,6 +312,22 @@ static int StartCoins()
     }
 }
 
+/// The coins of a win are given when its bonus time ends. Until then they are noted here, for a game that does not live so long.
+static constexpr std::string_view unpaidCoinsKey = "GameSave_UnpaidBonusCoin";
+
+static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, 0, [](const GameEndResult& result, auto)
+{
+    if (result.IsCleared() && CurrentGameData::PlayMode != LevelPlayMode::Challenge)
+        PlayerPrefsHelper::SetInt(unpaidCoinsKey, StartCoins());
+});
+
+static const ListEntry paysForAnInterruptedWin(Director::WithPlatform, Director::Late::RewardAnimations, []
+{
+    const int coins = std::min(PlayerPrefsHelper::GetInt(unpaidCoinsKey), CustomPlayGameController::MaxBonusCoin);
+    if (coins > 0 && RewardManager::GiveReward(RewardInfo::Coin(coins), false, "playscene_levelclear"))
+        PlayerPrefsHelper::DeleteKey(unpaidCoinsKey);
+});
+
 void CustomPlayGameController::StartBonusTime()
 {
     Q7NLogger::Log("Called CustomPlayGameController:StartBonusTime");
@@ -356,6 +374,7 @@ void CustomPlayGameController::OnDestroyBonusPiece(Tile& tile, Entity& entity)
     const int count = GetBonusCoinCount(&entity);
     if (count < 1) return;
     SetBonusCoin(bonusCoin + count);
+    if (!IsCloned()) PlayerPrefsHelper::SetInt(unpaidCoinsKey, bonusCoin);
     if (const auto view = CustomView()) view->OnDestroyBonusPiece(tile, count).Start();
 }
 
@@ -365,6 +384,7 @@ void CustomPlayGameController::OnEndBonusTime()
     int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
     for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
     SetBonusCoin(bonusCoin + coins);
+    if (!IsCloned()) PlayerPrefsHelper::DeleteKey(unpaidCoinsKey);
     if (const RewardInfo reward = RewardInfo::Coin(bonusCoin);
         !IsCloned() && RewardManager::GiveReward(reward, false, "playscene_levelclear"))
         GainAnimateHelper::CacheNeedAnimateReward(reward, GainWhere::BonusCoin);

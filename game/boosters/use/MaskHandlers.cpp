@@ -125,7 +125,7 @@ void PlayMaskHandler::OnClickMiddleBackground()
 /// The board hears of the same tap first: a hammer may strike where no piece is.
 Task<> PlayMaskHandler::ClearSelectionNextFrame()
 {
-    co_await Frame.Frames(1, WhileEnabled());
+    co_await Frame.Frames(2, WhileEnabled()); // the first is this one, whose waits come after the input and before the board
     BoosterHelper::ClearSelectedPlayBooster();
 }
 

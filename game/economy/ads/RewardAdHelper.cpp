@@ -48,6 +48,7 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, C
     if (!Director::IsNetworkOK()) return PopupUtility::Show<NoConnectionPopup>();
 
     SetTodayVideoShowTryCount(todayVideoShowTryCount + 1);
+    LogHelper::CreateChanceLoggerIfNotExist(zone, How::EVENT_EXPOSURE); // the wheel opens none, and a failed try has closed its own
     LogHelper::ChanceClassification(zone, Q7NModule::CommonLog::Classification::REWARD, "watch");
     if (!IsAvailableRewardVideoAd() || IsAdFailTest())
     {

@@ -116,10 +116,11 @@ void NewDailyRewardPopup::SaveTodayRewards()
 
 Task<> NewDailyRewardPopup::ShowGainAnimation(RewardInfo rewardInfo, int index)
 {
+    // Before the egg opens: a kill must neither take what he has seen nor let him pick again.
+    RewardManager::Claim({{rewardInfo}, "daily_reward", GainWhere::DailyReward}, DailyRewardHelper::SetReceivedToday);
     gainAnimating = true;
     co_await OpenEgg(index);
     gainAnimating = false;
-    RewardManager::Claim({{rewardInfo}, "daily_reward", GainWhere::DailyReward}, DailyRewardHelper::SetReceivedToday);
     WhileInUse().ThrowIfCancelled();
     DisableEggs();
     SetCanQuit(true);

@@ -74,6 +74,21 @@ TEST_F(BoostersInPlay, EachIsAimedPaidAndCostsNoMove)
     });
 }
 
+TEST_F(BoostersInPlay, OneCanBeAimedWhereNoPieceIs)
+{
+    PrepareCleared(170);
+    Play([]
+    {
+        EnterLevel(171);
+        WaitForTurn();
+        Own("hammer", 1);
+        ASSERT_TRUE(Game().GetTile(0, 0)->HasEntity(EntityIndex::ROLL_UP) && !Game().GetTile(0, 0)->Piece());
+        Tap("Boosters/Hammer");
+        TapTile(0, 0);
+        EXPECT_EQ(Wallet::GetItemCount("hammer"), 0);
+    });
+}
+
 TEST_F(BoostersInPlay, TheBarExplainsSellsAndLetsGo)
 {
     PrepareCleared(11);

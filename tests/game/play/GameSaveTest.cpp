@@ -200,8 +200,9 @@ TEST_F(SavedLevel, KilledInBonusTimeTheClearIsBookedAndTheLevelIsGone)
         EXPECT_EQ(SwitchSceneManager::CurrentPage, PageType::Level);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 12);
         EXPECT_EQ(Lives(), 5);
-        EXPECT_EQ(Coins(), coins);
+        EXPECT_EQ(Coins(), coins + 20) << "what its counter had shown";
     });
+    EXPECT_EQ(Play([] { return WaitForPage(), Coins(); }), coins + 20);
 }
 
 TEST_F(SavedLevel, ASaveThatCannotBeTrustedLeadsToTheLobby)

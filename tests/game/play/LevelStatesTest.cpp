@@ -83,6 +83,16 @@ TEST_F(LevelStates, BonusTimeTurnsMovesIntoBlastsAndCoins)
     EXPECT_EQ(level->GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE)->Probabilities(), colors);
 }
 
+TEST_F(LevelStates, BonusTimePassesOverASpecialPieceInIce)
+{
+    const auto level =
+        Begin("moves 1\ncolors red yellow green blue\ngoal any 99\nX = bomb, ice durability=1\n#+++\n#???\n#???\n#???\n####\nX###\n");
+    ASSERT_EQ(SpecialPieces(*level), 1);
+    level->StartBonusTime();
+    EXPECT_TRUE(Until(*level, [&] { return level->GetCurrentStateIndex() != GameStateIndex::BONUS; }));
+    EXPECT_EQ(SpecialPieces(*level), 1);
+}
+
 TEST_F(LevelStates, SkippedBonusTimePaysWhatIsLeft)
 {
     const auto level = Begin(Field);

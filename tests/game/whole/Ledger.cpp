@@ -1,0 +1,262 @@
+#include "tests/game/whole/Ledger.h"
+
+#include "engine/core/Calendar.h"
+#include "game/data/LevelDifficultyHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/daily_spin/DailySpinData.h"
+#include "game/economy/lives/CustomHeartController.h"
+#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/Prelude.h"
+#include "platform/store/Wallet.h"
+
+using namespace Engine;
+
+namespace
+{
+
+constexpr int mostLives = 5, framesForADeal = 120 * 60;
+constexpr std::array<std::string_view, 3> readyBoosterIds{"liner", "bomb", "rainbow"};
+constexpr std::array<std::string_view, 5> playBoosterIds{"hammer", "honey_brush", "honey_stick", "minibomb", "magic_glove"};
+const TimeSpan timeForALife = TimeSpan::FromMinutes(30);
+const TimeSpan clockSlack = TimeSpan::FromSeconds(20); // the ledger hears of a killed game's last frame only at the next start
+
+DateTime LedgerTime() { return Calendar::TrueUtcNow(); }
+
+/// The end of an unlimited time, as the game has it.
+DateTime StoredEndOf(size_t time)
+{
+    const std::string_view keys[] = {CustomHeartController::InfinityTimeKey, "TIMER_INFINITE_LINE", "TIMER_INFINITE_BOMB",
+                                     "TIMER_INFINITE_RAINBOW"};
+    if (!PlayerPrefsHelper::HasKey(keys[time])) return {};
+    return LedgerTime() + (PlayerPrefsHelper::GetDateTime(keys[time]) - PlayerPrefsHelper::Now());
+}
+
+/// All ways to take one each of so many different ones.
+std::vector<Goods> Selections(std::span<const std::string_view> ids, int count)
+{
+    if (count == 0) return {Goods()};
+    std::vector<Goods> all;
+    for (size_t first = 0; first < ids.size(); ++first)
+        for (const Goods& rest : Selections(ids.subspan(first + 1), count - 1)) all.push_back(Goods(ids[first], 1) + rest);
+    return all;
+}
+
+std::vector<Goods> ChestsAfter(int level)
+{
+    const int ofEachSort = level >= 100 ? 2 : 1;
+    std::vector<Goods> chests;
+    for (const Goods& ready : Selections(readyBoosterIds, ofEachSort))
+        for (const Goods& play : Selections(playBoosterIds, ofEachSort)) chests.push_back(Goods("coin", 300) + ready + play);
+    return chests;
+}
+
+std::vector<Goods> SlotsOf(const DailySpinTable& wheel)
+{
+    std::vector<Goods> slots;
+    for (const DailySpinRewardInfo& slot : wheel)
+    {
+        slots.emplace_back();
+        for (const RewardInfo& reward : slot.rewardInfos) slots.back() = slots.back() + Goods(reward.itemId, reward.count);
+    }
+    return slots;
+}
+
+int CoinsForClearing(int level)
+{
+    const Custom::Difficulty difficulty = Custom::LevelDifficultyHelper::Instance().GetLevelDifficulty(level);
+    return difficulty == Custom::Difficulty::SUPER_HARD ? 200 : difficulty == Custom::Difficulty::HARD ? 100 : 20;
+}
+
+}
+
+// ---- goods
+
+size_t Goods::IndexOf(std::string_view id)
+{
+    const auto found = std::ranges::find(Ids, id);
+    if (found == Ids.end()) throw std::invalid_argument(fmt::format("the ledger has no column for '{}'", id));
+    return size_t(found - Ids.begin());
+}
+
+Goods operator+(Goods a, const Goods& b)
+{
+    std::ranges::transform(a.counts, b.counts, a.counts.begin(), std::plus());
+    return a;
+}
+
+Goods operator-(Goods a, const Goods& b)
+{
+    std::ranges::transform(a.counts, b.counts, a.counts.begin(), std::minus());
+    return a;
+}
+
+std::string Goods::ToString() const
+{
+    std::vector<std::string> parts;
+    for (size_t i = 0; i < Ids.size(); ++i)
+        if (counts[i] != 0) parts.push_back(fmt::format("{:+} {}", counts[i], Ids[i]));
+    return parts.empty() ? "nothing" : fmt::format("{}", fmt::join(parts, ", "));
+}
+
+// ---- what the player knows
+
+bool Ledger::WasToday(Deal deal) const { return entries[size_t(deal)].last.Date() == LedgerTime().Date(); }
+bool Ledger::IsUnlimited(std::string_view timeId) const { return unlimitedUntil[Goods::IndexOf(timeId) - Goods::FirstTime] > LedgerTime(); }
+
+bool Ledger::IsAboutToChange() const
+{
+    const auto isNear = [](DateTime moment) { return moment > LedgerTime() - clockSlack && moment < LedgerTime().AddMinutes(1); };
+    return (owned["heart"] < mostLives && isNear(nextLife)) || std::ranges::any_of(unlimitedUntil, isNear);
+}
+
+void Ledger::Expect(Deal deal, const Goods& certain, bool isOptional) { dues.at(dueCount++) = {deal, certain, isOptional, framesForADeal}; }
+bool Ledger::IsDue(Deal deal) const { return std::ranges::find(Dues(), deal, &Due::deal) != Dues().end(); }
+bool Ledger::IsSettled() const { return std::ranges::all_of(Dues(), &Due::isOptional); }
+void Ledger::ForgetOptional() { Forget(&Due::isOptional); }
+
+void Ledger::Forget(const std::function<bool(const Due&)>& which)
+{
+    dueCount = size_t(std::remove_if(dues.begin(), dues.begin() + dueCount, which) - dues.begin());
+}
+
+void Ledger::SawWinCoins(int count) { leastWinCoins = std::max(leastWinCoins, count); }
+
+void Ledger::Saw(Deal deal, const Goods& shown) const
+{
+    EXPECT_FALSE(IsDue(deal)) << NameOf(deal) << " is shown, and not yet his: a kill would take it";
+    EXPECT_EQ(shown.ToString(), entries[size_t(deal)].lastDrawn.ToString()) << NameOf(deal) << " shows other goods than it gave";
+}
+
+// ---- the rules
+
+/// What a deal may bring now, beside what is certain of it.
+std::vector<Goods> Ledger::Draws(Deal deal) const
+{
+    const auto lives = [this](int count) { return Goods("heart", std::min(count, mostLives - owned["heart"])); };
+    const auto grownBy = [&](DateTime moment) { return lives(1 + int((moment - nextLife).Ticks() / timeForALife.Ticks())); };
+    std::vector<Goods> draws;
+    switch (deal)
+    {
+    case Deal::Win:
+    case Deal::LifeByVideo: return {lives(1)};
+    case Deal::Refill: return {lives(mostLives)};
+    case Deal::LifeByTime: return {grownBy(LedgerTime() - clockSlack), grownBy(LedgerTime() + clockSlack)};
+    case Deal::Chest: return ChestsAfter(owned["level"]);
+    case Deal::BoosterByVideo: return Selections(readyBoosterIds, 1);
+    case Deal::FreeSpin:
+        return SlotsOf(DailySpinDataContainer::Load().*
+                       (owned["coin"] > 900 ? &DailySpinDataContainer::freeInfosForRich : &DailySpinDataContainer::freeInfos));
+    case Deal::VideoSpin:
+    case Deal::CoinSpin: return SlotsOf(DailySpinDataContainer::Load().bonusInfos);
+    case Deal::WinCoins:
+        for (int coins = std::max(leastWinCoins, CoinsForClearing(owned["level"])); coins <= 999; ++coins)
+            draws.emplace_back("coin", coins);
+        return draws;
+    case Deal::Egg:
+        draws = Selections(playBoosterIds, 1);
+        for (const std::string_view id : {"line_infinity", "bomb_infinity", "rainbow_infinity"}) draws.emplace_back(id, 15);
+        return draws;
+    case Deal::BoosterLesson:
+        draws.emplace_back();
+        for (const std::string_view id : readyBoosterIds) draws[0] = draws[0] + Goods(id, owned[id] == 0);
+        return draws;
+    default: return {Goods()};
+    }
+}
+
+/// Also what it makes due.
+void Ledger::Enter(const Due& due, const Goods& drawn)
+{
+    const Goods change = due.certain + drawn;
+    if (std::getenv("STORY")) fmt::print(stderr, "    {}: {}\n", NameOf(due.deal), change.ToString());
+    Forget([&, isFound = std::make_shared<bool>()](const Due& each)
+    { return each.deal == due.deal && each.certain == due.certain && !std::exchange(*isFound, true); });
+
+    if (due.deal == Deal::VideoSpin || due.deal == Deal::CoinSpin) bonusSpins = BonusSpinsToday() + 1;
+    if (due.deal == Deal::LifeByTime) nextLife = nextLife + TimeSpan(timeForALife.Ticks() * change["heart"]);
+    if (due.deal == Deal::LevelStart && owned["heart"] == mostLives) nextLife = LedgerTime() + timeForALife;
+    for (size_t i = 0; i < unlimitedUntil.size(); ++i)
+        if (change.counts[Goods::FirstTime + i] > 0) unlimitedUntil[i] = StoredEndOf(i);
+    owned = owned + change;
+    Entry& entry = entries[size_t(due.deal)];
+    entry = {entry.count + 1, LedgerTime(), entry.sum + change, drawn};
+
+    if (due.deal == Deal::Continue) movesPaidFor = 5;
+    if (due.deal == Deal::BoosterByVideo)
+        for (size_t i = 0; i < readyBoosterIds.size(); ++i)
+            if (drawn[readyBoosterIds[i]] > 0 && !IsUnlimited(Goods::Ids[Goods::FirstTime + 1 + i]))
+                Expect(Deal::BoosterUsed, Goods() - drawn);
+    if (due.deal != Deal::Win) return;
+    movesPaidFor = leastWinCoins = 0;
+    Expect(Deal::WinCoins);
+    if (LevelEpisodeData::GetDrawInfo(owned["level"]).LastLevel() == owned["level"]) Expect(Deal::Chest);
+}
+
+// ---- the audit
+
+Goods Ledger::Change() const
+{
+    Goods change("level", Custom::PlayerInfo::HighestClearedLevelIndex() - owned["level"]);
+    for (size_t i = 1; i < Goods::FirstTime; ++i)
+        change.counts[i] = Q7NPlatform::Store::Wallet::GetItemCount(Goods::Ids[i]) - owned.counts[i];
+    for (size_t i = 0; i < unlimitedUntil.size(); ++i)
+    {
+        const TimeSpan added = std::max(StoredEndOf(i), LedgerTime()) - std::max(unlimitedUntil[i], LedgerTime());
+        change.counts[Goods::FirstTime + i] = int(std::lround(added.TotalMinutes()));
+    }
+    return change;
+}
+
+bool Ledger::Explain(const Goods& change, std::span<const Due> candidates, Match& match) const
+{
+    if (change == Goods()) return true;
+    if (candidates.empty()) return false;
+    if (Explain(change, candidates.subspan(1), match)) return true;
+    for (const Goods& drawn : Draws(candidates[0].deal))
+        if (Explain(change - candidates[0].certain - drawn, candidates.subspan(1), match))
+            return match.emplace_back(candidates[0], drawn), true;
+    return false;
+}
+
+bool Ledger::Audit()
+{
+    // Lives that fall due while they are unlimited come afterwards.
+    if (owned["heart"] == mostLives || LedgerTime() + clockSlack < std::max(nextLife, unlimitedUntil[0]))
+        Forget([](const Due& due) { return due.deal == Deal::LifeByTime; });
+    else if (!IsDue(Deal::LifeByTime)) Expect(Deal::LifeByTime);
+    for (Due& due : std::span(dues.data(), dueCount))
+        if (--due.framesLeft == 0 && !due.isOptional) ADD_FAILURE() << NameOf(due.deal) << " does not come: " << due.certain.ToString();
+
+    const Goods change = Change();
+    if (change == Goods()) return false;
+    std::vector<Due> candidates(Dues().begin(), Dues().end());
+    candidates.push_back({Deal::Win, Goods("level", 1)}); // any move may be the last
+    if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
+    Match match;
+    if (!Explain(change, candidates, match))
+    {
+        std::string list;
+        for (const Due& due : Dues()) list += fmt::format("\n    {}: {}", NameOf(due.deal), due.certain.ToString());
+        throw std::runtime_error(fmt::format("nothing accounts for {}. He had {}. Due are:{}", change.ToString(), owned.ToString(), list));
+    }
+    for (const auto& [due, drawn] : match) Enter(due, drawn);
+    return true;
+}
+
+void Ledger::OnStart(int paidOrders)
+{
+    Forget([&](const Due& due)
+    {
+        if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
+        return due.deal != Deal::WinCoins && due.deal != Deal::Chest && due.deal != Deal::WelcomeBack;
+    });
+    for (Due& due : dues) due.framesLeft = framesForADeal;
+}
+
+std::string Ledger::Statement() const
+{
+    std::string text;
+    for (size_t i = 0; i < entries.size(); ++i)
+        text += fmt::format("{:>5} {:<15} {}\n", entries[i].count, NameOf(Deal(i)), entries[i].sum.ToString());
+    return text + fmt::format("{:<21} {}\n", "He has", owned.ToString());
+}

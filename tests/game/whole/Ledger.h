@@ -1,0 +1,120 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+/// So many of each thing that a player can have: coins, lives, boosters, minutes in which one is unlimited, and cleared levels.
+struct Goods
+{
+    static constexpr std::array<std::string_view, 16> Ids{
+        "level", "coin", "heart",   "hammer",          "honey_brush",    "honey_stick",   "minibomb",      "magic_glove",
+        "liner", "bomb", "rainbow", "continue_ticket", "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
+    static constexpr size_t FirstTime = 12;
+
+    Goods() = default;
+    Goods(std::string_view id, int count) { counts[IndexOf(id)] = count; }
+
+    static size_t IndexOf(std::string_view id);
+    int operator[](std::string_view id) const { return counts[IndexOf(id)]; }
+    friend Goods operator+(Goods a, const Goods& b);
+    friend Goods operator-(Goods a, const Goods& b);
+    bool operator==(const Goods&) const = default;
+    std::string ToString() const;
+
+    std::array<int, Ids.size()> counts{};
+};
+
+/// Why a player's goods change.
+enum class Deal {
+    LevelStart,
+    Win,
+    WinCoins,
+    Chest,
+    LifeByTime,
+    LifeByVideo,
+    Refill,
+    Continue,
+    BoosterLesson,
+    BoosterByVideo,
+    BoosterBought,
+    BoosterUsed,
+    Egg,
+    FreeSpin,
+    VideoSpin,
+    CoinSpin,
+    WelcomeBack,
+    Purchase,
+    Amends // for videos that would not play
+};
+DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
+              BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, Purchase, Amends)
+
+/// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
+/// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is
+/// across a kill, which is why a ledger is plain bytes.
+class Ledger
+{
+public:
+    const Goods& Owned() const { return owned; }
+    int Count(Deal deal) const { return entries[size_t(deal)].count; }
+    bool WasToday(Deal deal) const;
+    int BonusSpinsToday() const { return WasToday(Deal::VideoSpin) || WasToday(Deal::CoinSpin) ? bonusSpins : 0; }
+    bool IsUnlimited(std::string_view timeId) const;
+    /// A life is about to grow, or an unlimited time to end: what a level would cost cannot be told.
+    bool IsAboutToChange() const;
+
+    /// What is certain of it; what chance adds is known from the rules. An optional one need not come.
+    void Expect(Deal deal, const Goods& certain = {}, bool isOptional = false);
+    bool IsDue(Deal deal) const;
+    bool IsSettled() const;
+    void ForgetOptional();
+
+    /// The counter of a won level has got so far.
+    void SawWinCoins(int count);
+    /// A screen shows what chance has given in the last deal of this kind, which must be his by now.
+    void Saw(Deal deal, const Goods& shown) const;
+
+    /// After each frame. Fails the test where the game's goods differ from the ledger's by anything but deals that are due, or one of
+    /// those does not come. True when it has entered something.
+    bool Audit();
+    /// After the first audit of a start: taps that the game did not live to act on are void, what it owes is not.
+    void OnStart(int paidOrders);
+
+    std::string Statement() const;
+
+    int movesPaidFor = 0; // with a continue, until he makes the first of them
+
+private:
+    struct Due
+    {
+        Deal deal;
+        Goods certain;
+        bool isOptional;
+        int framesLeft;
+    };
+    struct Entry
+    {
+        int count = 0;
+        Engine::DateTime last;
+        Goods sum, lastDrawn;
+    };
+    using Match = std::vector<std::pair<Due, Goods>>;
+
+    Goods Change() const;
+    std::vector<Goods> Draws(Deal deal) const;
+    bool Explain(const Goods& change, std::span<const Due> candidates, Match& match) const;
+    void Enter(const Due& due, const Goods& drawn);
+    void Forget(const std::function<bool(const Due&)>& which);
+    std::span<const Due> Dues() const { return {dues.data(), dueCount}; }
+
+    Goods owned = Goods("coin", 1000) + Goods("heart", 5);
+    std::array<Engine::DateTime, Goods::Ids.size() - Goods::FirstTime> unlimitedUntil{};
+    Engine::DateTime nextLife;
+    int bonusSpins = 0, leastWinCoins = 0;
+    std::array<Due, 16> dues{};
+    size_t dueCount = 0;
+    std::array<Entry, size_t(Deal::Amends) + 1> entries{};
+};

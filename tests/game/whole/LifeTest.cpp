@@ -1,0 +1,88 @@
+// A player lives with the game, from the terms to his last level, and a ledger accounts for all that he has. Then he does so again,
+// while the game is killed under his finger.
+//
+// As they stand these are short lives; `./test --life` runs the whole ones. LIFE_SEED=7 makes another player, STORY=1 tells what he does.
+
+#include "engine/core/Calendar.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "sandbox/Command.h"
+#include "tests/game/whole/Player.h"
+
+namespace
+{
+
+using namespace Engine;
+
+class Life : public GameTest
+{
+protected:
+    Life()
+    {
+        TutorialManager::showing = TutorialManager::Showing::Once;
+        AskForConsent();
+        OweDailyRewards();
+        AllowOffers();
+        Prepare([]
+        {
+            Sandbox::Command::Run({"country", "DE"}); // where the ad network asks too
+            Sandbox::Command::Run({"notifications", "ask"});
+            Sandbox::Command::Run({"ad-length", "1"});
+        });
+    }
+    ~Life() override { fmt::print("{} days, {} frames\n{}", Written().day + 1, Written().frames, Written().ledger.Statement()); }
+
+    const Diary& Written() const { return shared.Read(); }
+    void WakeUp() const { Pass(std::max(Written().morning - Calendar::TrueUtcNow(), TimeSpan::FromSeconds(3))); }
+
+    const bool isWhole = std::getenv("WHOLE_LIFE") != nullptr;
+    std::mt19937 dice{unsigned(std::getenv("LIFE_SEED") ? std::stoi(std::getenv("LIFE_SEED")) : 1)};
+    SharedDiary shared;
+};
+
+TEST_F(Life, AllIsAccountedFor)
+{
+    const Lifetime lifetime = isWhole ? Lifetime{300, 60} : Lifetime{30, 12};
+    while (!Written().isOver)
+    {
+        WakeUp();
+        Play([&, seed = unsigned(dice())] { Player(lifetime, shared, seed).Live(); });
+    }
+
+    EXPECT_EQ(Written().day + 1, lifetime.days);
+    for (int deal = 0; deal < int(Deal::Amends); ++deal) EXPECT_GT(Written().ledger.Count(Deal(deal)), 0) << NameOf(Deal(deal));
+    EXPECT_GT(Written().losses, 0);
+    EXPECT_GT(Written().videoContinues, 0);
+    EXPECT_TRUE(Written().isSignedIn);
+    fmt::print("the heap grows by {:.0f} bytes a level\n", Written().heapGrowthPerLevel);
+}
+
+/// Half of the kills come at any time; the others wait for the next deal, and come within its first frames.
+TEST_F(Life, KillsLoseNothingAndGiveNothingTwice)
+{
+    const Lifetime lifetime = isWhole ? Lifetime{300, 60} : Lifetime{9, 11};
+    const int kills = isWhole ? 300 : 6, framesPerLevel = 2000;
+    int killed = 0;
+    while (!Written().isOver)
+    {
+        WakeUp();
+        const int framesToCome = (lifetime.levels - Written().ledger.Owned()["level"]) * framesPerLevel;
+        int framesLeft = killed < kills ? int(dice() % unsigned(2 * framesToCome / (kills - killed + 1) + 1)) : -1;
+        bool waitsForADeal = dice() % 2;
+        killed += PlayUntilKilled([&, seed = unsigned(dice()), delay = int(dice() % 60), percent = int(dice() % 100)]
+        {
+            Player player(lifetime, shared, seed);
+            const auto begun = std::chrono::steady_clock::now();
+            player.afterEachFrame = [&](bool isDealing)
+            {
+                const auto twoFrames = 2 * (std::chrono::steady_clock::now() - begun) / (Frame.Count + 1);
+                if (framesLeft > 0) --framesLeft;
+                else if (framesLeft == 0 && !waitsForADeal) framesLeft = -1, GameProcess::KillIn(twoFrames * percent / 100);
+                else if (framesLeft == 0 && isDealing) framesLeft = delay * delay / 60, waitsForADeal = false;
+            };
+            player.Live();
+        });
+    }
+    EXPECT_EQ(killed, kills);
+}
+
+}

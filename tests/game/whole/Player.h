@@ -1,0 +1,113 @@
+#pragma once
+
+#include "tests/game/whole/Ledger.h"
+#include "tests/GameTest.h"
+
+#include <random>
+
+/// How long a life is. In the middle of it the player stays away for a week and more.
+struct Lifetime
+{
+    static constexpr int DaysAway = 8;
+    int levels, days;
+
+    int LastDayBeforeTheBreak() const { return (days - DaysAway) / 3; }
+    int LevelsBy(int day) const { return levels * (day + 1 - (day > LastDayBeforeTheBreak() ? DaysAway : 0)) / (days - DaysAway); }
+};
+
+/// All that a player remembers from one start of the game to the next.
+struct Diary
+{
+    Ledger ledger;
+    int day = 0;
+    Engine::DateTime morning = Ground::StartTime();
+    bool isSignedIn = false, isOver = false;
+    int losses = 0, lossesInARow = 0, videoContinues = 0, offersSeen = 0;
+    long frames = 0;
+    double heapGrowthPerLevel = 0; // bytes, in the last run
+};
+
+/// Keeps a diary where the test and its games all see it, and whole whenever one of those is killed.
+class SharedDiary
+{
+public:
+    SharedDiary();
+    SharedDiary(const SharedDiary&) = delete;
+    ~SharedDiary();
+
+    const Diary& Read() const { return pages->diaries[pages->valid]; }
+    void Write(const Diary& diary);
+
+private:
+    struct Pages
+    {
+        Diary diaries[2];
+        std::atomic<int> valid;
+    };
+    Pages* pages;
+};
+
+/// Somebody who plays the game with a finger, during one run of it. He looks at what is in front and does what suits it, so he gets on
+/// from wherever the game starts. Before a tap that costs or brings something he tells his ledger.
+class Player : GameTest
+{
+public:
+    Player(Lifetime lifetime, SharedDiary& shared, unsigned seed) : lifetime(lifetime), shared(shared), diary(shared.Read()), dice(seed) {}
+
+    /// Until he closes the game.
+    void Live();
+
+    /// Is told after each frame whether the player has just tapped for a deal, or got one.
+    std::function<void(bool isDealing)> afterEachFrame;
+
+private:
+    void TestBody() override {}
+
+    void Watch();
+    void Expect(Deal deal, const Goods& certain = {}, bool isOptional = false);
+    bool OneIn(unsigned cases) { return dice() % cases == 0; }
+    int Own(std::string_view id) const { return diary.ledger.Owned()[id]; }
+    int Level() const { return Own("level") + 1; }
+    bool Has(Deal deal) const { return diary.ledger.Count(deal) > 0; }
+    bool SpendsMoney() const { return diary.videoContinues > 0 || Level() > 24; } // who has, soon gets no more videos for a continue
+    bool HasBadDay() const;
+    bool PlaysBadly() const;
+    bool TryTap(std::string_view name);
+    bool TapFor(std::string_view name, Deal deal, const Goods& certain = {});
+    bool Pay(std::string_view name, int price, Deal deal, const Goods& goods = {});
+    bool WatchVideo(std::string_view name, std::function<void()> reward);
+    bool Buy(std::string_view name, const Goods& goods);
+
+    bool Act();
+    bool OnSheet();
+    bool OnPopup(const std::string& popup);
+    bool OnReady();
+    bool OnLesson();
+    bool OnCleared();
+    bool OnContinue();
+    bool OnLives();
+    bool OnBoosterOffer();
+    bool OnEggs();
+    bool OnWheel();
+    bool OnShop();
+    bool OnBundle(const std::string& popup);
+    bool OnPiggyBank();
+    bool OnSettings();
+    bool OnTurn();
+    bool UseBooster();
+    bool OnLobby();
+    void CheckTheBooks();
+    void Sleep();
+    void ExpectLevelStart();
+
+    const Lifetime lifetime;
+    SharedDiary& shared;
+    Diary diary;
+    std::mt19937 dice; // his own, so that he draws nothing from the game's
+    std::function<void()> onVideoWatched;
+    Goods inTheBasket;
+    std::string_view wantedBooster;
+    bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false;
+    int lastErrandLevel = 0;
+    std::map<int, size_t> heapByLevel;
+};
