@@ -61,7 +61,7 @@ protected:
     {
         static int moves = 0;
         if (SwitchSceneManager::OnLoading || Q7NModule::Core::ScreenLock::IsLock() || Q7NModule::Core::ScreenMultiLock::IsLock()) return;
-        for (const char* button : {"Start/Play", "ReadyPopup/Play", "ClearPopup/Next", "Claim", "NewEpisodePopup/Go"})
+        for (const char* button : {"Start/Play", "ReadyPopup/Play", "ClearPopup/Next", "Claim", "NewFriend", "NewEpisodePopup/Go"})
             if (CanTap(button)) return Tap(button);
         if (!PopupUtility::IsNoPopup()) return PressBack();
         const auto level = Custom::CurrentGameData::PlayController();
