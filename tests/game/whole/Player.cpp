@@ -478,6 +478,7 @@ bool Player::OnTurn()
     Custom::CustomPlayGameController& board = TheBoard();
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesPaidFor) << "the moves that he has paid for are gone";
     EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
+    diary.ledger.ForgetOptional();
     if (BoosterHelper::GetSelectedPlayBoosterType() != BoosterType::NONE) return UseBooster();
     if (!diary.ledger.IsSettled() && !diary.ledger.IsDue(Deal::LifeByTime)) return false; // the start boosters are on their way
     if (const BoosterButton& button = playButtons[dice() % 5];
