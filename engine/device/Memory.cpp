@@ -1,9 +1,14 @@
 #include "engine/device/Memory.h"
 
+#include "engine/core/Program.h"
+
 #include <malloc.h>
 
 namespace Engine
 {
+
+// Left to itself the heap learns to keep blocks as large as a piece of music, and never gives their memory back.
+static const AtStart returnsLargeBlocks(StartStage::Earliest, [] { mallopt(M_MMAP_THRESHOLD, 1 << 20); });
 
 int64_t Memory::AllocatedBytes()
 {

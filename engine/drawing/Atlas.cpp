@@ -111,13 +111,12 @@ void Atlas::Place(const Sprite& sprite)
     put(FreePage());
 }
 
-/// The more pages there are, the sooner one that rests is taken.
 Atlas::Page& Atlas::FreePage()
 {
     std::vector<Page>& pages = Pages();
-    if (pages.size() < 4) return pages.emplace_back();
+    if (pages.size() < UsualPages) return pages.emplace_back();
     Page& oldest = *std::ranges::min_element(pages, {}, &Page::lastUse);
-    const long restedEnough = pages.size() < 8 ? 120 : 2;
+    constexpr long restedEnough = 2; // frames
     if (atlasFrame - oldest.lastUse < restedEnough && pages.size() < 2 * MostPages) return pages.emplace_back();
     oldest.Empty();
     return oldest;

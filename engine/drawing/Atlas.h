@@ -11,7 +11,7 @@ namespace Engine
 class Atlas
 {
 public:
-    static constexpr int PageSize = SpriteFile::LargestSide, MostPages = 16;
+    static constexpr int PageSize = SpriteFile::LargestSide, UsualPages = 4, MostPages = 16;
 
     static bool Fits(int width, int height); // in pixels
     static void Use(const Sprite& sprite); // in the frame that is being drawn

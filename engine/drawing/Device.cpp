@@ -277,7 +277,7 @@ bool LoadArt()
     if (mustGrow)
     {
         glDeleteTextures(1, &state->atlas.handle);
-        state->atlasPages = (Atlas::PageCount() + 3) / 4 * 4;
+        state->atlasPages = std::max(Atlas::PageCount(), Atlas::UsualPages);
         state->atlas.Create(state->atlasPages);
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
@@ -381,6 +381,12 @@ void Gather(View& view, const Camera& camera)
     view.projection = camera.Projection();
     view.viewport = camera.Viewport();
     view.background = camera.Background();
+}
+
+void GatherAll()
+{
+    state->views.resize(Camera::All().size());
+    for (size_t i = 0; i < state->views.size(); ++i) Gather(state->views[i], *Camera::All()[i]);
 }
 
 /// Tells one frame from another by all that goes into its picture.
@@ -583,12 +589,14 @@ void Device::DrawChanges()
     const Vector2 size = Screen::Size();
     Fingerprint print;
     print.Mix(&size);
-    state->views.resize(Camera::All().size());
-    for (size_t i = 0; i < state->views.size(); ++i)
+    GatherAll();
+    if (state->atlasPages > 0 && Atlas::PageCount() > state->atlasPages)
     {
-        Gather(state->views[i], *Camera::All()[i]);
-        print.Add(state->views[i]);
+        // A larger texture would have to be filled anew too, and what is seen now may well fit into this one.
+        Atlas::Clear();
+        GatherAll();
     }
+    for (const View& view : state->views) print.Add(view);
     const double gathered = Now();
     state->figures = {.collecting = gathered - start};
     const bool hasNewArt = LoadArt();

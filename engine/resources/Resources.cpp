@@ -219,9 +219,9 @@ Ref<Asset> Resources::Load(std::type_index type, std::string_view path, std::spa
 {
     Shelf& shelf = TheShelf();
     const std::pair key(type, std::string(path));
+    const auto prefetched = shelf.prefetched.extract(key.second); // also one that has come too late
     if (const auto found = shelf.assets.find(key); found != shelf.assets.end()) return found->second;
 
-    const auto prefetched = shelf.prefetched.extract(key.second);
     for (const std::string_view ending : endings)
     {
         const std::string full = key.second + std::string(ending);

@@ -23,7 +23,7 @@ public:
     {
         int16_t left, right;
     };
-    std::shared_ptr<const std::vector<Frame>> frames; // shared with the thread that mixes
+    std::shared_ptr<const std::span<const Frame>> frames; // shared with the thread that mixes
 };
 
 }

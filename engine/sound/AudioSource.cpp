@@ -16,7 +16,7 @@ namespace Engine
 
 struct AudioSource::Voice
 {
-    std::shared_ptr<const std::vector<AudioClip::Frame>> frames;
+    std::shared_ptr<const std::span<const AudioClip::Frame>> frames;
     double at = 0;
     float volume = 1, pitch = 1;
     bool loops = false, isPlaying = false;
@@ -199,23 +199,21 @@ static const AtStart install(StartStage::Earliest, [] { Scenes::Paused.Add(Audio
 
 // ---- clips
 
-static std::vector<AudioClip::Frame> FramesOf(std::string_view samples, int channels)
+/// Music has millions of them, so they stay where they are in the file's bytes. A chunk begins on an even byte.
+static std::shared_ptr<const std::span<const AudioClip::Frame>> FramesIn(std::string bytes, size_t start, size_t length)
 {
-    const size_t count = samples.size() / (size_t(channels) * sizeof(int16_t));
-    if (channels == 2)
-    {
-        // in one copy, for music has millions of them; a chunk begins on an even byte
-        const auto* first = reinterpret_cast<const AudioClip::Frame*>(samples.data());
-        return {first, first + count};
-    }
-    std::vector<AudioClip::Frame> frames(count);
-    const char* sample = samples.data();
-    for (AudioClip::Frame& frame : frames)
-    {
-        frame.left = frame.right = int16_t(uint8_t(sample[0]) | uint8_t(sample[1]) << 8);
-        sample += sizeof(int16_t);
-    }
-    return frames;
+    const auto kept = std::make_shared<std::pair<std::string, std::span<const AudioClip::Frame>>>();
+    kept->first = std::move(bytes);
+    kept->second = {reinterpret_cast<const AudioClip::Frame*>(kept->first.data() + start), length / sizeof(AudioClip::Frame)};
+    return {kept, &kept->second};
+}
+
+static std::string OnBothSides(std::string_view samples)
+{
+    std::string stereo;
+    stereo.reserve(2 * samples.size());
+    for (size_t at = 0; at + 2 <= samples.size(); at += 2) stereo.append(samples, at, 2).append(samples, at, 2);
+    return stereo;
 }
 
 Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
@@ -228,7 +226,7 @@ Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
     };
     if (!wav.starts_with("RIFF") || wav.substr(8, 4) != "WAVE") throw std::runtime_error("it is no WAV file");
     int channels = 0;
-    std::vector<Frame> frames;
+    std::string_view samples;
     for (size_t at = 12; at + 8 <= wav.size();)
     {
         const std::string_view name = std::string_view(wav).substr(at, 4);
@@ -239,12 +237,14 @@ Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
             if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || number(at + 12, 4) != Rate || channels < 1 || channels > 2)
                 throw std::runtime_error("it is not of 16 bits at 44100 Hz");
         }
-        else if (name == "data" && channels > 0) frames = FramesOf(std::string_view(wav).substr(at + 8, length), channels);
+        else if (name == "data" && channels > 0) samples = std::string_view(wav).substr(at + 8, length);
         at += 8 + length + length % 2;
     }
-    if (frames.empty()) throw std::runtime_error("it holds no sound");
+    if (samples.size() < size_t(std::max(channels, 1)) * sizeof(int16_t)) throw std::runtime_error("it holds no sound");
+    const size_t start = size_t(samples.data() - wav.data());
     Ref<AudioClip> clip = New<AudioClip>();
-    clip->frames = std::make_shared<const std::vector<Frame>>(std::move(frames));
+    clip->frames =
+        channels == 2 ? FramesIn(std::move(wav), start, samples.size()) : FramesIn(OnBothSides(samples), 0, samples.size() / 2 * 4);
     return clip;
 }
 

@@ -16,6 +16,7 @@ private:
 struct CheatData
 {
     static inline TesterSwitch SetDropSpeedEqual; // a column falls at one speed
+    static inline TesterSwitch TabSwiperTest; // the lobby's tabs follow every drag that did not begin on a button
     static inline TesterSwitch ShowFlyawayPriority; // each tile shows how much flyers want it
     static inline TesterSwitch RewardAdFailTest; // every rewarded video fails
     static inline TesterSwitch IsCascadingTestMode; // new pieces help as on the day after a loss or a purchase

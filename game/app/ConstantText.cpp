@@ -15,7 +15,7 @@ std::string Const::Text::GetLocalizedString(ConstantTextKey key)
     });
     const std::string name(NameOf(key));
     const auto found = data.find(name);
-    if (!Assertion::Check(found != data.end(), fmt::format("Const.Text.Get: {} Key is not here!", name))) return "";
+    if (!Assertion::Check(found != data.end(), fmt::format("(Const.Text.Get) {} Key is not here!", name))) return "";
     if (const auto translated = LocalizationHelper::TryGetString(name); translated && *translated != name) return *translated;
 
     std::string text = found->second;

@@ -13,7 +13,7 @@ REGISTER(PreserveSceneObject)
 Task<> CurtainHelper::ShowAsync(Ptr<Camera> cam, int sortingOrder, float dur, std::vector<Ref<Node>> frontObjects)
 {
     if (!curtainHandler) curtainHandler = Q7NModule::VQPool::Pool::GetItem<CurtainHandler>();
-    if (!Assertion::Check(bool(curtainHandler), "ShowAsync: curtainHandler is null!")) co_return;
+    if (!Assertion::Check(bool(curtainHandler), "(ShowAsync) curtainHandler is null!")) co_return;
     curtainHandler->Canvas().SetCamera(cam);
     curtainHandler->Canvas().SetSorting(SortingLayer::Front, sortingOrder);
 

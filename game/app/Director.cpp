@@ -7,6 +7,7 @@
 #include "engine/sdk/FacebookSdk.h"
 #include "foundation/caches/CacheHelpers.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/tuning/QualitySettingHandler.h"
@@ -138,12 +139,12 @@ Task<> Director::InitializeWithPlatform(ProgressByKey addProgressByKey)
 {
     if (std::exchange(hasBegunLate, true)) co_return;
     if (!IsDirectorPreInitialized) co_await Frame.Until([] { return IsDirectorPreInitialized; });
-    Q7NLogger::Log("Before Platform.InitAsync");
+    LogHelper::SendVerboseLog("Before Platform.InitAsync", true);
     co_await Vorteq::Platform::InitAsync([addProgressByKey](float done)
     {
         if (addProgressByKey) addProgressByKey("platform init", done * 0.2f);
     });
-    Q7NLogger::Log("After Platform.InitAsync");
+    LogHelper::SendVerboseLog("After Platform.InitAsync", true);
     co_await Frame.Next();
 
     const auto tracker = ANRLoggingTimeTracker::Get("Director.InitializeWithPlatform init Modules for last frame");
@@ -159,14 +160,14 @@ Task<> Director::WarmUpPoolAsync(ProgressByKey addProgressByKey)
 {
     using Q7NModule::VQPool::Pool;
     if (IsVQPoolWarmUpCompleted) co_return;
-    Q7NLogger::Log("Director:Before WarmUpPoolAsync");
+    LogHelper::SendVerboseLog("Director:Before WarmUpPoolAsync", true);
     Q7NLogger::Log("Called Director:WarmUpPoolAsync()");
     const auto updateProgress = [addProgressByKey](int done, int total)
     {
         Q7NLogger::Log("Called Director:WarmUpPoolAsync.UpdateProgress({}/{})", done, total);
         if (!addProgressByKey || total <= 0) return;
         const bool isTold = Guard([&] { return addProgressByKey("VQPool Warmup", float(done) / float(total) * 0.1f), true; });
-        Assertion::Check(isTold, "Director.WarmUpPoolAsync: Exception on VQPool Update Progress");
+        Assertion::Check(isTold, "(Director.WarmUpPoolAsync) Exception on VQPool Update Progress");
     };
     co_await Pool::WarmUpByRecordAsync(Pool::GetWarmUpInfosFromSetting(), updateProgress, 60, 2).OrThrow();
     {
@@ -175,7 +176,7 @@ Task<> Director::WarmUpPoolAsync(ProgressByKey addProgressByKey)
     }
     IsVQPoolWarmUpCompleted = true;
     co_await Frame.Next();
-    Q7NLogger::Log("Director:After WarmUpPoolAsync");
+    LogHelper::SendVerboseLog("Director:After WarmUpPoolAsync", true);
 }
 
 Q7NModule::Recorder::IRecorder& Director::CommonRecorder()

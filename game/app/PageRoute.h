@@ -17,6 +17,7 @@ struct PageRoute
     std::string pageName;
     std::string sceneName = MainScene; // a scene of its own holds the page, below a PageParent
     bool needsPools = true;
+    std::string_view (*Music)() = nullptr; // is read while the page is made, so that its start holds up no frame
 
     /// After the page was entered, while the loading screen still stands. On false the player is taken to the lobby.
     std::function<Engine::Task<bool>()> WaitUntilReady;

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
+#include "engine/sound/AudioClip.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
@@ -32,6 +33,15 @@ static void SwitchStep(const char* name, const std::function<void()>& step)
     Guard(step);
 }
 
+/// Whether it ended well, and before the player would have given up.
+static Task<bool> InTime(Task<bool> task)
+{
+    constexpr double patience = 20; // seconds
+    const double end = Frame.RealTime + patience;
+    if (!task.IsDone()) co_await Frame.Until([&] { return task.IsDone() || Frame.RealTime > end; });
+    co_return task.IsDone() && co_await task;
+}
+
 PageType SwitchSceneManager::TypeOf(std::string_view pageName)
 {
     for (const PageType type : Pages.Places())
@@ -54,6 +64,12 @@ void SwitchSceneManager::Ask(Request request)
     else if (request.to != self.goingTo || ShownPage() == request.to) self.next = std::move(request);
 }
 
+static Task<> ReadMusicAhead(PageRoute route)
+{
+    [[clang::no_destroy]] static Ref<AudioClip> music; // held, or it would go with the unused assets
+    if (route.Music) music = co_await Resources::LoadAsync<AudioClip>(fmt::format("sounds/{}", route.Music()));
+}
+
 /// However the steps end, the screen is free afterwards.
 Task<> SwitchSceneManager::Run(PageType to, std::function<Task<>()> steps)
 {
@@ -61,6 +77,7 @@ Task<> SwitchSceneManager::Run(PageType to, std::function<Task<>()> steps)
     goingTo = to;
     OnLoading = OnLoadingBeforeWait = true;
     loadingSceneCamera->SetActive(true);
+    ReadMusicAhead(RouteOf(to)).Start();
     co_await steps();
 
     OnLoading = OnLoadingBeforeWait = false;
@@ -96,9 +113,10 @@ Task<> SwitchSceneManager::SwitchPageInternal(Request request)
     SwitchStep("DataSyncMediator.UpdateData", [] { DataSyncMediator::UpdateData(true); });
     co_await Frame.Next();
     co_await ClearCurrentPage();
-    Q7NLogger::Log("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync before (go to {})", NameOf(request.to));
+    LogHelper::SendVerboseLog(
+        fmt::format("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync before (go to {})", NameOf(request.to)), true);
     co_await EnterOrFallBack(request);
-    Q7NLogger::Log("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync after");
+    LogHelper::SendVerboseLog("SwitchSceneManager.SwitchPageInternal.PageManager.ChangeAsync after", true);
 
     OnLoadingBeforeWait = false;
     const double remaining = request.minLoadingTime - (Frame.RealTime - start);
@@ -110,6 +128,7 @@ Task<> SwitchSceneManager::RefreshPageWithLoadingScreen(Request request)
     loadingPageRoot->ActivateLoadingPageRootByTheme(request.to == PageType::Level, request.to);
     PageManager::Refresh(request.param);
     co_await Frame.Delay(1);
+    if (!co_await WaitUntilReady(request.to)) co_await FallBack(request.to);
 }
 
 Task<> SwitchSceneManager::ClearCurrentPage()
@@ -123,15 +142,6 @@ Task<> SwitchSceneManager::ClearCurrentPage()
     co_await Frame.Next();
 }
 
-/// Whether it ended well, and before the player would have given up.
-static Task<bool> InTime(Task<bool> task)
-{
-    constexpr double patience = 20; // seconds
-    const double end = Frame.RealTime + patience;
-    if (!task.IsDone()) co_await Frame.Until([&] { return task.IsDone() || Frame.RealTime > end; });
-    co_return task.IsDone() && co_await task;
-}
-
 static Task<bool> ChangeTo(std::string pageName, std::any param)
 {
     co_await PageManager::ChangeAsync(pageName, param).OrThrow();
@@ -140,19 +150,28 @@ static Task<bool> ChangeTo(std::string pageName, std::any param)
 
 Task<bool> SwitchSceneManager::Enter(Request request)
 {
-    const PageRoute route = RouteOf(request.to);
-    if (!co_await InTime(ChangeTo(route.pageName, request.param))) co_return false;
+    if (!co_await InTime(ChangeTo(GetPageName(request.to), request.param))) co_return false;
     CurrentPage = request.to;
     if (request.action) SwitchStep("OnChangeSceneComplete", request.action);
     PopupUtility::OnAfterSceneChange();
+    co_return co_await WaitUntilReady(request.to);
+}
+
+Task<bool> SwitchSceneManager::WaitUntilReady(PageType pageType)
+{
+    const PageRoute route = RouteOf(pageType);
     co_return !route.WaitUntilReady || co_await InTime(route.WaitUntilReady());
 }
 
 Task<> SwitchSceneManager::EnterOrFallBack(Request request)
 {
-    if (co_await Enter(request)) co_return;
-    Q7NLogger::LogError("SwitchSceneManager: the page {} cannot be entered", NameOf(request.to));
-    if (request.to == PageType::Level)
+    if (!co_await Enter(request)) co_await FallBack(request.to);
+}
+
+Task<> SwitchSceneManager::FallBack(PageType failed)
+{
+    Q7NLogger::LogError("SwitchSceneManager: the page {} cannot be entered", NameOf(failed));
+    if (failed == PageType::Level)
     {
         CurrentPage = ShownPage(); // a lobby that failed half-way is better than none
         co_return;
@@ -174,7 +193,7 @@ void SwitchSceneManager::Init() { GetNode().SetLayerBelow(Layers::Number("Loadin
 void SwitchSceneManager::OnStarted()
 {
     Q7NLogger::Log("Called SwitchSceneManager:StartInternal()");
-    LogHelper::SendLoadingTime();
+    Guard(LogHelper::SendLoadingTime);
     Q7NLogger::Log("SwitchSceneManager.Start");
     Request first{PageType::Level};
     try
@@ -230,11 +249,11 @@ Task<> SwitchSceneManager::SwitchPageWithMatch3D(Request request)
     ++SwitchSceneCount;
     loadingPageRoot->EnableMatch3DLoadingView();
     co_await UnLoadPage();
-    Q7NLogger::Log("SwitchSceneManager.SwitchPageWithMatch3D before");
+    LogHelper::SendVerboseLog("SwitchSceneManager.SwitchPageWithMatch3D before", true);
     co_await LoadSceneAsync(request.to);
     co_await Frame.Next();
     const bool isEntered = co_await InTime(LoadPage(request));
-    Q7NLogger::Log("SwitchSceneManager.SwitchPageWithMatch3D after");
+    LogHelper::SendVerboseLog("SwitchSceneManager.SwitchPageWithMatch3D after", true);
     if (isEntered || request.to == PageType::Level) co_return;
     Q7NLogger::LogError("SwitchSceneManager: the page {} cannot be entered", NameOf(request.to));
     co_await SwitchPageWithMatch3D({PageType::Level});

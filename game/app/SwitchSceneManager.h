@@ -71,6 +71,8 @@ private:
     static Engine::Task<> ClearCurrentPage();
     static Engine::Task<> EnterOrFallBack(Request request);
     static Engine::Task<bool> Enter(Request request);
+    static Engine::Task<bool> WaitUntilReady(PageType pageType);
+    static Engine::Task<> FallBack(PageType failed);
 
     // ---- the start
     static Request FirstPage();

@@ -29,8 +29,8 @@ using RegularEventInvoker::Worker;
 
 REGISTER(LevelPage)
 
-static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level,
-                                  [] { return PageRoute{.pageName = "LevelPage", .needsPools = false}; });
+static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, []
+{ return PageRoute{.pageName = "LevelPage", .needsPools = false, .Music = BgmNameHelper::GetMainBgm}; });
 
 void LevelPage::OnCreated()
 {
@@ -44,6 +44,7 @@ void LevelPage::OnEnabled()
     Q7NLogger::Log("Called LevelPage:OnEnable() | Enter Count: {}", EnterCount);
     DataSyncMediator::OnDataSyncCompleted.Add(*this, &LevelPage::OnDataSyncSuccess);
     KasbrinRewardHelper::OnAfterGainFromKasbrin.Add(*this, &LevelPage::OnGainKasbrinMsg);
+    Worker::OnDayChanged.Add(*this, &LevelPage::OnDayChanged); // not with each entry: the new day itself ends the one that runs
 }
 
 void LevelPage::OnDisabled()
@@ -52,6 +53,7 @@ void LevelPage::OnDisabled()
     Q7NLogger::Log("Called LevelPage:OnDisable()");
     DataSyncMediator::OnDataSyncCompleted.Remove(*this);
     KasbrinRewardHelper::OnAfterGainFromKasbrin.Remove(*this);
+    Worker::OnDayChanged.Remove(*this);
 }
 
 void LevelPage::OnDestroyed()
@@ -72,6 +74,7 @@ TabHome& LevelPage::Home() const { return *tabHome; }
 
 void LevelPage::OnWillEnter()
 {
+    LogHelper::SendVerboseLog("LevelPage:OnWillEnter", true);
     const auto tracker = ANRLoggingTimeTracker::Get("LevelPage.OnWillEnter");
     Q7NLogger::Log("Called LevelPage:OnWillEnter({})", Param() ? "LevelPageParameters" : "");
     ++EnterCount;
@@ -79,8 +82,7 @@ void LevelPage::OnWillEnter()
     LogHelper::SendConnectionLog("Enter_Main");
     SetEnableTouch(false);
 
-    Worker::RemoveEvent(*this);
-    Worker::OnDayChanged.Add(*this, &LevelPage::OnDayChanged);
+    Worker::DoEveryHour.Remove(*this);
     Worker::DoEveryHour.Add(*this, &LevelPage::DoEveryHour);
     SeasonThemeHelper::OnThemeChanged.Remove(*this);
     SeasonThemeHelper::OnThemeChanged.Add(*this, &LevelPage::Redraw);
@@ -176,11 +178,12 @@ void LevelPage::DoEveryHour()
 
 void LevelPage::OnWillLeave()
 {
+    LogHelper::SendVerboseLog("LevelPage:OnWillLeave", true);
     Q7NLogger::Log("Called LevelPage:OnWillLeave()");
     SeasonThemeHelper::OnThemeChanged.Remove(*this);
     CancellationTokenSource.Cancel(); // before the popups close: a step that waits for one must not go on
     CloseAllPopup().Start();
-    Worker::RemoveEvent(*this);
+    Worker::DoEveryHour.Remove(*this);
     Leaving.Run();
     SimpleSound::StopBGM(1);
 }
@@ -286,7 +289,7 @@ Task<> LevelPage::RequestHeart()
     co_await tabSwiper->GoToTab(CustomTabType::Team);
     const Ptr<Q7NModule::TabInfo> info = tabSwiper->GetTabInfo(CustomTabType::Team);
     TabTeam* const teamTab = info ? dynamic_cast<TabTeam*>(info->tab.Get()) : nullptr;
-    if (Assertion::Check(teamTab != nullptr, "RequestHeart: teamTab is null!")) teamTab->RequestHeart();
+    if (Assertion::Check(teamTab != nullptr, "(RequestHeart) teamTab is null!")) teamTab->RequestHeart();
 }
 
 void LevelPage::GoToEventPage() { SwitchSceneManager::SwitchPage(PageType::Match3DLevel); }

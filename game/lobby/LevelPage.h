@@ -51,7 +51,7 @@ public:
     static inline Engine::OrderedList<void()> AfterEntrySteps; // unless the entry was cut short
     static inline Engine::OrderedList<void()> Leaving;
 
-    static inline Engine::OrderedList<void(LevelPage&)> DayChanged;
+    static inline Engine::OrderedList<void(LevelPage&)> DayChanged; // while it is drawn anew for that day
     /// Once the entry steps are over. After an answer of true this lobby asks no more.
     static inline Engine::OrderedList<bool()> NewHour;
     static inline Engine::OrderedList<void()> GainedFocus;

@@ -40,7 +40,7 @@ static Ref<PlayPageParam> CreateParam(int index, bool solver)
 {
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("LevelPage.CreateParam");
     const Ref<TextAsset> file = LevelPage::LoadBinaryAsset(index);
-    if (!Assertion::Check(bool(file), "CreateParam: textAsset is null!")) return nullptr;
+    if (!Assertion::Check(bool(file), "(CreateParam) textAsset is null!")) return nullptr;
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = index;
     level->levelBytes = file->text;

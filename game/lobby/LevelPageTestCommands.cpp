@@ -1,3 +1,4 @@
+#include "engine/device/Memory.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/CustomLogDrawer.h"
 #include "game/app/Define.h"
@@ -10,8 +11,6 @@
 #include "game/ui/Popup.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/store/Wallet.h"
-
-#include <malloc.h>
 
 using namespace Custom;
 
@@ -64,7 +63,7 @@ void LevelPage::TestGetRuntimeMemory()
 {
     if (!Define::IsTesting()) return;
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("Get Runtime Memory");
-    Q7NLogger::Log("{}", Extensions::ToMegaSize(int64_t(mallinfo2().uordblks)));
+    Q7NLogger::Log("{}", Extensions::ToMegaSize(Memory::AllocatedBytes()));
 }
 
 void LevelPage::PrintAvailableRam()

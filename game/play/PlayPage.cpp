@@ -59,8 +59,8 @@ static Task<bool> WaitUntilTheLevelIsThere()
     co_return true;
 }
 
-static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play,
-                                 [] { return PageRoute{.pageName = "PlayPage", .WaitUntilReady = WaitUntilTheLevelIsThere}; });
+static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play, []
+{ return PageRoute{.pageName = "PlayPage", .Music = BgmNameHelper::GetPlayBgm, .WaitUntilReady = WaitUntilTheLevelIsThere}; });
 
 void PlayPage::OnWillEnter()
 {
@@ -95,7 +95,7 @@ void PlayPage::OnWillLeave()
 
 void PlayPage::OnDidLeave()
 {
-    Q7NLogger::Log("Called PlayPage:OnDidLeave");
+    LogHelper::SendVerboseLog("PlayPage:OnDidLeave", true);
     try
     {
         ReleaseLevel();

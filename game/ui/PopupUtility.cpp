@@ -1,6 +1,7 @@
 #include "game/ui/PopupUtility.h"
 
 #include "engine/core/Clock.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
@@ -25,7 +26,10 @@ static const DataSyncTarget syncsThePopupHistory(DataSyncTarget::PopupHistory, [
     }
 });
 
-static void Tell(const char* operation, const std::string& popupName) { Q7NLogger::Log("PopupUtility.{} :: {}", operation, popupName); }
+static void Tell(const char* operation, const std::string& popupName)
+{
+    LogHelper::SendVerboseLog(fmt::format("PopupUtility.{} :: {}", operation, popupName), true);
+}
 
 static bool IsStill() { return !PopupManager::IsChanging(); }
 

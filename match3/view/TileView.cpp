@@ -310,7 +310,13 @@ void TileView::AfterGameUpdate(IGameController& controller, PlayGameView& playGa
 
 Task<> TileView::OnHitEntity(PlayGameView& view, Tile& hitTile, Entity& entity, HitType hitType)
 {
-    if (const Ptr<EntityView> entityView = GetEntityView(entity)) return entityView->OnHit(view, hitTile, entity, hitType);
+    if (const Ptr<EntityView> entityView = GetEntityView(entity))
+    {
+        // A later hit may take the view away in the middle of this one's animation, which then never ends.
+        const Cancellation::Token inUse = entityView->WhileInUse();
+        const Task<> shown = entityView->OnHit(view, hitTile, entity, hitType);
+        return shown.IsDone() ? shown : OrCancelled(shown, inUse);
+    }
     if (EditorLogger::EnableLogWarning()) EditorLogger::LogWarning(fmt::format("OnHitEntity: Entity Not Found: {}, {}", entity, hitTile));
     return Task<>::Done();
 }

@@ -101,12 +101,15 @@ void TableView::FillGroup(const CellGroup& group)
     float across = 0;
     for (int i = group.startIdx; i <= group.endIdx; ++i)
     {
-        Node& cell = *OnGetCellItem(i);
-        cells[size_t(i)] = &cell;
-        cell.SetAnchors(anchor, anchor);
-        cell.SetPivot(pivot);
-        cell.SetAnchoredPosition(IsVertical() ? Vector2(across, middle) : Vector2(middle, -across));
-        across += Across(cell.Size()) + Across(spacing);
+        const Ptr<Node> cell = OnGetCellItem(i);
+        cells[size_t(i)] = cell;
+        if (cell) // else its place stays empty
+        {
+            cell->SetAnchors(anchor, anchor);
+            cell->SetPivot(pivot);
+            cell->SetAnchoredPosition(IsVertical() ? Vector2(across, middle) : Vector2(middle, -across));
+        }
+        across += Across(cell ? cell->Size() : itemSizes[size_t(i)]) + Across(spacing);
     }
 }
 

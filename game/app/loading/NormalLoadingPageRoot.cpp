@@ -26,7 +26,7 @@ void NormalLoadingPageRoot::ShowLoading(LoadingData::LoadingImageType imageType)
     if (lastLoadedTutorial) lastLoadedTutorial->DestroyNow();
     const Ref<Template> tip = Template::Named(TemplateOf(imageType));
     defaultTutorial->SetActive(!tip);
-    if (!Assertion::Check(bool(tip), "ShowLoading: prefab is null!")) return;
+    if (!Assertion::Check(bool(tip), "(ShowLoading) prefab is null!")) return;
     lastLoadedTutorial = tip->Make(tutorialRoot);
     lastLoadedTutorial->SetLayerBelow(GetNode().Layer());
 }

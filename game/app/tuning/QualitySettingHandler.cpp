@@ -73,7 +73,7 @@ void QualitySettingHandler::SetSettingAndDPIFactor(QualitySettingOption option, 
 void QualitySettingHandler::UnloadFallbackFontAssets()
 {
     [[clang::no_destroy]] static const Ref<Font> mainFont = Font::Default(); // held, or it would be read again with all of them
-    if (!Assertion::Check(bool(mainFont), "UnloadFallbackFontAssets: mainFontAsset is null!")) return;
+    if (!Assertion::Check(bool(mainFont), "(UnloadFallbackFontAssets) mainFontAsset is null!")) return;
     mainFont->KeepOnlyFallbacks({"Noto Sans CJK JP"}); // it has the signs of the currencies
     Resources::UnloadUnused();
 }

@@ -68,7 +68,7 @@ std::optional<SpriteAtlasBindingInfo> SpriteAtlasBinder::CreateSpriteAtlasBindin
 {
     if (!Assertion::Check(
             !atlasName.empty(),
-            "SpriteAtlasBinder: 이 존재하지 않습니다. 아틀라스 이름을 다시 확인해보시거나 GetAtlasInfo의 switch문에 추가해주세요."))
+            "(SpriteAtlasBinder) 이 존재하지 않습니다. 아틀라스 이름을 다시 확인해보시거나 GetAtlasInfo의 switch문에 추가해주세요."))
         return std::nullopt;
     const bool isSd = ForceSdByTest() || (!ForceHdByTest() && QualitySettingHandler::IsLowSpecAndroidDevice());
     const std::string resourceName = isSd ? atlasName + "_SD" : atlasName;

@@ -37,7 +37,7 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
         const std::string type = NameOf(task->Type);
         if (runs >= mostRuns)
         {
-            Q7NLogger::LogError("LevelPageEnterTask.{0}.Kill: Infinite Loop on {0}!", type);
+            Q7NLogger::LogError("(LevelPageEnterTask.{0}.Kill) Infinite Loop on {0}!", type);
             tasks->clear();
             co_return;
         }
@@ -50,7 +50,7 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
         // What comes only once must not be spent behind a loading screen; and the locks are the switch's now.
         const bool isLeaving = SwitchSceneManager::SwitchSceneCount != switchCount;
         if (!isLeaving) Guard([&] { HandleAllPopupAndScreenLock(task, result); });
-        if (result == Result::Error) Q7NLogger::LogError("LevelPageEnterTask.{0}.Run: Error on {0} | {1}", type, task->ErrorMessage);
+        if (result == Result::Error) Q7NLogger::LogError("(LevelPageEnterTask.{0}.Run) Error on {0} | {1}", type, task->ErrorMessage);
         Q7NLogger::Log("LevelPageEnterTask.ProcessAllTasks :: End {} | Result: {}", type, NameOf(result));
         if (result == Result::StopTasks || token.IsCancelled() || isLeaving)
         {
@@ -60,7 +60,7 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
             co_return;
         }
         if (tasks->remove(task) == 0)
-            Q7NLogger::LogError("LevelPageEnterTask.{0}.End: Cannot Find {0} in CurrentTasks! | {1}", type, CurrentTasks->size());
+            Q7NLogger::LogError("(LevelPageEnterTask.{0}.End) Cannot Find {0} in CurrentTasks! | {1}", type, CurrentTasks->size());
     }
 }
 
@@ -71,7 +71,7 @@ void LevelPageEnterTask::HandleAllPopupAndScreenLock(Ptr<LevelPageEnterTask> tas
     const auto report = [result](const std::string& message)
     {
         if (result == Result::StopTasks) Q7NLogger::Log("LevelPageEnterTask.HandleAllPopupAndScreenLock_{}", message);
-        else Q7NLogger::LogError("LevelPageEnterTask.HandleAllPopupAndScreenLock: {}", message);
+        else Q7NLogger::LogError("(LevelPageEnterTask.HandleAllPopupAndScreenLock) {}", message);
     };
     if (PopupUtility::CurrentPopupCount() > 0)
     {
@@ -107,7 +107,7 @@ void LevelPageEnterTask::AddTaskBefore(TaskType nextTask, Ref<LevelPageEnterTask
 void LevelPageEnterTask::AddTask(TaskType anchor, bool isAfter, Ref<LevelPageEnterTask> task, bool defaultLast)
 {
     Queue& tasks = *CurrentTasks;
-    if (!Assertion::Check(bool(task), "AddTaskAfter: task is null!") || FindQueued(task->Type) != tasks.end()) return;
+    if (!Assertion::Check(bool(task), "(AddTaskAfter) task is null!") || FindQueued(task->Type) != tasks.end()) return;
     const auto found = FindQueued(anchor);
     if (found != tasks.end()) tasks.insert(isAfter ? std::next(found) : found, std::move(task));
     else tasks.insert(defaultLast ? tasks.end() : tasks.begin(), std::move(task));

@@ -62,7 +62,7 @@ void EpisodeBgView::IterateBg() { bgImage->SetSprite(LevelEpisodeData::GetNextMa
 
 void EpisodeBgView::SetEffectByBg()
 {
-    if (!Assertion::Check(bool(bgImage->GetSprite()), "SetEffectByBg: Bg is null !!!")) return bgImage->SetSprite("MainBG/bg_001");
+    if (!Assertion::Check(bool(bgImage->GetSprite()), "(SetEffectByBg) Bg is null !!!")) return bgImage->SetSprite("MainBG/bg_001");
     const auto shows = [this](std::string_view name) { return bgImage->GetSprite()->Name().find(name) != std::string::npos; };
     if (shows(LevelEpisodeData::ChristmasBgImageName)) effectHandler->SetSnowEffect(SortingLayer::Default, 1);
     else if (shows(LevelEpisodeData::ValentineBgImageName)) valentineFlowerEffectHandler->SetFlowerEffect(SortingLayer::Default, 1);
@@ -116,7 +116,7 @@ void EpisodeBgView::SetMarshCupAnimator()
 {
     if (marshCupAnimator) return;
     const Ref<Template> found = Template::Named("MarshmallowCupBG");
-    if (Assertion::Check(bool(found), "SetMarshCupAnimator: marshCupBgObject is null!"))
+    if (Assertion::Check(bool(found), "(SetMarshCupAnimator) marshCupBgObject is null!"))
         marshCupAnimator = found->Make(marshCupBgParent)->Get<Animation>();
 }
 

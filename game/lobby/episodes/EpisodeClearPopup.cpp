@@ -17,7 +17,7 @@ void EpisodeClearPopup::OnWillEnter()
 {
     claimButton->SetActive(false);
     titleImage->SetActive(false);
-    const bool hasChest = Assertion::Check(bool(Param().chestPrefab), "OnWillEnter: param is null or chestPrefab is null");
+    const bool hasChest = Assertion::Check(bool(Param().chestPrefab), "(OnWillEnter) param is null or chestPrefab is null");
     if (!hasChest || LevelEpisodeData::LastGainedRewardLevel() >= Param().levelIndex) return Close();
 
     const RewardInfos rewardInfos = Extensions::SetCoinRewardOnFirst(LevelEpisodeData::GetEpisodeRewards(Param().levelIndex));

@@ -105,7 +105,7 @@ auto LevelEpisodeData::LoadBgSprite(std::string_view type, std::string_view imag
     if (slot && *slot && (*slot)->Name() == imageName) return *slot;
     const bool isSmall = type == MainBG && Optimization::QualitySettingHandler::IsLowSpecAndroidDevice();
     const std::string path = fmt::format("{}/{}{}", type, imageName, isSmall ? "_lq" : "");
-    if (!Assertion::Check(Engine::Sprite::Exists(path), "LoadBgSprite: sprite is null!")) return nullptr;
+    if (!Assertion::Check(Engine::Sprite::Exists(path), "(LoadBgSprite) sprite is null!")) return nullptr;
     const Sprite sprite = Engine::Sprite::Named(path);
     if (caching && slot) *slot = sprite;
     return sprite;

@@ -134,7 +134,7 @@ Task<> LevelEpisodeView::AnimateGainStar()
 {
     using Q7NModule::VQPool::Pool;
     const Ref<Node> star = Pool::GetItem("StarIcon", iconRoot);
-    if (!Assertion::Check(bool(star), "AnimateGainStar: starTr is null!")) co_return;
+    if (!Assertion::Check(bool(star), "(AnimateGainStar) starTr is null!")) co_return;
     star->SetScale(0);
     star->SetPosition({});
     star->SetAngle(0);

@@ -6,6 +6,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
 
@@ -37,6 +38,7 @@ int StageUpdatePopup::NewLevelCount()
 
 void StageUpdatePopup::OnAppUpdated(const Version& prevVersion, const Version&)
 {
+    if (NextToPlay::IsCupOn()) return;
     if (prevVersion < Version("23.1206.00") || NewLevelCount() > 0) TriggeredToShow = true;
 }
 

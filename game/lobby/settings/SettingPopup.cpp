@@ -6,6 +6,7 @@
 #include "foundation/utility/UserUniqueIndex.h"
 #include "game/app/Define.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"
+#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/cloud_save/LoginPopups.h"
 #include "game/data/GlobalDrawSpriteData.h"
@@ -48,6 +49,7 @@ void SettingPopup::OnDisabled()
 void SettingPopup::OnWillEnter()
 {
     vibrateButtonRoot->SetActive(VibrationHelper::IsAvailable());
+    notificationButtonRoot->SetActive(!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice());
     Guard([this] { InitializeDebugButtons(); });
     UpdatePopup();
 }

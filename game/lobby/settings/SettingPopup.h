@@ -7,10 +7,10 @@ class ToastMessageAnim;
 /// Behind the lobby's gear: the player's switches, his account, and the ways to those who make the game. It keeps nothing itself.
 class SettingPopup : public Popup<>
 {
-    DESCRIBE(SettingPopup, BasePopupHandler, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText, loginBridgeIcon, debugRoot,
-             userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain, loginFacebookButton, logoutButton,
-             OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId,
-             OnClickCommunity, OnClickReportBug, OnSetCharacterBooster)
+    DESCRIBE(SettingPopup, BasePopupHandler, notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText,
+             loginBridgeIcon, debugRoot, userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain,
+             loginFacebookButton, logoutButton, OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue,
+             OnClickRateUs, OnClickSupport, OnClickTalvorId, OnClickCommunity, OnClickReportBug, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
@@ -40,7 +40,8 @@ private:
     void InitializeDebugButtons();
     void AbandonToast();
 
-    Engine::Weak<Engine::Node> vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot, characterBoosterDropdown;
+    Engine::Weak<Engine::Node> notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot,
+        characterBoosterDropdown;
     Engine::Weak<Engine::Node> changeConsentButton, consentCurtain;
     Engine::Weak<Engine::Node> loginFacebookButton, logoutButton;
     Engine::Weak<Engine::Text> talvorIdText, userIdText, versionText;

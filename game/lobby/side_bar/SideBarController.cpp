@@ -56,7 +56,7 @@ void SideBarController::OnDidEnterTask()
 Task<> SideBarController::RedrawAllAsync()
 {
     std::vector<Task<>> redraws;
-    if (Controller && Assertion::Check(!Controller->SideBarIcons().empty(), "RedrawAllIconAsync: SideBarIcons is null or empty!"))
+    if (Controller && Assertion::Check(!Controller->SideBarIcons().empty(), "(RedrawAllIconAsync) SideBarIcons is null or empty!"))
         for (const Weak<SideBarIcon>& icon : Controller->SideBarIcons())
             Guard([&]
             {

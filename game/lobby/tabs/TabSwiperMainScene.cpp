@@ -1,6 +1,7 @@
 #include "game/lobby/tabs/TabSwiperMainScene.h"
 
 #include "engine/drawing/Canvas.h"
+#include "game/app/CheatData.h"
 
 using namespace Engine;
 
@@ -26,7 +27,7 @@ void TabSwiperMainScene::OnEndDrag(PointerEvent& event)
 
 bool TabSwiperMainScene::CanShowDrag(float difference, float dragTime) const
 {
-    if (TabSwiperTest) return !clickedButton;
+    if (CheatData::TabSwiperTest) return !clickedButton;
     return dragTime > 0.2f || std::abs(difference) * dragTime > 7;
 }
 
@@ -38,5 +39,5 @@ void TabSwiperMainScene::CheckClickOther(const PointerEvent& event)
         return node.LocalRect().Contains(ScreenToLocal(node, event.start, Camera::Main()));
     };
     checkedClick = true;
-    clickedButton = TabSwiperTest && std::ranges::any_of(GetNode().GetAllBelow<Button>(), isTouched);
+    clickedButton = CheatData::TabSwiperTest && std::ranges::any_of(GetNode().GetAllBelow<Button>(), isTouched);
 }

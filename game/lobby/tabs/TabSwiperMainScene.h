@@ -8,9 +8,6 @@ class TabSwiperMainScene : public Q7NModule::TabSwiper
     DESCRIBE(TabSwiperMainScene, Q7NModule::TabSwiper)
 
 public:
-    /// A rule that testers can try instead: they follow every drag that did not begin on a button.
-    static inline bool TabSwiperTest = false;
-
     Q7NModule::TabSwiperType GetTabSwiperType() const override { return CustomTabSwiperType::MainScene; }
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;

@@ -55,7 +55,7 @@ Task<> WelcomeBackHelper::ShowWelcomeBackIfCan()
     {
         co_await Frame.Delay(1);
         const Weak<AddMoveEffect> moveEffect = AddMoveEffect::Create(true);
-        if (Assertion::Check(bool(moveEffect), "ShowWelcomeBackIfCan: moveEffect is null!"))
+        if (Assertion::Check(bool(moveEffect), "(ShowWelcomeBackIfCan) moveEffect is null!"))
             co_await moveEffect->AnimateBadgeAsItem(AdditionalMove);
     }
     co_await std::move(gains);

@@ -9,7 +9,7 @@ REGISTER(WelcomeBackPopup)
 void WelcomeBackDrawer::DrawReward(const RewardInfo& info, DrawFlag)
 {
     if (Assertion::Check(CanDraw(info),
-                         fmt::format("WelcomeBackDrawer.DrawReward: This drawer({}) cannot draw {}!", targetItemId, info.itemId)))
+                         fmt::format("(WelcomeBackDrawer.DrawReward) This drawer({}) cannot draw {}!", targetItemId, info.itemId)))
         DrawCountText(info);
 }
 
@@ -38,7 +38,7 @@ void WelcomeBackPopup::OnWillEnter()
     for (const RewardInfo& reward : Param())
     {
         const auto drawer = std::ranges::find_if(rewardDrawers, [&](const auto& each) { return each->CanDraw(reward); });
-        if (Assertion::Check(drawer != rewardDrawers.end(), "WelcomeBackPopup.OnWillEnter: Cannot find " + reward.itemId + "'s drawer!"))
+        if (Assertion::Check(drawer != rewardDrawers.end(), "(WelcomeBackPopup.OnWillEnter) Cannot find " + reward.itemId + "'s drawer!"))
             (*drawer)->DrawReward(reward);
     }
 }

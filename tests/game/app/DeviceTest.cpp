@@ -56,6 +56,11 @@ TEST_F(DeviceTest, AWeakPhoneDrawsLess)
             EXPECT_EQ(SpriteAtlasBinder::CreateSpriteAtlasBindingInfo("sandbox")->atlasName, "sandbox_SD");
             EXPECT_EQ(BoundAs("sandbox"), "sandbox");
             EXPECT_EQ(BoundAs("NoSuchAtlas"), "nothing");
+
+            GoToLobby();
+            Tap("Settings");
+            WaitFor("SettingPopup/Music");
+            EXPECT_EQ(IsShown("SettingPopup/Notifications"), !isWeak);
         });
     }
 }

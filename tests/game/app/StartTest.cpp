@@ -164,6 +164,8 @@ TEST_F(StartTest, APageThatCannotBeEnteredLeadsToTheLobby)
         EXPECT_EQ(Switcher::CurrentPage, PageType::Level);
         EnterLevel(2);
         WaitForTurn();
+        Switcher::SwitchPage<PlayPage>(damaged);
+        EXPECT_EQ(Page(), "LevelPage") << "also where the page is only refreshed";
     });
 }
 

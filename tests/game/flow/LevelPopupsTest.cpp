@@ -32,8 +32,10 @@ struct LevelPopups : GameTest
 
 TEST_F(LevelPopups, TheFirstLevelsFollowEachOtherAndTheFifthIsOfferedInTheLobby)
 {
+    AskForConsent();
     Play([]
     {
+        Tap("SheetPositive");
         for (int level = 1; level <= 4; ++level)
         {
             WaitForTurn();

@@ -1,3 +1,6 @@
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/Window.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
@@ -169,13 +172,38 @@ TEST_F(Lobby, AtMidnightItIsDrawnAnewInItsSeason)
     {
         WaitForLobby();
         EXPECT_EQ(Place(), "bg_001");
+        int daysTold = 0;
+        const ListEntry hears(LevelPage::DayChanged, 1, [&](LevelPage&) { ++daysTold; });
         Tap("LuckyStarIcon");
         WaitUntil([] { return LevelPage::EnterCount == 2; });
         Wait(2);
+        EXPECT_EQ(daysTold, 1);
         EXPECT_EQ(Place(), "bg_halloween");
         EXPECT_FALSE(IsShown("LuckyStarPopup"));
         Shoot("lobby/season");
         EXPECT_TRUE(CanTap("Start/Play"));
+    });
+}
+
+TEST_F(Lobby, ItsPlaceFillsAWindowOfAnyShape)
+{
+    PrepareCleared(25);
+    Play([]
+    {
+        WaitForLobby();
+        for (const Vector2 size : {Vector2(360, 1200), Vector2(270, 1400), Vector2(1280, 720), Vector2(1920, 360)})
+        {
+            SCOPED_TRACE(fmt::format("{} x {}", size.x, size.y));
+            Screen::SetSize(size);
+            Step(30);
+            const Node& picture = WaitFor("Place/Picture");
+            for (const Vector2 corner : {Vector2(1, 1), size - Vector2(1, 1)})
+                EXPECT_TRUE(picture.LocalRect().Contains(ScreenToLocal(picture, corner, Camera::Main())));
+            for (const char* name : {"Start/Play", "Settings", "LuckyStarIcon", "ShopTab"}) EXPECT_TRUE(CanTap(name)) << name;
+            if (!std::getenv("SCREENS")) continue;
+            Shoot(fmt::format("lobby/shape_{}x{}", size.x, size.y));
+            Window::Close();
+        }
     });
 }
 

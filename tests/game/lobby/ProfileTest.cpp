@@ -33,6 +33,24 @@ TEST_F(Profiles, TheCatalogueIsNumberedFromZeroAndDrawn)
         for (size_t i = 0; i < list.size(); ++i) EXPECT_TRUE(list[i].Id == int(i) && Sprite::Exists(list[i].Sprite)) << list[i].Sprite;
 }
 
+TEST_F(Profiles, AGapInTheCatalogueLeavesOnlyItsCellEmpty)
+{
+    PrepareCleared(9);
+    Play([]
+    {
+        WaitForLobby();
+        Custom::UserProfile::UserProfileResourcesData::Instance()->IconSprites[1].Id = 99;
+        Tap("ProfileTopUI/Look");
+        Tap("UserProfileViewPopup/Edit");
+        TapCell("Photos", 2);
+        EXPECT_TRUE(CanSave());
+        EXPECT_TRUE(WasLogged("icon data is null"));
+        const auto& grid = *WaitFor("Photos").Get<Q7NModule::UI::Extensions::TableView>();
+        EXPECT_FALSE(grid.GetListItem(1));
+        EXPECT_EQ(grid.GetListItem(2)->AnchoredPosition().x, grid.GetListItem(5)->AnchoredPosition().x);
+    });
+}
+
 TEST_F(Profiles, AChoiceCountsOnceItIsSavedAndShowsEverywhere)
 {
     PrepareCleared(9);

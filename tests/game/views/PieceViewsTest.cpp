@@ -205,6 +205,17 @@ TEST_F(PieceViewsTest, ObstaclesShowWhatIsLeftOfThem)
     EXPECT_TRUE(Part(ViewOf(tinTile), "Tin/Lid").IsActiveSelf());
 }
 
+TEST_F(PieceViewsTest, ABoxThatBlowsUpWhileItStillShakesFreesItsTile)
+{
+    Draw({"X"});
+    Tile& tile = At(0, 0);
+    dynamic_cast<CustomSquareExplosionPiece&>(*tile.Piece()).SetDurability(2);
+    for (int hit = 0; hit < 2; ++hit, Step(5)) tile.Hit(*level, HitType::MATCH, nullptr).Start();
+    Step(180);
+    EXPECT_FALSE(tile.Piece());
+    EXPECT_FALSE(tile.IsLockedDrop());
+}
+
 TEST_F(PieceViewsTest, ExplosionsPushWhatCanMove)
 {
     Draw({"abX"});

@@ -1,0 +1,132 @@
+#include "engine/core/Program.h"
+#include "engine/device/Memory.h"
+#include "engine/drawing/Atlas.h"
+#include "engine/drawing/Window.h"
+#include "engine/net/Http.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/CurrentGameData.h"
+#include "game/data/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
+#include "game/ui/PopupUtility.h"
+#include "match3/play/PlayGameController.h"
+#include "tests/GameTest.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+#include <fstream>
+
+using namespace Engine;
+
+namespace
+{
+
+/// What this thread has worked: other programs on the machine do not count.
+double WorkedSeconds()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+/// A line of the system's account of this process.
+long Megabytes(std::string_view name)
+{
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with(name)) return std::stol(line.substr(name.size() + 1)) / 1024;
+    return 0;
+}
+
+Task<> DrawEachFrame()
+{
+    while (true)
+    {
+        co_await Frame.Next(FramePhase::Late);
+        Window::Draw();
+    }
+}
+
+class Session : public GameTest
+{
+protected:
+    static void TellMemory()
+    {
+        fmt::print("minute {:2.0f}, level {}: {} MB ({} of them files, {} at most), heap {} MB, {} pages of art\n", Frame.Time / 60,
+                   Custom::PlayerInfo::HighestClearedLevelIndex() + 1, Megabytes("VmRSS"), Megabytes("RssFile"), Megabytes("VmHWM"),
+                   Memory::AllocatedBytes() >> 20, Atlas::PageCount());
+        std::fflush(stdout);
+    }
+
+    /// He makes a dozen moves in each level, wins it, and takes or closes whatever he is shown.
+    static void DoWhatComesNext()
+    {
+        static int moves = 0;
+        if (SwitchSceneManager::OnLoading || Q7NModule::Core::ScreenLock::IsLock() || Q7NModule::Core::ScreenMultiLock::IsLock()) return;
+        for (const char* button : {"Start/Play", "ReadyPopup/Play", "ClearPopup/Next", "Claim", "NewFriend", "NewEpisodePopup/Go"})
+            if (CanTap(button)) return Tap(button);
+        if (!PopupUtility::IsNoPopup()) return PressBack();
+        const auto level = Custom::CurrentGameData::PlayController();
+        if (!level || level->GetCurrentStateIndex() != Gildrake::GameStateIndex::READY) return;
+        if (++moves <= 12 && level->AllowedMove() > 2) return MakeMove();
+        moves = 0;
+        WinLevel();
+    }
+};
+
+TEST_F(Session, TheStartAndAFrameOfTheLobby)
+{
+    PrepareCleared(25);
+    for (int run = 0; run < 3; ++run)
+        PlayAndKill([]
+        {
+            double taken = WorkedSeconds(); // a frame lasts its sixtieth of a second, or as long as its work
+            while (!LevelPage::Instance || !LevelPage::Instance->IsEnterProcessEnd())
+            {
+                const double before = WorkedSeconds();
+                Step();
+                taken += std::max<double>(WorkedSeconds() - before, Program::StepLength);
+            }
+            fmt::print("the lobby can be touched after {} frames, {:.3f} s; {:.3f} s of work\n", Frame.Count, taken, WorkedSeconds());
+
+            constexpr int frames = 3600;
+            const double before = WorkedSeconds();
+            Step(frames);
+            fmt::print("a frame of the lobby: {:.3f} ms\n", (WorkedSeconds() - before) * 1000 / frames);
+            std::fflush(stdout);
+        });
+}
+
+/// Without a graphics card, the software that stands in for it and all textures count as the game's memory.
+TEST_F(Session, AnHourOfPlay)
+{
+    setenv("LP_NO_RAST", "1", 0); // that software does all but fill the pixels
+    AllowOffers();
+    PrepareCleared(25);
+    PlayAndKill([]
+    {
+        ASSERT_TRUE(Window::Open({.width = 720, .height = 1280, .isOffscreen = true}));
+        DrawEachFrame().Start();
+        for (const int minute : {0, 1, 5, 15, 30, 45, 60})
+        {
+            const int before = Custom::PlayerInfo::HighestClearedLevelIndex();
+            do {
+                Wait(2);
+                if (minute > 0) DoWhatComesNext();
+            } while (Frame.Time < minute * 60);
+            TellMemory();
+            ASSERT_TRUE(minute <= 1 || Custom::PlayerInfo::HighestClearedLevelIndex() > before) << "he is stuck";
+        }
+    });
+}
+
+}
+
+int main(int argc, char** argv)
+{
+    Ground::Install({argv, argv + argc});
+    testing::InitGoogleTest(&argc, argv);
+    Http::WaitsForAnswers = true;
+    AtStart::Run(StartStage::Earliest);
+    const int result = RUN_ALL_TESTS();
+    Program::Finish();
+    return result;
+}
