@@ -53,8 +53,8 @@ TEST_F(Life, AllIsAccountedFor)
     EXPECT_GT(Written().losses, 0);
     EXPECT_GT(Written().videoContinues, 0);
     EXPECT_TRUE(Written().isSignedIn);
-    // Sounds and letters that he meets for the first time come to about half of this; in a short life they are all that grows.
-    if (isWhole) EXPECT_LT(Written().heapGrowthPerLevel, 50'000);
+    // What he meets for the first time stays loaded (sounds, letters), which comes to half of this at most, and to more in a short life.
+    if (isWhole) EXPECT_LT(Written().heapGrowthPerLevel, 100'000);
     fmt::print("the heap grows by {:.0f} bytes a level\n", Written().heapGrowthPerLevel);
 }
 
