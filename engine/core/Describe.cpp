@@ -10,6 +10,8 @@ namespace Engine
 namespace
 {
 
+constinit std::mutex byTypeMutex; // a record is entered by the thread that first reads or writes one
+
 std::unordered_map<std::type_index, Description*>& ByType()
 {
     static std::unordered_map<std::type_index, Description*> all;
@@ -101,13 +103,18 @@ const Description* Description::Find(std::string_view name)
 
 const Description* Description::Of(const Object& object)
 {
+    const std::lock_guard lock(byTypeMutex);
     const auto found = ByType().find(typeid(object));
     return found == ByType().end() ? nullptr : found->second;
 }
 
 const std::vector<Description*>& Description::Registered() { return ByName(); }
 
-void Detail::Know(Description& description) { ByType()[description.type] = &description; }
+void Detail::Know(Description& description)
+{
+    const std::lock_guard lock(byTypeMutex);
+    ByType()[description.type] = &description;
+}
 
 Registration::Registration(Description& description, std::initializer_list<Mark> marks)
 {

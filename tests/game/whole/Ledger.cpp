@@ -169,8 +169,8 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
 {
     const Goods change = due.certain + drawn;
     if (std::getenv("STORY")) fmt::print(stderr, "    {}: {}\n", NameOf(due.deal), change.ToString());
-    Forget([&, isFound = std::make_shared<bool>()](const Due& each)
-    { return each.deal == due.deal && each.certain == due.certain && !std::exchange(*isFound, true); });
+    bool isFound = false; // the same may be due twice
+    Forget([&](const Due& each) { return each == due && !std::exchange(isFound, true); });
 
     if (due.deal == Deal::VideoSpin || due.deal == Deal::CoinSpin) bonusSpins = BonusSpinsToday() + 1;
     if (due.deal == Deal::LifeByTime) nextLife = nextLife + TimeSpan(timeForALife.Ticks() * change["heart"]);

@@ -94,6 +94,8 @@ private:
         Goods certain;
         bool isOptional;
         int framesLeft;
+
+        bool operator==(const Due&) const = default;
     };
     struct Entry
     {

@@ -314,7 +314,7 @@ bool Player::OnReady()
 {
     if (IsShown("ReadyPopup/Lesson")) return TryTap(readyButtons[dice() % 3].name);
     if (!CanTap("ReadyPopup/Play")) return TryTap("ReadyPopup/NewFriend");
-    if (diary.ledger.IsAboutToChange()) return Pass(TimeSpan::FromMinutes(2)), true;
+    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), true;
     if (diary.ledger.IsDue(Deal::LifeByTime)) return false;
     if (Own("level") >= lifetime.LevelsBy(diary.day) || (LevelPage::Instance && lastErrandLevel != Level()))
         return TryTap("ReadyPopup/Close");
@@ -385,7 +385,7 @@ bool Player::OnLives()
     EXPECT_EQ(NumberIn(TextOf("HeartPurchasePopup/Refill/Price")), 900);
     if (way == Deal::Refill) return Pay("HeartPurchasePopup/Refill", 900, Deal::Refill);
     TryTap("HeartPurchasePopup/Close");
-    Pass(TimeSpan::FromMinutes(45));
+    Rest(TimeSpan::FromMinutes(45));
     return true;
 }
 
@@ -478,6 +478,7 @@ bool Player::OnTurn()
     Custom::CustomPlayGameController& board = TheBoard();
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesPaidFor) << "the moves that he has paid for are gone";
     EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
+    diary.ledger.ForgetOptional();
     if (BoosterHelper::GetSelectedPlayBoosterType() != BoosterType::NONE) return UseBooster();
     if (!diary.ledger.IsSettled() && !diary.ledger.IsDue(Deal::LifeByTime)) return false; // the start boosters are on their way
     if (const BoosterButton& button = playButtons[dice() % 5];
@@ -521,13 +522,14 @@ bool Player::OnLobby()
     if (!CanTap("TopBar/Settings") || !ledger.IsSettled()) return false;
     CheckTheBooks();
     heapByLevel[Level()] = HeapInUse();
+    if (std::getenv("STORY")) fmt::print(stderr, "    Heap: {} KB at level {}\n", heapByLevel[Level()] / 1024, Level());
 
     if (Own("level") >= 19 && !ledger.WasToday(Deal::FreeSpin)) return TryTap("DailySpinIcon");
     if (Own("level") >= 12 && !diary.isSignedIn) return TryTap("TopBar/Settings");
     const bool wantsLives = Own("heart") < 5 && !ledger.IsUnlimited("heart_infinity") && !ledger.IsAboutToChange();
     if (wantsLives && !(Has(Deal::LifeByVideo) && Has(Deal::LifeByTime) && Has(Deal::Refill))) return TryTap("TopBar/HeartBar");
     if (Own("level") >= lifetime.LevelsBy(diary.day)) return Sleep(), true;
-    if (std::exchange(lastErrandLevel, Level()) != Level() && Level() > 30 && OneIn(2)) return Pass(TimeSpan::FromMinutes(25)), true;
+    if (std::exchange(lastErrandLevel, Level()) != Level() && Level() > 30 && OneIn(2)) return Rest(TimeSpan::FromMinutes(25)), true;
     return TryTap("Start/Play");
 }
 
@@ -540,6 +542,13 @@ void Player::CheckTheBooks()
         WaitUntil([this] { return NumberIn(TextOf("TopBar/HeartBar/Count")) == Own("heart"); });
     WaitUntil([] { return CountOrders(" paid") == 0; });
     EXPECT_EQ(CountOrders(" confirmed"), diary.ledger.Count(Deal::Purchase));
+}
+
+void Player::Rest(TimeSpan span)
+{
+    diary.backAt = Calendar::TrueUtcNow() + span;
+    shared.Write(diary);
+    Pass(span);
 }
 
 /// Until the break he closes the game each night. After it he leaves it in the background, for one long run.
@@ -556,7 +565,9 @@ void Player::Sleep()
         for (const std::string_view id : std::span(Goods::Ids).subspan(Goods::FirstTime)) gift = gift + Goods(id, 60);
         diary.ledger.Expect(Deal::WelcomeBack, gift);
     }
-    if (!diary.isOver) diary.morning = Ground::StartTime().AddDays(++diary.day);
+    if (!diary.isOver) diary.backAt = Ground::StartTime().AddDays(++diary.day);
     shared.Write(diary);
-    if (!isClosing) Pass(diary.morning - Calendar::TrueUtcNow());
+    if (isClosing) return;
+    Pass(diary.backAt - Calendar::TrueUtcNow());
+    Wait(2); // the game notices the new day within a second
 }

@@ -20,7 +20,7 @@ struct Diary
 {
     Ledger ledger;
     int day = 0;
-    Engine::DateTime morning = Ground::StartTime();
+    Engine::DateTime backAt = Ground::StartTime(); // from his last rest, also if the game is killed meanwhile
     bool isSignedIn = false, isOver = false;
     int losses = 0, lossesInARow = 0, videoContinues = 0, offersSeen = 0;
     long frames = 0;
@@ -97,6 +97,7 @@ private:
     bool UseBooster();
     bool OnLobby();
     void CheckTheBooks();
+    void Rest(Engine::TimeSpan span);
     void Sleep();
     void ExpectLevelStart();
 
