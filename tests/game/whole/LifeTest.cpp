@@ -53,7 +53,7 @@ TEST_F(Life, AllIsAccountedFor)
     EXPECT_GT(Written().losses, 0);
     EXPECT_GT(Written().videoContinues, 0);
     EXPECT_TRUE(Written().isSignedIn);
-    // What he meets for the first time stays loaded (sounds, letters), which comes to half of this at most, and to more in a short life.
+    // Up to half of this is usual: sounds and letters stay loaded once they were needed. In a short life that is far more.
     if (isWhole) EXPECT_LT(Written().heapGrowthPerLevel, 100'000);
     fmt::print("the heap grows by {:.0f} bytes a level\n", Written().heapGrowthPerLevel);
 }
