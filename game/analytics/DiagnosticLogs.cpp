@@ -1,4 +1,5 @@
 #include "engine/core/Program.h"
+#include "engine/device/AndroidBridge.h"
 #include "engine/core/Threads.h"
 #include "game/analytics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
@@ -74,7 +75,8 @@ void LogHelper::SendConnectionLog(std::string_view eventName)
 
 void LogHelper::SendVerboseLog(std::string_view message, bool usedMemory)
 {
-    if (usedMemory) Q7NLogger::Log("{0} | [memory] :: used:{1}MB", message, Vorteq::Profile::UsedMemory());
+    const bool hasPhone = Engine::Service<Engine::AndroidPlugin>::IsInstalled(); // a popup can be shown without one
+    if (usedMemory && hasPhone) Q7NLogger::Log("{0} | [memory] :: used:{1}MB", message, Vorteq::Profile::UsedMemory());
     else Q7NLogger::Log(message);
 }
 

@@ -21,9 +21,11 @@ Task<> DailySpinGainAnimator::GainRewardAsync(DailySpinRewardInfo spinRewardInfo
     RewardInfos& rewards = spinRewardInfo.rewardInfos;
     if (rewards.size() > rewardDrawers.size()) rewards.resize(rewardDrawers.size()); // the rest arrives unseen
     Initialize();
+    const Cancellation::Token inUse = WhileInUse();
     co_await Present(rewards).OrThrow();
-    co_await Frame.Until([this] { return clickedClaim; }, WhileInUse());
+    co_await Frame.Until([this] { return clickedClaim; }, inUse);
     co_await FlyAndFade(rewards).OrThrow();
+    inUse.ThrowIfCancelled(); // midnight may have closed the popup
     GetNode().SetActive(false);
 }
 
