@@ -1,6 +1,6 @@
 #include "engine/core/Program.h"
-#include "engine/device/AndroidBridge.h"
 #include "engine/core/Threads.h"
+#include "engine/device/AndroidBridge.h"
 #include "game/analytics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
