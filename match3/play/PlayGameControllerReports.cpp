@@ -85,11 +85,8 @@ Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity
 {
     const Ref<Entity> kept(&destroyedEntity);
     for (Tile* other : Tiles())
-    {
-        const Entity* piece = other->Piece();
-        const bool isPlain = piece && piece->Index() == EntityIndex::NORMAL_PIECE && other->Entities().size() == 1;
-        if (!isPlain || piece == &destroyedEntity) Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); });
-    }
+        if (other->Has<IHearsDestruction>() || other->HasEntity(destroyedEntity))
+            Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); });
     if (!ignoreMission)
     {
         if (!destroyedEntity.DidCalculatedScore())
@@ -103,7 +100,7 @@ Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity
 
     if (view) return ShowDestroyedEntity(tile, destroyedEntity, ignoreEffect);
     subjectManager.Send(&IPlayGameDestroyEntityEvent::OnDestroyEntity, tile, destroyedEntity);
-    return Show([](IPlayGameView&) { return Task<>::Done(); });
+    return Task<>::Done();
 }
 
 Task<> PlayGameController::ShowDestroyedEntity(Tile& tile, Entity& destroyedEntity, bool ignoreEffect)

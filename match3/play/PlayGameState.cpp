@@ -72,9 +72,14 @@ static bool IsHeld(const Tile* tile)
 
 bool PlayGameState::IsAtRest(IPlayGameController& controller) const { return !falling && std::ranges::none_of(controller.Tiles(), IsHeld); }
 
+static bool HasCheckedTile(const IPlayGameController& controller)
+{
+    return controller.GetBoard().CheckedTiles() > 0 && std::ranges::any_of(controller.PlayingTiles(), &Tile::Checked);
+}
+
 bool PlayGameState::IsBoardStable(IPlayGameController& controller)
 {
-    return !falling && std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked) && IsAtRest(controller);
+    return !falling && !HasCheckedTile(controller) && IsAtRest(controller);
 }
 
 /// Frees a board on which nothing has moved for a minute and that still does not count as stable, so that the level goes on.
@@ -159,6 +164,7 @@ bool PlayGameState::CanCascadeNow(IPlayGameController& controller, MatchInteract
 
 void PlayGameState::FindMatch(IPlayGameController& controller)
 {
+    if (controller.GetBoard().CheckedTiles() == 0) return;
     struct Candidate
     {
         Tile* tile;
@@ -215,10 +221,17 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
     controller.UpdateDropEndTiles();
 }
 
+bool PlayGameState::IsKnownToRest(const IPlayGameController& controller) const
+{
+    const Board& board = controller.GetBoard();
+    return restingSince == board.Changes() && board.CheckedTiles() == 0 && !controller.View();
+}
+
 void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
 {
     ++dropFrame;
     falling = false;
+    if (IsKnownToRest(controller)) return;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
     if (straightTiles)
         for (int index : *straightTiles) AddDroppable(*controller.GetTile(index));
@@ -230,6 +243,7 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
         }
     straightDropList.clear();
     dropped = 0;
+    if (!falling) restingSince = controller.GetBoard().Changes();
 }
 
 void PlayGameState::CheckDrop(IPlayGameController& controller)
@@ -289,7 +303,8 @@ Tile* PlayGameState::DropFrom(Tile& dropToTile, IPlayGameController& controller,
         target->AddOrUpdateEntity(entity);
     }
     target->SetLastDropFromTile(source);
-    OnMoveAsync(*target, controller, *source).Start();
+    if (controller.View() || target->HasRect()) OnMoveAsync(*target, controller, *source).Start();
+    else target->SetChecked(true); // it has arrived
     return from;
 }
 

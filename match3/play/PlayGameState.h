@@ -53,6 +53,8 @@ protected:
     // ---- the drop pass: from the lowest tile of every chain against gravity, each tile takes one piece from those above it
 
     virtual void FindDroppableTiles(IPlayGameController& controller);
+    /// The last pass moved nothing, and nothing has changed since. Only told where nobody looks on.
+    bool IsKnownToRest(const IPlayGameController& controller) const;
     virtual bool HasDroppable() const { return straightDropList.size() > dropped; }
     virtual void CheckDrop(IPlayGameController& controller);
     void CheckStraightDrop(IPlayGameController& controller);
@@ -87,6 +89,7 @@ private:
 
     bool canHandleInput, stateChanged = false;
     bool falling = false; // the last drop pass moved something
+    int64_t restingSince = -1; // the board's count of changes when a pass last moved nothing
     int dropFrame = 0, combo = 0;
     int64_t comboFrame = 0; // in which the combo last grew
     int cascades = 0; // matches since the player's last move
