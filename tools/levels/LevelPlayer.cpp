@@ -57,11 +57,48 @@ void LevelPlayer::Load(IGameController& board, const std::string& text)
     if (board.Tiles().empty()) throw std::invalid_argument("this is no level"); // it would pass every check, and be won at once
 }
 
+/// The level as its text has it, not initialized.
+const GameController& LevelPlayer::Read(const std::string& text) const
+{
+    Ref<GameController>& level = read[text];
+    if (!level)
+    {
+        level = New<EditGameController>(game, nullptr);
+        level->InitializeBeforeLoad();
+        JsonSerializer::JsonSerializationManager::LoadWithoutInitialize(*level, text);
+    }
+    return *level;
+}
+
+static void LoadAsRead(GameController& level, const GameController& read)
+{
+    if (read.Tiles().empty()) throw std::invalid_argument("this is no level"); // it would be won at once
+    level.SetWidth(read.Width());
+    level.SetHeight(read.Height());
+    for (const Tile* tile : read.Tiles())
+    {
+        const Ref<Tile> copy = level.CreateTile(tile->X(), tile->Y());
+        copy->CopyFrom(*tile, true);
+        level.GetBoard().Add(copy);
+    }
+    level.SetAllowedMove(read.GetAllowedMove());
+    level.SetInitialAllowedMove(read.InitialAllowedMove());
+
+    std::vector<Ref<Mission>> missions;
+    for (const Ref<Mission>& mission : read.Missions()) missions.push_back(mission.Get() ? mission->Clone() : nullptr);
+    level.SetMissions(std::move(missions));
+    std::vector<Ref<GlobalSetting>> settings;
+    for (const Ref<GlobalSetting>& setting : read.GlobalSettings()) settings.push_back(setting->Clone());
+    level.SetGlobalSettings(std::move(settings));
+    level.InitializeAfterLoad();
+}
+
 Ref<PlayGameController> LevelPlayer::Begin(const std::string& text, int seed, int moves) const
 {
     Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
-    Load(*level, text);
+    CurrentGameData::InitOnEdit(*level); // as one without a page; tiles ask it whether they are shown
+    LoadAsRead(*level, Read(text));
     if (moves > 0)
     {
         level->SetInitialAllowedMove(moves);

@@ -41,6 +41,9 @@ public:
     void Verify(const std::string& level, int number, Gildrake::AllLevelVerifyResult& findings) const;
 
 private:
+    const Gildrake::GameController& Read(const std::string& level) const;
+
     Gildrake::IGameInitializer& game;
+    mutable std::unordered_map<std::string, Engine::Ref<Gildrake::GameController>> read; // by their texts: most are played many times
     int cascadingRate;
 };
