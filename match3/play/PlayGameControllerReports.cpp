@@ -17,7 +17,7 @@ void PlayGameController::AddScoreWithList(int addedScore, const std::vector<Tile
 {
     if (addedScore < 1) return;
     for (const Ref<Mission>& mission : Missions())
-        if (auto* reach = CachedCast<ReachScoreMission>(mission.Get()))
+        if (auto* reach = mission.Get() && mission->Index() == MissionIndex::REACH_TO_SCORE ? CachedCast<ReachScoreMission>(mission.Get()) : nullptr)
             Guard([&] { HandleMissionResult(nullptr, nullptr, reach->OnScore(addedScore), *reach); });
     score += addedScore;
     Tell([&](IPlayGameView& view) { view.OnChangeScore(score, addedScore, tiles, entity); });
@@ -76,7 +76,7 @@ void PlayGameController::SendCreateEntity(Tile& tile, Entity& createdEntity, boo
 
 void PlayGameController::SendHitEntity(Tile& tile, Entity& entity, HitType hitType)
 {
-    AddScoreWithList(entity.HitScore(), {&tile}, entity);
+    if (const int score = entity.HitScore(); score > 0) AddScoreWithList(score, {&tile}, entity);
     TellMissions(tile, entity, [&](Mission& mission) { return mission.OnHitEntity(tile, entity); });
     for (const auto& [index, state] : states) Guard([&] { state->OnHitEntity(entity); });
 }

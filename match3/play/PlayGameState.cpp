@@ -217,7 +217,9 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
         const bool feeds = std::ranges::any_of(below, [&](const Tile* other) { return other->GravityRiseDirectionTiles().Contains(tile); });
         if (!feeds && tile->CanDropped()) found.push_back(tile->Index());
     }
-    straightTiles = std::make_shared<const std::vector<int>>(std::move(found));
+    for (size_t next = 0; next < found.size() && found.size() <= MaximumDropChecks; ++next) // rings have no end
+        for (const Tile* above : controller.GetTile(found[next])->GravityRiseDirectionTiles()) found.push_back(above->Index());
+    straightOrder = std::make_shared<const std::vector<int>>(std::move(found));
     controller.UpdateDropEndTiles();
 }
 
@@ -233,10 +235,17 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
     falling = false;
     if (IsKnownToRest(controller)) return;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
-    if (straightTiles)
-        for (int index : *straightTiles) AddDroppable(*controller.GetTile(index));
-    for (int checks = 0; HasDroppable(); Guard([&] { CheckDrop(controller); }))
-        if (checks++ == MaximumDropChecks)
+    hasGap = false;
+    int checks = 0;
+    if (straightOrder)
+        for (int index : *straightOrder)
+        {
+            if (checks++ >= MaximumDropChecks) break;
+            Tile& tile = *controller.Tiles()[size_t(index)];
+            if (hasGap || !tile.IsFull()) Guard([&] { DropFromAbove(controller, tile); });
+        }
+    for (; HasDroppable(); Guard([&] { CheckDrop(controller); }))
+        if (checks++ >= MaximumDropChecks)
         {
             if (EditorLogger::EnableLogError()) EditorLogger::LogError("Infinite loop!");
             break;
@@ -254,17 +263,21 @@ void PlayGameState::CheckDrop(IPlayGameController& controller)
 void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
 {
     Tile& tile = *straightDropList[dropped++];
-    const TileRange above = tile.GravityRiseDirectionTiles();
-    for (Tile* next : above) AddDroppable(*next);
+    for (Tile* next : tile.GravityRiseDirectionTiles()) AddDroppable(*next);
+    DropFromAbove(controller, tile);
+}
 
+void PlayGameState::DropFromAbove(IPlayGameController& controller, Tile& tile)
+{
     if (!tile.IsFull() || tile.DropCount() != 0)
     {
         FindDroppableTile(controller, tile);
         if (DropFrom(tile, controller)) SetStateChanged();
         else OnNotFoundStraightDrop(tile);
         DecreaseDropCount(tile);
+        hasGap = hasGap || tile.DropCount() != 0;
     }
-    for (Tile* next : above)
+    for (Tile* next : tile.GravityRiseDirectionTiles())
         if (next->DropCount() != tile.DropCount() && !WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile))
             next->SetDropCount(tile.DropCount());
 }

@@ -58,6 +58,7 @@ protected:
     virtual bool HasDroppable() const { return straightDropList.size() > dropped; }
     virtual void CheckDrop(IPlayGameController& controller);
     void CheckStraightDrop(IPlayGameController& controller);
+    void DropFromAbove(IPlayGameController& controller, Tile& tile);
     virtual void FindDroppableTile(IPlayGameController& controller, Tile& dropToTile);
 
     /// Moves a piece here from one of the tiles that were found for it, and gives that tile; null when there is none.
@@ -98,7 +99,8 @@ private:
     Ref<MatchInteraction> checkedMatch; // what IsChecked saw last
     std::vector<Tile*> straightDropList; // a queue, empty between passes
     size_t dropped = 0; // how much of it is done
-    std::shared_ptr<const std::vector<int>> straightTiles; // where every pass begins, by number; copies share it
+    bool hasGap = false; // the pass has come by a tile into which pieces fall
+    std::shared_ptr<const std::vector<int>> straightOrder; // the tiles by number, from below, as every pass begins; copies share it
 };
 
 /// The play state of match-3 levels: where nothing can fall straight, pieces slide down from the side.

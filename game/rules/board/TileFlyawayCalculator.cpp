@@ -219,10 +219,11 @@ using Rule = CalculationResult (*)(const CalculationParam& param);
 };
 
 /// Whether pieces can come to a tile straight from above. Tiles that were asked before do not count: they may feed each other in a ring.
-bool CanFillFromRiseDirection(IPlayGameController& controller, const Tile& tile, std::set<const Tile*>& asked)
+bool CanFillFromRiseDirection(IPlayGameController& controller, const Tile& tile, std::vector<const Tile*>& asked)
 {
     if (tile.HasCreator()) return true;
-    if (!asked.insert(&tile).second) return false;
+    if (std::ranges::find(asked, &tile) != asked.end()) return false;
+    asked.push_back(&tile);
     return std::ranges::any_of(tile.GravityRiseDirectionTiles(), [&](const Tile* above)
     {
         return !WallChecker::HasWall(tile, *above) && RectChecker::HasSpace(controller, *above, tile) &&
@@ -233,7 +234,7 @@ bool CanFillFromRiseDirection(IPlayGameController& controller, const Tile& tile,
 /// Whether pieces slide from one tile down into its diagonal neighbour.
 bool CanDropSideways(IPlayGameController& controller, const Tile& from, const Tile& to)
 {
-    std::set<const Tile*> asked;
+    std::vector<const Tile*> asked;
     if (!from.Visible() || !to.Visible() || CanFillFromRiseDirection(controller, to, asked)) return false;
     return std::ranges::any_of(to.GravityRiseDirectionTilesExceptPortal(), [&](const Tile* above)
     {
