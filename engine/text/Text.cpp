@@ -45,16 +45,16 @@ void SetPicture(TextCharacter& character, const Ref<Sprite>& sprite)
     character.advance = width + 2 * size * spriteGap;
 }
 
-/// For each character, whether a line may end after it. Korean words stay whole, and a sprite stays with its number.
-std::vector<char> FindBreaks(const std::vector<TextCharacter>& characters)
+bool IsHiragana(char32_t one) { return one >= 0x3041 && one <= 0x309F; }
+
+/// Japanese is written without blanks. What follows a word in hiragana belongs to it, and the next phrase begins with another script.
+bool BeginsPhrase(char32_t last, char32_t first, char32_t second)
 {
-    [[maybe_unused]] static const bool isReady = (init_linebreak(), true);
-    std::vector<utf32_t> text;
-    for (const TextCharacter& one : characters)
-        text.push_back(one.sprite || (one.character >= 0xAC00 && one.character <= 0xD7A3) ? U'a' : one.character);
-    std::vector<char> breaks(text.size());
-    set_linebreaks_utf32(text.data(), text.size(), "", breaks.data());
-    return breaks;
+    const auto isPolite = [](char32_t one) { return one == U'お' || one == U'ご'; }; // belongs to the word behind it
+    const bool isPunctuation = last < 128 ? !std::isalnum(int(last)) : last < 0x3041 || last > 0xFF00;
+    if (isPunctuation || last == U'を') return true;
+    if (!IsHiragana(last)) return false;
+    return IsHiragana(first) ? isPolite(first) && !IsHiragana(second) : !isPolite(last);
 }
 
 }
@@ -143,6 +143,7 @@ void Text::Arrange() const
         taken = Arrange(tagged, shownSize = small, width);
     }
     overflows = !Fits(taken, shownSize / 4); // so much of a line's height is empty
+    if (align == TextAlign::Center && lines.size() > 1 && !overflows && mostLines == 0) Balance(taken.x);
     Place();
     arrangedColor.reset();
     Paint();
@@ -182,7 +183,7 @@ Vector2 Text::Arrange(const TaggedText& tagged, float fontSize, float width) con
     if (!font) return {};
     Shape(tagged, fontSize);
     if (characters.empty()) return {};
-    BreakLines(width);
+    BreakLines(FindBreaks(), width);
     if (mostLines > 0 && int(lines.size()) > mostLines) EndWithDots(width);
     Vector2 taken;
     for (const Line& line : lines) taken = {std::max(taken.x, line.width), taken.y + line.height};
@@ -225,27 +226,80 @@ void Text::Shape(const TaggedText& tagged, float fontSize) const
     }
 }
 
-/// Gives each character its distance from the beginning of its line.
-void Text::BreakLines(float width) const
+/// Korean words stay whole, and a sprite stays with its number.
+std::vector<Text::Break> Text::FindBreaks() const
 {
-    const std::vector<char> breaks = FindBreaks(characters);
-    size_t first = 0, breakAt = 0;
+    [[maybe_unused]] static const bool isReady = (init_linebreak(), true);
+    std::vector<utf32_t> plain;
+    for (const TextCharacter& one : characters)
+        plain.push_back(one.sprite || (one.character >= 0xAC00 && one.character <= 0xD7A3) ? U'a' : one.character);
+    std::vector<char> found(plain.size());
+    set_linebreaks_utf32(plain.data(), plain.size(), "", found.data());
+    const bool isJapanese = std::ranges::any_of(plain, IsHiragana);
+    plain.push_back(0);
+    std::vector<Break> breaks;
+    for (size_t i = 0; i < found.size(); ++i)
+    {
+        const bool isInPhrase = isJapanese && plain[i + 1] >= 0x3041 && !BeginsPhrase(plain[i], plain[i + 1], plain[std::min(i + 2, found.size())]);
+        breaks.push_back(plain[i] == '\n'                      ? Break::Must
+                         : found[i] > LINEBREAK_ALLOWBREAK     ? Break::Never
+                         : isInPhrase                          ? Break::InsidePhrase
+                                                               : Break::May);
+    }
+    return breaks;
+}
+
+/// Gives each character its distance from the beginning of its line.
+void Text::BreakLines(const std::vector<Break>& breaks, float width) const
+{
+    lines.clear();
+    size_t first = 0, breakAt = 0, phraseBreakAt = 0;
     for (size_t i = 0; i < characters.size();)
     {
         TextCharacter& character = characters[i];
-        const float after = i == first ? 0 : characters[i - 1].origin.x + characters[i - 1].advance;
-        character.origin.x = std::max(after, character.look.indent);
+        const float begin = i == first ? 0 : characters[i - 1].origin.x + characters[i - 1].advance;
+        character.origin.x = std::max(begin, character.look.indent);
         if (width > 0 && i > first && !IsBlank(character) && character.origin.x + character.advance > width + 0.01f)
         {
+            if (breakAt <= first) breakAt = phraseBreakAt;
             const bool isOneWord = breakAt <= first; // it is wider than the line, and breaks anywhere
             if (!isOneWord) i = breakAt;
             AddLine(std::exchange(first, i), i, isOneWord);
             continue;
         }
-        if (breaks[i++] <= LINEBREAK_ALLOWBREAK) breakAt = i;
-        if (character.character == '\n') AddLine(std::exchange(first, i), i, false);
+        const Break after = breaks[i++];
+        if (after <= Break::May) breakAt = i;
+        if (after == Break::InsidePhrase) phraseBreakAt = i;
+        if (after == Break::Must) AddLine(std::exchange(first, i), i, false);
     }
     AddLine(first, characters.size(), false);
+}
+
+/// As many lines as before, but all about as long, so that no word is left alone; and each sentence on its own, where that suffices.
+void Text::Balance(float width) const
+{
+    const size_t count = lines.size();
+    std::vector<Break> breaks = FindBreaks();
+    const auto fitsInto = [&](float tried)
+    {
+        BreakLines(breaks, tried);
+        return lines.size() <= count && std::ranges::none_of(lines, [&](const Line& line)
+        { return line.endsInWord || (line.end > 0 && breaks[line.end - 1] == Break::InsidePhrase); });
+    };
+    const std::vector<Break> usual = breaks;
+    for (size_t i = 0, last = 0; i + 1 < characters.size(); ++i)
+    {
+        if (!IsBlank(characters[i])) last = i;
+        if (breaks[i] == Break::May && std::u32string_view(U".!?。！？").contains(characters[last].character)) breaks[i] = Break::Must;
+    }
+    if (!fitsInto(width)) breaks = usual;
+    float narrow = width / 2;
+    while (width - narrow > shownSize / 2)
+    {
+        const float middle = (narrow + width) / 2;
+        (fitsInto(middle) ? width : narrow) = middle;
+    }
+    fitsInto(width);
 }
 
 void Text::AddLine(size_t first, size_t end, bool endsInWord) const
