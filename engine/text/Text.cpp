@@ -57,6 +57,41 @@ bool BeginsPhrase(char32_t last, char32_t first, char32_t second)
     return IsHiragana(first) ? isPolite(first) && !IsHiragana(second) : !isPolite(last);
 }
 
+enum class Break : char { Must, May, InsidePhrase, Never };
+std::vector<Break> breaks; // after each character of the text that is being laid out
+
+/// Korean words stay whole, and a sprite stays with its number.
+void FindBreaks(const std::vector<TextCharacter>& characters)
+{
+    [[maybe_unused]] static const bool isReady = (init_linebreak(), true);
+    std::vector<utf32_t> text;
+    for (const TextCharacter& one : characters)
+        text.push_back(one.sprite || (one.character >= 0xAC00 && one.character <= 0xD7A3) ? U'a' : one.character);
+    std::vector<char> found(text.size());
+    set_linebreaks_utf32(text.data(), text.size(), "", found.data());
+    const bool isJapanese = std::ranges::any_of(text, IsHiragana);
+    text.insert(text.end(), 2, 0);
+    breaks.clear();
+    for (size_t i = 0; i < found.size(); ++i)
+    {
+        const bool isInPhrase = isJapanese && text[i + 1] >= 0x3041 && !BeginsPhrase(text[i], text[i + 1], text[i + 2]);
+        breaks.push_back(text[i] == '\n'                   ? Break::Must
+                         : found[i] > LINEBREAK_ALLOWBREAK ? Break::Never
+                         : isInPhrase                      ? Break::InsidePhrase
+                                                           : Break::May);
+    }
+}
+
+void BreakAfterSentences(const std::vector<TextCharacter>& characters)
+{
+    for (size_t i = 0, last = 0; i + 1 < characters.size(); ++i)
+    {
+        if (!IsBlank(characters[i])) last = i;
+        const bool isSentence = std::u32string_view(U".!?。！？").find(characters[last].character) != std::u32string_view::npos;
+        if (breaks[i] == Break::May && isSentence) breaks[i] = Break::Must;
+    }
+}
+
 }
 
 REGISTER(Text)
@@ -130,20 +165,39 @@ void Text::Arrange() const
     isArranged = true;
     const TaggedText tagged(text);
     links = tagged.links;
-    const float width = wraps ? GetNode().Size().x : 0;
-    Vector2 taken = Arrange(tagged, shownSize = size, width);
+    const float room = wraps ? GetNode().Size().x : 0;
+    Vector2 taken = Arrange(tagged, shownSize = size, room);
     if (fewestSize > 0 && fewestSize < size && !Fits(taken, 0))
     {
         float small = fewestSize, large = size; // the largest size that fits, to half a unit
         while (large - small > 0.5f)
         {
             shownSize = (small + large) / 2;
-            (Fits(Arrange(tagged, shownSize, width), 0) ? small : large) = shownSize;
+            (Fits(Arrange(tagged, shownSize, room), 0) ? small : large) = shownSize;
         }
-        taken = Arrange(tagged, shownSize = small, width);
+        taken = Arrange(tagged, shownSize = small, room);
     }
     overflows = !Fits(taken, shownSize / 4); // so much of a line's height is empty
-    if (align == TextAlign::Center && lines.size() > 1 && !overflows && mostLines == 0) Balance(taken.x);
+    if (align == TextAlign::Center && lines.size() > 1 && !overflows && mostLines == 0)
+    {
+        // As many lines, but all about as long, so that no word is left alone; and each sentence on its own, where that suffices.
+        const auto fitsInto = [&, count = lines.size()](float width)
+        {
+            BreakLines(width);
+            return lines.size() <= count && std::ranges::none_of(lines, [](const Line& line)
+            { return line.endsInWord || (line.end > 0 && breaks[line.end - 1] == Break::InsidePhrase); });
+        };
+        float narrow = taken.x / 2, wide = taken.x;
+        const std::vector<Break> usual = breaks;
+        BreakAfterSentences(characters);
+        if (!fitsInto(wide)) breaks = usual;
+        while (wide - narrow > shownSize / 2)
+        {
+            const float middle = (narrow + wide) / 2;
+            (fitsInto(middle) ? wide : narrow) = middle;
+        }
+        fitsInto(wide);
+    }
     Place();
     arrangedColor.reset();
     Paint();
@@ -183,7 +237,8 @@ Vector2 Text::Arrange(const TaggedText& tagged, float fontSize, float width) con
     if (!font) return {};
     Shape(tagged, fontSize);
     if (characters.empty()) return {};
-    BreakLines(FindBreaks(), width);
+    FindBreaks(characters);
+    BreakLines(width);
     if (mostLines > 0 && int(lines.size()) > mostLines) EndWithDots(width);
     Vector2 taken;
     for (const Line& line : lines) taken = {std::max(taken.x, line.width), taken.y + line.height};
@@ -226,31 +281,8 @@ void Text::Shape(const TaggedText& tagged, float fontSize) const
     }
 }
 
-/// Korean words stay whole, and a sprite stays with its number.
-std::vector<Text::Break> Text::FindBreaks() const
-{
-    [[maybe_unused]] static const bool isReady = (init_linebreak(), true);
-    std::vector<utf32_t> plain;
-    for (const TextCharacter& one : characters)
-        plain.push_back(one.sprite || (one.character >= 0xAC00 && one.character <= 0xD7A3) ? U'a' : one.character);
-    std::vector<char> found(plain.size());
-    set_linebreaks_utf32(plain.data(), plain.size(), "", found.data());
-    const bool isJapanese = std::ranges::any_of(plain, IsHiragana);
-    plain.push_back(0);
-    std::vector<Break> breaks;
-    for (size_t i = 0; i < found.size(); ++i)
-    {
-        const bool isInPhrase = isJapanese && plain[i + 1] >= 0x3041 && !BeginsPhrase(plain[i], plain[i + 1], plain[std::min(i + 2, found.size())]);
-        breaks.push_back(plain[i] == '\n'                      ? Break::Must
-                         : found[i] > LINEBREAK_ALLOWBREAK     ? Break::Never
-                         : isInPhrase                          ? Break::InsidePhrase
-                                                               : Break::May);
-    }
-    return breaks;
-}
-
 /// Gives each character its distance from the beginning of its line.
-void Text::BreakLines(const std::vector<Break>& breaks, float width) const
+void Text::BreakLines(float width) const
 {
     lines.clear();
     size_t first = 0, breakAt = 0, phraseBreakAt = 0;
@@ -273,33 +305,6 @@ void Text::BreakLines(const std::vector<Break>& breaks, float width) const
         if (after == Break::Must) AddLine(std::exchange(first, i), i, false);
     }
     AddLine(first, characters.size(), false);
-}
-
-/// As many lines as before, but all about as long, so that no word is left alone; and each sentence on its own, where that suffices.
-void Text::Balance(float width) const
-{
-    const size_t count = lines.size();
-    std::vector<Break> breaks = FindBreaks();
-    const auto fitsInto = [&](float tried)
-    {
-        BreakLines(breaks, tried);
-        return lines.size() <= count && std::ranges::none_of(lines, [&](const Line& line)
-        { return line.endsInWord || (line.end > 0 && breaks[line.end - 1] == Break::InsidePhrase); });
-    };
-    const std::vector<Break> usual = breaks;
-    for (size_t i = 0, last = 0; i + 1 < characters.size(); ++i)
-    {
-        if (!IsBlank(characters[i])) last = i;
-        if (breaks[i] == Break::May && std::u32string_view(U".!?。！？").contains(characters[last].character)) breaks[i] = Break::Must;
-    }
-    if (!fitsInto(width)) breaks = usual;
-    float narrow = width / 2;
-    while (width - narrow > shownSize / 2)
-    {
-        const float middle = (narrow + width) / 2;
-        (fitsInto(middle) ? width : narrow) = middle;
-    }
-    fitsInto(width);
 }
 
 void Text::AddLine(size_t first, size_t end, bool endsInWord) const

@@ -156,11 +156,7 @@ private:
     void Arrange() const;
     Vector2 Arrange(const TaggedText& tagged, float fontSize, float width) const; // the size that it takes
     void Shape(const TaggedText& tagged, float fontSize) const;
-    /// For each character, whether a line may or must end after it.
-    enum class Break : char { Must, May, InsidePhrase, Never };
-    std::vector<Break> FindBreaks() const;
-    void BreakLines(const std::vector<Break>& breaks, float width) const;
-    void Balance(float width) const;
+    void BreakLines(float width) const;
     void AddLine(size_t first, size_t end, bool endsInWord) const;
     void EndWithDots(float width) const;
     bool Fits(Vector2 taken, float spareHeight) const;

@@ -1,6 +1,5 @@
 #include "tests/screens/ScreensTest.h"
 
-#include "engine/drawing/Camera.h"
 #include "engine/store/Folders.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
@@ -88,7 +87,7 @@ private:
     /// Opens one sample in each language. Tells how many samples there are.
     int Visit(int index, ScreenShape shape) const
     {
-        Screen::SetSize({float(shape.width), float(shape.height)});
+        shape.Use();
         WaitUntil(IsAtRest);
         if (Samples().empty()) return 0;
         size_t count = 0;

@@ -50,7 +50,7 @@ protected:
                 number = 0;
                 PlayAndKill([&]
                 {
-                    Screen::SetSize({float(shape.width), float(shape.height)});
+                    shape.Use();
                     script();
                 });
             }

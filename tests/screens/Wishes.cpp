@@ -1,9 +1,16 @@
 #include "tests/screens/Wishes.h"
 
+#include "engine/drawing/Camera.h"
 #include "engine/text/Text.h"
 #include "game/app/LocalizationMediator.h"
 
 using namespace Engine;
+
+void ScreenShape::Use() const
+{
+    Screen::SetSize({float(width), float(height)});
+    if (height > 2 * width) Screen::SetSafeArea({0, 0, float(width), float(height - height / 20)});
+}
 
 ScreenWishes::ScreenWishes()
 {

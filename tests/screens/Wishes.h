@@ -7,6 +7,7 @@ struct ScreenShape
 {
     int width, height;
     std::string Name() const { return fmt::format("{}x{}", width, height); }
+    void Use() const; // on the screen at hand; that of a tall phone has a notch
     int SheetHeight() const { return height > width ? 800 : 360; } // on a contact sheet
 };
 

@@ -1,0 +1,18 @@
+#include "game/ui/animations/Ticklish.h"
+
+#include "engine/core/Clock.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+
+REGISTER(Ticklish)
+
+Engine::Task<> Ticklish::BeGlad()
+{
+    constexpr double gladSeconds = 1.6;
+    const int touch = ++touches;
+    SimpleSound::Play(voice, false, 0.4f);
+    VibrationHelper::VibrateLevel1();
+    figure->SetTrigger(glad);
+    co_await Engine::Frame.Delay(gladSeconds, WhileInUse());
+    if (touch == touches) figure->SetTrigger(usual);
+}
