@@ -169,7 +169,7 @@ TEST_F(Sights, Notices)
     Visit(5, []
     {
         WaitForLobby();
-        MessageBoxAnim::Show("TRY_AGAIN_LATER", 1000, 1);
+        MessageBoxAnim::Show("Thanks for join Survey!", 1000, 1);
         Wait(0.4);
         Look("Message");
     });

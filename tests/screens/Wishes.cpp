@@ -35,7 +35,7 @@ void ExpectTextsToFit(const Node& screen)
     {
         const Vector2 room = text->GetNode().Size();
         if (text->IsActive() && text->Overflows())
-            ADD_FAILURE() << fmt::format("{}: \"{}\" does not fit into {} by {} at size {}", text->GetNode().Path(), text->GetText(), room.x,
-                                         room.y, text->ShownSize());
+            ADD_FAILURE() << fmt::format("{}: \"{}\" does not fit into {} by {} at size {}", text->GetNode().Path(), text->GetText(),
+                                         room.x, room.y, text->ShownSize());
     }
 }

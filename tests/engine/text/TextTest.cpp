@@ -53,7 +53,7 @@ protected:
 TEST_F(TextTest, BreaksLinesWhereALanguageMay)
 {
     const std::tuple<const char*, float, const char*> cases[] = {
-        {"Sweets fall down and down", 220, "Sweets fall |down and down"},
+        {"Sweets fall down and down", 250, "Sweets fall |down and down"},
         {"Still in the oven. Come back soon!", 480, "Still in the oven. |Come back soon!"}, // "soon!" is not left alone
         {"하트를 모으면 상자가 열려요", 300, "하트를 모으면 |상자가 열려요"},
         {"赤いお菓子を集めるとチョウチョを投げてくれるよ！", 530, "赤いお菓子を集めると|チョウチョを投げてくれるよ！"},
