@@ -31,6 +31,37 @@ namespace
 using Group = FlyawayPriorityGroup;
 using enum EntityIndex;
 
+/// The goals of a level, looked up once for all tiles: while they are rated nothing happens on the board.
+class OpenGoals
+{
+public:
+    explicit OpenGoals(const IPlayGameController& controller) : spread(GildrakeCustomExtension::FindSpreadMission(controller))
+    {
+        for (const Ref<Mission>& mission : controller.Missions())
+            if (mission.Get() && mission->MissionEntity() && Guard([&] { return mission->GetRemainCount(controller); }) > 0)
+                wanted.push_back(mission->MissionEntity());
+        current = this;
+    }
+    OpenGoals(const OpenGoals&) = delete;
+    OpenGoals& operator=(const OpenGoals&) = delete;
+    ~OpenGoals() { current = nullptr; }
+
+    static bool Need(const Entity& entity, const IPlayGameController& controller)
+    {
+        if (!current) return GildrakeCustomExtension::HasRemainMission(entity, controller);
+        return std::ranges::any_of(current->wanted, [&](const Entity* target) { return entity.IsValidMission(nullptr, *target); });
+    }
+    static const Mission* Spread(const IPlayGameController& controller)
+    {
+        return current ? current->spread : GildrakeCustomExtension::FindSpreadMission(controller);
+    }
+
+private:
+    static inline const OpenGoals* current = nullptr;
+    const Mission* spread;
+    std::vector<const Entity*> wanted;
+};
+
 struct CalculationParam
 {
     const Entity& entity;
@@ -43,7 +74,7 @@ struct CalculationParam
         const IDurability* durable = entity.As<IDurability>();
         return durable ? durable->Durability() : 0;
     }
-    bool HasRemainMission() const { return GildrakeCustomExtension::HasRemainMission(entity, controller); }
+    bool HasRemainMission() const { return OpenGoals::Need(entity, controller); }
 };
 
 using CalculationResult = TileFlyawayCalculator::EntityRating;
@@ -325,7 +356,7 @@ static FlyawayPriority RateStack(IPlayGameController& controller, Tile& tile, En
 /// The same for a tile with nothing but a normal piece. Most are, and all are rated several times a move.
 static FlyawayPriority RatePiece(IPlayGameController& controller, Entity& piece, Entity*& targetEntity)
 {
-    if (!GildrakeCustomExtension::HasRemainMission(piece, controller)) return FlyawayPriority(Group::None);
+    if (!OpenGoals::Need(piece, controller)) return FlyawayPriority(Group::None);
     targetEntity = &piece;
     return FlyawayPriority(Group::NormalPiece);
 }
@@ -340,10 +371,17 @@ FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& cont
     FlyawayPriority priority = isPlain ? RatePiece(controller, *piece, targetEntity) : RateStack(controller, tile, targetEntity);
 
     // Where the spread can still go it is worth a little more; without anything else to hit there, just enough to be a target.
-    const Mission* spread = GildrakeCustomExtension::FindSpreadMission(controller);
+    const Mission* spread = OpenGoals::Spread(controller);
     if (spread && spread->MissionEntity()->CanCreateOnTile(tile))
         priority.Combine({Group::NormalPiece, priority.group > Group::None ? 10 : -100});
     return priority;
+}
+
+void TileFlyawayCalculator::RateAll(IPlayGameController& controller)
+{
+    const OpenGoals goals(controller);
+    for (Tile* tile : controller.PlayingTiles())
+        if (auto* rated = CachedCast<CustomTile>(tile)) rated->UpdateFlyawayPriority(controller);
 }
 
 void TileFlyawayCalculator::AfterCalculateTilePriorities(IPlayGameController& controller, Tile& currentTile)

@@ -15,6 +15,9 @@ struct TileFlyawayCalculator
     /// Under a treasure the tiles are wanted more, so that flyers clear its way.
     static void AfterCalculateTilePriorities(IPlayGameController& controller, Tile& currentTile);
 
+    /// Has all playing tiles rate themselves, as after each turn.
+    static void RateAll(IPlayGameController& controller);
+
     static bool CanFlyAway(const Tile& tile);
 
     struct EntityRating
