@@ -50,7 +50,7 @@ void LevelMeasures::Add(Level level, const std::function<std::string()>& read)
     try
     {
         level.text = read();
-        level.packed = PackedLevel(level.text);
+        level.loaded = LoadedLevel(level.text);
         levels.push_back(level);
     }
     catch (const std::exception& error)
@@ -71,7 +71,7 @@ std::vector<std::vector<LevelMeasures::Plays>> LevelMeasures::Play(const std::ve
     const auto results = Processes::Run(int(levels.size() * trials.size()) * plays, processes, [&](int job)
     {
         const Trial& trial = trials[trialOf(job)];
-        return players[trialOf(job)].Play(*levels[levelOf(job)].packed, trial.care, seedOf(job), trial.moves);
+        return players[trialOf(job)].Play(*levels[levelOf(job)].loaded, trial.care, seedOf(job), trial.moves);
     });
 
     std::vector all(levels.size(), std::vector<Plays>(trials.size()));
@@ -182,7 +182,7 @@ void LevelMeasures::RecordSeeds()
     const auto found = Processes::Run(int(levels.size()), processes, [&](int job)
     {
         const Level& level = levels[size_t(job)];
-        const auto wins = [&](int seed) { return player.Play(*level.packed, Care::Careful, seed).isWon; };
+        const auto wins = [&](int seed) { return player.Play(*level.loaded, Care::Careful, seed).isWon; };
         if (recorded.contains(level.number) && wins(recorded.at(level.number))) return recorded.at(level.number);
         for (int seed = 1; seed <= plays; ++seed)
             if (wins(seed)) return seed;

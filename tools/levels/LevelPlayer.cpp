@@ -4,7 +4,6 @@
 #include "game/data/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomGameInitializer.h"
-#include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/AfterPlayGameState.h"
@@ -12,13 +11,11 @@
 #include "match3/play/ScoreTables.h"
 #include "match3/solver/BasicSolver.h"
 #include "match3/solver/MoveAndPickStrategies.h"
-#include "tools/levels/LevelPacker.h"
 #include "tools/levels/PlayerStrategies.h"
 
 using namespace Engine;
 
 using namespace Custom;
-using FixedRecordSerializer::FixedRecordsSerializationManager;
 
 namespace
 {
@@ -61,19 +58,41 @@ void LevelPlayer::Load(IGameController& board, const std::string& text)
     if (board.Tiles().empty()) throw std::invalid_argument("this is no level"); // it would pass every check, and be won at once
 }
 
-PackedLevel::PackedLevel(const std::string& json)
+LoadedLevel::LoadedLevel(const std::string& json) : read(New<EditGameController>(CustomGameInitializer::Initializer(), nullptr))
 {
-    data = FixedRecordsSerializationManager::Read(LevelPacker::ToBytes(CustomGameInitializer::Initializer(), json, {}), {}).value();
+    read->InitializeBeforeLoad();
+    JsonSerializer::JsonSerializationManager::LoadWithoutInitialize(*read, json);
+    if (read->Tiles().empty()) throw std::invalid_argument("this is no level"); // it would be won at once
 }
 
-Ref<PlayGameController> LevelPlayer::Begin(const PackedLevel& packed, int seed, int moves) const
+void LoadedLevel::LoadInto(GameController& level) const
+{
+    level.SetWidth(read->Width());
+    level.SetHeight(read->Height());
+    for (const Tile* tile : read->Tiles())
+    {
+        const Ref<Tile> copy = level.CreateTile(tile->X(), tile->Y());
+        copy->CopyFrom(*tile, true);
+        level.GetBoard().Add(copy);
+    }
+    level.SetAllowedMove(read->GetAllowedMove());
+    level.SetInitialAllowedMove(read->InitialAllowedMove());
+
+    std::vector<Ref<Mission>> missions;
+    for (const Ref<Mission>& mission : read->Missions()) missions.push_back(mission.Get() ? mission->Clone() : nullptr);
+    level.SetMissions(std::move(missions));
+    std::vector<Ref<GlobalSetting>> settings;
+    for (const Ref<GlobalSetting>& setting : read->GlobalSettings()) settings.push_back(setting->Clone());
+    level.SetGlobalSettings(std::move(settings));
+    level.InitializeAfterLoad();
+}
+
+Ref<PlayGameController> LevelPlayer::Begin(const LoadedLevel& loaded, int seed, int moves) const
 {
     Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
     CurrentGameData::InitOnEdit(*level); // as in Load
-    level->InitializeBeforeLoad();
-    FixedRecordsSerializationManager::Fill(*level, packed.Data(), {});
-    level->InitializeAfterLoad();
+    loaded.LoadInto(*level);
     if (moves > 0)
     {
         level->SetInitialAllowedMove(moves);
@@ -83,9 +102,9 @@ Ref<PlayGameController> LevelPlayer::Begin(const PackedLevel& packed, int seed, 
     return level;
 }
 
-LevelPlayer::Result LevelPlayer::Play(const PackedLevel& packed, Care care, int seed, int moves) const
+LevelPlayer::Result LevelPlayer::Play(const LoadedLevel& loaded, Care care, int seed, int moves) const
 {
-    const Ref<PlayGameController> level = Begin(packed, seed, moves);
+    const Ref<PlayGameController> level = Begin(loaded, seed, moves);
     const Ref<IScoreStrategy> eyes =
         care == Care::Careful ? Ref<IScoreStrategy>(New<CarefulScoreStrategy>()) : New<CarelessScoreStrategy>();
     const auto solver = New<BasicSolver>(eyes, New<MoveReadyStateStrategy>(), New<PickAnyBestStrategy>());
@@ -111,7 +130,7 @@ void LevelPlayer::Verify(const std::string& text, int number, AllLevelVerifyResu
     LevelVerifyUtility::VerifyAll(*level, number, findings);
 }
 
-int LevelPlayer::WinShare(const PackedLevel& level, Care care, int plays) const
+int LevelPlayer::WinShare(const LoadedLevel& level, Care care, int plays) const
 {
     int won = 0;
     for (int seed = 1; seed <= plays; ++seed) won += Play(level, care, seed).isWon;

@@ -1,19 +1,20 @@
 #pragma once
 
-#include "match3/formats/base/LevelRecords.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/PlayGameController.h"
 #include "match3/verification/ILevelVerify.h"
 
-/// A level as the game ships it, which loads several times as fast as its JSON text.
-class PackedLevel
+/// A level as its JSON text has it, read once and begun many times.
+class LoadedLevel
 {
 public:
-    PackedLevel(const std::string& json); // throws for a text that is no level
-    const Gildrake::BaseSerializer::LevelData& Data() const { return data; }
+    LoadedLevel(const std::string& json); // throws for a text that is no level
+
+    /// Loads it, with all that follows from it.
+    void LoadInto(Gildrake::GameController& level) const;
 
 private:
-    Gildrake::BaseSerializer::LevelData data;
+    Engine::Ref<Gildrake::GameController> read; // and not initialized
 };
 
 /// Lets the solver play levels to their end without showing them, to see how hard they are.
@@ -40,16 +41,16 @@ public:
     /// Puts a level's JSON text on the board, which becomes the current one. Throws for a text that is no level.
     static void Load(Gildrake::IGameController& board, const std::string& level);
 
-    // A JSON text will do for these, but who plays a level often packs it first.
+    // A JSON text will do for these, but who plays a level often loads it first.
 
     /// The level, just started. With a number of moves it has these instead of its own.
-    Engine::Ref<Gildrake::PlayGameController> Begin(const PackedLevel& level, int seed, int moves = 0) const;
+    Engine::Ref<Gildrake::PlayGameController> Begin(const LoadedLevel& level, int seed, int moves = 0) const;
 
     /// Begins it and plays it. Throws when it does not come to an end.
-    Result Play(const PackedLevel& level, Care care, int seed, int moves = 0) const;
+    Result Play(const LoadedLevel& level, Care care, int seed, int moves = 0) const;
 
     /// Of so many plays, in percent.
-    int WinShare(const PackedLevel& level, Care care, int plays) const;
+    int WinShare(const LoadedLevel& level, Care care, int plays) const;
 
     /// Adds what the game's verifiers find in a level.
     void Verify(const std::string& level, int number, Gildrake::AllLevelVerifyResult& findings) const;
