@@ -5,22 +5,14 @@
 namespace Gildrake
 {
 
-/// An entity with a record of its level. The record lies in the entity and is copied with it.
-template <std::derived_from<Parameter> T> class EntityWithParameter : public Entity
+template <std::derived_from<Parameter> T> class EntityWithParameter : public WithParameter<T, Entity>
 {
 public:
-    T parameter;
-
-    T* GetParameter() override { return &parameter; }
-    const T* GetParameter() const { return &parameter; }
-    void SetParameter(const Parameter& value) override
-    {
-        const T* own = dynamic_cast<const T*>(&value);
-        parameter = own ? *own : T();
-    }
+    T* GetParameter() override { return &this->parameter; }
+    const T* GetParameter() const { return &this->parameter; }
 
 protected:
-    using Entity::Entity;
+    using WithParameter<T, Entity>::WithParameter;
 };
 
 /// Adds the record in which an interrupted level keeps what the entity did: WithRecovery<DurabilityParameter, Piece<ZeroParameter>>.

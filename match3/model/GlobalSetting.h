@@ -58,20 +58,13 @@ private:
     IGameInitializer* initializer;
 };
 
-template <std::derived_from<Parameter> T> class GlobalSettingWithParameter : public GlobalSetting
+template <std::derived_from<Parameter> T> class GlobalSettingWithParameter : public WithParameter<T, GlobalSetting>
 {
 public:
-    T parameter;
-
-    T& GetParameter() override { return parameter; }
-    void SetParameter(const Parameter& value) override
-    {
-        const T* own = dynamic_cast<const T*>(&value);
-        parameter = own ? *own : T();
-    }
+    T& GetParameter() override { return this->parameter; }
 
 protected:
-    using GlobalSetting::GlobalSetting;
+    using WithParameter<T, GlobalSetting>::WithParameter;
 };
 
 /// Lets a kind of setting be copied; every kind says it of itself, also when it derives from another.

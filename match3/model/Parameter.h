@@ -39,6 +39,23 @@ protected:
 public: \
     const Engine::Description& GetDescription() const override;
 
+/// Something with a record of its level. The record lies in its owner and is copied with it; one of another class gives it back its first
+/// values.
+template <std::derived_from<Parameter> T, class Owner> class WithParameter : public Owner
+{
+public:
+    T parameter;
+
+    void SetParameter(const Parameter& value) override
+    {
+        const T* own = dynamic_cast<const T*>(&value);
+        parameter = own ? *own : T();
+    }
+
+protected:
+    using Owner::Owner;
+};
+
 /// The record of an entity without data.
 struct ZeroParameter : Parameter
 {

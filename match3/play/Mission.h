@@ -94,20 +94,13 @@ private:
     std::shared_ptr<const std::vector<int>> tiles; // their numbers; none for the whole board
 };
 
-template <std::derived_from<Parameter> T> class MissionWithParameter : public Mission
+template <std::derived_from<Parameter> T> class MissionWithParameter : public WithParameter<T, Mission>
 {
 public:
-    T parameter;
-
-    T& GetParameter() override { return parameter; }
-    void SetParameter(const Parameter& value) override
-    {
-        const T* own = dynamic_cast<const T*>(&value);
-        parameter = own ? *own : T();
-    }
+    T& GetParameter() override { return this->parameter; }
 
 protected:
-    using Mission::Mission;
+    using WithParameter<T, Mission>::WithParameter;
 };
 
 /// A mission that counts a goal down. The goal is the level's, or counted on the board at load.
