@@ -208,7 +208,7 @@ private:
         case 4: return Order({"approve"});
         case 5: return Note("the late answers come"), Servers::Release();
         case 6: return Calm();
-        case 7: return FillTheDisk(true);
+        case 7: return PlayOnAFullDisk();
         case 8: return Order({"notifications", OneOf({"allow", "deny", "ask"})});
         case 9: return Order({"firebase-message", "Your friends miss you"});
         case 10: return Order({"gift", OneOf({"coin", "hammer", "piggybank_coin", "jellybundle"}), "2"});
@@ -225,14 +225,17 @@ private:
         for (const Sandbox::Words& words : {Sandbox::Words{"online"}, {"ads", "fine"}, {"app-store", "open"}}) Command::Run(words);
         Servers::Mend();
         Servers::Release();
-        FillTheDisk(false);
     }
-    void FillTheDisk(bool isFull)
+    void PlayOnAFullDisk()
     {
-        if (isFull) Note("the disk is full");
+        Note("the disk is full");
         signal(SIGXFSZ, SIG_IGN);
-        const rlimit limit{isFull ? 4096 : RLIM_INFINITY, RLIM_INFINITY};
+        rlimit limit{4096, RLIM_INFINITY};
         setrlimit(RLIMIT_FSIZE, &limit);
+        for (int count = Between(3, 30); count > 0 && !Program::IsQuitting(); --count) MakeInput();
+        limit.rlim_cur = RLIM_INFINITY;
+        setrlimit(RLIMIT_FSIZE, &limit);
+        Note("it has room again");
     }
 
     // ---- the proof
@@ -263,8 +266,8 @@ private:
     int inputs = 0;
 };
 
-/// An answer that cannot be read, and a purchase that has to wait for the network, are reported by design. Every other failure fails
-/// the test.
+/// An answer that cannot be read, and a purchase that has to wait for the network, are reported by design; and the servers stand on the
+/// phone's disk. Every other failure fails the test.
 void OverlookTheNetworksFailures()
 {
     static const auto judge = Reports::Failed;
@@ -272,7 +275,7 @@ void OverlookTheNetworksFailures()
     {
         const std::string report = Describe(failure, where);
         const auto says = [&](const char* text) { return report.find(text) != report.npos; };
-        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable")) judge(failure, where);
+        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !says("world/sandbox: disk I/O error")) judge(failure, where);
     };
 }
 
