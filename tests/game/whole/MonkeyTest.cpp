@@ -196,6 +196,7 @@ private:
         Note(fmt::format("sandbox {}", fmt::join(words, " ")));
         Command::Run(std::move(words));
     }
+    static bool HasAccount() { return Command::Run({"accounts"}) != "there is no account yet"; }
     void StirUpTrouble()
     {
         using enum Trouble;
@@ -211,8 +212,8 @@ private:
         case 7: return PlayOnAFullDisk();
         case 8: return Order({"notifications", OneOf({"allow", "deny", "ask"})});
         case 9: return Order({"firebase-message", "Your friends miss you"});
-        case 10: return Order({"gift", OneOf({"coin", "hammer", "piggybank_coin", "jellybundle"}), "2"});
-        case 11: return Order({OneOf({"expire", "expire-ads"})});
+        case 10: return HasAccount() ? Order({"gift", OneOf({"coin", "hammer", "piggybank_coin", "jellybundle"}), "2"}) : Calm();
+        case 11: return Order({HasAccount() && OneIn(2) ? "expire" : "expire-ads"});
         default:
             const Trouble trouble = OneOf({Fail, Drop, Stall, Stall, LoseReply, CutOff, Garbage});
             Note(fmt::format("the servers have trouble {}", int(trouble)));

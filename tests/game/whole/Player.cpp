@@ -349,6 +349,7 @@ bool Player::OnReady()
 
 bool Player::OnLesson()
 {
+    diary.ledger.movesAdded = 0; // it may take one
     const auto tapBooster = [this](const BoosterButton& button) { return TryTap(button.name); };
     if (BoosterHelper::GetSelectedPlayBoosterType() == BoosterType::NONE && std::ranges::any_of(playButtons, tapBooster)) return true;
     return TryTap("TutorialPopup/Anywhere") || (TutorialPopup::IsWaitingPlayerInput() && DoAsTheHandShows()) ||
