@@ -16,8 +16,8 @@ class ContinuePopup : public Popup<Custom::ContinueManager::ContinueParameter, C
     DESCRIBE(ContinuePopup, BasePopupHandler, titleText, rewardRoot, warningRoot, warningInfoDrawer, failInfoHolder,
              failInfoHolderAdditional, continueInfoDrawers, continueVideoDrawer, playOnButtonsOrigin, playOnButtonsWithTicket,
              firstRewardButton, continueVideoCoolTimeHandler, warningNonVideoRoot, warningVideoRoot, warningRewardButton, bundleBanners,
-             minimizeText, tapToReturnText, coinBar, curtain, marshIcon, failInfoBubble, effectRoot, missionsHolder, OnClickPlayOn, OnClickPlayOnTicket,
-             OnClickPlayOnVideo, OnClickQuit, OnClickMinimize)
+             minimizeText, tapToReturnText, coinBar, curtain, marshIcon, failInfoBubble, effectRoot, missionsHolder, OnClickPlayOn,
+             OnClickPlayOnTicket, OnClickPlayOnVideo, OnClickQuit, OnClickMinimize)
 
 public:
     using CloseParam = Custom::ContinueManager::CloseParam;
