@@ -17,8 +17,11 @@ void PlayGameController::AddScoreWithList(int addedScore, const std::vector<Tile
 {
     if (addedScore < 1) return;
     for (const Ref<Mission>& mission : Missions())
-        if (auto* reach = mission.Get() && mission->Index() == MissionIndex::REACH_TO_SCORE ? CachedCast<ReachScoreMission>(mission.Get()) : nullptr)
+    {
+        if (!mission.Get() || mission->Index() != MissionIndex::REACH_TO_SCORE) continue;
+        if (auto* reach = CachedCast<ReachScoreMission>(mission.Get()))
             Guard([&] { HandleMissionResult(nullptr, nullptr, reach->OnScore(addedScore), *reach); });
+    }
     score += addedScore;
     Tell([&](IPlayGameView& view) { view.OnChangeScore(score, addedScore, tiles, entity); });
 }

@@ -364,10 +364,10 @@ static FlyawayPriority RatePiece(IPlayGameController& controller, Entity& piece,
 FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& controller, Tile& tile, Entity*& targetEntity)
 {
     targetEntity = nullptr;
-    if (!CanFlyAway(tile)) return FlyawayPriority(Group::NeverTarget);
-
     Entity* const piece = tile.Piece();
-    const bool isPlain = piece && piece->Index() == NORMAL_PIECE && tile.Entities().size() == 1;
+    const bool isPlain = piece && piece->Index() == NORMAL_PIECE && tile.Entities().size() == 1 && tile.Visible();
+    if (isPlain ? tile.IsLockedFlyAway() : !CanFlyAway(tile)) return FlyawayPriority(Group::NeverTarget);
+
     FlyawayPriority priority = isPlain ? RatePiece(controller, *piece, targetEntity) : RateStack(controller, tile, targetEntity);
 
     // Where the spread can still go it is worth a little more; without anything else to hit there, just enough to be a target.
