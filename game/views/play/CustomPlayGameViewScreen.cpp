@@ -47,7 +47,7 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     co_await AppearBoard();
     if (played->GetEntityCount(EntityIndex::CAPTURE_LOCK) > 0) co_await ShowCottonCandyTornado();
     if (!WelcomeBackHelper::CanAddMove()) co_return;
-    co_await AddMoveAsync(dynamic_cast<PlayGameController&>(*played), WelcomeBackHelper::AdditionalMove);
+    co_await AddMoveAsync(dynamic_cast<PlayGameController&>(*played), WelcomeBackHelper::AdditionalMove());
     WelcomeBackHelper::OnAfterAddMove();
 }
 
