@@ -69,7 +69,8 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
     for (int idlePasses = 0;; ++idlePasses)
     {
         bool canMove = solver.MoveStrategyStrategy().MoveWhen(controller);
-        if ((canMove || SolverUtility::IsAtRest(controller)) && IsFinished(controller, cancellationToken))
+        const bool isUnderWay = !canMove && !controller.View() && !SolverUtility::IsAtRest(controller); // soon it will not be
+        if (!isUnderWay && IsFinished(controller, cancellationToken))
         {
             // What a move has done is known only when the board is at rest: the last one may still win, and a goal may come back.
             co_await WaitForRest(controller, cancellationToken).OrThrow();
