@@ -17,7 +17,8 @@ void PlayGameController::AddScoreWithList(int addedScore, const std::vector<Tile
 {
     if (addedScore < 1) return;
     for (const Ref<Mission>& mission : Missions())
-        if (auto* reach = mission.Get() && mission->Index() == MissionIndex::REACH_TO_SCORE ? CachedCast<ReachScoreMission>(mission.Get()) : nullptr)
+        if (auto* reach =
+                mission.Get() && mission->Index() == MissionIndex::REACH_TO_SCORE ? CachedCast<ReachScoreMission>(mission.Get()) : nullptr)
             Guard([&] { HandleMissionResult(nullptr, nullptr, reach->OnScore(addedScore), *reach); });
     score += addedScore;
     Tell([&](IPlayGameView& view) { view.OnChangeScore(score, addedScore, tiles, entity); });
