@@ -35,7 +35,7 @@ protected:
     /// Starts a game of a fresh player for each shape and language, and runs the script in it.
     void Visit(int cleared, const Script& script, const char* country = "")
     {
-        fs::remove_all(folder);
+        if (IsPictured()) fs::remove_all(folder);
         for (const ScreenShape shape : wishes.shapes)
             for (const DeviceLanguage language : IsPictured() ? wishes.pictured : std::vector{DeviceLanguage::Spanish})
             {
