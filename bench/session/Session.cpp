@@ -50,9 +50,9 @@ class Session : public GameTest
 protected:
     static void TellMemory()
     {
-        fmt::print("minute {:2.0f}, level {}: {} MB ({} of them files, {} at most), heap {} MB, {} pages of art\n", Frame.Time / 60,
+        fmt::print("minute {:2.0f}, level {}: {} MB ({} of them files, {} at most), heap {} MB, art {} MB\n", Frame.Time / 60,
                    Custom::PlayerInfo::HighestClearedLevelIndex() + 1, Megabytes("VmRSS"), Megabytes("RssFile"), Megabytes("VmHWM"),
-                   Memory::AllocatedBytes() >> 20, Atlas::PageCount());
+                   Memory::AllocatedBytes() >> 20, int64_t(Atlas::PageCount()) * Atlas::PageBytes >> 20);
         std::fflush(stdout);
     }
 

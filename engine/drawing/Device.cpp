@@ -105,12 +105,37 @@ struct TextureArray
     int size, levels;
     GLenum format, channels;
 
-    void Create(int count)
+    int count = 0;
+
+    /// Those that it keeps stay as they are.
+    void Resize(int newCount)
+    {
+        const GLuint former = handle;
+        Create(newCount);
+        GLuint buffer = 0;
+        GLint readFrom = 0;
+        glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &readFrom);
+        glGenFramebuffers(1, &buffer);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, buffer);
+        for (int number = 0; number < std::min(count, newCount); ++number)
+            for (int level = 0; level < levels; ++level)
+            {
+                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, former, level, number);
+                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, 0, 0, size >> level, size >> level);
+            }
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(readFrom));
+        glDeleteFramebuffers(1, &buffer);
+        glDeleteTextures(1, &former);
+        count = newCount;
+    }
+
+private:
+    void Create(int newCount)
     {
         glGenTextures(1, &handle);
         glBindTexture(GL_TEXTURE_2D_ARRAY, handle);
         for (int level = 0; level < levels; ++level)
-            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(count, 1), 0, channels,
+            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(newCount, 1), 0, channels,
                          GL_UNSIGNED_BYTE, nullptr);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, levels - 1);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
@@ -180,8 +205,7 @@ struct View
 struct State
 {
     std::map<std::string, Shader, std::less<>> shaders;
-    TextureArray atlas{0, Atlas::PageSize, SpriteFile::Levels, GL_RGBA8, GL_RGBA}, glyphs{0, GlyphPages::PageSize, 1, GL_R8, GL_RED};
-    int atlasPages = 0, glyphPages = 0;
+    TextureArray atlas{0, Atlas::PageSize, Atlas::Levels, GL_RGBA8, GL_RGBA}, glyphs{0, GlyphPages::PageSize, 1, GL_R8, GL_RED};
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, clipBuffer = 0;
     size_t quadsIndexed = 0;
     std::vector<Target> masks; // one for each realm of a view that has some
@@ -273,28 +297,18 @@ void Use(const Shader& shader, const Material* material, const std::array<float,
 bool LoadArt()
 {
     glActiveTexture(GL_TEXTURE0);
-    const bool mustGrow = Atlas::PageCount() > state->atlasPages;
-    if (mustGrow)
-    {
-        glDeleteTextures(1, &state->atlas.handle);
-        state->atlasPages = std::max(Atlas::PageCount(), Atlas::UsualPages);
-        state->atlas.Create(state->atlasPages);
-    }
+    if (Atlas::PageCount() != state->atlas.count) state->atlas.Resize(Atlas::PageCount());
     glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
                     Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
-    const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals(mustGrow);
+    const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals();
     for (const Atlas::Arrival& one : arrivals)
     {
-        const std::string texels = Atlas::ReadTexels(one);
-        const char* at = texels.data();
-        for (int level = 0; level < SpriteFile::Levels; ++level)
-        {
-            const int width = one.width >> level, height = one.height >> level;
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, width, height, 1, GL_RGBA,
-                            GL_UNSIGNED_BYTE, at);
-            at += size_t(width) * size_t(height) * 4;
-        }
+        const int first = one.isHalved ? 1 : 0;
+        const std::vector<uint32_t> texels = Atlas::ReadTexels(*one.sprite, first);
+        for (int level = 0; level < Atlas::Levels; ++level)
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, one.width >> level, one.height >> level, 1,
+                            GL_RGBA, GL_UNSIGNED_BYTE, &texels[SpriteFile::Texels(one.width << first, one.height << first, first + level + 1)]);
     }
     return !arrivals.empty();
 }
@@ -304,13 +318,8 @@ void LoadGlyphs()
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D_ARRAY, state->glyphs.handle);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (const int count = GlyphPages::Count(); count > state->glyphPages || !state->glyphs.handle)
-    {
-        glDeleteTextures(1, &state->glyphs.handle);
-        state->glyphPages = std::max(count, 2);
-        state->glyphs.Create(state->glyphPages);
-        GlyphPages::ChangeAll();
-    }
+    if (!state->glyphs.handle) GlyphPages::ChangeAll();
+    if (!state->glyphs.handle || GlyphPages::Count() != state->glyphs.count) state->glyphs.Resize(GlyphPages::Count());
     GlyphPages::ForEachChange([](int page, int fromRow, int rows, const uint8_t* texels)
     { glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, fromRow, page, GlyphPages::PageSize, rows, 1, GL_RED, GL_UNSIGNED_BYTE, texels); });
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
@@ -364,8 +373,12 @@ double Now() { return Monotonic::MachineSeconds(); }
 
 void Gather(View& view, const Camera& camera)
 {
+    constexpr float anyNumber = 1e6f; // a camera with depth may come close to things
+    const float dotsPerUnit = camera.FieldOfView() > 0 ? anyNumber
+                                                       : Screen::Size().y * Quality::ResolutionScale() * camera.Viewport().height /
+                                                             camera.ViewSize().y;
     view.list.Collect(camera);
-    view.painter.Clear();
+    view.painter.Clear(dotsPerUnit);
     view.painter.Paint(view.list);
     view.maskCount = 0;
     for (const DrawList::Mask& mask : view.list.Masks())
@@ -375,7 +388,7 @@ void Gather(View& view, const Camera& camera)
         if (view.maskCount == view.masks.size()) view.masks.emplace_back();
         View::Masks& masks = view.masks[view.maskCount++];
         masks.realm = mask.realm;
-        masks.painter.Clear();
+        masks.painter.Clear(dotsPerUnit);
         masks.painter.PaintMasks(view.list, mask.realm);
     }
     view.projection = camera.Projection();
@@ -590,12 +603,6 @@ void Device::DrawChanges()
     Fingerprint print;
     print.Mix(&size);
     GatherAll();
-    if (state->atlasPages > 0 && Atlas::PageCount() > state->atlasPages)
-    {
-        // A larger texture would have to be filled anew too, and what is seen now may well fit into this one.
-        Atlas::Clear();
-        GatherAll();
-    }
     for (const View& view : state->views) print.Add(view);
     const double gathered = Now();
     state->figures = {.collecting = gathered - start};

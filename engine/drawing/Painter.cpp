@@ -8,8 +8,9 @@ namespace Engine
 
 static_assert(sizeof(Painter::Vertex) == 32, "as the device reads it");
 
-void Painter::Clear()
+void Painter::Clear(float dots)
 {
+    dotsPerUnit = dots;
     vertices.clear();
     batches.clear();
 }
@@ -103,6 +104,11 @@ Painter::Vertex* Painter::AddQuad(const Surface& from, float edge, const Rect& s
     return &vertices[vertices.size() - 4];
 }
 
+void Painter::Prepare(const Sprite& sprite, float scale) const
+{
+    sprite.Prepare(scale * dotsPerUnit * std::max(space.x.Length(), space.y.Length()));
+}
+
 void Painter::Draw(const Surface& from, const Corner (&corners)[4], float edge)
 {
     Vertex* vertex = AddQuad(from, edge);
@@ -117,6 +123,8 @@ void Painter::Draw(const Surface& from, const Corner (&corners)[4], float edge)
 
 void Painter::Draw(const Sprite& sprite, const Rect& place, const Rect& part, Color tint)
 {
+    const bool isWhole = part == Rect{0, 0, 1, 1}; // what is sliced or filled keeps the sprite's own scale
+    Prepare(sprite, isWhole ? std::max(place.width / sprite.Size().x, place.height / sprite.Size().y) : 1);
     const Rect& all = sprite.Part();
     const float left = all.x + all.width * part.x, right = left + all.width * part.width;
     const float bottom = all.y + all.height * part.y, top = bottom + all.height * part.height;
