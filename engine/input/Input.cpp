@@ -46,17 +46,18 @@ void Begin(int id, Vector2 at)
     state.anyDown = true;
 }
 
+/// However fast a flick is, it is seen to begin, to move and to end, each in a frame of its own: a slow phone has few of them.
 void Change(int id, Vector2 at, Touch::Phase phase)
 {
     state.pointer = at;
     for (Touch& touch : state.touches)
-        if (touch.id == id && touch.phase < Touch::Phase::Ended)
-        {
-            touch.position = at;
-            // a tap within one frame is still a tap: its end shows in the next
-            if (touch.phase == Touch::Phase::Began && phase == Touch::Phase::Ended) state.mustWait = true;
-            else if (touch.phase != Touch::Phase::Began) touch.phase = phase;
-        }
+    {
+        if (touch.id != id || touch.phase >= Touch::Phase::Ended) continue;
+        state.mustWait |= touch.phase == Touch::Phase::Began || (touch.phase == Touch::Phase::Moved && phase == Touch::Phase::Ended);
+        if (state.mustWait) continue;
+        touch.position = at;
+        touch.phase = phase;
+    }
 }
 
 Key KeyOf(SDL_Scancode code)

@@ -143,6 +143,24 @@ void Text::Arrange() const
         taken = Arrange(tagged, shownSize = small, width);
     }
     overflows = !Fits(taken, shownSize / 4); // so much of a line's height is empty
+
+    // No centred text ends with a single word below a full line: its lines are as short as their number allows.
+    if (const size_t count = lines.size(); count > 1 && align == TextAlign::Center && width > 0 && mostLines == 0 && !overflows)
+    {
+        const auto fitsWithin = [&](float narrower)
+        {
+            lines.clear();
+            BreakLines(narrower);
+            return lines.size() <= count && std::ranges::none_of(lines, &Line::endsInWord);
+        };
+        float narrow = width / 3, wide = width;
+        while (wide - narrow > 2)
+        {
+            const float middle = (narrow + wide) / 2;
+            (fitsWithin(middle) ? wide : narrow) = middle;
+        }
+        fitsWithin(wide);
+    }
     Place();
     arrangedColor.reset();
     Paint();

@@ -52,10 +52,18 @@ void InputHandler::Toggle(const std::string& touchId, Vector2 screenPosition)
     else AddObject(touchId, *hit);
 }
 
+/// A quick finger is far away by the next frame: what counts is the first object on its way.
 std::optional<TouchData> InputHandler::Drag(const std::string& touchId, Vector2 screenPosition)
 {
-    if (GetSelectedObjectCount(touchId) == 1)
-        if (const Ptr<Node> hit = Raycast(screenPosition)) AddObject(touchId, *hit);
+    constexpr int looks = 16; // from one end of a board to the other, two a tile
+    const Camera* camera = Camera::Main();
+    const auto touch = touchInfos.find(touchId);
+    if (camera && touch != touchInfos.end() && touch->second.size() == 1 && touch->second[0])
+    {
+        const Vector2 from = camera->WorldToScreen(touch->second[0]->Position());
+        for (int i = 1; i <= looks && touch->second.size() == 1; ++i)
+            if (const Ptr<Node> hit = Raycast(from + (screenPosition - from) * (float(i) / looks))) AddObject(touchId, *hit);
+    }
     return Report(touchId, 2);
 }
 

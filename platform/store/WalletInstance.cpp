@@ -205,6 +205,7 @@ bool WalletInstance::Use(std::string_view id, int count, std::string_view where)
     AddAmount(*item, Negated(count));
     Changed(*item, Negated(count));
     Assertion::Check(where != "iap", "WalletInstance.Use where is iap!!");
+    if (where == "restore_expired") return true; // a subscription that has run out is no spending
     AnalyticsHelper::LogItemUse(item->id, count, item->count, where, UnitPriceOf(*item));
     CountCoins(AnalyticsBase::Constants::AEO_Events::USE_COIN_PRICE, *item, count);
     return true;

@@ -253,7 +253,7 @@ TEST_F(BoardViewTest, NothingSticksWhenFingersAreEverywhere)
 
     const Ref<IInteraction> best = level->GetBestInteraction();
     const int moves = level->AllowedMove();
-    Swipe(*best->InputTiles()[0], *best->InputTiles()[1]);
+    Swipe(*best->InputTiles().front(), *best->InputTiles().back());
     Settle();
     EXPECT_EQ(level->AllowedMove(), moves - 1) << "the next swipe counts";
 }

@@ -1,6 +1,8 @@
 #include "platform/store/Marrowby.h"
 
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
+#include "platform/analytics/core/IAnalyticsSender.h"
 #include "platform/core/PlatformContext.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/purchasing/IapUtils.h"
@@ -18,6 +20,7 @@ namespace
 
 using namespace Q7NPlatform::Store;
 using Q7NPlatform::Core::StoreType, Sandbox::Command, Sandbox::Servers;
+using testing::AllOf, testing::HasSubstr, testing::Not;
 
 struct MarrowbyTest : PhoneTest
 {
@@ -104,6 +107,14 @@ TEST_F(MarrowbyTest, TheRecordHasTheTokenAndTheLogHasNot)
     EXPECT_EQ(said.find(token), said.npos);
 }
 
+struct EventList final : Q7NPlatform::AnalyticsBase::IAnalyticsSender
+{
+    using TYPE = Q7NPlatform::AnalyticsBase::ANALYTICS_TYPE;
+    TYPE AnalyticsType() const override { return TYPE::STRANNIC; }
+    void SendLog(const std::string& eventName, Q7NPlatform::AnalyticsBase::EventParameters, TYPE) override { names += eventName + '\n'; }
+    std::string names;
+};
+
 TEST_F(MarrowbyTest, WhatIsOwnedComesBackOnceAndASubscriptionRunsOut)
 {
     Connect();
@@ -119,9 +130,12 @@ TEST_F(MarrowbyTest, WhatIsOwnedComesBackOnceAndASubscriptionRunsOut)
     EXPECT_FALSE(Item("no_ads").IsSellable());
     EXPECT_EQ(Marrowby::GetSubscriptionInfoList().size(), 1u);
 
+    const auto events = Engine::New<EventList>();
+    Q7NPlatform::AnalyticsBase::AnalyticsHelper::AddSender(*events);
     Engine::Calendar::Pass(Engine::TimeSpan::FromDays(31));
     Await(Marrowby::Restore());
     EXPECT_EQ(Wallet::GetItemCount("club"), 0);
+    EXPECT_THAT(events->names, AllOf(HasSubstr("Marrowby_Restore"), Not(HasSubstr("Marrowby_Use")))); // it was taken back, not spent
 }
 
 TEST_F(MarrowbyTest, APayerIsOneOfLongStandingFromTheStartADayLater)
