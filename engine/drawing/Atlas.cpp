@@ -9,6 +9,7 @@ namespace
 {
 
 long atlasFrame = 0;
+size_t knownPages = 0; // to the device
 
 /// Fills a page from one edge, always where it has risen least.
 class Skyline
@@ -55,14 +56,18 @@ struct Atlas::Page
     Skyline room;
     std::vector<Arrival> content;
     size_t taken = 0; // how much of it the device has
-    long lastUse = 0;
+    long lastUse = atlasFrame;
+    int formerNumber = -1;
     bool isForLarge = false; // backgrounds come and go; they are not to be held by a button beside them
 
     void Empty()
     {
         for (const Arrival& one : content)
             if (!one.isLeft) one.sprite->sharpUpTo = -1;
-        *this = {};
+        content.clear();
+        room = {};
+        taken = 0;
+        isForLarge = false;
     }
 };
 
@@ -137,6 +142,7 @@ Atlas::Page& Atlas::FreePage()
 void Atlas::BeginFrame()
 {
     ++atlasFrame;
+    if (PageCount() > UsualPages) DropRestedPages();
     if (PageCount() > MostPages) Clear(); // each of them is held by a few sprites
 }
 
@@ -146,9 +152,24 @@ void Atlas::Clear()
     Pages().clear();
 }
 
-void Atlas::Tidy()
+void Atlas::DropRestedPages()
 {
-    if (PageCount() > UsualPages) Clear();
+    constexpr long longRest = 600; // frames
+    std::vector<Page>& pages = Pages();
+    const auto dropped = std::ranges::remove_if(pages, [](Page& page)
+    {
+        if (atlasFrame - page.lastUse < longRest) return false;
+        page.Empty();
+        return true;
+    });
+    if (dropped.empty()) return;
+    pages.erase(dropped.begin(), dropped.end());
+    for (Page& page : pages)
+        for (Arrival& one : page.content)
+        {
+            one.page = int(&page - pages.data());
+            if (!one.isLeft) one.sprite->surface.page = uint8_t(one.page);
+        }
 }
 
 int Atlas::PageCount() { return int(Pages().size()); }
@@ -171,15 +192,29 @@ std::vector<Atlas::Arrival> Atlas::TakeArrivals()
     return arrivals;
 }
 
+bool Atlas::HasOtherPages()
+{
+    const std::vector<Page>& pages = Pages();
+    return knownPages != pages.size() || (!pages.empty() && pages.back().formerNumber != int(pages.size()) - 1);
+}
+
+std::vector<int> Atlas::TakeFormerNumbers()
+{
+    knownPages = Pages().size();
+    std::vector<int> formerNumbers;
+    for (Page& page : Pages()) formerNumbers.push_back(std::exchange(page.formerNumber, int(formerNumbers.size())));
+    return formerNumbers;
+}
+
 std::vector<uint32_t> Atlas::ReadTexels(const Sprite& sprite, int level)
 {
     const std::string path = PathOf(sprite);
     const std::optional<std::string> bytes = Resources::ReadBytes(path);
     std::vector<uint32_t> texels(SpriteFile::Texels(SpriteFile::Padded(sprite.width), SpriteFile::Padded(sprite.height), level));
     uLongf length = texels.size() * 4;
-    const int result = !bytes ? Z_DATA_ERROR
-                              : uncompress(reinterpret_cast<Bytef*>(texels.data()), &length,
-                                           reinterpret_cast<const Bytef*>(bytes->data()), bytes->size());
+    const int result =
+        !bytes ? Z_DATA_ERROR
+               : uncompress(reinterpret_cast<Bytef*>(texels.data()), &length, reinterpret_cast<const Bytef*>(bytes->data()), bytes->size());
     const bool isWhole = result == (level > 0 ? Z_BUF_ERROR : Z_OK); // more would follow
     if (isWhole && length == texels.size() * 4) return texels;
     Log::Warning(fmt::format("{}: {} is {}", sprite.Name(), path, bytes ? "damaged" : "missing"));

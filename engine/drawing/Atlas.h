@@ -26,7 +26,6 @@ public:
 
     static void BeginFrame();
     static void Clear(); // lets go of all art; what is still seen comes back
-    static void Tidy(); // between two screens: gives back the room that a rush of art has taken
     static int PageCount();
     static int SpriteCount();
 
@@ -39,6 +38,9 @@ public:
         bool isLeft = false; // it has another place now; the frame that is being drawn may still use this one
     };
     static std::vector<Arrival> TakeArrivals();
+    /// Pages come as they are needed, and those that a rush of art has taken go when they have rested.
+    static bool HasOtherPages(); // than at the last call of:
+    static std::vector<int> TakeFormerNumbers(); // what number each page had then; -1 for a new one
 
     static std::string PathOf(const Sprite& sprite) { return "atlas/" + sprite.file; }
     /// As a SpriteFile has them, up to the end of a level. Those of a damaged or missing file are clear, and that is said.
@@ -51,6 +53,7 @@ private:
     static void Place(const Sprite& sprite, float dotsPerPixel);
     static void Leave(const Sprite& sprite);
     static Page& FreePage();
+    static void DropRestedPages();
 };
 
 }

@@ -99,50 +99,64 @@ struct Shader
 };
 
 /// Textures of one size in one array, so that changing between them costs nothing.
-struct TextureArray
+class TextureArray
 {
-    GLuint handle = 0;
-    int size, levels;
-    GLenum format, channels;
+public:
+    TextureArray(int size, int levels, GLenum format, GLenum channels) : size(size), levels(levels), format(format), channels(channels) {}
 
-    int count = 0;
+    bool Exists() const { return handle != 0; }
+    void Bind() const { glBindTexture(GL_TEXTURE_2D_ARRAY, handle); }
 
-    /// Those that it keeps stay as they are.
-    void Resize(int newCount)
+    /// Each texture takes over what the one of this former number holds, unless that is -1.
+    void Arrange(const std::vector<int>& formerNumbers)
     {
         const GLuint former = handle;
-        Create(newCount);
-        GLuint buffer = 0;
+        Create(int(formerNumbers.size()));
         GLint readFrom = 0;
         glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &readFrom);
+        GLuint buffer = 0;
         glGenFramebuffers(1, &buffer);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, buffer);
-        for (int number = 0; number < std::min(count, newCount); ++number)
-            for (int level = 0; level < levels; ++level)
+        for (int number = 0; number < count; ++number)
+            for (int level = 0; level < levels && formerNumbers[size_t(number)] >= 0; ++level)
             {
-                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, former, level, number);
+                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, former, level, formerNumbers[size_t(number)]);
                 glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, 0, 0, size >> level, size >> level);
             }
         glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(readFrom));
         glDeleteFramebuffers(1, &buffer);
         glDeleteTextures(1, &former);
-        count = newCount;
+        glFinish(); // or the driver would keep it for some frames
+    }
+
+    /// Only more of them.
+    void Grow(int newCount)
+    {
+        if (handle && newCount <= count) return;
+        std::vector<int> formerNumbers;
+        for (int number = 0; number < newCount; ++number) formerNumbers.push_back(number < count ? number : -1);
+        Arrange(formerNumbers);
     }
 
 private:
     void Create(int newCount)
     {
+        count = newCount;
         glGenTextures(1, &handle);
         glBindTexture(GL_TEXTURE_2D_ARRAY, handle);
-        for (int level = 0; level < levels; ++level)
-            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(newCount, 1), 0, channels,
-                         GL_UNSIGNED_BYTE, nullptr);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, levels - 1);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, levels - 1); // first, so that a driver makes room for no others
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        for (int level = 0; level < levels; ++level)
+            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(count, 1), 0, channels,
+                         GL_UNSIGNED_BYTE, nullptr);
     }
+
+    GLuint handle = 0;
+    int size, levels, count = 0;
+    GLenum format, channels;
 };
 
 /// A picture beside the window's.
@@ -205,7 +219,7 @@ struct View
 struct State
 {
     std::map<std::string, Shader, std::less<>> shaders;
-    TextureArray atlas{0, Atlas::PageSize, Atlas::Levels, GL_RGBA8, GL_RGBA}, glyphs{0, GlyphPages::PageSize, 1, GL_R8, GL_RED};
+    TextureArray atlas{Atlas::PageSize, Atlas::Levels, GL_RGBA8, GL_RGBA}, glyphs{GlyphPages::PageSize, 1, GL_R8, GL_RED};
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, clipBuffer = 0;
     size_t quadsIndexed = 0;
     std::vector<Target> masks; // one for each realm of a view that has some
@@ -296,9 +310,10 @@ void Use(const Shader& shader, const Material* material, const std::array<float,
 /// True when something was loaded.
 bool LoadArt()
 {
+    if (Atlas::PageCount() == 0) return false;
     glActiveTexture(GL_TEXTURE0);
-    if (Atlas::PageCount() != state->atlas.count) state->atlas.Resize(Atlas::PageCount());
-    glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
+    if (Atlas::HasOtherPages() || !state->atlas.Exists()) state->atlas.Arrange(Atlas::TakeFormerNumbers());
+    state->atlas.Bind();
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
                     Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
     const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals();
@@ -307,8 +322,9 @@ bool LoadArt()
         const int first = one.isHalved ? 1 : 0;
         const std::vector<uint32_t> texels = Atlas::ReadTexels(*one.sprite, first);
         for (int level = 0; level < Atlas::Levels; ++level)
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, one.width >> level, one.height >> level, 1,
-                            GL_RGBA, GL_UNSIGNED_BYTE, &texels[SpriteFile::Texels(one.width << first, one.height << first, first + level + 1)]);
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, one.width >> level, one.height >> level,
+                            1, GL_RGBA, GL_UNSIGNED_BYTE,
+                            &texels[SpriteFile::Texels(one.width << first, one.height << first, first + level + 1)]);
     }
     return !arrivals.empty();
 }
@@ -316,10 +332,10 @@ bool LoadArt()
 void LoadGlyphs()
 {
     glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, state->glyphs.handle);
+    if (!state->glyphs.Exists()) GlyphPages::ChangeAll();
+    state->glyphs.Grow(GlyphPages::Count());
+    state->glyphs.Bind();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (!state->glyphs.handle) GlyphPages::ChangeAll();
-    if (!state->glyphs.handle || GlyphPages::Count() != state->glyphs.count) state->glyphs.Resize(GlyphPages::Count());
     GlyphPages::ForEachChange([](int page, int fromRow, int rows, const uint8_t* texels)
     { glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, fromRow, page, GlyphPages::PageSize, rows, 1, GL_RED, GL_UNSIGNED_BYTE, texels); });
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
@@ -371,14 +387,26 @@ void Draw(const Painter& painter, const View& view)
 
 double Now() { return Monotonic::MachineSeconds(); }
 
+/// For a new picture. A camera with depth may come close to anything.
+void Begin(Painter& painter, const Camera& camera)
+{
+    constexpr float most = 1e6f;
+    if (camera.FieldOfView() > 0) return painter.Clear({-most, -most, 2 * most, 2 * most}, most);
+    Vector2 low{most, most}, high{-most, -most};
+    for (const Vector3 corner : {Vector3(0, 0), Vector3(0, 1), Vector3(1, 0), Vector3(1, 1)})
+    {
+        const Vector3 place = camera.ViewportToWorld(corner);
+        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+    }
+    painter.Clear({low.x, low.y, high.x - low.x, high.y - low.y},
+                  Screen::Size().y * Quality::ResolutionScale() * camera.Viewport().height / camera.ViewSize().y);
+}
+
 void Gather(View& view, const Camera& camera)
 {
-    constexpr float anyNumber = 1e6f; // a camera with depth may come close to things
-    const float dotsPerUnit = camera.FieldOfView() > 0 ? anyNumber
-                                                       : Screen::Size().y * Quality::ResolutionScale() * camera.Viewport().height /
-                                                             camera.ViewSize().y;
     view.list.Collect(camera);
-    view.painter.Clear(dotsPerUnit);
+    Begin(view.painter, camera);
     view.painter.Paint(view.list);
     view.maskCount = 0;
     for (const DrawList::Mask& mask : view.list.Masks())
@@ -388,7 +416,7 @@ void Gather(View& view, const Camera& camera)
         if (view.maskCount == view.masks.size()) view.masks.emplace_back();
         View::Masks& masks = view.masks[view.maskCount++];
         masks.realm = mask.realm;
-        masks.painter.Clear(dotsPerUnit);
+        Begin(masks.painter, camera);
         masks.painter.PaintMasks(view.list, mask.realm);
     }
     view.projection = camera.Projection();

@@ -63,7 +63,8 @@ public:
         Rect spritePart{0, 0, 1, 1}; // for a shader: where its sprite lies on the surface
     };
 
-    void Clear(float dotsPerUnit); // of the screen, in the world that will be seen
+    /// Begins anew for a camera that sees this part of the world, with so many dots of the screen for each of its units.
+    void Clear(const Rect& seen, float dotsPerUnit);
     void Paint(const DrawList& list);
     /// The shapes of a realm's masks, each in its own channel of red, green and blue.
     void PaintMasks(const DrawList& list, uint16_t of);
@@ -76,6 +77,7 @@ private:
     Vertex* AddQuad(const Surface& from, float edge, const Rect& spritePart = {0, 0, 1, 1});
 
     Matrix space;
+    Rect seen;
     float dotsPerUnit = 1;
     Color color;
     Vertex look{}; // what all corners have in common

@@ -114,7 +114,8 @@ private:
                     sum[2 * i + 1] += (float(a.right) + (float(b.right) - float(a.right)) * t) * gain;
                     Advance(*voice, 1);
                 }
-                if (voice->file) voice->file->MoveOn(size_t(before) * sizeof(AudioClip::Frame), size_t(voice->at) * sizeof(AudioClip::Frame));
+                if (voice->file)
+                    voice->file->MoveOn(size_t(before) * sizeof(AudioClip::Frame), size_t(voice->at) * sizeof(AudioClip::Frame));
             }
         std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
         // many sounds at once are pressed together rather than cut off

@@ -1,7 +1,6 @@
 #include "game/app/SwitchSceneManager.h"
 
 #include "engine/core/Clock.h"
-#include "engine/drawing/Atlas.h"
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
 #include "engine/sound/AudioClip.h"
@@ -140,7 +139,6 @@ Task<> SwitchSceneManager::ClearCurrentPage()
     SwitchStep("ClearCurrentPage.Pool.Clear", [] { Q7NModule::VQPool::Pool::Clear(false, true); });
     co_await Frame.Next();
     SwitchStep("ClearCurrentPage.LevelEpisodeData.ClearSpriteCache", [] { LevelEpisodeData::ClearSpriteCache(true); });
-    Atlas::Tidy();
     co_await Frame.Next();
 }
 
