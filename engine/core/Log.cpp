@@ -24,7 +24,9 @@ void Log::Say(LogLevel level, std::string_view text)
 
 void Log::ToStandardError(LogLevel level, std::string_view text)
 {
-    fmt::print(stderr, "{}{}\n", level == LogLevel::Error ? "Error: " : level == LogLevel::Warning ? "Warning: " : "", text);
+    const std::string_view head = level == LogLevel::Error ? "Error: " : level == LogLevel::Warning ? "Warning: " : "";
+    const std::string line = fmt::format("{}{}\n", head, text);
+    std::fwrite(line.data(), 1, line.size(), stderr); // what the disk has no room for is lost, and no failure
 }
 
 void Reports::Log(const std::exception_ptr& failure, const std::source_location& where) noexcept

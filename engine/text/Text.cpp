@@ -45,16 +45,51 @@ void SetPicture(TextCharacter& character, const Ref<Sprite>& sprite)
     character.advance = width + 2 * size * spriteGap;
 }
 
-/// For each character, whether a line may end after it. Korean words stay whole, and a sprite stays with its number.
-std::vector<char> FindBreaks(const std::vector<TextCharacter>& characters)
+bool IsHiragana(char32_t one) { return one >= 0x3041 && one <= 0x309F; }
+
+/// Japanese is written without blanks. What follows a word in hiragana belongs to it, and the next phrase begins with another script.
+bool BeginsPhrase(char32_t last, char32_t first, char32_t second)
+{
+    const auto isPolite = [](char32_t one) { return one == U'お' || one == U'ご'; }; // belongs to the word behind it
+    const bool isPunctuation = last < 128 ? !std::isalnum(int(last)) : last < 0x3041 || last > 0xFF00;
+    if (isPunctuation || last == U'を') return true;
+    if (!IsHiragana(last)) return false;
+    return IsHiragana(first) ? isPolite(first) && !IsHiragana(second) : !isPolite(last);
+}
+
+enum class Break : char { Must, May, InsidePhrase, Never };
+std::vector<Break> breaks; // after each character of the text that is being laid out
+
+/// Korean words stay whole, and a sprite stays with its number.
+void FindBreaks(const std::vector<TextCharacter>& characters)
 {
     [[maybe_unused]] static const bool isReady = (init_linebreak(), true);
     std::vector<utf32_t> text;
     for (const TextCharacter& one : characters)
         text.push_back(one.sprite || (one.character >= 0xAC00 && one.character <= 0xD7A3) ? U'a' : one.character);
-    std::vector<char> breaks(text.size());
-    set_linebreaks_utf32(text.data(), text.size(), "", breaks.data());
-    return breaks;
+    std::vector<char> found(text.size());
+    set_linebreaks_utf32(text.data(), text.size(), "", found.data());
+    const bool isJapanese = std::ranges::any_of(text, IsHiragana);
+    text.insert(text.end(), 2, 0);
+    breaks.clear();
+    for (size_t i = 0; i < found.size(); ++i)
+    {
+        const bool isInPhrase = isJapanese && text[i + 1] >= 0x3041 && !BeginsPhrase(text[i], text[i + 1], text[i + 2]);
+        breaks.push_back(text[i] == '\n'                   ? Break::Must
+                         : found[i] > LINEBREAK_ALLOWBREAK ? Break::Never
+                         : isInPhrase                      ? Break::InsidePhrase
+                                                           : Break::May);
+    }
+}
+
+void BreakAfterSentences(const std::vector<TextCharacter>& characters)
+{
+    for (size_t i = 0, last = 0; i + 1 < characters.size(); ++i)
+    {
+        if (!IsBlank(characters[i])) last = i;
+        const bool isSentence = std::u32string_view(U".!?。！？").find(characters[last].character) != std::u32string_view::npos;
+        if (breaks[i] == Break::May && isSentence) breaks[i] = Break::Must;
+    }
 }
 
 }
@@ -130,36 +165,38 @@ void Text::Arrange() const
     isArranged = true;
     const TaggedText tagged(text);
     links = tagged.links;
-    const float width = wraps ? GetNode().Size().x : 0;
-    Vector2 taken = Arrange(tagged, shownSize = size, width);
+    const float room = wraps ? GetNode().Size().x : 0;
+    Vector2 taken = Arrange(tagged, shownSize = size, room);
     if (fewestSize > 0 && fewestSize < size && !Fits(taken, 0))
     {
         float small = fewestSize, large = size; // the largest size that fits, to half a unit
         while (large - small > 0.5f)
         {
             shownSize = (small + large) / 2;
-            (Fits(Arrange(tagged, shownSize, width), 0) ? small : large) = shownSize;
+            (Fits(Arrange(tagged, shownSize, room), 0) ? small : large) = shownSize;
         }
-        taken = Arrange(tagged, shownSize = small, width);
+        taken = Arrange(tagged, shownSize = small, room);
     }
     overflows = !Fits(taken, shownSize / 4); // so much of a line's height is empty
-
-    // No centred text ends with a single word below a full line: its lines are as short as their number allows.
-    if (const size_t count = lines.size(); count > 1 && align == TextAlign::Center && width > 0 && mostLines == 0 && !overflows)
+    if (align == TextAlign::Center && lines.size() > 1 && !overflows && mostLines == 0)
     {
-        const auto fitsWithin = [&](float narrower)
+        // As many lines, but all about as long, so that no word is left alone; and each sentence on its own, where that suffices.
+        const auto fitsInto = [&, count = lines.size()](float width)
         {
-            lines.clear();
-            BreakLines(narrower);
-            return lines.size() <= count && std::ranges::none_of(lines, &Line::endsInWord);
+            BreakLines(width);
+            return lines.size() <= count && std::ranges::none_of(lines, [](const Line& line)
+            { return line.endsInWord || (line.end > 0 && breaks[line.end - 1] == Break::InsidePhrase); });
         };
-        float narrow = width / 3, wide = width;
-        while (wide - narrow > 2)
+        float narrow = taken.x / 2, wide = taken.x;
+        const std::vector<Break> usual = breaks;
+        BreakAfterSentences(characters);
+        if (!fitsInto(wide)) breaks = usual;
+        while (wide - narrow > shownSize / 2)
         {
             const float middle = (narrow + wide) / 2;
-            (fitsWithin(middle) ? wide : narrow) = middle;
+            (fitsInto(middle) ? wide : narrow) = middle;
         }
-        fitsWithin(wide);
+        fitsInto(wide);
     }
     Place();
     arrangedColor.reset();
@@ -200,6 +237,7 @@ Vector2 Text::Arrange(const TaggedText& tagged, float fontSize, float width) con
     if (!font) return {};
     Shape(tagged, fontSize);
     if (characters.empty()) return {};
+    FindBreaks(characters);
     BreakLines(width);
     if (mostLines > 0 && int(lines.size()) > mostLines) EndWithDots(width);
     Vector2 taken;
@@ -246,22 +284,25 @@ void Text::Shape(const TaggedText& tagged, float fontSize) const
 /// Gives each character its distance from the beginning of its line.
 void Text::BreakLines(float width) const
 {
-    const std::vector<char> breaks = FindBreaks(characters);
-    size_t first = 0, breakAt = 0;
+    lines.clear();
+    size_t first = 0, breakAt = 0, phraseBreakAt = 0;
     for (size_t i = 0; i < characters.size();)
     {
         TextCharacter& character = characters[i];
-        const float after = i == first ? 0 : characters[i - 1].origin.x + characters[i - 1].advance;
-        character.origin.x = std::max(after, character.look.indent);
+        const float begin = i == first ? 0 : characters[i - 1].origin.x + characters[i - 1].advance;
+        character.origin.x = std::max(begin, character.look.indent);
         if (width > 0 && i > first && !IsBlank(character) && character.origin.x + character.advance > width + 0.01f)
         {
+            if (breakAt <= first) breakAt = phraseBreakAt;
             const bool isOneWord = breakAt <= first; // it is wider than the line, and breaks anywhere
             if (!isOneWord) i = breakAt;
             AddLine(std::exchange(first, i), i, isOneWord);
             continue;
         }
-        if (breaks[i++] <= LINEBREAK_ALLOWBREAK) breakAt = i;
-        if (character.character == '\n') AddLine(std::exchange(first, i), i, false);
+        const Break after = breaks[i++];
+        if (after <= Break::May) breakAt = i;
+        if (after == Break::InsidePhrase) phraseBreakAt = i;
+        if (after == Break::Must) AddLine(std::exchange(first, i), i, false);
     }
     AddLine(first, characters.size(), false);
 }

@@ -9,6 +9,7 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/play/save/Stake.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "platform/store/Wallet.h"
@@ -95,7 +96,7 @@ void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
     LogHelper::SendUseBoosterLog(boosterItemId);
     BundleHelper::OnUseBooster(boosterItemId);
-    Wallet::Use(boosterItemId, 1, "");
+    if (Wallet::Use(boosterItemId, 1, "")) GameSave::Stake::Add(RewardInfo::Create(boosterItemId, 1));
     DataSyncMediator::UpdateData(false);
 }
 

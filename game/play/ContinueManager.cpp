@@ -11,6 +11,8 @@
 #include "game/economy/rewards/Items.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/VideoContinuePopup.h"
+#include "game/play/save/GameSaveData.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/views/play/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
@@ -98,6 +100,7 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
 {
     const ContinueParameter parameter{std::move(result)};
     BoosterHelper::ClearSelectedPlayBooster();
+    if (owesVideoMoves) co_return co_await ContinueByVideos(parameter); // the program ended before he had them
     const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
     if (answer != CloseParam::Continued) co_return false;
@@ -110,9 +113,10 @@ Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
     co_await PopupUtility::ShowAsync<VideoContinuePopup>(parameter);
     const int moves = GetMoveCountByVideo();
     if (moves < 1) co_return false;
+    owesVideoMoves = false;
+    OnContinueVideo(); // before the level is captured with its moves
     ApplyContinueOnController(moves);
     if (const auto view = CurrentGameData::View<CustomPlayGameView>()) co_await ShowVideoMoveAnimation(view);
-    OnContinueVideo();
     LogContinue(parameter, moves);
     co_return true;
 }
@@ -185,7 +189,27 @@ int ContinueManager::ContinueCountWithVideo() { return ContinueVideoGuide::Conti
 void ContinueManager::ResetOnLevelStart(int oneBasedLevelIndex)
 {
     showVideoCountOnThisPlay = usedCoinOnThisPlay = 0;
+    owesVideoMoves = false;
     ContinueVideoGuide::OnLevelStartWithoutContinue(oneBasedLevelIndex);
+}
+
+void ContinueManager::OnRecoverGame(const GameSave::ContinueGameSaveData& saved)
+{
+    showVideoCountOnThisPlay = saved.videoCount;
+    usedCoinOnThisPlay = saved.usedCoin;
+    owesVideoMoves = saved.owesVideoMoves;
+    ContinueVideoGuide::OnLevelRestored(saved.offerCount, saved.videoCount, saved.continuedWithVideo);
+}
+
+GameSave::ContinueGameSaveData ContinueManager::SaveData()
+{
+    GameSave::ContinueGameSaveData saved;
+    saved.offerCount = TryCount();
+    saved.videoCount = showVideoCountOnThisPlay;
+    saved.usedCoin = usedCoinOnThisPlay;
+    saved.continuedWithVideo = ContinueVideoGuide::ContinuedWithVideoOnThisPlay();
+    saved.owesVideoMoves = owesVideoMoves;
+    return saved;
 }
 
 void ContinueManager::OnOutOfMoveLevel() { ContinueVideoGuide::OnEnterContinuePopup(); }
@@ -207,7 +231,9 @@ void ContinueManager::OnContinueFree()
 void ContinueManager::OnShowVideo()
 {
     ++showVideoCountOnThisPlay;
+    owesVideoMoves = true;
     ContinueVideoGuide::OnShowVideo();
+    if (const auto saver = GameSave::GameSaveManager::Current()) saver->KeepContinues();
 }
 
 void ContinueManager::OnContinueVideo() { ContinueVideoGuide::OnContinueWithVideo(); }

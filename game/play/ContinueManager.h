@@ -6,6 +6,11 @@
 #include "match3/model/BoosterIndex.h"
 #include "platform/analytics/commonlog/MarrowbyLogger.h"
 
+namespace GameSave
+{
+struct ContinueGameSaveData;
+}
+
 namespace Custom
 {
 
@@ -54,6 +59,8 @@ public:
     static Task<> ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view);
 
     static void ResetOnLevelStart(int oneBasedLevelIndex);
+    static void OnRecoverGame(const GameSave::ContinueGameSaveData& saved); // after the reset
+    static GameSave::ContinueGameSaveData SaveData();
     static void OnOutOfMoveLevel(); // the offer is shown
     static void OnContinueByCoin(int usedCoin);
     static void OnContinueByTicket() { OnContinueByCoin(0); }
@@ -76,6 +83,7 @@ private:
     static Task<bool> ContinueByVideos(ContinueParameter parameter);
 
     static inline int usedCoinOnThisPlay = 0, showVideoCountOnThisPlay = 0;
+    static inline bool owesVideoMoves = false; // from the first video until the level goes on
 };
 
 }

@@ -313,19 +313,27 @@ static int StartCoins()
 }
 
 /// The coins of a win are given when its bonus time ends. Until then they are noted here, for a game that does not live so long.
-static constexpr std::string_view unpaidCoinsKey = "GameSave_UnpaidBonusCoin";
+static constexpr std::string_view unpaidCoinsKey = "GameSave_UnpaidBonusCoin", unpaidModeKey = "GameSave_UnpaidBonusMode";
+
+static bool PayBonusCoins(int coins, LevelPlayMode mode)
+{
+    PlayerPrefsHelper::DeleteKey(unpaidCoinsKey);
+    if (mode == LevelPlayMode::Normal) PiggyBankHelper::CacheCoin(8 * coins);
+    return RewardManager::GiveReward(RewardInfo::Coin(coins), false, "playscene_levelclear");
+}
 
 static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, 0, [](const GameEndResult& result, auto)
 {
-    if (result.IsCleared() && CurrentGameData::PlayMode != LevelPlayMode::Challenge)
-        PlayerPrefsHelper::SetInt(unpaidCoinsKey, StartCoins());
+    if (!result.IsCleared() || CurrentGameData::PlayMode == LevelPlayMode::Challenge) return;
+    PlayerPrefsHelper::SetInt(unpaidCoinsKey, StartCoins());
+    PlayerPrefsHelper::SetInt(unpaidModeKey, int(CurrentGameData::PlayMode));
 });
 
 static const ListEntry paysForAnInterruptedWin(Director::WithPlatform, Director::Late::RewardAnimations, []
 {
     const int coins = std::min(PlayerPrefsHelper::GetInt(unpaidCoinsKey), CustomPlayGameController::MaxBonusCoin);
-    if (coins > 0 && RewardManager::GiveReward(RewardInfo::Coin(coins), false, "playscene_levelclear"))
-        PlayerPrefsHelper::DeleteKey(unpaidCoinsKey);
+    if (coins > 0 && RewardManager::CanGive(RewardInfo::Coin(coins)))
+        PayBonusCoins(coins, LevelPlayMode(PlayerPrefsHelper::GetInt(unpaidModeKey)));
 });
 
 void CustomPlayGameController::StartBonusTime()
@@ -384,11 +392,8 @@ void CustomPlayGameController::OnEndBonusTime()
     int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
     for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
     SetBonusCoin(bonusCoin + coins);
-    if (!IsCloned()) PlayerPrefsHelper::DeleteKey(unpaidCoinsKey);
-    if (const RewardInfo reward = RewardInfo::Coin(bonusCoin);
-        !IsCloned() && RewardManager::GiveReward(reward, false, "playscene_levelclear"))
-        GainAnimateHelper::CacheNeedAnimateReward(reward, GainWhere::BonusCoin);
-    if (!IsCloned() && param && param->LevelPlayMode == LevelPlayMode::Normal) PiggyBankHelper::CacheCoin(8 * bonusCoin);
+    if (!IsCloned() && PayBonusCoins(bonusCoin, CurrentGameData::PlayMode))
+        GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::Coin(bonusCoin), GainWhere::BonusCoin);
     if (const auto view = CustomView()) view->OnEndBonusTime(bonusCoin);
 }
 

@@ -31,6 +31,7 @@
 #include "game/play/LevelRecords.h"
 #include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
+#include "game/play/save/Stake.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -214,6 +215,8 @@ Task<> PlayPage::StartGameAsync()
     BundleHelper::ResetPlaySceneInfo();
     BoosterHelper::SelectPlayBooster(nullptr, true);
     ContinueManager::ResetOnLevelStart(LevelIndex());
+    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+        ContinueManager::OnRecoverGame(saved->continueData);
     isGameEnd = skipBonusTime = false;
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
     co_await Frame.Next(token);
@@ -259,7 +262,13 @@ Task<> PlayPage::StartGameAsync()
 void PlayPage::UseHeartOnStart()
 {
     if (GameSave::GameSaveManager::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
-    if (Param()->LevelPlayMode != LevelPlayMode::DailyEvent) Guard([] { HeartSystemHelper::UseHeart(1); });
+    if (Param()->LevelPlayMode == LevelPlayMode::DailyEvent) return;
+    Guard([]
+    {
+        if (!HeartSystemHelper::IsInfinityTime() && HeartSystemHelper::GetCurrentHeartCount() > 0)
+            GameSave::Stake::Add(RewardInfo::HeartCount(1));
+        HeartSystemHelper::UseHeart(1);
+    });
 }
 
 /// A level that is cleared costs nothing.
@@ -332,6 +341,7 @@ Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
     if (FreeMovesHelper::CanAddMoves())
     {
         const ScreenMultiLock lock;
+        const GameSave::GameSaveManager::Delay delay;
         co_await CustomView().AddMoveAsync(*started, FreeMovesHelper::AddedMoveCount);
         token.ThrowIfCancelled(); // who has left keeps his moves and his boosters
         FreeMovesHelper::OnAfterAddMoves();

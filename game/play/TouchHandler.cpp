@@ -5,6 +5,7 @@
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/play/HintTimers.h"
+#include "game/play/save/GameSaveManager.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/abilities/SwitchAbility.h"
@@ -156,7 +157,10 @@ void TouchHandler::TouchWithAbility(IPlayGameController& controller, PlayGameVie
 Task<> TouchHandler::ApplyBoosterAbility(IPlayGameController& controller, PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
 {
     if (const Ref<IUseBoosterListener> listener(boosterListener.Get()); listener)
+    {
+        const GameSave::GameSaveManager::Delay delay;
         co_await listener->UseBooster(view, ability, tiles).OrThrow();
+    }
     controller.UseAbility(*ability.Clone(), tiles);
 }
 

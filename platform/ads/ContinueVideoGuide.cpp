@@ -62,6 +62,13 @@ void ContinueVideoGuide::OnLevelStartWithoutContinue(int levelIndex)
     continuedWithVideo = false;
 }
 
+void ContinueVideoGuide::OnLevelRestored(int popupEnterCount, int videoCount, bool isContinuedWithVideo)
+{
+    continuePopupEnterCount = popupEnterCount;
+    continueCountWithVideo = videoCount;
+    continuedWithVideo = isContinuedWithVideo;
+}
+
 void ContinueVideoGuide::OnEnterContinuePopup()
 {
     if (++continuePopupEnterCount == 1)

@@ -27,6 +27,7 @@ public:
     static ContinueVideoStatus CanShowVideo(); // NotInitialized also when the question fails
 
     static void OnLevelStartWithoutContinue(int levelIndex);
+    static void OnLevelRestored(int popupEnterCount, int videoCount, bool isContinuedWithVideo); // an interrupted play goes on
     static void OnEnterContinuePopup();
     static void OnShowVideo() { ++continueCountWithVideo; }
     static void OnContinueWithCoin();

@@ -1,14 +1,13 @@
 #include "tests/screens/ScreensTest.h"
 
-#include "engine/drawing/Camera.h"
 #include "engine/store/Folders.h"
-#include "engine/text/Text.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "tests/GameTest.h"
 #include "tests/screens/ContactSheet.h"
+#include "tests/screens/Wishes.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 
@@ -22,36 +21,6 @@ namespace fs = std::filesystem;
 
 namespace
 {
-
-struct Shape
-{
-    int width, height;
-    std::string Name() const { return fmt::format("{}x{}", width, height); }
-};
-
-/// What the environment's SCREENS asks for: "ko es 1280x720", "languages", "shapes" or "all".
-struct Wishes
-{
-    Wishes()
-    {
-        const char* const given = std::getenv("SCREENS");
-        std::istringstream words(given ? given : "");
-        for (std::string word; words >> word;)
-        {
-            Shape shape{};
-            if (word == "all" || word == "languages") pictured = LocalizationMediator::SupportedLanguages();
-            if (word == "all" || word == "shapes") shapes = {{720, 1280}, {1080, 2400}, {1280, 720}};
-            if (std::sscanf(word.c_str(), "%dx%d", &shape.width, &shape.height) == 2) shapes.push_back(shape);
-            else if (LanguageOfTag(word) != DeviceLanguage::Unknown) pictured.push_back(LanguageOfTag(word));
-            else EXPECT_TRUE(word == "all" || word == "languages" || word == "shapes") << "SCREENS: what is " << word << '?';
-        }
-        if (pictured.empty()) pictured = {DeviceLanguage::English};
-        if (shapes.empty()) shapes = {{720, 1280}};
-    }
-
-    std::vector<DeviceLanguage> pictured;
-    std::vector<Shape> shapes;
-};
 
 /// The templates that are named after a popup's or page's class, or are called a popup or a page.
 std::vector<std::string> AllScreens()
@@ -78,14 +47,14 @@ public:
         fs::create_directories(folder / name);
         std::vector<ContactSheet::Row> rows;
         for (int sample = 0, sampleCount = 1; sample < sampleCount; ++sample)
-            for (const Shape shape : wishes.shapes)
+            for (const ScreenShape shape : wishes.shapes)
             {
                 UsePhone(fmt::format("phone{}_{}", sample, shape.Name()));
                 sampleCount = PlayAndKill([&] { return Visit(sample, shape); });
                 ContactSheet::Row row;
                 for (const DeviceLanguage language : wishes.pictured)
                     if (const fs::path file = FileOf(sample, shape, language); fs::exists(file))
-                        row.push_back(ContactSheet::Shrunk(Picture::FromPng(ReadFile(file)), shape.height > shape.width ? 800 : 360));
+                        row.push_back(ContactSheet::Shrunk(Picture::FromPng(ReadFile(file)), shape.SheetHeight()));
                 if (!row.empty()) rows.push_back(std::move(row));
             }
         if (rows.empty()) return;
@@ -96,7 +65,7 @@ public:
     }
 
 private:
-    fs::path FileOf(int sample, Shape shape, DeviceLanguage language) const
+    fs::path FileOf(int sample, ScreenShape shape, DeviceLanguage language) const
     {
         return folder / name / fmt::format("{}_{}_{}.png", sample + 1, NameOf(language), shape.Name());
     }
@@ -116,9 +85,9 @@ private:
     }
 
     /// Opens one sample in each language. Tells how many samples there are.
-    int Visit(int index, Shape shape) const
+    int Visit(int index, ScreenShape shape) const
     {
-        Screen::SetSize({float(shape.width), float(shape.height)});
+        shape.Use();
         WaitUntil(IsAtRest);
         if (Samples().empty()) return 0;
         size_t count = 0;
@@ -156,17 +125,6 @@ private:
         return Find(name);
     }
 
-    static void ExpectTextsToFit(const Node& screen)
-    {
-        for (const Text* text : screen.GetAllBelow<Text>())
-        {
-            const Vector2 room = text->GetNode().Size();
-            if (text->IsActive() && text->Overflows())
-                ADD_FAILURE() << fmt::format("{}: \"{}\" does not fit into {} by {} at size {}", text->GetNode().Path(), text->GetText(),
-                                             room.x, room.y, text->ShownSize());
-        }
-    }
-
     /// The sheet that this screen is on, with the latest picture of each of its neighbours.
     void RenewSheetOfAll(const Picture& small) const
     {
@@ -190,7 +148,7 @@ private:
 
     const std::string name;
     const fs::path folder = fs::absolute("build/pictures/screens");
-    const Wishes wishes;
+    const ScreenWishes wishes;
 };
 
 }

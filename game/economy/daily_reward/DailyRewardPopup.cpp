@@ -52,24 +52,25 @@ void DailyRewardChest::Initialize()
     topImage->SetSprite(DailyRewardMediator::IsSpecialDay() ? topImageSpecial : topImageNormal);
 }
 
-void DailyRewardChest::Draw(const RewardInfos& rewardInfos)
+void DailyRewardChest::Draw()
 {
     for (size_t i = 0; i < rewardDrawers.size(); ++i)
     {
-        rewardDrawers[i]->GetNode().SetActive(i < rewardInfos.size());
-        if (i < rewardInfos.size()) rewardDrawers[i]->DrawReward(rewardInfos[i]);
+        rewardDrawers[i]->GetNode().SetActive(i < rewards.size());
+        if (i < rewards.size()) rewardDrawers[i]->DrawReward(rewards[i]);
     }
 }
 
 Task<> DailyRewardChest::OpenChest(RewardInfos rewardInfos)
 {
+    rewards = std::move(rewardInfos);
     Initialize();
     FadeTo(*curtain, 0.8f, 0.3f);
-    Draw(rewardInfos);
-    heartStatusBar->GetNode().SetActive(std::ranges::any_of(rewardInfos, &RewardInfo::IsHeart));
-    coinStatusBar->GetNode().SetActive(std::ranges::any_of(rewardInfos, &RewardInfo::IsCoin));
+    Draw();
+    heartStatusBar->GetNode().SetActive(std::ranges::any_of(rewards, &RewardInfo::IsHeart));
+    coinStatusBar->GetNode().SetActive(std::ranges::any_of(rewards, &RewardInfo::IsCoin));
     animator->SetEnabled(true);
-    animator->SetTrigger(rewardInfos.size() < 2 ? "1" : "2");
+    animator->SetTrigger(rewards.size() < 2 ? "1" : "2");
     co_await Frame.Delay(1.7, WhileInUse());
 
     animator->SetEnabled(false);
@@ -78,28 +79,26 @@ Task<> DailyRewardChest::OpenChest(RewardInfos rewardInfos)
     co_await Frame.Until([this] { return clickedClaim; }, WhileInUse());
 
     const ScreenMultiLock lock;
-    if (claimDouble) rewardInfos = co_await Double(rewardInfos).OrThrow();
-    co_await FlyAndFade(rewardInfos);
+    if (claimDouble) co_await ShowDouble().OrThrow();
+    co_await FlyAndFade();
 }
 
-Task<RewardInfos> DailyRewardChest::Double(RewardInfos rewardInfos)
+Task<> DailyRewardChest::ShowDouble()
 {
-    if (!RewardManager::Claim({rewardInfos, "daily_reward", GainWhere::Common, MarrowbyStatus::EARN_AD})) co_return rewardInfos;
     for (const Weak<Particles>& particles : rewardDoubleParticles) particles->Play();
     SimpleSound::Play("sfx_reward_chest_get_item");
     co_await Frame.Delay(0.1, WhileInUse());
-    for (RewardInfo& reward : rewardInfos) reward.count *= 2;
-    Draw(rewardInfos);
+    for (RewardInfo& reward : rewards) reward.count *= 2;
+    Draw();
     co_await Frame.Delay(0.5, WhileInUse());
-    co_return rewardInfos;
 }
 
-Task<> DailyRewardChest::FlyAndFade(RewardInfos rewardInfos)
+Task<> DailyRewardChest::FlyAndFade()
 {
     const GainDestinations destinations{coinStatusBar.Get(), heartStatusBar.Get(), itemDestination.Get()};
     std::vector<Task<>> flights;
-    for (size_t i = 0; i < std::min(rewardInfos.size(), rewardDrawers.size()); ++i)
-        flights.push_back(GainAnimateHelper::FlyReward(rewardInfos[i], rewardDrawers[i]->GetNode(), GainWhere::Common, destinations));
+    for (size_t i = 0; i < std::min(rewards.size(), rewardDrawers.size()); ++i)
+        flights.push_back(GainAnimateHelper::FlyReward(rewards[i], rewardDrawers[i]->GetNode(), GainWhere::Common, destinations));
     co_await All(std::move(flights));
     WhileInUse().ThrowIfCancelled();
     co_await FadeTo(*canvasGroup, 0, 0.3f).Ended();
@@ -107,9 +106,12 @@ Task<> DailyRewardChest::FlyAndFade(RewardInfos rewardInfos)
 
 void DailyRewardChest::OnClickShowVideo()
 {
-    RewardAdHelper::ShowVideoAd("DailyRewardPopup", [self = Weak<DailyRewardChest>(this)]
+    RewardAdHelper::ShowVideoAd("DailyRewardPopup", [self = Weak<DailyRewardChest>(this), rewards = rewards]
     {
-        if (self) self->claimDouble = self->clickedClaim = true;
+        const bool isPaid = RewardManager::Claim({rewards, "daily_reward", GainWhere::Common, MarrowbyStatus::EARN_AD});
+        if (!self) return GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // closed meanwhile: nothing will fly
+        self->claimDouble = isPaid;
+        self->clickedClaim = true;
     });
 }
 

@@ -45,9 +45,9 @@ public:
 
 private:
     void Initialize();
-    void Draw(const RewardInfos& rewardInfos);
-    Engine::Task<RewardInfos> Double(RewardInfos rewardInfos);
-    Engine::Task<> FlyAndFade(RewardInfos rewardInfos);
+    void Draw();
+    Engine::Task<> ShowDouble();
+    Engine::Task<> FlyAndFade();
 
     Engine::Animator animator{"1", "2"};
     Engine::Weak<Engine::Image> curtain, topImage;
@@ -59,6 +59,7 @@ private:
     Engine::Weak<CoinStatusBarHandler> coinStatusBar;
     Engine::Weak<ItemDestination> itemDestination;
     Engine::Ref<Engine::Sprite> topImageNormal, topImageSpecial;
+    RewardInfos rewards;
     bool claimDouble = false, clickedClaim = false;
 };
 

@@ -107,7 +107,9 @@ void DailySpinPopup::OnClickVideoSpin()
     if (!DailySpinHelper::CanSpinExceptCoin()) return;
     RewardAdHelper::ShowVideoAd("daily_spin", [self = Weak<DailySpinPopup>(this)]
     {
-        if (self) self->Spin(true).Start();
+        if (self) return self->Spin(true).Start();
+        DailySpinHelper::SpinAndGiveRewards(true); // the wheel was closed meanwhile, and the video is paid without it
+        GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     });
 }
 

@@ -19,7 +19,7 @@ void FreeWithAdsAdvicePopupBase::OnWillLeave() { LogHelper::RemoveChanceProcessI
 void FreeWithAdsAdvicePopupBase::OnClickVideo()
 {
     SimpleSound::Play("button_click");
-    const auto onSuccess = [self = Weak<FreeWithAdsAdvicePopupBase>(this)]
+    const auto onSuccess = [self = Ref<FreeWithAdsAdvicePopupBase>(this)] // the lobby may close it during the video
     {
         self->OnAfterVideo();
         self->Close();

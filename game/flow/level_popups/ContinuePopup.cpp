@@ -14,6 +14,7 @@
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/level_popups/widgets/BannerStrip.h"
+#include "game/flow/level_popups/widgets/MissionsHolder.h"
 #include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "game/ui/animations/CustomPopupAnimations.h"
 #include "match3/play/PlayGameController.h"
@@ -56,6 +57,7 @@ void ContinuePopup::OnWillEnter()
 
     titleText->SetText(OutOfMoveRibbonPopup::TextOf(Param().result.endReason));
     RefreshPlayButton();
+    Guard([&] { missionsHolder->UpdateMissions(CurrentGameData::Controller()); });
     Guard([&] { UpdateBanner(); });
     StoreSystem::onShopItemStatusChanged.Add(*this, &ContinuePopup::OnShopItemStatusChanged);
 }
@@ -64,6 +66,7 @@ void ContinuePopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(
 
 void ContinuePopup::OnDidLeave()
 {
+    missionsHolder->Clear();
     if (!chanceInfoZone.empty()) LogHelper::RemoveChanceProcessIfExist(chanceInfoZone);
 }
 

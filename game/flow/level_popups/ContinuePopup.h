@@ -7,6 +7,7 @@
 class BannerStrip;
 class ContinueInfoDrawer;
 class FailInfoSelector;
+class MissionsHolder;
 class RewardAdButton;
 
 /// Offers more moves for coins, a ticket or a video. Who wants to give up is first told what that costs.
@@ -15,8 +16,8 @@ class ContinuePopup : public Popup<Custom::ContinueManager::ContinueParameter, C
     DESCRIBE(ContinuePopup, BasePopupHandler, titleText, rewardRoot, warningRoot, warningInfoDrawer, failInfoHolder,
              failInfoHolderAdditional, continueInfoDrawers, continueVideoDrawer, playOnButtonsOrigin, playOnButtonsWithTicket,
              firstRewardButton, continueVideoCoolTimeHandler, warningNonVideoRoot, warningVideoRoot, warningRewardButton, bundleBanners,
-             minimizeText, tapToReturnText, coinBar, curtain, marshIcon, failInfoBubble, effectRoot, OnClickPlayOn, OnClickPlayOnTicket,
-             OnClickPlayOnVideo, OnClickQuit, OnClickMinimize)
+             minimizeText, tapToReturnText, coinBar, curtain, marshIcon, failInfoBubble, effectRoot, missionsHolder, OnClickPlayOn,
+             OnClickPlayOnTicket, OnClickPlayOnVideo, OnClickQuit, OnClickMinimize)
 
 public:
     using CloseParam = Custom::ContinueManager::CloseParam;
@@ -69,6 +70,7 @@ private:
     std::vector<Engine::Weak<Engine::Node>> playOnButtonsOrigin, playOnButtonsWithTicket; // in pairs
     Engine::Weak<RewardAdButton> firstRewardButton, warningRewardButton;
     Engine::Weak<BannerStrip> bundleBanners;
+    Engine::Weak<MissionsHolder> missionsHolder; // how little is missing
 
     Custom::ContinueInfo continueReward;
     int quitClickCount = 0;

@@ -1,8 +1,16 @@
 #include "game/flow/level_popups/FreeMovesHelper.h"
 
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/play/save/Stake.h"
 #include "game/ui/time/TimerManager.h"
+
+static constexpr std::string_view freeMovesId = "free_moves", reservedKey = "FREE_MOVES_RESERVED";
+
+static void ReserveFreeMoves() { PlayerPrefsHelper::SetBool(reservedKey, true); }
+static const Engine::ListEntry takesThemBack(RewardManager::CountHandlers, freeMovesId, [](int, std::string_view) { ReserveFreeMoves(); });
 
 bool AdviceLimit::IsOpen() const
 {
@@ -12,10 +20,21 @@ bool AdviceLimit::IsOpen() const
 
 void AdviceLimit::OnAfterVideo() { LastShownTime = ::Utility::TimerManager::Now(); }
 
-bool FreeMovesHelper::CanShow(int levelIndex) { return limit.IsOpen() && Custom::FailCount::Get(levelIndex) >= NeededFailCount; }
+bool FreeMovesHelper::CanShow(int levelIndex)
+{
+    return !CanAddMoves() && limit.IsOpen() && Custom::FailCount::Get(levelIndex) >= NeededFailCount;
+}
 
 void FreeMovesHelper::OnAfterVideo()
 {
-    freeMovesReserved = true;
+    ReserveFreeMoves();
     limit.OnAfterVideo();
+}
+
+bool FreeMovesHelper::CanAddMoves() { return PlayerPrefsHelper::GetBool(reservedKey); }
+
+void FreeMovesHelper::OnAfterAddMoves()
+{
+    PlayerPrefsHelper::DeleteKey(reservedKey);
+    GameSave::Stake::Add(RewardInfo::Create(freeMovesId, AddedMoveCount));
 }

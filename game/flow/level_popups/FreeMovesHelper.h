@@ -12,7 +12,7 @@ struct AdviceLimit
     void OnAfterVideo();
 };
 
-/// The moves that a video earns a player who keeps failing. They are added when the next level starts.
+/// The moves that a video earns a player who keeps failing. They wait for the start of his next level, also across a restart.
 class FreeMovesHelper
 {
 public:
@@ -22,10 +22,9 @@ public:
     static void OnAfterVideo();
     static void OnNoThanks() { ++limit.NoThanksCount; }
 
-    static bool CanAddMoves() { return freeMovesReserved; }
-    static void OnAfterAddMoves() { freeMovesReserved = false; }
+    static bool CanAddMoves();
+    static void OnAfterAddMoves();
 
 private:
     static inline AdviceLimit limit;
-    static inline bool freeMovesReserved = false;
 };

@@ -35,7 +35,7 @@ void PlayButtonsHolder::InitPlayButtons(int level, PlayMode mode, std::function<
     SetButtonActivation(true);
     if (!showVideoRoot) return;
     RewardAdHelper::OnExposedRewardAd(Zone(), How::EVENT_EXPOSURE);
-    const bool givesMoves = FailCount::Get(levelIndex) >= FreeMovesHelper::NeededFailCount;
+    const bool givesMoves = FailCount::Get(levelIndex) >= FreeMovesHelper::NeededFailCount && !FreeMovesHelper::CanAddMoves();
     videoFreeBoosterButton->GetNode().SetActive(!givesMoves);
     videoAddMovesButton->GetNode().SetActive(givesMoves);
 }

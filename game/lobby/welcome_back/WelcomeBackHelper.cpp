@@ -5,12 +5,14 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/welcome_back/WelcomeBackPopup.h"
+#include "game/play/save/Stake.h"
 #include "game/Prelude.h"
 #include "game/views/play/AddMoveEffect.h"
 
 using namespace Custom;
 
 static constexpr int DaysForAGift = 7, DaysForTheLargeGift = 15;
+static constexpr std::string_view additionalMoveKey = "WELCOME_BACK_ADDITIONAL_MOVE";
 
 static const EntryStep welcomesBack(EntryStep::CheckWelcomeBackPopup, WelcomeBackHelper::ShowWelcomeBackIfCan);
 static const ListEntry keepsTheGiftsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove,
@@ -39,6 +41,15 @@ RewardInfos WelcomeBackHelper::GetRewardInfos(TimeSpan elapsedTime)
             RewardInfo::Create(ItemId::WelcomeBackMove, isLarge ? 10 : 5)};
 }
 
+int WelcomeBackHelper::AdditionalMove() { return PlayerPrefsHelper::GetInt(additionalMoveKey); }
+void WelcomeBackHelper::CacheAdditionalMove(int count) { PlayerPrefsHelper::SetInt(additionalMoveKey, count); }
+
+void WelcomeBackHelper::OnAfterAddMove()
+{
+    GameSave::Stake::Add(RewardInfo::Create(ItemId::WelcomeBackMove, AdditionalMove()));
+    CacheAdditionalMove(0);
+}
+
 Task<> WelcomeBackHelper::ShowWelcomeBackIfCan()
 {
     CheckWelcomeBack();
@@ -56,7 +67,7 @@ Task<> WelcomeBackHelper::ShowWelcomeBackIfCan()
         co_await Frame.Delay(1);
         const Weak<AddMoveEffect> moveEffect = AddMoveEffect::Create(true);
         if (Assertion::Check(bool(moveEffect), "(ShowWelcomeBackIfCan) moveEffect is null!"))
-            co_await moveEffect->AnimateBadgeAsItem(AdditionalMove);
+            co_await moveEffect->AnimateBadgeAsItem(AdditionalMove());
     }
     co_await std::move(gains);
 }

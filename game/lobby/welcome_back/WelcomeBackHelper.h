@@ -16,9 +16,9 @@ public:
     static RewardInfos GetRewardInfos(Engine::TimeSpan elapsedTime);
     static Engine::Task<> ShowWelcomeBackIfCan();
 
-    /// The gift's moves wait here for the next level. A restart loses them.
-    static inline int AdditionalMove = 0;
-    static void CacheAdditionalMove(int count) { AdditionalMove = count; }
-    static bool CanAddMove() { return AdditionalMove > 0; }
-    static void OnAfterAddMove() { AdditionalMove = 0; }
+    /// The gift's moves wait here for the next level.
+    static int AdditionalMove();
+    static void CacheAdditionalMove(int count);
+    static bool CanAddMove() { return AdditionalMove() > 0; }
+    static void OnAfterAddMove();
 };

@@ -104,6 +104,15 @@ struct InGameCollectEventGameSaveData : FixedRecordBase<InGameCollectEventGameSa
     DESCRIBE_RECORD(InGameCollectEventGameSaveData, zurIvore, marshmallowCup, anniversary, dailyDiceQuest)
 };
 
+/// How the level was continued so far.
+struct ContinueGameSaveData : FixedRecordBase<ContinueGameSaveData>
+{
+    int offerCount = 0, videoCount = 0, usedCoin = 0;
+    bool continuedWithVideo = false;
+    bool owesVideoMoves = false; // videos were watched, and their moves are still to come
+    DESCRIBE_RECORD(ContinueGameSaveData, offerCount, videoCount, usedCoin, continuedWithVideo, owesVideoMoves)
+};
+
 struct GameSaveData : FixedRecordBase<GameSaveData>
 {
     PlayControllerGameSaveData playControllerData;
@@ -111,7 +120,9 @@ struct GameSaveData : FixedRecordBase<GameSaveData>
     ClearInfoLogGameSaveData clearInfoData;
     InGameCollectEventGameSaveData inGameCollectEventData;
     std::vector<int> waitingBoosters; // each a BoosterIndex: paid for, and not on the board yet
-    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCollectEventData, waitingBoosters)
+    ContinueGameSaveData continueData;
+    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCollectEventData, waitingBoosters,
+                    continueData)
 };
 
 }

@@ -9,8 +9,10 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerInfo.h"
 #include "game/flow/tutorial/TutorialManager.h"
+#include "game/play/ContinueManager.h"
 #include "game/play/PlayPage.h"
 #include "game/play/save/GameSaveData.h"
+#include "game/play/save/Stake.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "platform/core/Profile.h"
@@ -58,6 +60,7 @@ GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
     LogHelper::WriteTo(save.clearInfoData);
     save.clearInfoData.shuffleCount = controller.ShuffleCount();
     for (const BoosterIndex index : BoosterHelper::WaitingBoosters()) save.waitingBoosters.push_back(int(index));
+    save.continueData = ContinueManager::SaveData();
     return save;
 }
 
@@ -86,7 +89,7 @@ bool GameSaveManager::CanSave(const IPlayGameController& playGameController)
 
 void GameSaveManager::Serialize(IPlayGameController& controller)
 {
-    if (hasEnded || !CanSave(controller)) return;
+    if (hasEnded || Delay::count > 0 || !CanSave(controller)) return;
     Guard([&]
     {
         const GameSaveData save = ConvertToSaveData(dynamic_cast<CustomPlayGameController&>(controller));
@@ -94,7 +97,20 @@ void GameSaveManager::Serialize(IPlayGameController& controller)
         PlayerPrefsHelper::SetString(SaveKey, Base64::Encode(Q7NModule::FixedRecords::Serialize(save)));
         PlayerPrefsHelper::SetString(AppVersionKey, Profile::CurrentVersion());
         PlayerPrefsHelper::SetString(LevelSetKey, ABTest::CurrentLevelSetName());
+        Stake::Settle();
         Q7NLogger::Log("GameSaveManager_Serialize");
+    });
+}
+
+void GameSaveManager::KeepContinues()
+{
+    const std::string text = PlayerPrefsHelper::GetString(SaveKey);
+    if (hasEnded || text.empty()) return;
+    Guard([&]
+    {
+        GameSaveData save = Read(Base64::Decode(text));
+        save.continueData = ContinueManager::SaveData();
+        PlayerPrefsHelper::SetString(SaveKey, Base64::Encode(Q7NModule::FixedRecords::Serialize(save)));
     });
 }
 
@@ -107,6 +123,7 @@ void GameSaveManager::OnEndGame()
 {
     hasEnded = true;
     Discard();
+    Stake::Settle();
     Q7NLogger::Log("GameSaveManager_OnEndGame");
 }
 

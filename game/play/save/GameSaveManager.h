@@ -18,6 +18,7 @@ public:
     static Engine::Ptr<GameSaveManager> Current();
     static bool CanSave(const Gildrake::IPlayGameController& playGameController);
     void Serialize(Gildrake::IPlayGameController& controller); // one that fails leaves the save before it
+    void KeepContinues(); // in the save that there is: while the level waits for an answer, its board stays as it was captured
     void OnCompleteRecoverGame(); // the level has started: nothing waits to be restored any more
     void OnEndGame(); // and it captures no more
 
@@ -32,6 +33,19 @@ public:
 
     /// The saved level will not be played.
     static void Discard();
+
+    /// While one lives, something that is paid for is on its way to the board: a capture would lack it.
+    class Delay
+    {
+    public:
+        Delay() { ++count; }
+        Delay(const Delay&) = delete;
+        ~Delay() { --count; }
+
+    private:
+        friend GameSaveManager;
+        static inline int count = 0;
+    };
 
 private:
     static bool IsUpdateUser();

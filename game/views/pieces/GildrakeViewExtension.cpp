@@ -36,8 +36,8 @@ Task<> GildrakeViewExtension::AnimateGainCharacterBooster(Ref<IPlayGameControlle
     const View::PassingView flying(View::ViewFactory::CreateEntityView(controller, nullptr, *entity, DrawMode::MISSION, entity->GetLayer()),
                                    entity);
     Node& copy = flying->GetNode();
-    copy.SetParent(from, false);
-    copy.SetLocalPosition({});
+    copy.SetParent(from->Parent(), false); // the piece itself has no size any more
+    copy.SetLocalPosition(from->LocalPosition());
     copy.SetScale(1);
     copy.SetParent(goal, true);
     co_await EntityViewMoveAnimator::MoveWithScaleDown(goalPosition, copy, 1, EaseKind::InBack);

@@ -106,4 +106,10 @@ TEST(Program, RunsAFrameInItsOrderAndEndsWhatWaits)
     EXPECT_EQ(sum, 6);
 }
 
+TEST(Log, ALineForWhichTheDiskHasNoRoomIsNoFailure)
+{
+    ASSERT_TRUE(std::freopen("/dev/full", "w", stderr));
+    EXPECT_NO_THROW(Log::ToStandardError(LogLevel::Warning, "lost"));
+}
+
 }

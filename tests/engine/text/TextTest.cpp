@@ -52,24 +52,21 @@ protected:
 
 TEST_F(TextTest, BreaksLinesWhereALanguageMay)
 {
-    Text& latin = Add("Sweets fall down and down", 0, {220, 300});
-    EXPECT_GE(latin.LineCount(), 2);
-    for (const TextCharacter& character : latin.Characters())
-        if (character.character == 's' && character.index > 2) EXPECT_GT(character.line + 1, 0);
-    std::string lines;
-    int line = 0;
-    for (const TextCharacter& character : latin.Characters())
+    const std::tuple<const char*, float, const char*> cases[] = {
+        {"Sweets fall down and down", 250, "Sweets fall |down and down"},
+        {"Still in the oven. Come back soon!", 480, "Still in the oven. |Come back soon!"}, // "soon!" is not left alone
+        {"하트를 모으면 상자가 열려요", 300, "하트를 모으면 |상자가 열려요"},
+        {"赤いお菓子を集めるとチョウチョを投げてくれるよ！", 530, "赤いお菓子を集めると|チョウチョを投げてくれるよ！"},
+        {"あまいおかしが、ふってくる。", 330, "あまいおかしが、|ふってくる。"},
+        {"ふってくるふってくる", 200, "ふってくるふ|ってくる"}}; // a phrase that is too long
+    for (const auto& [text, width, lines] : cases)
     {
-        if (character.line != line) lines += '|';
-        line = character.line;
-        lines += char(character.character);
+        std::string broken = text;
+        int line = 0;
+        for (const TextCharacter& character : Add(text, 0, {width, 300}).Characters())
+            if (std::exchange(line, character.line) != character.line) broken.insert(character.index + size_t(character.line) - 1, "|");
+        EXPECT_EQ(broken, lines);
     }
-    EXPECT_EQ(lines.find("|") != lines.npos && lines[lines.find("|") - 1] == ' ', true) << lines;
-
-    Text& japanese = Add("あまいおかしが、ふってくる。", 0, {230, 400});
-    for (const TextCharacter& character : japanese.Characters())
-        if (character.character == U'、' || character.character == U'。') EXPECT_NE(character.origin.x, japanese.GetNode().LocalRect().x);
-    EXPECT_GE(japanese.LineCount(), 2);
     EXPECT_EQ(Add("one\ntwo<br>three", 0, {0, 0}).LineCount(), 3);
 }
 

@@ -37,6 +37,8 @@ TEST_F(LivesPlayedTest, ALevelCostsALifeUnlessItIsClearedAndTenHoursBringAllBack
             Step(2);
             EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), left);
         }
+        WaitForTurn();
+        GoToLobby(); // he gives it up: what a kill cuts short gives its life back
     });
     Play([]
     {

@@ -108,6 +108,41 @@ TEST_F(LevelVideos, AnExpiredOneLeavesTheOfferOpenAndOneToItsEndGivesTwoMoves)
     });
 }
 
+TEST_F(LevelVideos, TheMovesOfWatchedVideosComeOnceThoughTheGameIsKilled)
+{
+    PrepareCleared(19);
+    const auto goOn = []
+    {
+        Tap("VideoContinuePopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(Moves(), 3);
+    };
+    PlayAndKill([]
+    {
+        EnterLevel(20);
+        WaitForAVideo();
+        WaitForTurn();
+        CurrentGameData::PlayController()->SetAllowedMove(1);
+        MakeMove();
+        Tap("ContinuePopup/Video");
+        WatchVideo();
+        Wait(3);
+        Tap("VideoContinuePopup/Video");
+        WatchVideo();
+        WaitUntil([] { return ContinueManager::ShowVideoCountOnThisPlay() == 2; });
+    });
+    PlayAndKill(goOn);
+    Play([]
+    {
+        WaitForTurn();
+        EXPECT_EQ(Moves(), 3);
+        WaitForAVideo();
+        LoseLevel();
+        WaitFor("ContinuePopup/Second");
+        EXPECT_FALSE(IsShown("ContinuePopup/Video"));
+    });
+}
+
 TEST_F(LevelVideos, AfterTwoLossesABoosterIsAdvisedUntilItWasRefusedTwice)
 {
     PrepareCleared(5);

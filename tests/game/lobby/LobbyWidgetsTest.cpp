@@ -113,6 +113,9 @@ TEST_F(LobbyWidgets, TheGiftsMovesAreAddedToTheNextLevel)
         EXPECT_EQ(TextOf("WelcomeBackPopup/Lives"), "1h");
         Tap("WelcomeBackPopup/Claim");
         WaitForLobby();
+    });
+    Play([&]
+    {
         EnterLevel(3);
         WaitForTurn();
         EXPECT_EQ(std::stoi(TextOf("Moves/Left")), usual + 5);

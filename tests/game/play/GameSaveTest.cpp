@@ -5,15 +5,18 @@
 #include "game/data/PlayerInfo.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
+#include "game/lobby/welcome_back/WelcomeBackHelper.h"
 #include "game/play/ContinueManager.h"
 #include "game/play/PlayPage.h"
 #include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
+#include "game/play/save/Stake.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/model/EntityRoles.h"
 #include "match3/play/EditGameController.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/Owning.h"
@@ -156,6 +159,53 @@ TEST_F(SavedLevel, KilledInTheFrameThatSpendsAStartBoosterItComesWithTheFreeMove
         WaitForTurn();
         EXPECT_EQ(Pieces(EntityIndex::RAINBOW_PIECE), 1);
         EXPECT_EQ(Page().Controller()->AllowedMove(), Page().Controller()->InitialAllowedMove() + 2);
+    });
+}
+
+TEST_F(SavedLevel, KilledAtAnyFrameWhatWasPutIntoItIsOnItsBoardOrComesBack)
+{
+    Prepare([]
+    {
+        Own(ItemId::Rainbow, 1);
+        Own(ItemId::Hammer, 1);
+        FreeMovesHelper::OnAfterVideo();
+        WelcomeBackHelper::CacheAdditionalMove(5);
+    });
+    const auto hits = []
+    {
+        int durability = 0;
+        for (const Tile* tile : Page().Controller()->PlayingTiles())
+            if (const auto* blocker = tile->Piece() ? tile->Piece()->As<IDurability>() : nullptr) durability += blocker->Durability();
+        return 8 * 3 - durability; // of the waffles and the machine
+    };
+    KillAtAnyFrame(
+        []
+    {
+        GoToLobby();
+        BoosterHelper::SelectReadyBooster(BoosterIndex::START_WITH_RAINBOW_PIECE);
+        EnterLevelWithBlockers();
+        WaitUntil([] { return Pieces(EntityIndex::RAINBOW_PIECE) == 1; });
+        WaitForTurn();
+        Tap("Boosters/Hammer");
+        const Vector2 waffle = OnScreen(*Page().Controller()->GetTile(3, 0));
+        Drag(waffle, waffle, 1);
+        WaitUntil([] { return Wallet::GetItemCount(ItemId::Hammer) == 0; });
+        WaitForTurn();
+    }, [hits]
+    {
+        WaitForPage();
+        int moves = (FreeMovesHelper::CanAddMoves() ? 2 : 0) + WelcomeBackHelper::AdditionalMove();
+        int lives = Lives(), rainbows = Wallet::GetItemCount(ItemId::Rainbow), hammers = Wallet::GetItemCount(ItemId::Hammer);
+        if (SwitchSceneManager::CurrentPage == PageType::Play)
+        {
+            WaitForTurn();
+            moves += Page().Controller()->AllowedMove() - 9;
+            rainbows += Pieces(EntityIndex::RAINBOW_PIECE);
+            hammers += hits();
+            ++lives;
+        }
+        EXPECT_EQ(std::tuple(lives, moves, rainbows, hammers), std::tuple(5, 7, 1, 1));
+        EXPECT_TRUE(GameSave::Stake::Open().empty());
     });
 }
 

@@ -5,7 +5,11 @@
 #include "game/data/PlayerInfo.h"
 #include "game/economy/daily_spin/DailySpinData.h"
 #include "game/economy/lives/CustomHeartController.h"
+#include "game/economy/shop/piggy_bank/PiggyBankData.h"
+#include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/lobby/welcome_back/WelcomeBackHelper.h"
+#include "game/play/save/Stake.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
 
@@ -21,6 +25,24 @@ const TimeSpan timeForALife = TimeSpan::FromMinutes(30);
 const TimeSpan clockSlack = TimeSpan::FromSeconds(20); // the ledger hears of a killed game's last frame only at the next start
 
 DateTime LedgerTime() { return Calendar::TrueUtcNow(); }
+
+int StoredCountOf(std::string_view id)
+{
+    if (id == "level") return Custom::PlayerInfo::HighestClearedLevelIndex();
+    if (id == "extra_move")
+        return WelcomeBackHelper::AdditionalMove() + (FreeMovesHelper::CanAddMoves() ? FreeMovesHelper::AddedMoveCount : 0);
+    if (id == "piggy_bank") return std::min(PiggyBankData::CoinCount() + PiggyBankData::PendingCoinCount(), PiggyBankData::MaxCoinCount());
+    return Q7NPlatform::Store::Wallet::GetItemCount(id);
+}
+
+Goods StakedGoods()
+{
+    Goods staked;
+    for (const RewardInfo& spent : GameSave::Stake::Open())
+        staked =
+            staked + Goods(spent.itemId.ends_with("_move") || spent.itemId.ends_with("_moves") ? "extra_move" : spent.itemId, spent.count);
+    return staked;
+}
 
 /// The end of an unlimited time, as the game has it.
 DateTime StoredEndOf(size_t time)
@@ -134,6 +156,11 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
 {
     const auto lives = [this](int count) { return Goods("heart", std::min(count, mostLives - owned["heart"])); };
     const auto grownBy = [&](DateTime moment) { return lives(1 + int((moment - nextLife).Ticks() / timeForALife.Ticks())); };
+    const auto savedOf = [this](int coins)
+    {
+        const int room = PiggyBankData::MaxCoinCount() - owned["piggy_bank"];
+        return owned["level"] >= PiggyBankData::UnlockLevel ? std::min(8 * coins, room) : 0;
+    };
     std::vector<Goods> draws;
     switch (deal)
     {
@@ -150,8 +177,9 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
     case Deal::CoinSpin: return SlotsOf(DailySpinDataContainer::Load().bonusInfos);
     case Deal::WinCoins:
         for (int coins = std::max(leastWinCoins, CoinsForClearing(owned["level"])); coins <= 999; ++coins)
-            draws.emplace_back("coin", coins);
+            draws.push_back(Goods("coin", coins) + Goods("piggy_bank", savedOf(coins)));
         return draws;
+    case Deal::MovesAdded: return {Goods("extra_move", -FreeMovesHelper::AddedMoveCount), Goods("extra_move", -5)};
     case Deal::Egg:
         draws = Selections(playBoosterIds, 1);
         for (const std::string_view id : {"line_infinity", "bomb_infinity", "rainbow_infinity"}) draws.emplace_back(id, 15);
@@ -179,15 +207,17 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
         if (change.counts[Goods::FirstTime + i] > 0) unlimitedUntil[i] = StoredEndOf(i);
     owned = owned + change;
     Entry& entry = entries[size_t(due.deal)];
-    entry = {entry.count + 1, LedgerTime(), entry.sum + change, drawn};
+    entry = {entry.count + 1, LedgerTime(), entry.sum + change, drawn - Goods("piggy_bank", drawn["piggy_bank"])};
 
     if (due.deal == Deal::Continue) movesPaidFor = 5;
+    if (due.deal == Deal::MovesAdded) movesAdded -= drawn["extra_move"];
+    if (due.deal == Deal::GivenBack) movesAdded = 0;
     if (due.deal == Deal::BoosterByVideo)
         for (size_t i = 0; i < readyBoosterIds.size(); ++i)
             if (drawn[readyBoosterIds[i]] > 0 && !IsUnlimited(Goods::Ids[Goods::FirstTime + 1 + i]))
                 Expect(Deal::BoosterUsed, Goods() - drawn);
     if (due.deal != Deal::Win) return;
-    movesPaidFor = leastWinCoins = 0;
+    movesPaidFor = movesAdded = leastWinCoins = 0;
     Expect(Deal::WinCoins);
     if (LevelEpisodeData::GetDrawInfo(owned["level"]).LastLevel() == owned["level"]) Expect(Deal::Chest);
 }
@@ -196,9 +226,8 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
 
 Goods Ledger::Change() const
 {
-    Goods change("level", Custom::PlayerInfo::HighestClearedLevelIndex() - owned["level"]);
-    for (size_t i = 1; i < Goods::FirstTime; ++i)
-        change.counts[i] = Q7NPlatform::Store::Wallet::GetItemCount(Goods::Ids[i]) - owned.counts[i];
+    Goods change;
+    for (size_t i = 0; i < Goods::FirstTime; ++i) change.counts[i] = StoredCountOf(Goods::Ids[i]) - owned.counts[i];
     for (size_t i = 0; i < unlimitedUntil.size(); ++i)
     {
         const TimeSpan added = std::max(StoredEndOf(i), LedgerTime()) - std::max(unlimitedUntil[i], LedgerTime());
@@ -227,11 +256,13 @@ bool Ledger::Audit()
     for (Due& due : std::span(dues.data(), dueCount))
         if (--due.framesLeft == 0 && !due.isOptional) ADD_FAILURE() << NameOf(due.deal) << " does not come: " << due.certain.ToString();
 
+    staked = StakedGoods();
     const Goods change = Change();
     if (change == Goods()) return false;
     std::vector<Due> candidates(Dues().begin(), Dues().end());
     candidates.push_back({Deal::Win, Goods("level", 1)}); // any move may be the last
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
+    if (owned["extra_move"] > 0) candidates.insert(candidates.end(), 2, {Deal::MovesAdded});
     Match match;
     if (!Explain(change, candidates, match))
     {
@@ -243,12 +274,19 @@ bool Ledger::Audit()
     return true;
 }
 
+/// What was spent in the very frame of the kill is not in the books yet, and may come back before it gets there.
+void Ledger::Open()
+{
+    const Goods open = StakedGoods();
+    if (open != Goods()) Expect(Deal::GivenBack, open, open != staked);
+}
+
 void Ledger::OnStart(int paidOrders)
 {
     Forget([&](const Due& due)
     {
         if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
-        return due.deal != Deal::WinCoins && due.deal != Deal::Chest && due.deal != Deal::WelcomeBack;
+        return due.deal != Deal::WinCoins && due.deal != Deal::Chest && due.deal != Deal::WelcomeBack && due.deal != Deal::GivenBack;
     });
     for (Due& due : dues) due.framesLeft = framesForADeal;
 }

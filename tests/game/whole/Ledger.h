@@ -6,13 +6,15 @@
 #include <string>
 #include <vector>
 
-/// So many of each thing that a player can have: coins, lives, boosters, minutes in which one is unlimited, and cleared levels.
+/// So many of each thing that a player can have: coins, lives, boosters, moves that wait for his next level, coins in the piggy bank and
+/// on their way there, minutes in which something is unlimited, and cleared levels.
 struct Goods
 {
-    static constexpr std::array<std::string_view, 16> Ids{
-        "level", "coin", "heart",   "hammer",          "honey_brush",    "honey_stick",   "minibomb",      "magic_glove",
-        "liner", "bomb", "rainbow", "continue_ticket", "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
-    static constexpr size_t FirstTime = 12;
+    static constexpr std::array<std::string_view, 18> Ids{
+        "level",          "coin",          "heart",         "hammer",          "honey_brush", "honey_stick", "minibomb",
+        "magic_glove",    "extra_move",    "piggy_bank",    "liner",           "bomb",        "rainbow",     "continue_ticket",
+        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
+    static constexpr size_t FirstTime = 14;
 
     Goods() = default;
     Goods(std::string_view id, int count) { counts[IndexOf(id)] = count; }
@@ -46,11 +48,15 @@ enum class Deal {
     VideoSpin,
     CoinSpin,
     WelcomeBack,
+    MovesAdded, // to a level, from those that waited for it
     Purchase,
-    Amends // for videos that would not play
+    Amends, // for videos that would not play
+    FreeMoves, // for a video, after many losses
+    GivenBack // what he had put into a level that the program did not live to save
 };
 DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
-              BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, Purchase, Amends)
+              BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, Amends, FreeMoves,
+              GivenBack)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is
@@ -80,12 +86,16 @@ public:
     /// After each frame. Fails the test where the game's goods differ from the ledger's by anything but deals that are due, or one of
     /// those does not come. True when it has entered something.
     bool Audit();
+    /// Before the first frame of a start.
+    void Open();
     /// After the first audit of a start: taps that the game did not live to act on are void, what it owes is not.
     void OnStart(int paidOrders);
 
     std::string Statement() const;
 
-    int movesPaidFor = 0; // with a continue, until he makes the first of them
+    // Until he makes the first of them:
+    int movesPaidFor = 0; // with a continue
+    int movesAdded = 0; // to those that the level has
 
 private:
     struct Due
@@ -116,7 +126,8 @@ private:
     std::array<Engine::DateTime, Goods::Ids.size() - Goods::FirstTime> unlimitedUntil{};
     Engine::DateTime nextLife;
     int bonusSpins = 0, leastWinCoins = 0;
+    Goods staked;
     std::array<Due, 16> dues{};
     size_t dueCount = 0;
-    std::array<Entry, size_t(Deal::Amends) + 1> entries{};
+    std::array<Entry, size_t(Deal::GivenBack) + 1> entries{};
 };

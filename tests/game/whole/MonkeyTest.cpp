@@ -1,12 +1,15 @@
-// A monkey plays the game: it taps, drags, presses the back key, resizes the window and leaves the game, while the network comes and goes
-// and the servers answer late or wrongly. Now and then all trouble ends, and then taps alone must lead to the lobby or to a board.
+// A monkey plays the game: it taps, drags, presses the back key, resizes the window and leaves the game, while the network comes and goes,
+// the servers answer late or wrongly, the disk is full and the phone rings. It starts the game by links, in other languages, and plays on
+// a second phone too. Now and then all trouble ends, and then taps alone must lead to the lobby or to a board.
 //
 //     cmake --preset soak && cmake --build --preset soak
 //     MONKEY_INPUTS=200000 MONKEY_SEED=7 build/soak/whole --gtest_filter='*Monkey*'
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/LevelPage.h"
@@ -14,12 +17,15 @@
 #include "game/ui/PopupUtility.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
+#include "sandbox/phone/StandInActivation.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 
+#include <csignal>
 #include <deque>
 #include <random>
+#include <sys/resource.h>
 
 namespace
 {
@@ -80,8 +86,8 @@ private:
         if (lot <= 86) return Drag();
         if (lot <= 90) return TapTwoControlsAtOnce();
         if (lot <= 97) return PressBack();
-        if (lot <= 98) return Resize();
-        if (lot <= 99) return Leave();
+        if (lot <= 98) return OneIn(4) ? HeadForAccountOrShop() : Resize();
+        if (lot <= 99) return OneIn(3) ? TakeACall() : Leave();
         Note("the window loses its touches");
         Input::Press(Anywhere());
         GameTest::Step(Between(1, 30));
@@ -136,6 +142,18 @@ private:
             if (GameTest::CanTap(way)) return TapAt(GameTest::OnScreen(*GameTest::Find(way)), way);
         GameTest::Step(20);
     }
+    /// The ways that chance alone seldom finds to their end.
+    void HeadForAccountOrShop()
+    {
+        const auto ways = OneIn(2)
+                              ? std::vector{"TopBar/Settings", "SettingPopup/SignIn", "SaveYourProgressPopup/Facebook", "SheetChoice0"}
+                              : std::vector{"TopBar/CoinBar", "StorePopup/Buy", OneOf({"SheetPositive", "SheetChoice0", "SheetChoice1"})};
+        for (const char* way : ways)
+        {
+            if (GameTest::CanTap(way)) TapAt(GameTest::OnScreen(*GameTest::Find(way)), way);
+            GameTest::Step(Between(30, 90));
+        }
+    }
     void Drag()
     {
         const Vector2 from = Anywhere();
@@ -156,9 +174,19 @@ private:
     }
     void Leave()
     {
-        const int seconds = OneOf({1, 1, 20, 20, 600, 4 * 3600, 30 * 3600});
+        const DateTime now = DateTime::Now();
+        const int untilMidnight = int((now.Date().AddDays(1) - now).TotalSeconds()) - Between(0, 3);
+        const int seconds = std::max(OneOf({1, 1, 20, 20, 600, 4 * 3600, 30 * 3600, untilMidnight, untilMidnight}), 1);
         Note(fmt::format("leaves for {} s", seconds));
         GameTest::Pass(TimeSpan::FromSeconds(seconds));
+    }
+    void TakeACall()
+    {
+        Note("takes a call");
+        Scenes::Focus(false);
+        GameTest::Step(Between(0, 60));
+        GameTest::Pass(TimeSpan::FromSeconds(Between(1, 300)));
+        Scenes::Focus(true);
     }
 
     // ---- the world
@@ -168,18 +196,24 @@ private:
         Note(fmt::format("sandbox {}", fmt::join(words, " ")));
         Command::Run(std::move(words));
     }
+    static bool HasAccount() { return Command::Run({"accounts"}) != "there is no account yet"; }
     void StirUpTrouble()
     {
         using enum Trouble;
-        switch (Between(0, 9))
+        switch (Between(0, 14))
         {
         case 0: return Order({"offline"});
         case 1: return Order({"online"});
-        case 2: return Order({"ads", OneOf({"fine", "late", "no-fill", "fail-to-show", "never-start"})});
+        case 2: return Order({"ads", OneOf({"fine", "late", "no-fill", "fail-to-show", "never-close", "never-start"})});
         case 3: return Order({"app-store", OneOf({"open", "closed"})});
         case 4: return Order({"approve"});
         case 5: return Note("the late answers come"), Servers::Release();
         case 6: return Calm();
+        case 7: return PlayOnAFullDisk();
+        case 8: return Order({"notifications", OneOf({"allow", "deny", "ask"})});
+        case 9: return Order({"firebase-message", "Your friends miss you"});
+        case 10: return HasAccount() ? Order({"gift", OneOf({"coin", "hammer", "piggybank_coin", "jellybundle"}), "2"}) : Calm();
+        case 11: return Order({HasAccount() && OneIn(2) ? "expire" : "expire-ads"});
         default:
             const Trouble trouble = OneOf({Fail, Drop, Stall, Stall, LoseReply, CutOff, Garbage});
             Note(fmt::format("the servers have trouble {}", int(trouble)));
@@ -192,6 +226,17 @@ private:
         for (const Sandbox::Words& words : {Sandbox::Words{"online"}, {"ads", "fine"}, {"app-store", "open"}}) Command::Run(words);
         Servers::Mend();
         Servers::Release();
+    }
+    void PlayOnAFullDisk()
+    {
+        Note("the disk is full");
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit limit{4096, RLIM_INFINITY};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        for (int count = Between(3, 30); count > 0 && !Program::IsQuitting(); --count) MakeInput();
+        limit.rlim_cur = RLIM_INFINITY;
+        setrlimit(RLIMIT_FSIZE, &limit);
+        Note("it has room again");
     }
 
     // ---- the proof
@@ -222,8 +267,8 @@ private:
     int inputs = 0;
 };
 
-/// An answer that cannot be read, and a purchase that has to wait for the network, are reported by design. Every other failure fails
-/// the test.
+/// An answer that cannot be read, and a purchase that has to wait for the network, are reported by design; and the servers stand on the
+/// phone's disk. Every other failure fails the test.
 void OverlookTheNetworksFailures()
 {
     static const auto judge = Reports::Failed;
@@ -231,7 +276,7 @@ void OverlookTheNetworksFailures()
     {
         const std::string report = Describe(failure, where);
         const auto says = [&](const char* text) { return report.find(text) != report.npos; };
-        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable")) judge(failure, where);
+        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !says("world/sandbox: disk I/O error")) judge(failure, where);
     };
 }
 
@@ -239,7 +284,18 @@ int SettingOf(const char* name, int otherwise) { return std::getenv(name) ? std:
 
 /// The parameter is the highest level that the player has cleared.
 class MonkeyTest : public GameTest, public testing::WithParamInterface<int>
-{};
+{
+protected:
+    /// The player may take up his other phone, or tap a link.
+    void StartElsewhere(std::mt19937& dice)
+    {
+        constexpr const char *languages[] = {"en", "ko", "ja", "es"}, *links[] = {"", "", "?level=12&version=beta", "?level=7&version="};
+        UsePhone(dice() % 4 == 0 ? "tablet" : "phone");
+        Prepare([language = languages[dice() % 4]] { Command::Run({"language", language}); });
+        const std::string link = links[dice() % 4];
+        Sandbox::OpenByLink(link.empty() ? "" : "marzipanmeadow-deeplink://open" + link);
+    }
+};
 
 TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
 {
@@ -257,6 +313,7 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
         { return Monkey(seed).MakeInputs(count); };
         left -= dice() % 2 ? Play(run) : PlayAndKill(run);
         Pass(TimeSpan::FromMinutes(double(dice() % 2000)));
+        StartElsewhere(dice);
     }
 }
 

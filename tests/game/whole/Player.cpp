@@ -10,8 +10,10 @@
 #include "game/economy/rewards/RewardDrawer.h"
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/store/StoreItemCount.h"
+#include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/lobby/LevelPage.h"
+#include "game/play/ContinueManager.h"
 #include "game/play/PlayPage.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/PopupUtility.h"
@@ -163,6 +165,7 @@ void Player::Live()
         if (level == LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
     };
     Q7NPlatform::Diagnostics::Q7NLogger::OnSendAllowedLog.Add(listen); // also what the game keeps from the console
+    diary.ledger.Open();
     AfterEachFrame([this] { Watch(); });
     try
     {
@@ -290,8 +293,11 @@ bool Player::OnPopup(const std::string& popup)
         ++diary.losses, ++diary.lossesInARow;
         return TryTap(!Has(Deal::Refill) || OneIn(3) ? "FailPopup/Close" : "FailPopup/Retry");
     }
+    if (popup == "VideoContinuePopup")
+        diary.ledger.movesPaidFor = std::array{0, 2, 3, 5}.at(Custom::ContinueManager::ShowVideoCountOnThisPlay());
     if (popup == "VideoContinuePopup" && OneIn(2) && WatchVideo("VideoContinuePopup/Video", [] {})) return true;
-    if (popup == "FreeMovesAdvicePopup" && OneIn(2) && WatchVideo("FreeMovesAdvicePopup/Video", [] {})) return true;
+    const auto getMoves = [this] { Expect(Deal::FreeMoves, {"extra_move", FreeMovesHelper::AddedMoveCount}); };
+    if (popup == "FreeMovesAdvicePopup" && OneIn(2) && WatchVideo("FreeMovesAdvicePopup/Video", getMoves)) return true;
     if (popup == "FreeBoosterAdvicePopup" && WatchVideo("FreeBoosterAdvicePopup/Video", [this] { Expect(Deal::BoosterByVideo); }))
         return true;
     if (popup == "RewardAdFailSorryPopup") // videos expire while the game is in the background
@@ -335,13 +341,15 @@ bool Player::OnReady()
                 Expect(Deal::BoosterUsed, {button.id, -1});
     };
     if (!WatchVideo("ReadyPopup/VideoBooster", [this, start] { start(), Expect(Deal::BoosterByVideo); }) &&
-        !WatchVideo("ReadyPopup/VideoMoves", start))
+        !WatchVideo("ReadyPopup/VideoMoves",
+                    [this, start] { start(), Expect(Deal::FreeMoves, {"extra_move", FreeMovesHelper::AddedMoveCount}); }))
         start(), TryTap("ReadyPopup/Play");
     return true;
 }
 
 bool Player::OnLesson()
 {
+    diary.ledger.movesAdded = 0; // it may take one
     const auto tapBooster = [this](const BoosterButton& button) { return TryTap(button.name); };
     if (BoosterHelper::GetSelectedPlayBoosterType() == BoosterType::NONE && std::ranges::any_of(playButtons, tapBooster)) return true;
     return TryTap("TutorialPopup/Anywhere") || (TutorialPopup::IsWaitingPlayerInput() && DoAsTheHandShows()) ||
@@ -456,7 +464,8 @@ bool Player::OnPiggyBank()
     if (!CanTap("PiggyBankPopup/Close")) return false;
     const std::string count = TextOf("PiggyBankPopup/Panel/Count");
     const int coins = count == "Full" ? 4000 : NumberIn(count);
-    return coins >= 2000 && SpendsMoney() && OneIn(2) ? Buy("PiggyBankPopup/Buy", {"coin", coins}) : TryTap("PiggyBankPopup/Close");
+    return coins >= 2000 && SpendsMoney() && OneIn(2) ? Buy("PiggyBankPopup/Buy", Goods("coin", coins) - Goods("piggy_bank", coins))
+                                                      : TryTap("PiggyBankPopup/Close");
 }
 
 bool Player::OnSettings()
@@ -477,6 +486,8 @@ bool Player::OnTurn()
 {
     Custom::CustomPlayGameController& board = TheBoard();
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesPaidFor) << "the moves that he has paid for are gone";
+    EXPECT_GE(board.AllowedMove(), diary.ledger.movesAdded > 0 ? board.InitialAllowedMove() + diary.ledger.movesAdded : 0)
+        << "the moves that were added are gone";
     EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
     diary.ledger.ForgetOptional();
     if (BoosterHelper::GetSelectedPlayBoosterType() != BoosterType::NONE) return UseBooster();
@@ -493,7 +504,7 @@ bool Player::OnTurn()
     if (moves.empty()) return false;
     std::ranges::shuffle(moves, dice);
     const auto tiles = std::ranges::max(moves, {}, &decltype(moves)::value_type::first).second;
-    diary.ledger.movesPaidFor = 0;
+    diary.ledger.movesPaidFor = diary.ledger.movesAdded = 0;
     shared.Write(diary);
     Drag(OnScreen(*tiles.front()), OnScreen(*tiles.back()), 1);
     return true;
@@ -561,7 +572,7 @@ void Player::Sleep()
     if (diary.day == lifetime.LastDayBeforeTheBreak())
     {
         diary.day += Lifetime::DaysAway;
-        Goods gift("coin", 1000);
+        Goods gift = Goods("coin", 1000) + Goods("extra_move", 5);
         for (const std::string_view id : std::span(Goods::Ids).subspan(Goods::FirstTime)) gift = gift + Goods(id, 60);
         diary.ledger.Expect(Deal::WelcomeBack, gift);
     }

@@ -6,21 +6,23 @@ static int SumOfCoins(int a, int b) { return int(std::clamp<int64_t>(int64_t(a) 
 
 bool PiggyBankController::IsAvailable() { return Custom::PlayerInfo::HighestClearedLevelIndex() >= PiggyBankData::UnlockLevel; }
 
-int PiggyBankController::CachedCoin() { return IsAvailable() ? SumOfCoins(levelCoins, PiggyBankData::GiftCoinCount()) : 0; }
+int PiggyBankController::CachedCoin() { return IsAvailable() ? PiggyBankData::PendingCoinCount() : 0; }
 
 void PiggyBankController::CacheCoin(int count)
 {
-    if (IsAvailable()) levelCoins = SumOfCoins(levelCoins, count);
+    if (IsAvailable()) CacheGiftCoin(count);
 }
 
-void PiggyBankController::CacheGiftCoin(int count) { PiggyBankData::SetGiftCoinCount(SumOfCoins(PiggyBankData::GiftCoinCount(), count)); }
+void PiggyBankController::CacheGiftCoin(int count)
+{
+    PiggyBankData::SetPendingCoinCount(SumOfCoins(PiggyBankData::PendingCoinCount(), count));
+}
 
 void PiggyBankController::GainCachedCoin()
 {
     if (!IsAvailable()) return;
     AddCoin(CachedCoin());
-    levelCoins = 0;
-    PiggyBankData::SetGiftCoinCount(0);
+    PiggyBankData::SetPendingCoinCount(0);
 }
 
 void PiggyBankController::AddCoin(int count) { PiggyBankData::SetCoinCount(SumOfCoins(PiggyBankData::CoinCount(), count)); }
@@ -37,10 +39,4 @@ void PiggyBankController::OnOpenPopupForce()
 {
     if (PiggyBankData::CoinCount() >= PiggyBankData::CanBuyCoinCount) PiggyBankData::SetShownPopupOnCanBuy(true);
     if (PiggyBankData::CoinCount() >= PiggyBankData::MaxCoinCount()) PiggyBankData::SetShownPopupOnMaxCoin(true);
-}
-
-void PiggyBankController::Reset()
-{
-    PiggyBankData::Reset();
-    levelCoins = 0;
 }

@@ -2,7 +2,7 @@
 
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 
-/// The rules of the piggy bank. Coins are pending until the lobby has shown them going in; those of levels are lost with the program.
+/// The rules of the piggy bank. Coins are pending until the lobby has shown them going in.
 class PiggyBankController
 {
 public:
@@ -18,8 +18,5 @@ public:
     /// Once to introduce it, and in each filling once when it can be bought and once when it is full.
     static bool CanShowPopupForce();
     static void OnOpenPopupForce();
-    static void Reset(); // a gift is still to come
-
-private:
-    static inline int levelCoins = 0;
+    static void Reset() { PiggyBankData::Reset(); } // what is pending is still to come
 };

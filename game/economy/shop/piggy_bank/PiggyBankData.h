@@ -18,9 +18,9 @@ public:
 
     static int CoinCount() { return std::min(Prefs::GetInt(CoinCountKey), MaxCoinCount()); }
     static void SetCoinCount(int value) { Prefs::SetInt(CoinCountKey, std::min(value, MaxCoinCount())); }
-    /// Coins of gifts, which the server has forgotten, on their way into the bank.
-    static int GiftCoinCount() { return std::max(Prefs::GetInt(GiftCoinKey), 0); }
-    static void SetGiftCoinCount(int value) { value > 0 ? Prefs::SetInt(GiftCoinKey, value) : Prefs::DeleteKey(GiftCoinKey); }
+    /// On their way into the bank. They stay on this phone: another would bring them again.
+    static int PendingCoinCount() { return std::max(Prefs::GetInt(PendingCoinKey), 0); }
+    static void SetPendingCoinCount(int value) { value > 0 ? Prefs::SetInt(PendingCoinKey, value) : Prefs::DeleteKey(PendingCoinKey); }
 
     static bool HaveEverSeenTutorial() { return Prefs::GetBool(TutorialKey); }
     static void SetHaveEverSeenTutorial(bool value) { Prefs::SetBool(TutorialKey, value); }
@@ -34,7 +34,7 @@ public:
     static void SaveToSyncData(DataSync::SyncDataContainer& container);
 
 private:
-    static constexpr std::string_view CoinCountKey = "PIGGY_BANK_COIN_COUNT", GiftCoinKey = "PIGGY_BANK_GIFT_COIN_COUNT",
+    static constexpr std::string_view CoinCountKey = "PIGGY_BANK_COIN_COUNT", PendingCoinKey = "PIGGY_BANK_GIFT_COIN_COUNT",
                                       TutorialKey = "PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP",
                                       ShownOnCanBuyKey = "PIGGY_BANK_SHOWN_POPUP_ON_CAN_BUY",
                                       ShownOnMaxCoinKey = "PIGGY_BANK_SHOWN_POPUP_ON_MAX_COIN";

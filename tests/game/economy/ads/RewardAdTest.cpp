@@ -2,9 +2,13 @@
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/daily_spin/DailySpinHelper.h"
+#include "game/economy/daily_spin/DailySpinPopup.h"
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
+#include "game/flow/level_popups/AdvicePopups.h"
 #include "platform/core/Platform.h"
+#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "sandbox/Journal.h"
@@ -12,6 +16,7 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
+using Q7NPlatform::Store::Wallet;
 using Sandbox::Command;
 
 class RewardAd : public GameTest
@@ -64,6 +69,43 @@ TEST_F(RewardAd, AVideoToItsEndGivesALifeAndASkippedOneNothing)
         EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), lives + 1);
         EXPECT_EQ(Vorteq::Platform::IAARewardImp(), 1);
         EXPECT_FLOAT_EQ(Vorteq::Platform::LTV(), 0.02f);
+    });
+}
+
+TEST_F(RewardAd, AVideoPaysThoughTheLobbyClosedItsPopupMeanwhile)
+{
+    OweDailyRewards();
+    PrepareCleared(19);
+    Prepare([] { Vorteq::Profile::SetInstallVersion("24.1212.00"); });
+    Play([]
+    {
+        WaitForAVideo();
+        Tap("DailyRewardPopup/Take");
+        const auto watch = [](std::string_view button)
+        {
+            Tap(button);
+            PopupUtility::CloseAll();
+            WatchVideo();
+            Wait(2);
+            ExpectTheGameIsFree();
+        };
+        const int coins = Wallet::GetItemCount("coin");
+        watch("DailyRewardPopup/Video");
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 50);
+
+        HeartSystemHelper::UseHeart(3);
+        PopupUtility::Show<HeartPurchasePopup>();
+        watch("HeartPurchasePopup/Video");
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 3);
+
+        PopupUtility::Show<FreeMovesAdvicePopup>();
+        watch("FreeMovesAdvicePopup/Video");
+        EXPECT_TRUE(FreeMovesHelper::CanAddMoves());
+
+        DailySpinHelper::Manager().OnSpin({});
+        PopupUtility::Show<DailySpinPopup>();
+        watch("Bonus/Video");
+        EXPECT_EQ(DailySpinHelper::UserData().todayCoinSpinCount, 1);
     });
 }
 
@@ -271,12 +313,12 @@ TEST_F(RewardAd, TheDailyCoinsAreBookedWithTheirCount)
     Play([]
     {
         Begin();
-        const int coins = Q7NPlatform::Store::Wallet::GetItemCount("coin");
+        const int coins = Wallet::GetItemCount("coin");
         PopupUtility::Show<DailyCoinPopup>();
         Wait(1);
         EXPECT_FALSE(CanTap("DailyCoinPopup/Watch"));
         WaitFor("DailyCoinPopup").Get<DailyCoinPopup>()->GiveReward();
-        EXPECT_EQ(Q7NPlatform::Store::Wallet::GetItemCount("coin"), coins + 80);
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 80);
         Wait(6);
         EXPECT_NE(TextOf("DailyCoinPopup/Watch").find("(1/3)"), std::string::npos);
         Tap("DailyCoinPopup/Close");

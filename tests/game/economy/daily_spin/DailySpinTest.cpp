@@ -143,6 +143,25 @@ TEST_F(DailySpin, AfterMidnightTheFreeWheelTurnsAndNotYesterdays)
     });
 }
 
+TEST_F(DailySpin, MidnightMayCloseTheWheelWhileThePrizeFlies)
+{
+    PrepareCleared(19);
+    Play([]
+    {
+        for (int frames = 0; frames < 90; frames += 15)
+        {
+            WaitForLobby();
+            Tap("DailySpinIcon");
+            Tap("Free/Spin");
+            Tap("DailySpinPopup/Claim");
+            Step(frames);
+            Pass(DailySpinHelper::RemainTimeToday());
+            WaitUntilGone("DailySpinPopup");
+            EXPECT_FALSE(DailySpinHelper::GetCurrentData().usedFreeSpin);
+        }
+    });
+}
+
 TEST_F(DailySpin, AnOverlayThatFailsLeavesThePrizeAndAFreeScreen)
 {
     PrepareCleared(19);

@@ -138,6 +138,35 @@ TEST_F(PiggyBank, KilledAtAnyFrameItsCoinsAreInTheBankOrInTheWallet)
     });
 }
 
+TEST_F(PiggyBank, AWinThatIsCutShortFillsItEightfoldAllTheSame)
+{
+    for (const char* moment : {"PlayPage/Skip", "ClearPopup", "PiggyBankIcon/Arrival/Coin"})
+    {
+        SCOPED_TRACE(moment);
+        UsePhone(moment);
+        Holding(100);
+        PlayAndKill([moment]
+        {
+            EnterLevel(14);
+            WinLevel();
+            WaitFor("PlayPage/Skip");
+            Wait(1);
+            if (IsShown(moment)) return;
+            WaitFor("ClearPopup");
+            if (IsShown(moment)) return;
+            Tap("ClearPopup/Close");
+            WaitFor(moment);
+        });
+        Play([]
+        {
+            WaitForLobby();
+            WaitUntil([] { return !Bank::CanShowIconAnim(); });
+            EXPECT_GE(Coins(), 20);
+            EXPECT_EQ(Bank::GetCoinCount(), 100 + 8 * Coins());
+        });
+    }
+}
+
 TEST_F(PiggyBank, AGiftOutlivesTheRunAndWaitsForTheBank)
 {
     Begin(5);

@@ -1,0 +1,250 @@
+#include "engine/scene/Scene.h"
+#include "engine/store/Folders.h"
+#include "game/app/Director.h"
+#include "game/app/loading/NormalLoadingPageRoot.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/lobby/LevelPage.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/PopupUtility.h"
+#include "game/ui/themes/DynamicThemeHelper.h"
+#include "platform/consent/account/AccountDeletionHelper.h"
+#include "platform/consent/account/SessionExpiredHelper.h"
+#include "platform/consent/VQConsentHelper.h"
+#include "platform/core/Platform.h"
+#include "sandbox/Command.h"
+#include "tests/game/economy/ads/Watching.h"
+#include "tests/game/economy/shop/Buying.h"
+#include "tests/screens/ContactSheet.h"
+#include "tests/screens/Wishes.h"
+
+using namespace Engine;
+using namespace Q7NModule::VQConsent;
+using Sandbox::Command;
+namespace fs = std::filesystem;
+
+namespace
+{
+
+/// What the player sees that is no popup and no page's first sight. Where SCREENS asks for pictures, as ScreensTest does, all of a test
+/// come onto the sheet build/pictures/sights/NAME.png. Otherwise it looks only whether the words fit, in the language with the longest.
+class Sights : public GameTest
+{
+protected:
+    /// Starts a game of a fresh player for each shape and language, and runs the script in it.
+    void Visit(int cleared, const Script& script, const char* country = "")
+    {
+        fs::remove_all(folder);
+        for (const ScreenShape shape : wishes.shapes)
+            for (const DeviceLanguage language : IsPictured() ? wishes.pictured : std::vector{DeviceLanguage::Spanish})
+            {
+                SCOPED_TRACE(fmt::format("{} at {}", NameOf(language), shape.Name()));
+                at = fmt::format("{}_{}", NameOf(language), shape.Name());
+                UsePhone(at);
+                PrepareCleared(cleared);
+                Prepare([&]
+                {
+                    for (const char* code : {"en", "ko", "ja", "es"})
+                        if (LanguageOfTag(code) == language) Command::Run({"language", code});
+                    if (*country) Command::Run({"country", country});
+                });
+                number = 0;
+                PlayAndKill([&]
+                {
+                    shape.Use();
+                    script();
+                });
+            }
+        if (IsPictured()) SaveSheet();
+    }
+
+    static void Look(std::string_view name)
+    {
+        for (const Ref<Scene>& scene : Scenes::All()) ExpectTextsToFit(scene->Root());
+        ExpectTextsToFit(Scenes::Kept().Root());
+        if (IsPictured()) Shoot(fmt::format("sights/{}/{:02}_{}/{}", TestName(), ++number, name, at));
+    }
+
+private:
+    static bool IsPictured() { return std::getenv("SCREENS"); }
+    static std::string TestName() { return testing::UnitTest::GetInstance()->current_test_info()->name(); }
+
+    void SaveSheet() const
+    {
+        std::vector<fs::path> sights(fs::directory_iterator(folder), {});
+        std::ranges::sort(sights);
+        std::vector<ContactSheet::Row> rows;
+        for (const fs::path& sight : sights)
+            for (const ScreenShape shape : wishes.shapes)
+            {
+                ContactSheet::Row row;
+                for (const DeviceLanguage language : wishes.pictured)
+                    if (const fs::path file = sight / fmt::format("{}_{}.png", NameOf(language), shape.Name()); fs::exists(file))
+                        row.push_back(ContactSheet::Shrunk(Picture::FromPng(ReadFile(file)), shape.SheetHeight()));
+                if (!row.empty()) rows.push_back(std::move(row));
+            }
+        ContactSheet::Save(rows, folder.string() + ".png");
+    }
+
+    static inline std::string at;
+    static inline int number = 0;
+    const ScreenWishes wishes;
+    const fs::path folder = fs::absolute("build/pictures/sights") / TestName();
+};
+
+TEST_F(Sights, Splash)
+{
+    Visit(5, []
+    {
+        WaitUntil([] { return Director::IsSplashLoadingEnd; });
+        Step(2);
+        Look("Splash");
+    });
+}
+
+TEST_F(Sights, Lobby)
+{
+    Visit(5, []
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Wait(1);
+        Look("Home");
+        for (const char* tab : {"ShopTab", "LeaderBoardTab", "TeamTab", "EventTab"})
+        {
+            Tap(tab);
+            Wait(1);
+            Look(tab);
+        }
+    });
+}
+
+TEST_F(Sights, LobbyLater)
+{
+    Visit(147, []
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Wait(1);
+        Look("Home");
+        Tap("ShopTab");
+        Wait(1);
+        if (CanTap("MoreOffers")) Tap("MoreOffers");
+        for (int page = 0; page < 8; ++page)
+        {
+            WaitFor("StoreTab/Content").SetAnchoredPosition({0, float(page) * 1000, 0});
+            Wait(0.7);
+            Look(fmt::format("Shop{}", page + 1));
+        }
+    });
+}
+
+TEST_F(Sights, Loading)
+{
+    Visit(200, []
+    {
+        using Theme = DynamicThemeHelper::Theme;
+        WaitForPage();
+        LoadingScreens& screens = *SwitchSceneManager::Instance().GetNode().GetBelow<LoadingScreens>(true);
+        SwitchSceneManager::Instance().GetNode().Find("Cover")->SetActive(true);
+        for (const auto& [theme, to] : {std::pair(Theme::HardLevel, PageType::Play), std::pair(Theme::SuperHardLevel, PageType::Play),
+                                        std::pair(Theme::ChallengeLevel, PageType::Play), std::pair(Theme::MiniGame, PageType::MiniGame),
+                                        std::pair(Theme::Normal, PageType::Match3DLevel), std::pair(Theme::Normal, PageType::Level)})
+        {
+            DynamicThemeHelper::SetTheme(theme);
+            screens.ActivateLoadingPageRootByTheme(to == PageType::Level, to);
+            Wait(0.5);
+            Look(fmt::format("{}_{}", NameOf(theme), NameOf(to)));
+        }
+        for (const auto& data : LoadingData::NewImageUnlockLevel())
+        {
+            Find("NormalRoot")->Get<NormalLoadingPageRoot>()->ShowLoading(data.LoadingImageType);
+            Wait(0.5);
+            Look(NameOf(data.LoadingImageType));
+        }
+    });
+}
+
+TEST_F(Sights, Notices)
+{
+    Visit(5, []
+    {
+        WaitForLobby();
+        MessageBoxAnim::Show("Thanks for join Survey!", 1000, 1);
+        Wait(0.4);
+        Look("Message");
+    });
+}
+
+TEST_F(Sights, Consent)
+{
+    Visit(5, []
+    {
+        WaitForLobby();
+        for (const auto& [name, type] : {std::pair("World", WindowType::ConsentWorld), std::pair("Europe", WindowType::ConsentEU),
+                                         std::pair("Korea", WindowType::ConsentKR), std::pair("Ads", WindowType::TargetingAds)})
+        {
+            VQConsentBehaviour::ShowWindow(type);
+            Wait(0.5);
+            Look(name);
+            VQConsentHelper::FinishConsent();
+            Step(2);
+        }
+        const Task<bool> deletion = AccountDeletionHelper::Show();
+        Wait(0.5);
+        Look("Deletion");
+        Tap("Data/Tick");
+        Tap("Subscriptions/Tick");
+        Tap("AccountDeletionConsent/Agree");
+        Wait(0.5);
+        Look("DeletionConfirmed");
+        PressBack();
+        PressBack();
+        WaitUntil([&] { return deletion.IsDone(); });
+        const Task<> failure = AccountDeletionHelper::ShowFailPopup({});
+        Wait(0.5);
+        Look("DeletionFailed");
+        PressBack();
+        const Task<bool> expired = SessionExpiredHelper::Show();
+        Wait(0.5);
+        Look("SessionExpired");
+    });
+}
+
+TEST_F(Sights, Phone)
+{
+    Visit(25, []
+    {
+        WaitForTheStore();
+        WaitForAVideo();
+        WaitForLobby();
+        const auto look = [](const char* name)
+        {
+            Wait(0.6);
+            Look(name);
+            Tap("SheetNegative");
+            WaitUntilGone("PhoneSheet");
+        };
+        Vorteq::Platform::SetTOSAgreed(false);
+        const Task<> terms = VQConsentHelper::BeginAsyncWithSystemAlert();
+        Wait(0.6);
+        Look("Terms");
+        Tap("SheetPositive");
+        const Task<> form = VQConsentHelper::ShowOptOutAdsSettingAsync();
+        look("AdsForm");
+        Tap("ShopTab");
+        Tap("BeginnerBundle/Buy");
+        look("PaySheet");
+        ::PopupUtility::CloseAll();
+        Tap("Settings");
+        Tap("SettingPopup/Support");
+        Wait(0.6);
+        Look("HelpDesk");
+        PressBack();
+        ::PopupUtility::CloseAll();
+        AdManager::Instance()->ShowVideo("zone", [](auto) {});
+        Wait(1);
+        Look("Video");
+    }, "DE");
+}
+
+}
