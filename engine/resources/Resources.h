@@ -104,9 +104,8 @@ public:
         if constexpr (requires(std::filesystem::path file) { T::Open(file); })
             open = [](const std::filesystem::path& file) -> Ref<Asset> { return T::Open(file); };
         return Ref<T>(static_cast<T*>(Load(typeid(T), path, T::Endings, [](std::string bytes, const std::string& where) -> Ref<Asset>
-        {
-            return T::Read(std::move(bytes), where);
-        }, open).Get()));
+        { return T::Read(std::move(bytes), where); }, open)
+                                          .Get()));
     }
 
     /// The same without holding up the frame: the file is read on another thread.
@@ -126,7 +125,8 @@ public:
 private:
     using Reader = Ref<Asset> (*)(std::string bytes, const std::string& path);
     using Opener = Ref<Asset> (*)(const std::filesystem::path& file);
-    static Ref<Asset> Load(std::type_index type, std::string_view path, std::span<const std::string_view> endings, Reader read, Opener open);
+    static Ref<Asset> Load(std::type_index type, std::string_view path, std::span<const std::string_view> endings, Reader read,
+                           Opener open);
     static std::filesystem::path FileOf(std::string_view path);
     static Task<> Prefetch(std::string path, std::span<const std::string_view> endings);
 };

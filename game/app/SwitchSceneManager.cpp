@@ -1,6 +1,7 @@
 #include "game/app/SwitchSceneManager.h"
 
 #include "engine/core/Clock.h"
+#include "engine/drawing/Atlas.h"
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
 #include "engine/sound/AudioClip.h"
@@ -139,6 +140,7 @@ Task<> SwitchSceneManager::ClearCurrentPage()
     SwitchStep("ClearCurrentPage.Pool.Clear", [] { Q7NModule::VQPool::Pool::Clear(false, true); });
     co_await Frame.Next();
     SwitchStep("ClearCurrentPage.LevelEpisodeData.ClearSpriteCache", [] { LevelEpisodeData::ClearSpriteCache(true); });
+    if (Atlas::PageCount() > Atlas::UsualPages) Atlas::Clear(); // the loading screen's art comes back at once
     co_await Frame.Next();
 }
 
