@@ -35,7 +35,8 @@ void Measure()
 {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
-    if (width > 0 && height > 0) Screen::SetSize({float(width), float(height)});
+    const Vector2 size{float(width), float(height)};
+    if (width > 0 && height > 0 && size != Screen::Size()) Screen::SetSize(size); // which forgets the notch
 }
 
 void SetIcon(const Sprite& sprite)

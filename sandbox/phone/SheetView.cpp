@@ -17,6 +17,7 @@ namespace
 {
 
 constexpr float margin = 44, gap = 20, corner = 50; // the corners of a card that reaches the screen's edge lie beyond it
+constexpr float widest = 780; // a column of text, on a screen that lies on its side
 constexpr float enteringSeconds = 0.15f;
 
 std::string FirstCharacter(const std::string& text)
@@ -128,7 +129,7 @@ float SheetView::PlaceText(Text& text, const std::string& words, float top, floa
     text.GetNode().SetActive(!words.empty());
     if (words.empty()) return top;
     text.SetText(words);
-    const float width = card->Size().x - 2 * margin, height = std::min(text.PreferredSize(width).y + 1, mostHeight);
+    const float width = std::min(card->Size().x, widest) - 2 * margin, height = std::min(text.PreferredSize(width).y + 1, mostHeight);
     text.GetNode().SetSize({width, height});
     text.GetNode().SetAnchoredPosition({0, -top - height / 2, 0});
     return top + height + gap;
@@ -136,7 +137,7 @@ float SheetView::PlaceText(Text& text, const std::string& words, float top, floa
 
 float SheetView::PlaceButtons(float top) const
 {
-    const float room = card->Size().x - 2 * margin, height = positive->Size().y;
+    const float room = std::min(card->Size().x, widest) - 2 * margin, height = positive->Size().y;
     float right = room / 2, bottom = top;
     for (const auto& [button, label] : {std::pair(positive.Get(), sheet.positive), std::pair(negative.Get(), sheet.negative)})
     {

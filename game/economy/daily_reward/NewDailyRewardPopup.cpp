@@ -134,7 +134,9 @@ Task<> NewDailyRewardPopup::OpenEgg(int index)
     picked->OpenEgg();
     dailyChocoHammer->SetPosition(picked->GetNode().Position());
     dailyChocoHammer->SetActive(true);
+    hero->SetTrigger("amazed");
     co_await Frame.Delay(1.4, WhileInUse());
+    hero->SetTrigger("cheering");
     for (const Weak<DailyChocoEgg>& egg : dailyChocoEggs)
         if (!egg->IsReceive()) egg->OpenEgg();
     co_await Frame.Delay(1.2, WhileInUse());

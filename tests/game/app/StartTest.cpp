@@ -46,7 +46,6 @@ TEST_F(StartTest, TheFirstRunOpensLevelOneAndTheNextTheLobby)
         WaitUntil([] { return Director::IsSplashLoadingEnd; });
         Step(2);
         EXPECT_EQ(WaitFor("SplashView/Logo").Layer(), Layers::Number("Loading")) << "the switcher's camera does not see it";
-        if (std::getenv("SCREENS")) Shoot("splash");
         EXPECT_EQ(Page(), "PlayPage");
         EXPECT_EQ(CurrentGameData::LevelIndex(), 1);
         EXPECT_FALSE(IsShown("SplashView"));
@@ -241,16 +240,14 @@ TEST_F(StartTest, TheLoadingScreenSuitsTheSwitch)
         WaitForPage();
         LoadingScreens& screens = *Switcher::Instance().GetNode().GetBelow<LoadingScreens>(true);
         Switcher::Instance().GetNode().Find("Cover")->SetActive(true);
-        const bool wantsPictures = std::getenv("SCREENS");
-        const auto look = [&](const std::string& name)
+        const auto expectTextsToFit = [&]
         {
             for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages() | std::views::reverse)
             {
                 LocalizationMediator::ChangeLanguage(language);
-                Step(wantsPictures ? 8 : 1);
+                Step();
                 for (const Text* text : screens.GetNode().GetAllBelow<Text>()) EXPECT_FALSE(text->Overflows()) << text->GetText();
             }
-            if (wantsPictures) Shoot("loading/" + name);
         };
         const std::tuple<Theme, PageType, const char*> cases[] = {{Theme::HardLevel, PageType::Play, "hardRoot"},
                                                                   {Theme::SuperHardLevel, PageType::Play, "superHardRoot"},
@@ -264,13 +261,13 @@ TEST_F(StartTest, TheLoadingScreenSuitsTheSwitch)
             DynamicThemeHelper::SetTheme(theme);
             screens.ActivateLoadingPageRootByTheme(to == PageType::Level, to);
             EXPECT_TRUE(IsShown(shown)) << shown;
-            if (theme != Theme::DailyEvent && to != PageType::Level) look(shown);
+            if (theme != Theme::DailyEvent && to != PageType::Level) expectTextsToFit();
         }
         for (const auto& data : LoadingData::NewImageUnlockLevel())
         {
             Find("NormalRoot")->Get<NormalLoadingPageRoot>()->ShowLoading(data.LoadingImageType);
             EXPECT_FALSE(IsShown("DefaultTip"));
-            look(fmt::format("Tip{}", NameOf(data.LoadingImageType)));
+            expectTextsToFit();
         }
     });
 }

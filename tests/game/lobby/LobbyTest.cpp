@@ -200,9 +200,6 @@ TEST_F(Lobby, ItsPlaceFillsAWindowOfAnyShape)
             for (const Vector2 corner : {Vector2(1, 1), size - Vector2(1, 1)})
                 EXPECT_TRUE(picture.LocalRect().Contains(ScreenToLocal(picture, corner, Camera::Main())));
             for (const char* name : {"Start/Play", "Settings", "LuckyStarIcon", "ShopTab"}) EXPECT_TRUE(CanTap(name)) << name;
-            if (!std::getenv("SCREENS")) continue;
-            Shoot(fmt::format("lobby/shape_{}x{}", size.x, size.y));
-            Window::Close();
         }
     });
 }
