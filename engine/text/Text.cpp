@@ -54,6 +54,8 @@ bool BeginsPhrase(char32_t last, char32_t first, char32_t second)
     const bool isPunctuation = last < 128 ? !std::isalnum(int(last)) : last < 0x3041 || last > 0xFF00;
     if (isPunctuation || last == U'を') return true;
     if (!IsHiragana(last)) return false;
+    const auto isOneOf = [](char32_t one, std::u32string_view some) { return some.find(one) != some.npos; };
+    if (isOneOf(last, U"いきしちびみりえけせべめれ") && isOneOf(first, U"込消直合取継替出続始終返付")) return false; // a verb of two
     return IsHiragana(first) ? isPolite(first) && !IsHiragana(second) : !isPolite(last);
 }
 
