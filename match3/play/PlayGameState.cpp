@@ -286,6 +286,7 @@ Tile* PlayGameState::DropFrom(Tile& dropToTile, IPlayGameController& controller,
             continue;
         }
         source->RemoveEntity(*entity);
+        target->DestroyEntityForce(entity->GetLayer()); // a cover that stays on its tile gives way, and counts
         target->AddOrUpdateEntity(entity);
     }
     target->SetLastDropFromTile(source);

@@ -1,5 +1,7 @@
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
+#include "engine/text/Text.h"
 #include "game/app/Director.h"
 #include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/SwitchSceneManager.h"
@@ -172,6 +174,15 @@ TEST_F(Sights, Notices)
         MessageBoxAnim::Show("Thanks for join Survey!", 1000, 1);
         Wait(0.4);
         Look("Message");
+        WaitUntilGone("MessageBoxAnim");
+        for (const char* key : {"STORE_IN_USE", "STORE_UNWRITABLE", "STORE_UNREADABLE", "STORE_DAMAGED"})
+        {
+            const Ref<Node> notice = Template::Named("StoreNotice")->Make(Scenes::Kept().Root());
+            notice->Find("Screen/Panel/Desc")->Get<Text>()->SetKey(key);
+            Wait(0.3);
+            Look(key);
+            notice->DestroyNow();
+        }
     });
 }
 
