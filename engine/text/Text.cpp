@@ -384,6 +384,7 @@ void Text::Draw(Painter& painter)
     {
         // the field falls from inside to outside over 16 texels of 48 to the font's size
         const float edge = 0.5f - (width / std::max(character.size, 1.f) + weight) * 48 / 16 - (character.look.isBold ? 0.06f : 0);
+        if (character.sprite) painter.Prepare(*character.sprite, character.size * spriteHeight / character.sprite->Size().y);
         const Rect& part = character.sprite ? character.sprite->Part() : character.part;
         const Painter::Corner corners[4] = {{character.corners[0] + offset, {part.x, part.y}, tint},
                                             {character.corners[1] + offset, {part.Right(), part.y}, tint},
