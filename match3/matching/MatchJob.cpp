@@ -65,24 +65,31 @@ bool MatchJob::HasLine(int8_t color, int place, int from) const
 
 void MatchJob::Find(int8_t color, Coordinate start, Coordinate from, bool leavesGap, Results& results) const
 {
+    using enum Direction;
     JobMatchInteraction interaction(NeedToSwap, ColorIndex(Colors[size_t(color)]));
     const BitField* const field = &Board.GetField(color * Board.FieldLength());
-    for (int i = 0; i < int(Direction::LENGTH); ++i)
+    const int cell = Board.ToIndex(start.Column, start.Row), gap = leavesGap ? Board.ToIndex(from.Column, from.Row) : Nothing;
+    const auto count = [&](Direction direction, int step, int room)
     {
-        const Direction direction = Direction(i);
-        const Coordinate way = Coordinate::Step(direction);
-        Coordinate next = start + way;
-        for (int room = IsStraight(direction) ? 99 : 1; room > 0; --room, next = next + way)
+        for (int next = cell + step; room > 0 && next != gap; next += step, --room)
         {
-            if (!BoardArea.IsInside(next.Column, next.Row) || (leavesGap && next == from)) break;
-            const int cell = Board.ToIndex(next.Column, next.Row);
-            if (!field[cell / BitBoard::CHUNK_SIZE].IsSet(cell % BitBoard::CHUNK_SIZE)) break;
+            if (!field[unsigned(next) / BitBoard::CHUNK_SIZE].IsSet(next % BitBoard::CHUNK_SIZE)) break;
             interaction.Add(direction);
-            interaction.IsTemporary |= std::ranges::find(Temporary, cell) != Temporary.end();
+            interaction.IsTemporary |= !Temporary.empty() && std::ranges::find(Temporary, next) != Temporary.end();
         }
-    }
+    };
+    const int left = start.Column - BoardArea.minX, right = BoardArea.maxX - start.Column;
+    const int down = start.Row - BoardArea.minY, up = BoardArea.maxY - start.Row, row = Board.Width;
+    count(UP, row, up);
+    count(DOWN, -row, down);
+    count(LEFT, -1, left);
+    count(RIGHT, 1, right);
+    count(DOWN_LEFT, -row - 1, std::min({1, down, left}));
+    count(UP_LEFT, row - 1, std::min({1, up, left}));
+    count(UP_RIGHT, row + 1, std::min({1, up, right}));
+    count(DOWN_RIGHT, -row + 1, std::min({1, down, right}));
     interaction.TargetIndex = Board.ToIndex(from.Column, from.Row);
-    interaction.AdjacentIndex = NeedToSwap ? Board.ToIndex(start.Column, start.Row) : -1;
+    interaction.AdjacentIndex = NeedToSwap ? cell : -1;
     results.push_back(interaction);
 }
 

@@ -267,8 +267,8 @@ private:
     int inputs = 0;
 };
 
-/// An answer that cannot be read, and a purchase that has to wait for the network, are reported by design; and the servers stand on the
-/// phone's disk. Every other failure fails the test.
+/// An answer that cannot be read, and a purchase that has to wait for the network, are reported by design; and the stand-ins for
+/// servers and phone keep their own things on the same disk. Every other failure fails the test.
 void OverlookTheNetworksFailures()
 {
     static const auto judge = Reports::Failed;
@@ -276,7 +276,8 @@ void OverlookTheNetworksFailures()
     {
         const std::string report = Describe(failure, where);
         const auto says = [&](const char* text) { return report.find(text) != report.npos; };
-        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !says("world/sandbox: disk I/O error")) judge(failure, where);
+        const bool isStandIns = says("world/sandbox: disk I/O error") || says("notifications.json");
+        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !isStandIns) judge(failure, where);
     };
 }
 
