@@ -1,6 +1,6 @@
-#include "bench/Allocations.h"
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
+#include "engine/core/SmallBlocks.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Painter.h"
 #include "engine/store/Folders.h"

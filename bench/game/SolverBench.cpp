@@ -18,14 +18,14 @@ static void PlayShippedLevels(benchmark::State& state)
     const auto game = New<CustomGameInitializer>();
     const LevelPlayer player(*game);
     const LevelBook book = LevelBook::Read(Folders::Assets());
-    std::vector<std::string> levels;
-    for (const auto& [number, page] : book.Pages()) levels.push_back(LevelSketch::ToJson(page.sketch));
+    std::vector<PackedLevel> levels;
+    for (const auto& [number, page] : book.Pages()) levels.emplace_back(LevelSketch::ToJson(page.sketch));
 
     int moves = 0, seed = 0;
     for (auto _ : state)
     {
         ++seed;
-        for (const std::string& level : levels) moves += player.Play(level, LevelPlayer::Care(state.range(0)), seed).moves;
+        for (const PackedLevel& level : levels) moves += player.Play(level, LevelPlayer::Care(state.range(0)), seed).moves;
     }
     state.counters["moves"] = benchmark::Counter(moves, benchmark::Counter::kIsRate);
     state.counters["plays"] = benchmark::Counter(double(seed) * double(levels.size()), benchmark::Counter::kIsRate);

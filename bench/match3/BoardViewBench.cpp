@@ -1,5 +1,5 @@
-#include "bench/Allocations.h"
 #include "engine/core/Program.h"
+#include "engine/core/SmallBlocks.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Painter.h"
 #include "foundation/logging/Debugger.h"

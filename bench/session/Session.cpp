@@ -3,9 +3,12 @@
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Window.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Scene.h"
+#include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/PlayerInfo.h"
+#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/play/PlayGameController.h"
@@ -36,6 +39,30 @@ long Megabytes(std::string_view name)
     return 0;
 }
 
+/// A part of the start, and how many of its frames are waits that the game is meant to have, on the fastest machine too: half a second for
+/// the logo, a frame between two heavy steps, a look each frame at whether a popup is open.
+struct Stretch
+{
+    const char* name;
+    bool (*isOver)();
+    int meant;
+    int frames = 0;
+    double work = 0;
+};
+
+std::vector<Stretch> StretchesOfTheStart()
+{
+    return {
+        {"the splash", [] { return Scenes::Active().Name() == "Splash"; }, 0},
+        {"the logo and the first steps", [] { return Director::IsDirectorPreInitialized; }, 30 + 9},
+        {"the platform", [] { return Director::IsDirectorInitialized; }, 2},
+        {"the services' check", [] { return SwitchSceneManager::HasInstance(); }, 1},
+        {"the main scene", [] { return bool(LevelPage::Instance); }, 0},
+        {"the lobby's parts", [] { return !LevelPageEnterTask::CurrentTasks->empty(); }, 7},
+        {"its entry", [] { return LevelPage::Instance->IsEnterProcessEnd(); }, 2}, // and one for each of its steps
+    };
+}
+
 Task<> DrawEachFrame()
 {
     while (true)
@@ -50,9 +77,9 @@ class Session : public GameTest
 protected:
     static void TellMemory()
     {
-        fmt::print("minute {:2.0f}, level {}: {} MB ({} of them files, {} at most), heap {} MB, {} pages of art\n", Frame.Time / 60,
+        fmt::print("minute {:2.0f}, level {}: {} MB ({} of them files, {} at most), heap {} MB, art {} MB\n", Frame.Time / 60,
                    Custom::PlayerInfo::HighestClearedLevelIndex() + 1, Megabytes("VmRSS"), Megabytes("RssFile"), Megabytes("VmHWM"),
-                   Memory::AllocatedBytes() >> 20, Atlas::PageCount());
+                   Memory::AllocatedBytes() >> 20, int64_t(Atlas::PageCount()) * Atlas::PageBytes >> 20);
         std::fflush(stdout);
     }
 
@@ -79,13 +106,28 @@ TEST_F(Session, TheStartAndAFrameOfTheLobby)
         PlayAndKill([]
         {
             double taken = WorkedSeconds(); // a frame lasts its sixtieth of a second, or as long as its work
-            while (!LevelPage::Instance || !LevelPage::Instance->IsEnterProcessEnd())
+            int meant = 0;
+            std::string list;
+            for (Stretch& part : StretchesOfTheStart())
             {
-                const double before = WorkedSeconds();
-                Step();
-                taken += std::max<double>(WorkedSeconds() - before, Program::StepLength);
+                const bool isEntry = LevelPage::Instance && !LevelPageEnterTask::CurrentTasks->empty();
+                if (isEntry) part.meant += int(LevelPageEnterTask::CurrentTasks->size());
+                while (!part.isOver())
+                {
+                    const double before = WorkedSeconds();
+                    Step();
+                    const double work = WorkedSeconds() - before;
+                    taken += std::max<double>(work, Program::StepLength);
+                    part.work += work;
+                    ++part.frames;
+                }
+                meant += part.meant;
+                list += fmt::format("    {:30} {:2} frames, {:2} of them meant; {:3.0f} ms of work\n", part.name, part.frames, part.meant,
+                                    part.work * 1000);
             }
-            fmt::print("the lobby can be touched after {} frames, {:.3f} s; {:.3f} s of work\n", Frame.Count, taken, WorkedSeconds());
+            const double waits = meant * Program::StepLength;
+            fmt::print("the lobby can be touched after {:.3f} s: {:.3f} s of waits that are meant, and {:.3f} s; {:.3f} s of work\n{}",
+                       taken, waits, taken - waits, WorkedSeconds(), list);
 
             constexpr int frames = 3600;
             const double before = WorkedSeconds();

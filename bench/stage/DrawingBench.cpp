@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/Allocations.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Program.h"
+#include "engine/core/SmallBlocks.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Painter.h"

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/Allocations.h"
 #include "engine/core/Program.h"
+#include "engine/core/SmallBlocks.h"
 #include "engine/drawing/Camera.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/widgets/TableView.h"

@@ -9,6 +9,7 @@ namespace
 {
 
 long atlasFrame = 0;
+size_t knownPages = 0; // to the device
 
 /// Fills a page from one edge, always where it has risen least.
 class Skyline
@@ -55,13 +56,18 @@ struct Atlas::Page
     Skyline room;
     std::vector<Arrival> content;
     size_t taken = 0; // how much of it the device has
-    long lastUse = 0;
+    long lastUse = atlasFrame;
+    int formerNumber = -1;
     bool isForLarge = false; // backgrounds come and go; they are not to be held by a button beside them
 
     void Empty()
     {
-        for (const Arrival& one : content) one.sprite->isPlaced = false;
-        *this = {};
+        for (const Arrival& one : content)
+            if (!one.isLeft) one.sprite->sharpUpTo = -1;
+        content.clear();
+        room = {};
+        taken = 0;
+        isForLarge = false;
     }
 };
 
@@ -76,18 +82,29 @@ bool Atlas::Fits(int width, int height)
     return std::min(width, height) > 0 && std::max(width, height) <= PageSize - 2 * SpriteFile::Margin;
 }
 
-void Atlas::Use(const Sprite& sprite)
+void Atlas::Use(const Sprite& sprite, float dotsPerPixel)
 {
-    if (!sprite.isPlaced) Place(sprite);
+    if (dotsPerPixel > sprite.sharpUpTo) Place(sprite, dotsPerPixel);
     Pages()[sprite.surface.page].lastUse = atlasFrame;
 }
 
-void Atlas::Place(const Sprite& sprite)
+void Atlas::Use(const Sprite& sprite) { Use(sprite, sprite.sharpUpTo < 0 ? 1 : 0); }
+
+void Atlas::Leave(const Sprite& sprite)
 {
-    const bool isHalved = IsHalved && Guard([&] { return IsHalved(sprite.folder); });
-    const auto roomFor = [isHalved](int pixels)
-    { return isHalved ? (SpriteFile::Padded(pixels) / 2 + 3) / 4 * 4 : SpriteFile::Padded(pixels); };
-    const int width = roomFor(sprite.width), height = roomFor(sprite.height);
+    if (sprite.sharpUpTo < 0) return;
+    for (Arrival& one : Pages()[sprite.surface.page].content)
+        if (one.sprite == &sprite) one.isLeft = true;
+}
+
+void Atlas::Place(const Sprite& sprite, float dotsPerPixel)
+{
+    constexpr float halfIsSharp = 0.6f; // a popup that swings a little beyond its size asks for no other art
+    constexpr float any = std::numeric_limits<float>::infinity();
+    const bool isAlwaysHalved = IsHalved && Guard([&] { return IsHalved(sprite.folder); });
+    const bool isHalved = isAlwaysHalved || dotsPerPixel <= halfIsSharp;
+    Leave(sprite);
+    const int width = SpriteFile::Padded(sprite.width) >> isHalved, height = SpriteFile::Padded(sprite.height) >> isHalved;
     const bool isLarge = width * height > PageSize * PageSize / 8;
     const auto put = [&](Page& page)
     {
@@ -98,7 +115,7 @@ void Atlas::Place(const Sprite& sprite)
         page.content.push_back({&sprite, number, x, y, width, height, isHalved});
         page.isForLarge = isLarge;
         constexpr float size = PageSize;
-        sprite.isPlaced = true;
+        sprite.sharpUpTo = isHalved && !isAlwaysHalved ? halfIsSharp : any;
         sprite.surface = {Surface::Atlas, uint8_t(number)};
         const float share = isHalved ? 0.5f : 1, margin = SpriteFile::Margin * share;
         const Vector2 shown = Vector2(float(sprite.width), float(sprite.height)) * share;
@@ -125,6 +142,7 @@ Atlas::Page& Atlas::FreePage()
 void Atlas::BeginFrame()
 {
     ++atlasFrame;
+    if (PageCount() > UsualPages) DropRestedPages();
     if (PageCount() > MostPages) Clear(); // each of them is held by a few sprites
 }
 
@@ -132,6 +150,26 @@ void Atlas::Clear()
 {
     for (Page& page : Pages()) page.Empty();
     Pages().clear();
+}
+
+void Atlas::DropRestedPages()
+{
+    constexpr long longRest = 600; // frames
+    std::vector<Page>& pages = Pages();
+    const auto dropped = std::ranges::remove_if(pages, [](Page& page)
+    {
+        if (atlasFrame - page.lastUse < longRest) return false;
+        page.Empty();
+        return true;
+    });
+    if (dropped.empty()) return;
+    pages.erase(dropped.begin(), dropped.end());
+    for (Page& page : pages)
+        for (Arrival& one : page.content)
+        {
+            one.page = int(&page - pages.data());
+            if (!one.isLeft) one.sprite->surface.page = uint8_t(one.page);
+        }
 }
 
 int Atlas::PageCount() { return int(Pages().size()); }
@@ -143,66 +181,58 @@ int Atlas::SpriteCount()
     return count;
 }
 
-std::vector<Atlas::Arrival> Atlas::TakeArrivals(bool formerOnesToo)
+std::vector<Atlas::Arrival> Atlas::TakeArrivals()
 {
     std::vector<Arrival> arrivals;
     for (Page& page : Pages())
     {
-        arrivals.insert(arrivals.end(), page.content.begin() + ptrdiff_t(formerOnesToo ? 0 : page.taken), page.content.end());
+        arrivals.insert(arrivals.end(), page.content.begin() + ptrdiff_t(page.taken), page.content.end());
         page.taken = page.content.size();
     }
     return arrivals;
 }
 
-std::string Atlas::ReadTexels(const Sprite& sprite)
+bool Atlas::HasOtherPages()
+{
+    const std::vector<Page>& pages = Pages();
+    return knownPages != pages.size() || (!pages.empty() && pages.back().formerNumber != int(pages.size()) - 1);
+}
+
+std::vector<int> Atlas::TakeFormerNumbers()
+{
+    knownPages = Pages().size();
+    std::vector<int> formerNumbers;
+    for (Page& page : Pages()) formerNumbers.push_back(std::exchange(page.formerNumber, int(formerNumbers.size())));
+    return formerNumbers;
+}
+
+std::vector<uint32_t> Atlas::ReadTexels(const Sprite& sprite, int level)
 {
     const std::string path = PathOf(sprite);
     const std::optional<std::string> bytes = Resources::ReadBytes(path);
-    std::string texels(SpriteFile::Bytes(sprite.width, sprite.height), '\0');
-    uLongf length = texels.size();
-    if (bytes &&
-        uncompress(reinterpret_cast<Bytef*>(texels.data()), &length, reinterpret_cast<const Bytef*>(bytes->data()), bytes->size()) ==
-            Z_OK &&
-        length == texels.size())
-        return texels;
+    std::vector<uint32_t> texels(SpriteFile::Texels(SpriteFile::Padded(sprite.width), SpriteFile::Padded(sprite.height), level));
+    uLongf length = texels.size() * 4;
+    const int result =
+        !bytes ? Z_DATA_ERROR
+               : uncompress(reinterpret_cast<Bytef*>(texels.data()), &length, reinterpret_cast<const Bytef*>(bytes->data()), bytes->size());
+    const bool isWhole = result == (level > 0 ? Z_BUF_ERROR : Z_OK); // more would follow
+    if (isWhole && length == texels.size() * 4) return texels;
     Log::Warning(fmt::format("{}: {} is {}", sprite.Name(), path, bytes ? "damaged" : "missing"));
-    return std::string(texels.size(), '\0');
-}
-
-/// Each level of a halved sprite is the next one of its file; the last takes every other texel.
-std::string Atlas::ReadTexels(const Arrival& arrival)
-{
-    const Sprite& sprite = *arrival.sprite;
-    const std::string whole = ReadTexels(sprite);
-    if (!arrival.isHalved) return whole;
-    int width = SpriteFile::Padded(sprite.width), height = SpriteFile::Padded(sprite.height);
-    size_t start = 0;
-    std::string halved;
-    for (int level = 0; level < SpriteFile::Levels; ++level)
-    {
-        const int stride = level + 1 < SpriteFile::Levels ? 1 : 2;
-        if (stride == 1)
-        {
-            start += size_t(width * height) * 4;
-            width /= 2, height /= 2;
-        }
-        for (int y = 0; y < arrival.height >> level; ++y)
-            for (int x = 0; x < arrival.width >> level; ++x)
-                halved.append(whole, start + size_t(std::min(y * stride, height - 1) * width + std::min(x * stride, width - 1)) * 4, 4);
-    }
-    return halved;
+    return std::vector<uint32_t>(texels.size());
 }
 
 Picture Atlas::ReadPicture(const Sprite& sprite)
 {
-    const std::string texels = ReadTexels(sprite);
+    const std::vector<uint32_t> texels = ReadTexels(sprite);
+    const int width = SpriteFile::Padded(sprite.width);
+    const uint32_t* const largest = &texels[SpriteFile::Texels(width, SpriteFile::Padded(sprite.height), 1)];
     Picture picture{sprite.width, sprite.height, {}};
     for (int y = sprite.height; y-- > 0;)
         for (int x = 0; x < sprite.width; ++x)
         {
-            const char* const at =
-                &texels[size_t((y + SpriteFile::Margin) * SpriteFile::Padded(sprite.width) + x + SpriteFile::Margin) * 4];
-            picture.pixels.push_back(WithAlphaTakenOut({uint8_t(at[0]), uint8_t(at[1]), uint8_t(at[2]), uint8_t(at[3])}));
+            Color32 pixel;
+            std::memcpy(&pixel, largest + ptrdiff_t(y + SpriteFile::Margin) * width + x + SpriteFile::Margin, sizeof pixel);
+            picture.pixels.push_back(WithAlphaTakenOut(pixel));
         }
     return picture;
 }

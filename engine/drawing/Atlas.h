@@ -11,13 +11,17 @@ namespace Engine
 class Atlas
 {
 public:
-    static constexpr int PageSize = SpriteFile::LargestSide, UsualPages = 4, MostPages = 16;
+    static constexpr int PageSize = SpriteFile::LargestSide, UsualPages = 2, MostPages = 16, PageBytes = PageSize * PageSize * 21 / 4;
+    static constexpr int Levels = SpriteFile::Levels - 1; // of a page; halved art begins one further on in its file
 
     static bool Fits(int width, int height); // in pixels
-    static void Use(const Sprite& sprite); // in the frame that is being drawn
 
-    /// Asked when a sprite gets its place, with its folder below assets/art: whether half its resolution will do, for a quarter of the
-    /// room.
+    /// In the frame that is being drawn, at so many dots of the screen for each of its pixels. What is seen at half its size or less lies
+    /// here in half its resolution, for a quarter of the room, until it is seen larger.
+    static void Use(const Sprite& sprite, float dotsPerPixel);
+    static void Use(const Sprite& sprite); // as it lies here; if it does not, in full
+
+    /// Asked when a sprite gets its place, with its folder below assets/art: whether half its resolution has to do at any size.
     static inline bool (*IsHalved)(const std::string& folder) = nullptr;
 
     static void BeginFrame();
@@ -31,20 +35,25 @@ public:
         const Sprite* sprite;
         int page, x, y, width, height; // with its margins
         bool isHalved;
+        bool isLeft = false; // it has another place now; the frame that is being drawn may still use this one
     };
-    static std::vector<Arrival> TakeArrivals(bool formerOnesToo);
+    static std::vector<Arrival> TakeArrivals();
+    /// Pages come as they are needed, and those that a rush of art has taken go when they have rested.
+    static bool HasOtherPages(); // than at the last call of:
+    static std::vector<int> TakeFormerNumbers(); // what number each page had then; -1 for a new one
 
     static std::string PathOf(const Sprite& sprite) { return "atlas/" + sprite.file; }
-    /// As a SpriteFile has them. Those of a damaged or missing file are clear, and that is said.
-    static std::string ReadTexels(const Sprite& sprite);
-    static std::string ReadTexels(const Arrival& arrival); // in its size
+    /// As a SpriteFile has them, up to the end of a level. Those of a damaged or missing file are clear, and that is said.
+    static std::vector<uint32_t> ReadTexels(const Sprite& sprite, int level = 0);
     static Picture ReadPicture(const Sprite& sprite);
 
 private:
     struct Page;
     static std::vector<Page>& Pages();
-    static void Place(const Sprite& sprite);
+    static void Place(const Sprite& sprite, float dotsPerPixel);
+    static void Leave(const Sprite& sprite);
     static Page& FreePage();
+    static void DropRestedPages();
 };
 
 }

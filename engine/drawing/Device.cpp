@@ -99,25 +99,64 @@ struct Shader
 };
 
 /// Textures of one size in one array, so that changing between them costs nothing.
-struct TextureArray
+class TextureArray
 {
-    GLuint handle = 0;
-    int size, levels;
-    GLenum format, channels;
+public:
+    TextureArray(int size, int levels, GLenum format, GLenum channels) : size(size), levels(levels), format(format), channels(channels) {}
 
-    void Create(int count)
+    bool Exists() const { return handle != 0; }
+    void Bind() const { glBindTexture(GL_TEXTURE_2D_ARRAY, handle); }
+
+    /// Each texture takes over what the one of this former number holds, unless that is -1.
+    void Arrange(const std::vector<int>& formerNumbers)
     {
+        const GLuint former = handle;
+        Create(int(formerNumbers.size()));
+        GLint readFrom = 0;
+        glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &readFrom);
+        GLuint buffer = 0;
+        glGenFramebuffers(1, &buffer);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, buffer);
+        for (int number = 0; number < count; ++number)
+            for (int level = 0; level < levels && formerNumbers[size_t(number)] >= 0; ++level)
+            {
+                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, former, level, formerNumbers[size_t(number)]);
+                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, 0, 0, size >> level, size >> level);
+            }
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(readFrom));
+        glDeleteFramebuffers(1, &buffer);
+        glDeleteTextures(1, &former);
+        glFinish(); // or the driver would keep it for some frames
+    }
+
+    /// Only more of them.
+    void Grow(int newCount)
+    {
+        if (handle && newCount <= count) return;
+        std::vector<int> formerNumbers;
+        for (int number = 0; number < newCount; ++number) formerNumbers.push_back(number < count ? number : -1);
+        Arrange(formerNumbers);
+    }
+
+private:
+    void Create(int newCount)
+    {
+        count = newCount;
         glGenTextures(1, &handle);
         glBindTexture(GL_TEXTURE_2D_ARRAY, handle);
-        for (int level = 0; level < levels; ++level)
-            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(count, 1), 0, channels,
-                         GL_UNSIGNED_BYTE, nullptr);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, levels - 1);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, levels - 1); // first, so that a driver makes room for no others
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        for (int level = 0; level < levels; ++level)
+            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(count, 1), 0, channels,
+                         GL_UNSIGNED_BYTE, nullptr);
     }
+
+    GLuint handle = 0;
+    int size, levels, count = 0;
+    GLenum format, channels;
 };
 
 /// A picture beside the window's.
@@ -180,8 +219,7 @@ struct View
 struct State
 {
     std::map<std::string, Shader, std::less<>> shaders;
-    TextureArray atlas{0, Atlas::PageSize, SpriteFile::Levels, GL_RGBA8, GL_RGBA}, glyphs{0, GlyphPages::PageSize, 1, GL_R8, GL_RED};
-    int atlasPages = 0, glyphPages = 0;
+    TextureArray atlas{Atlas::PageSize, Atlas::Levels, GL_RGBA8, GL_RGBA}, glyphs{GlyphPages::PageSize, 1, GL_R8, GL_RED};
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, clipBuffer = 0;
     size_t quadsIndexed = 0;
     std::vector<Target> masks; // one for each realm of a view that has some
@@ -272,29 +310,21 @@ void Use(const Shader& shader, const Material* material, const std::array<float,
 /// True when something was loaded.
 bool LoadArt()
 {
+    if (Atlas::PageCount() == 0) return false;
     glActiveTexture(GL_TEXTURE0);
-    const bool mustGrow = Atlas::PageCount() > state->atlasPages;
-    if (mustGrow)
-    {
-        glDeleteTextures(1, &state->atlas.handle);
-        state->atlasPages = std::max(Atlas::PageCount(), Atlas::UsualPages);
-        state->atlas.Create(state->atlasPages);
-    }
-    glBindTexture(GL_TEXTURE_2D_ARRAY, state->atlas.handle);
+    if (Atlas::HasOtherPages() || !state->atlas.Exists()) state->atlas.Arrange(Atlas::TakeFormerNumbers());
+    state->atlas.Bind();
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
                     Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
-    const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals(mustGrow);
+    const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals();
     for (const Atlas::Arrival& one : arrivals)
     {
-        const std::string texels = Atlas::ReadTexels(one);
-        const char* at = texels.data();
-        for (int level = 0; level < SpriteFile::Levels; ++level)
-        {
-            const int width = one.width >> level, height = one.height >> level;
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, width, height, 1, GL_RGBA,
-                            GL_UNSIGNED_BYTE, at);
-            at += size_t(width) * size_t(height) * 4;
-        }
+        const int first = one.isHalved ? 1 : 0;
+        const std::vector<uint32_t> texels = Atlas::ReadTexels(*one.sprite, first);
+        for (int level = 0; level < Atlas::Levels; ++level)
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, one.width >> level, one.height >> level,
+                            1, GL_RGBA, GL_UNSIGNED_BYTE,
+                            &texels[SpriteFile::Texels(one.width << first, one.height << first, first + level + 1)]);
     }
     return !arrivals.empty();
 }
@@ -302,15 +332,10 @@ bool LoadArt()
 void LoadGlyphs()
 {
     glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, state->glyphs.handle);
+    if (!state->glyphs.Exists()) GlyphPages::ChangeAll();
+    state->glyphs.Grow(GlyphPages::Count());
+    state->glyphs.Bind();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (const int count = GlyphPages::Count(); count > state->glyphPages || !state->glyphs.handle)
-    {
-        glDeleteTextures(1, &state->glyphs.handle);
-        state->glyphPages = std::max(count, 2);
-        state->glyphs.Create(state->glyphPages);
-        GlyphPages::ChangeAll();
-    }
     GlyphPages::ForEachChange([](int page, int fromRow, int rows, const uint8_t* texels)
     { glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, fromRow, page, GlyphPages::PageSize, rows, 1, GL_RED, GL_UNSIGNED_BYTE, texels); });
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
@@ -362,10 +387,26 @@ void Draw(const Painter& painter, const View& view)
 
 double Now() { return Monotonic::MachineSeconds(); }
 
+/// For a new picture. A camera with depth may come close to anything.
+void Begin(Painter& painter, const Camera& camera)
+{
+    constexpr float most = 1e6f;
+    if (camera.FieldOfView() > 0) return painter.Clear({-most, -most, 2 * most, 2 * most}, most);
+    Vector2 low{most, most}, high{-most, -most};
+    for (const Vector3 corner : {Vector3(0, 0), Vector3(0, 1), Vector3(1, 0), Vector3(1, 1)})
+    {
+        const Vector3 place = camera.ViewportToWorld(corner);
+        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+    }
+    painter.Clear({low.x, low.y, high.x - low.x, high.y - low.y},
+                  Screen::Size().y * Quality::ResolutionScale() * camera.Viewport().height / camera.ViewSize().y);
+}
+
 void Gather(View& view, const Camera& camera)
 {
     view.list.Collect(camera);
-    view.painter.Clear();
+    Begin(view.painter, camera);
     view.painter.Paint(view.list);
     view.maskCount = 0;
     for (const DrawList::Mask& mask : view.list.Masks())
@@ -375,7 +416,7 @@ void Gather(View& view, const Camera& camera)
         if (view.maskCount == view.masks.size()) view.masks.emplace_back();
         View::Masks& masks = view.masks[view.maskCount++];
         masks.realm = mask.realm;
-        masks.painter.Clear();
+        Begin(masks.painter, camera);
         masks.painter.PaintMasks(view.list, mask.realm);
     }
     view.projection = camera.Projection();
@@ -590,12 +631,6 @@ void Device::DrawChanges()
     Fingerprint print;
     print.Mix(&size);
     GatherAll();
-    if (state->atlasPages > 0 && Atlas::PageCount() > state->atlasPages)
-    {
-        // A larger texture would have to be filled anew too, and what is seen now may well fit into this one.
-        Atlas::Clear();
-        GatherAll();
-    }
     for (const View& view : state->views) print.Add(view);
     const double gathered = Now();
     state->figures = {.collecting = gathered - start};

@@ -102,6 +102,7 @@ void Image::DrawFilled(Painter& painter, const Rect& place) const
 void Image::DrawClock(Painter& painter, const Rect& place) const
 {
     const float end = std::clamp(fill, 0.f, 1.f) * 8; // eighths of the round, so that the corners lie at 1, 3, 5 and 7
+    if (sprite) painter.Prepare(*sprite, place.width / sprite->Size().x);
     const Rect all = sprite ? sprite->Part() : Rect();
     const auto corner = [&](float eighth) -> Painter::Corner
     {

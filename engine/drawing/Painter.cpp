@@ -8,8 +8,10 @@ namespace Engine
 
 static_assert(sizeof(Painter::Vertex) == 32, "as the device reads it");
 
-void Painter::Clear()
+void Painter::Clear(const Rect& part, float dots)
 {
+    seen = part;
+    dotsPerUnit = dots;
     vertices.clear();
     batches.clear();
 }
@@ -103,6 +105,11 @@ Painter::Vertex* Painter::AddQuad(const Surface& from, float edge, const Rect& s
     return &vertices[vertices.size() - 4];
 }
 
+void Painter::Prepare(const Sprite& sprite, float scale) const
+{
+    sprite.Prepare(scale * dotsPerUnit * std::max(space.x.Length(), space.y.Length()));
+}
+
 void Painter::Draw(const Surface& from, const Corner (&corners)[4], float edge)
 {
     Vertex* vertex = AddQuad(from, edge);
@@ -117,11 +124,17 @@ void Painter::Draw(const Surface& from, const Corner (&corners)[4], float edge)
 
 void Painter::Draw(const Sprite& sprite, const Rect& place, const Rect& part, Color tint)
 {
+    const Vector3 origin = space.Point({place.x, place.y}), across = space.x * place.width, up = space.y * place.height;
+    const float x = origin.x + std::min(across.x, 0.f) + std::min(up.x, 0.f), y = origin.y + std::min(across.y, 0.f) + std::min(up.y, 0.f);
+    if (x > seen.Right() || y > seen.Top() || x + std::abs(across.x) + std::abs(up.x) < seen.x ||
+        y + std::abs(across.y) + std::abs(up.y) < seen.y)
+        return; // its art is not to be read for nothing
+    const bool isWhole = part == Rect{0, 0, 1, 1}; // what is sliced or filled keeps the sprite's own scale
+    Prepare(sprite, isWhole ? std::max(place.width / sprite.Size().x, place.height / sprite.Size().y) : 1);
     const Rect& all = sprite.Part();
     const float left = all.x + all.width * part.x, right = left + all.width * part.width;
     const float bottom = all.y + all.height * part.y, top = bottom + all.height * part.height;
-    const Vector3 origin = space.Point({place.x, place.y}), across = space.x * place.width, up = space.y * place.height;
-    const Color32 seen = ToColor32(color * tint);
+    const Color32 shade = ToColor32(color * tint);
     Vertex* const vertex = AddQuad(sprite.From(), 0.5f, all);
     vertex[0].position = origin;
     vertex[1].position = origin + across;
@@ -131,7 +144,7 @@ void Painter::Draw(const Sprite& sprite, const Rect& place, const Rect& part, Co
     vertex[1].uv = {right, bottom};
     vertex[2].uv = {right, top};
     vertex[3].uv = {left, top};
-    for (int i = 0; i < 4; ++i) vertex[i].color = seen;
+    for (int i = 0; i < 4; ++i) vertex[i].color = shade;
 }
 
 void Painter::Draw(const Rect& place, Color tint)

@@ -25,6 +25,9 @@ public:
     void Draw(const Sprite& sprite, const Rect& place, const Rect& part = {0, 0, 1, 1}, Color tint = {});
     void Draw(const Rect& place, Color tint = {}); // plain
 
+    /// Before a sprite's own surface is asked for: it is to be sharp at this scale of its size.
+    void Prepare(const Sprite& sprite, float scale) const;
+
     /// Four corners, in turn around it. Glyphs are distance fields, drawn up to where they fall to `edge`: lower values are fatter,
     /// for outlines.
     void Draw(const Surface& from, const Corner (&corners)[4], float edge = 0.5f);
@@ -60,7 +63,8 @@ public:
         Rect spritePart{0, 0, 1, 1}; // for a shader: where its sprite lies on the surface
     };
 
-    void Clear();
+    /// Begins anew for a camera that sees this part of the world, with so many dots of the screen for each of its units.
+    void Clear(const Rect& seen, float dotsPerUnit);
     void Paint(const DrawList& list);
     /// The shapes of a realm's masks, each in its own channel of red, green and blue.
     void PaintMasks(const DrawList& list, uint16_t of);
@@ -73,6 +77,8 @@ private:
     Vertex* AddQuad(const Surface& from, float edge, const Rect& spritePart = {0, 0, 1, 1});
 
     Matrix space;
+    Rect seen;
+    float dotsPerUnit = 1;
     Color color;
     Vertex look{}; // what all corners have in common
     float opacity = 1;

@@ -107,6 +107,7 @@ void Particles::Draw(Painter& painter)
         const Vector2 across = Towards(particle.angle) * (half * own.x / larger),
                       up = Towards(particle.angle + 90) * (half * own.y / larger);
         const Color tint = Lerp(Color(), endColor, share);
+        if (particle.sprite) painter.Prepare(*particle.sprite, particle.size / larger);
         const Rect part = particle.sprite ? particle.sprite->Part() : Rect();
         const Vector2 p = particle.position;
         painter.Draw(particle.sprite ? particle.sprite->From() : Surface(), {{p - across - up, {part.x, part.y}, tint},
@@ -128,6 +129,7 @@ void Trail::OnLateUpdate()
 void Trail::Draw(Painter& painter)
 {
     painter.SetSpace({});
+    if (sprite) painter.Prepare(*sprite, width / sprite->Size().y);
     const Rect part = sprite ? sprite->Part() : Rect();
     const auto edge = [&](size_t i, Painter::Corner& left, Painter::Corner& right)
     {

@@ -103,6 +103,11 @@ bool Sprite::Exists(std::string_view name) { return !SpriteIndex::Get().Find(nam
 bool Sprite::HasFolder(std::string_view folder) { return SpriteIndex::Get().HasFolder(folder); }
 std::vector<std::string> Sprite::Names() { return SpriteIndex::Get().Names(); }
 
+void Sprite::Prepare(float dotsPerUnit) const
+{
+    if (!file.empty()) Atlas::Use(*this, dotsPerUnit / pixelsPerUnit);
+}
+
 const Surface& Sprite::From() const
 {
     if (!file.empty()) Atlas::Use(*this);

@@ -50,6 +50,7 @@ public:
     float PixelsPerUnit() const { return pixelsPerUnit; }
     Ptr<Texture> GetTexture() const { return texture; } // none for art from the atlas
 
+    void Prepare(float dotsPerUnit) const; // to be seen so large; see Painter
     // Where its texels are. Ask while drawing: art from the atlas may lie elsewhere in the next frame.
     const Surface& From() const;
     const Rect& Part() const; // of the surface, 0 to 1
@@ -63,7 +64,7 @@ private:
     std::string file; // of the build's
     std::string folder; // the first below assets/art
     int width = 0, height = 0; // in pixels
-    mutable bool isPlaced = false;
+    mutable float sharpUpTo = -1; // dots for each pixel; below 0 it has no place
     mutable Surface surface;
     mutable Rect part;
     Vector2 size, pivot{0.5f, 0.5f};

@@ -5,20 +5,22 @@
 namespace Engine
 {
 
-/// What the build writes for each sprite, compressed with zlib: its texels with a margin that repeats their edge, then the same in halves
-/// and quarters. Rows go from the top; colours are RGBA, multiplied by alpha.
+/// What the build writes for each sprite, compressed with zlib: its texels with a margin that repeats their edge. They come in several
+/// levels, each half as wide as the next, so that who needs the small ones reads no further. Rows go from the top; colours are RGBA,
+/// multiplied by alpha.
 struct SpriteFile
 {
-    static constexpr int Levels = 3, Margin = 4, LargestSide = 2048;
+    static constexpr int Levels = 4, Margin = 4, LargestSide = 2048;
 
     /// A side with its margins, such that each level has whole texels.
-    static constexpr int Padded(int pixels) { return (pixels + 2 * Margin + 3) / 4 * 4; }
+    static constexpr int Padded(int pixels) { return (pixels + 2 * Margin + 7) / 8 * 8; }
 
-    static constexpr size_t Bytes(int width, int height)
+    /// How many texels there are up to the end of a level, 0 being the largest and last. Sides are padded ones.
+    static constexpr size_t Texels(int width, int height, int level = 0)
     {
-        size_t bytes = 0;
-        for (int level = 0; level < Levels; ++level) bytes += size_t(Padded(width) >> level) * size_t(Padded(height) >> level) * 4;
-        return bytes;
+        size_t texels = 0;
+        for (int one = level; one < Levels; ++one) texels += size_t(width >> one) * size_t(height >> one);
+        return texels;
     }
 };
 

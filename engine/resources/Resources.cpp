@@ -215,7 +215,14 @@ std::string Resources::ReadText(std::string_view path)
     return asset ? asset->text : "";
 }
 
-Ref<Asset> Resources::Load(std::type_index type, std::string_view path, std::span<const std::string_view> endings, Reader read)
+std::filesystem::path Resources::FileOf(std::string_view path)
+{
+    for (const Mounted& mounted : TheShelf().sources)
+        if (mounted.source->Has(path)) return mounted.source->FileOf(path);
+    return {};
+}
+
+Ref<Asset> Resources::Load(std::type_index type, std::string_view path, std::span<const std::string_view> endings, Reader read, Opener open)
 {
     Shelf& shelf = TheShelf();
     const std::pair key(type, std::string(path));
@@ -225,11 +232,14 @@ Ref<Asset> Resources::Load(std::type_index type, std::string_view path, std::spa
     for (const std::string_view ending : endings)
     {
         const std::string full = key.second + std::string(ending);
-        std::optional<std::string> bytes = !prefetched.empty() ? std::optional(std::move(prefetched.mapped())) : ReadBytes(full);
-        if (!bytes) continue;
+        const std::filesystem::path file = open ? FileOf(full) : std::filesystem::path();
+        std::optional<std::string> bytes;
+        if (!prefetched.empty()) bytes = std::move(prefetched.mapped());
+        else if (file.empty()) bytes = ReadBytes(full);
+        if (!bytes && file.empty()) continue;
         try
         {
-            Ref<Asset> asset = read(std::move(*bytes), full);
+            Ref<Asset> asset = bytes ? read(std::move(*bytes), full) : open(file);
             if (!asset) return nullptr;
             asset->path = key.second;
             return shelf.assets[key] = asset;

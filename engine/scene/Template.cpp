@@ -33,19 +33,26 @@ struct Source
     }
 };
 
-const Source* Parse(const std::string& path, std::string text)
+std::unique_ptr<Source> Parse(const std::string& path, std::string text)
 {
-    static std::map<std::string, std::unique_ptr<Source>> parsed; // used templates are read again and again
-    auto& source = parsed[path];
-    if (source && source->text == text) return source.get();
-    source = std::make_unique<Source>();
+    auto source = std::make_unique<Source>();
     source->path = path;
     source->text = std::move(text);
     const pugi::xml_parse_result result = source->document.load_buffer(source->text.data(), source->text.size());
     if (!result)
         throw std::runtime_error(fmt::format(
             "line {}: {}", std::count(source->text.begin(), source->text.begin() + result.offset, '\n') + 1, result.description()));
-    return source.get();
+    return source;
+}
+
+/// Those that others build on are read again and again, so they are kept.
+const Source& Used(const std::string& path)
+{
+    static std::map<std::string, std::unique_ptr<Source>> parsed;
+    std::string text = Resources::ReadBytes(path).value_or("");
+    auto& source = parsed[path];
+    if (!source || source->text != text) source = Parse(path, std::move(text));
+    return *source;
 }
 
 /// Builds one tree. References are led to their goals when all is there, since later parts may bring them.
@@ -124,11 +131,11 @@ private:
             given[attribute.name()] = Fill(source, element, attribute.value(), values);
         try
         {
-            const Source* used = Parse(found->second, Resources::ReadBytes(found->second).value_or(""));
-            BuildNode(*used, used->document.document_element(), given, node);
+            const Source& used = Used(found->second);
+            BuildNode(used, used.document.document_element(), given, node);
             for (const pugi::xml_attribute attribute : element.attributes())
-                if (!IsNodeAttribute(attribute.name()) && used->text.find(fmt::format("{{{}", attribute.name())) == std::string::npos &&
-                    !TakesInTurn(*used, attribute.name()))
+                if (!IsNodeAttribute(attribute.name()) && used.text.find(fmt::format("{{{}", attribute.name())) == std::string::npos &&
+                    !TakesInTurn(used, attribute.name()))
                     source.Complain(element, fmt::format("{} has no place for {}", name, attribute.name()));
         }
         catch (const std::runtime_error& error)
@@ -381,7 +388,7 @@ private:
 
 Ref<Template> Template::Read(std::string xml, const std::string& path)
 {
-    const Source* source = Parse(path, std::move(xml));
+    const std::unique_ptr<Source> source = Parse(path, std::move(xml));
     Ref<Template> made = New<Template>();
     made->prototype = Builder().Build(*source, source->document.document_element(), {});
     return made;

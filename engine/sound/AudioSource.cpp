@@ -17,6 +17,7 @@ namespace Engine
 struct AudioSource::Voice
 {
     std::shared_ptr<const std::span<const AudioClip::Frame>> frames;
+    std::shared_ptr<const MappedFile> file;
     double at = 0;
     float volume = 1, pitch = 1;
     bool loops = false, isPlaying = false;
@@ -103,6 +104,7 @@ private:
             for (const auto& voice : voices)
             {
                 const float gain = voice->volume * master;
+                const double before = voice->at;
                 for (size_t i = 0; i < out.size() && voice->isPlaying; ++i)
                 {
                     const size_t at = size_t(voice->at), next = at + 1 < voice->frames->size() ? at + 1 : voice->loops ? 0 : at;
@@ -112,6 +114,8 @@ private:
                     sum[2 * i + 1] += (float(a.right) + (float(b.right) - float(a.right)) * t) * gain;
                     Advance(*voice, 1);
                 }
+                if (voice->file)
+                    voice->file->MoveOn(size_t(before) * sizeof(AudioClip::Frame), size_t(voice->at) * sizeof(AudioClip::Frame));
             }
         std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
         // many sounds at once are pressed together rather than cut off
@@ -172,6 +176,7 @@ void AudioSource::Play()
     AudioMixer::Main().With(*voice, [&](Voice& at)
     {
         at.frames = clip->frames;
+        at.file = clip->file;
         at.volume = volume;
         at.pitch = pitch;
         at.loops = loops;
@@ -199,14 +204,7 @@ static const AtStart install(StartStage::Earliest, [] { Scenes::Paused.Add(Audio
 
 // ---- clips
 
-/// Music has millions of them, so they stay where they are in the file's bytes. A chunk begins on an even byte.
-static std::shared_ptr<const std::span<const AudioClip::Frame>> FramesIn(std::string bytes, size_t start, size_t length)
-{
-    const auto kept = std::make_shared<std::pair<std::string, std::span<const AudioClip::Frame>>>();
-    kept->first = std::move(bytes);
-    kept->second = {reinterpret_cast<const AudioClip::Frame*>(kept->first.data() + start), length / sizeof(AudioClip::Frame)};
-    return {kept, &kept->second};
-}
+using Frames = std::span<const AudioClip::Frame>;
 
 static std::string OnBothSides(std::string_view samples)
 {
@@ -216,7 +214,15 @@ static std::string OnBothSides(std::string_view samples)
     return stereo;
 }
 
-Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
+struct Samples
+{
+    int channels = 0;
+    std::string_view bytes;
+
+    Frames InPlace() const { return {reinterpret_cast<const AudioClip::Frame*>(bytes.data()), bytes.size() / sizeof(AudioClip::Frame)}; }
+};
+
+static Samples SamplesIn(std::string_view wav)
 {
     const auto number = [&](size_t at, int bytes)
     {
@@ -225,26 +231,49 @@ Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
         return value;
     };
     if (!wav.starts_with("RIFF") || wav.substr(8, 4) != "WAVE") throw std::runtime_error("it is no WAV file");
-    int channels = 0;
-    std::string_view samples;
-    for (size_t at = 12; at + 8 <= wav.size();)
+    Samples samples;
+    for (size_t at = 12; at + 8 <= wav.size();) // each chunk begins on an even byte
     {
-        const std::string_view name = std::string_view(wav).substr(at, 4);
+        const std::string_view name = wav.substr(at, 4);
         const size_t length = std::min<size_t>(number(at + 4, 4), wav.size() - at - 8);
         if (name == "fmt ")
         {
-            channels = int(number(at + 10, 2));
-            if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || number(at + 12, 4) != Rate || channels < 1 || channels > 2)
+            samples.channels = int(number(at + 10, 2));
+            if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || number(at + 12, 4) != AudioClip::Rate || samples.channels < 1 ||
+                samples.channels > 2)
                 throw std::runtime_error("it is not of 16 bits at 44100 Hz");
         }
-        else if (name == "data" && channels > 0) samples = std::string_view(wav).substr(at + 8, length);
+        else if (name == "data" && samples.channels > 0) samples.bytes = wav.substr(at + 8, length);
         at += 8 + length + length % 2;
     }
-    if (samples.size() < size_t(std::max(channels, 1)) * sizeof(int16_t)) throw std::runtime_error("it holds no sound");
-    const size_t start = size_t(samples.data() - wav.data());
+    if (samples.bytes.size() < size_t(std::max(samples.channels, 1)) * sizeof(int16_t)) throw std::runtime_error("it holds no sound");
+    return samples;
+}
+
+Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
+{
+    const auto kept = std::make_shared<std::pair<std::string, Frames>>(std::move(wav), Frames());
+    Samples samples = SamplesIn(kept->first);
+    if (samples.channels == 1)
+    {
+        kept->first = OnBothSides(samples.bytes);
+        samples.bytes = kept->first;
+    }
+    kept->second = samples.InPlace();
     Ref<AudioClip> clip = New<AudioClip>();
-    clip->frames =
-        channels == 2 ? FramesIn(std::move(wav), start, samples.size()) : FramesIn(OnBothSides(samples), 0, samples.size() / 2 * 4);
+    clip->frames = {kept, &kept->second};
+    return clip;
+}
+
+Ref<AudioClip> AudioClip::Open(const std::filesystem::path& path)
+{
+    constexpr size_t most = 1 << 20; // a sound that has to come at once is never fetched first
+    const auto file = std::make_shared<const MappedFile>(path);
+    const Samples samples = SamplesIn(file->Bytes());
+    if (file->Bytes().size() <= most || samples.channels == 1) return Read(std::string(file->Bytes()), path);
+    Ref<AudioClip> clip = New<AudioClip>();
+    clip->frames = std::make_shared<const Frames>(samples.InPlace());
+    clip->file = file;
     return clip;
 }
 

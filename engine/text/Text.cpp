@@ -54,6 +54,8 @@ bool BeginsPhrase(char32_t last, char32_t first, char32_t second)
     const bool isPunctuation = last < 128 ? !std::isalnum(int(last)) : last < 0x3041 || last > 0xFF00;
     if (isPunctuation || last == U'を') return true;
     if (!IsHiragana(last)) return false;
+    const auto isOneOf = [](char32_t one, std::u32string_view some) { return some.find(one) != some.npos; };
+    if (isOneOf(last, U"いきしちびみりえけせべめれ") && isOneOf(first, U"込消直合取継替出続始終返付")) return false; // a verb of two
     return IsHiragana(first) ? isPolite(first) && !IsHiragana(second) : !isPolite(last);
 }
 
@@ -382,6 +384,7 @@ void Text::Draw(Painter& painter)
     {
         // the field falls from inside to outside over 16 texels of 48 to the font's size
         const float edge = 0.5f - (width / std::max(character.size, 1.f) + weight) * 48 / 16 - (character.look.isBold ? 0.06f : 0);
+        if (character.sprite) painter.Prepare(*character.sprite, character.size * spriteHeight / character.sprite->Size().y);
         const Rect& part = character.sprite ? character.sprite->Part() : character.part;
         const Painter::Corner corners[4] = {{character.corners[0] + offset, {part.x, part.y}, tint},
                                             {character.corners[1] + offset, {part.Right(), part.y}, tint},

@@ -1,18 +1,48 @@
 #include "foundation/utility/SubjectManager.h"
 
+#include <typeindex>
+
 namespace Q7NModule::Vessimer
 {
 
+namespace
+{
+
+/// An event interface of a class, and where it lies in the objects.
+struct Heard
+{
+    int type;
+    std::ptrdiff_t offset;
+};
+
+char* WholeOf(Engine::Object& listener) { return static_cast<char*>(dynamic_cast<void*>(&listener)); }
+
+/// The casts are made once for each class: a level has dozens of listeners.
+template <class Cast> const std::vector<Heard>& HeardBy(Engine::Object& listener, const std::vector<Cast>& casts)
+{
+    struct Class
+    {
+        size_t tried = 0;
+        std::vector<Heard> heard;
+    };
+    [[clang::no_destroy]] static std::unordered_map<std::type_index, Class> classes;
+    Class& found = classes[typeid(listener)];
+    for (; found.tried < casts.size(); ++found.tried)
+        if (void* event = casts[found.tried](listener))
+            found.heard.push_back({int(found.tried), static_cast<char*>(event) - WholeOf(listener)});
+    return found.heard;
+}
+
+}
+
 void SubjectManager::SubscribeSubjects(Engine::Object& listener)
 {
-    for (size_t type = 0; type < Types().size(); ++type)
-        if (void* event = Types()[type](listener)) Add(int(type), listener, event);
+    for (const auto& [type, offset] : HeardBy(listener, Types())) Add(type, listener, WholeOf(listener) + offset);
 }
 
 void SubjectManager::UnsubscribeSubjects(Engine::Object& listener)
 {
-    for (const auto& subject : subjects)
-        if (const void* event = Types()[size_t(subject->type)](listener)) Remove(subject->type, event);
+    for (const auto& [type, offset] : HeardBy(listener, Types())) Remove(type, WholeOf(listener) + offset);
 }
 
 void SubjectManager::SubscribeCounterparts(const SubjectManager& other,

@@ -1,6 +1,7 @@
 #include "game/app/SwitchSceneManager.h"
 
 #include "engine/core/Clock.h"
+#include "engine/drawing/Atlas.h"
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
 #include "engine/sound/AudioClip.h"
@@ -64,10 +65,10 @@ void SwitchSceneManager::Ask(Request request)
     else if (request.to != self.goingTo || ShownPage() == request.to) self.next = std::move(request);
 }
 
-static Task<> ReadMusicAhead(PageRoute route)
+static void OpenMusicAhead(const PageRoute& route)
 {
     [[clang::no_destroy]] static Ref<AudioClip> music; // held, or it would go with the unused assets
-    if (route.Music) music = co_await Resources::LoadAsync<AudioClip>(fmt::format("sounds/{}", route.Music()));
+    if (route.Music) music = AudioClip::Named(route.Music());
 }
 
 /// However the steps end, the screen is free afterwards.
@@ -77,7 +78,7 @@ Task<> SwitchSceneManager::Run(PageType to, std::function<Task<>()> steps)
     goingTo = to;
     OnLoading = OnLoadingBeforeWait = true;
     loadingSceneCamera->SetActive(true);
-    ReadMusicAhead(RouteOf(to)).Start();
+    OpenMusicAhead(RouteOf(to));
     co_await steps();
 
     OnLoading = OnLoadingBeforeWait = false;
@@ -139,6 +140,7 @@ Task<> SwitchSceneManager::ClearCurrentPage()
     SwitchStep("ClearCurrentPage.Pool.Clear", [] { Q7NModule::VQPool::Pool::Clear(false, true); });
     co_await Frame.Next();
     SwitchStep("ClearCurrentPage.LevelEpisodeData.ClearSpriteCache", [] { LevelEpisodeData::ClearSpriteCache(true); });
+    if (Atlas::PageCount() > Atlas::UsualPages) Atlas::Clear(); // the loading screen's art comes back at once
     co_await Frame.Next();
 }
 

@@ -351,6 +351,12 @@ void CustomPlayGameController::StopBonusTime()
     DestroySelf();
 }
 
+void CustomPlayGameController::SkipBonusTime()
+{
+    if (bonusCoin == 0) StartBonusTime();
+    StopBonusTime();
+}
+
 Task<> CustomPlayGameController::WaitBonusTimeView()
 {
     co_await Frame.Until([level = Weak<CustomPlayGameController>(this)]

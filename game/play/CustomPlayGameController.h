@@ -63,6 +63,7 @@ public:
     void SetBonusCoin(int value) { bonusCoin = std::clamp(value, 0, MaxBonusCoin); }
     void StartBonusTime();
     void StopBonusTime(); // pays out what is left, and ends the board
+    void SkipBonusTime(); // the same, also before it has begun; nothing when it is over
     Task<> WaitBonusTimeView();
     void OnEndBonusTime();
 

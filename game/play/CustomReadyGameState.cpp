@@ -4,6 +4,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/ICustomPlayGameView.h"
 #include "game/play/save/GameSaveManager.h"
+#include "game/rules/board/CustomTile.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IGameInitializer.h"
@@ -35,8 +36,9 @@ void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameS
     }
     if (const auto* result = std::any_cast<PlayGameStateResult>(&param)) comboCount = result->combo;
     else if (comboCount >= controller.Initializer().ShowComboCount()) ShowCombo(controller, comboCount);
-    for (Tile* tile : controller.PlayingTiles()) tile->OnEntityChanged();
     if (controller.IsCloned()) return;
+    for (Tile* tile : controller.PlayingTiles())
+        if (auto* rated = CachedCast<CustomTile>(tile)) rated->UpdateFlyawayPriority(controller);
     if (const auto saver = GameSave::GameSaveManager::Current()) saver->Serialize(controller);
 }
 

@@ -88,10 +88,17 @@ Task<> PlayPage::OnWillEnterAsync()
 
 void PlayPage::OnWillLeave()
 {
-    level.Cancel();
+    LetGoOfLevel();
     EndGameSave(); // whatever leads away from it, the level is over
     SimpleSound::StopBGM(0.5f);
     CurrentGameData::Reset();
+}
+
+/// Whatever still waits for something in it ends. A win is paid for, as when its bonus time is skipped.
+void PlayPage::LetGoOfLevel()
+{
+    level.Cancel();
+    if (hasWon && Param()->LevelPlayMode != LevelPlayMode::Challenge && controller) Guard([&] { controller->SkipBonusTime(); });
 }
 
 void PlayPage::OnDidLeave()
@@ -217,7 +224,7 @@ Task<> PlayPage::StartGameAsync()
     ContinueManager::ResetOnLevelStart(LevelIndex());
     if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
         ContinueManager::OnRecoverGame(saved->continueData);
-    isGameEnd = skipBonusTime = false;
+    isGameEnd = hasWon = skipBonusTime = false;
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
     co_await Frame.Next(token);
 
@@ -402,6 +409,8 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     Q7NLogger::Log("Called PlayPage:EndGame({})", NameOf(result.endReason));
     result.playPageParam = CurrentGameData::PlayParam;
     isGameEnd = true;
+    hasWon = result.IsCleared() && !Param()->isSolver && !Param()->fromEdit;
+    if (hasWon) BookWin(result);
     co_await CustomView().WaitForMissionsToFinishMoving();
     token.ThrowIfCancelled();
     if (Param()->isSolver)
@@ -410,7 +419,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_return;
     }
     if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM();
-    if (!Param()->isScreenShot && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendNarrownessLog(result, controller);
+    if (!hasWon) SendNarrownessLog(result);
     if (Param()->fromEdit)
     {
         isPlayingLevel = false;
@@ -418,19 +427,31 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_return;
     }
 
-    if (result.IsCleared())
+    if (hasWon)
     {
-        isPlayingLevel = false;
-        EndGameSave(); // in the frame that books the win, or a kill would let it be won again
-        GainHeart();
-        if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
-        if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
         co_await CharacterBoosterHelper::OnLevelClear();
+        token.ThrowIfCancelled();
         if (Param()->LevelPlayMode != LevelPlayMode::Challenge) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();
         result.bonusCoin = controller.Get()->BonusCoin(); // also of a board that a skipped bonus time has ended
     }
     ShowGameEndPopup(result, token).Start();
+}
+
+/// In the frame that decides it, all together: whoever leaves or kills the game while the last goals still fly has won.
+void PlayPage::BookWin(const GameEndResult& result)
+{
+    SendNarrownessLog(result);
+    isPlayingLevel = false;
+    EndGameSave();
+    GainHeart();
+    if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
+    if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
+}
+
+void PlayPage::SendNarrownessLog(const GameEndResult& result) const
+{
+    if (!Param()->isScreenShot && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendNarrownessLog(result, controller);
 }
 
 void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
@@ -522,22 +543,22 @@ void PlayPage::ReplayGame()
 
 void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
 {
-    level.Cancel();
+    LetGoOfLevel();
     CurrentGameData::PlayParam = std::move(param);
     ApplyParam();
     Guard([&] { SetupUI(); });
     BoosterHelper::ClearSelectedPlayBooster();
-    OnGameEndForce(true);
+    OnGameEndForce(false);
     DestroyController();
     gameView->ClearAll();
     PopupUtility::CloseAll();
     StartGameAsync().Start();
 }
 
-void PlayPage::OnGameEndForce(bool isReplay)
+void PlayPage::OnGameEndForce(bool isGivenUp)
 {
     SimpleSound::StopBGM();
-    if (!isReplay)
+    if (isGivenUp)
     {
         const GameEndResult result{CurrentGameData::PlayParam, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
         LogHelper::SendNarrownessLog(result, controller);
@@ -567,7 +588,7 @@ void PlayPage::OnClickQuitGame()
 void PlayPage::GoToLevelPageForce()
 {
     Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
-    OnGameEndForce(false);
+    OnGameEndForce(!hasWon); // the question whether to leave may have been open when the last goal was reached
     SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters{.lastPlayMode = Param()->LevelPlayMode});
 }
 

@@ -93,10 +93,13 @@ private:
 
     // ---- the end
     Task<> EndGame(GameEndResult result, Cancellation::Token token);
+    void BookWin(const GameEndResult& result);
+    void SendNarrownessLog(const GameEndResult& result) const;
     Task<> WaitBonusTime(Cancellation::Token token);
     void UpdateDataWhenClear(const GameEndResult& result);
     Task<> ShowGameEndPopup(GameEndResult result, Cancellation::Token token);
-    void OnGameEndForce(bool isReplay);
+    void OnGameEndForce(bool isGivenUp);
+    void LetGoOfLevel();
     static void EndGameSave();
     void ReleaseLevel();
     void DestroyController();
@@ -111,7 +114,7 @@ private:
     Cancellation level; // what belongs to one start of a level ends with it
     Ref<CustomPlayGameController> controller;
     Ref<Custom::TouchHandler> touchHandler;
-    bool isLevelLoaded = false, isGameEnd = false, isPlayingLevel = false, skipBonusTime = false;
+    bool isLevelLoaded = false, isGameEnd = false, isPlayingLevel = false, hasWon = false, skipBonusTime = false;
 };
 
 }

@@ -20,7 +20,7 @@ int NormalPiece::CompareTo(const Entity* other) const
 
 bool NormalPiece::IsValidMission(const Tile*, const Entity& missionEntity) const
 {
-    const auto* mission = missionEntity.As<NormalPiece>();
+    const auto* mission = missionEntity.Index() == EntityIndex::NORMAL_PIECE ? missionEntity.As<NormalPiece>() : nullptr;
     return mission && (mission->Color() == ColorIndex::ALL || mission->Color() == Color());
 }
 

@@ -7,7 +7,7 @@ namespace Gildrake
 {
 
 /// Nothing can hit it, but it goes with the capture lock above it.
-class CapturePiece : public Piece<ZeroParameter>, public IValidateEntity
+class CapturePiece : public Piece<ZeroParameter>, public IValidateEntity, public IHearsDestruction
 {
     ENTITY(CapturePiece)
 

@@ -8,7 +8,8 @@ namespace Gildrake
 
 /// A rectangle that takes in entities that are destroyed anywhere on the board, one for each point of its durability. It breaks
 /// when the last has arrived; no hit harms it.
-template <std::derived_from<AbstractRectParameter> T> class Collector : public EntityWithRect<T>, public IValidateEntity
+template <std::derived_from<AbstractRectParameter> T>
+class Collector : public EntityWithRect<T>, public IValidateEntity, public IHearsDestruction
 {
 public:
     /// What it still wants. Those that fly towards it are taken off already.

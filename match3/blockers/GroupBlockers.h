@@ -38,7 +38,7 @@ protected:
 };
 
 /// When one breaks, its whole group does.
-class GroupBlockerPiece : public GroupMember<HitRules{.splashedBy = SplashedBy::Match}>
+class GroupBlockerPiece : public GroupMember<HitRules{.splashedBy = SplashedBy::Match}>, public IHearsDestruction
 {
     ENTITY(GroupBlockerPiece)
 

@@ -8,7 +8,7 @@ namespace Gildrake
 {
 
 /// A picture under the shades. It is found, and leaves the board, when the last shade on it is gone.
-class Puzzle : public EntityWithRect<RectParameter>
+class Puzzle : public EntityWithRect<RectParameter>, public IHearsDestruction
 {
     ENTITY(Puzzle)
 

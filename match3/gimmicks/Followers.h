@@ -44,7 +44,7 @@ protected:
 };
 
 /// Earns a step with every sender that is destroyed anywhere.
-class FollowerReceiverPiece : public FollowerPiece
+class FollowerReceiverPiece : public FollowerPiece, public IHearsDestruction
 {
     ENTITY(FollowerReceiverPiece)
 

@@ -8,7 +8,7 @@ namespace Gildrake
 {
 
 /// One tile of a strip that lies over the board. Any hit on the strip takes its last tile, and each ability takes one at most.
-class RollUp : public PathEntity<EntityWithParameter<RollUpParameter>>
+class RollUp : public PathEntity<EntityWithParameter<RollUpParameter>>, public IHearsDestruction
 {
     ENTITY(RollUp)
 

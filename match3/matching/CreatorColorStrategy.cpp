@@ -21,7 +21,9 @@ ColorIndex SimpleCreatorColorStrategy::CalculateRandomColor(IPlayGameController&
 
 static ColorIndex PieceColor(const Tile& tile)
 {
-    const IColor* carrier = tile.Piece() ? tile.Piece()->As<IColor>() : nullptr;
+    const Entity* piece = tile.Piece();
+    if (piece && piece->Index() == EntityIndex::NORMAL_PIECE) return piece->GetColor(); // as most are
+    const IColor* carrier = piece ? piece->As<IColor>() : nullptr;
     return carrier ? carrier->Color() : ColorIndex::NONE;
 }
 

@@ -51,11 +51,22 @@ Task<> InteractionHelper::SwapAsync(IPlayGameController& controller, Tile& a, Ti
     if (const Ptr<IPlayGameView> view = controller.View()) co_await view->OnSwap(a, b, reason);
 }
 
+/// What finds its layer taken on the other tile, as by a cover that is being hit and so stays, goes back: nothing is lost by a swap.
+static void Exchange(std::vector<Ref<Entity>>& coming, Tile& from, Tile& to)
+{
+    std::erase_if(coming, [&](const Ref<Entity>& entity)
+    {
+        const bool isTaken = to.HasLayer(entity->GetLayer());
+        (isTaken ? from : to).AddOrUpdateEntity(entity);
+        return isTaken;
+    });
+}
+
 void InteractionHelper::SwapMovableEntity(Tile& first, Tile& second)
 {
-    const std::vector<Ref<Entity>> fromFirst = first.DetachCanSwapEntities(), fromSecond = second.DetachCanSwapEntities();
-    first.AddOrUpdateEntities(fromSecond);
-    second.AddOrUpdateEntities(fromFirst);
+    std::vector<Ref<Entity>> fromFirst = first.DetachCanSwapEntities(), fromSecond = second.DetachCanSwapEntities();
+    Exchange(fromSecond, second, first);
+    Exchange(fromFirst, first, second);
     for (const Ref<Entity>& entity : fromSecond) entity->OnSwapped(first);
     for (const Ref<Entity>& entity : fromFirst) entity->OnSwapped(second);
 }

@@ -100,7 +100,7 @@ Ref<MatchInteraction> Match3InteractionStrategy::CreateMatchData(IPlayGameContro
             const Direction direction = Direction(i);
             data->SetRun(direction, CountRun(controller, *data, tile, color, direction, IsStraight(direction) ? 99 : 1));
         }
-    data->ApplyMatchCondition(controller);
+    if (data->CanHaveShape()) data->ApplyMatchCondition(controller);
     return data;
 }
 
@@ -127,19 +127,21 @@ Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInter
 
 Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
 {
-    // Nearly all neighbours are two plain pieces, for which hardly any game has a rule.
-    const bool plainOnesMerge = std::ranges::any_of(controller.Initializer().MergeConditions(), [](const Ref<MergeCondition>& rule)
+    const auto& rules = controller.Initializer().MergeConditions();
+    const bool plainOnesMerge = std::ranges::any_of(rules, [](const Ref<MergeCondition>& rule)
     { return rule->CanMerge(EntityIndex::NORMAL_PIECE, EntityIndex::NORMAL_PIECE); });
-    const auto isPlain = [](const Tile* tile) { return !tile || !tile->Piece() || tile->Piece()->Index() == EntityIndex::NORMAL_PIECE; };
-    for (Tile* tile : controller.Tiles())
+    const auto canLead = [&](const Tile& tile)
     {
-        if (!IsInside(boardArea, *tile)) continue;
+        const Entity* piece = tile.Piece();
+        if (!piece || (piece->Index() == EntityIndex::NORMAL_PIECE && !plainOnesMerge)) return false;
+        return std::ranges::any_of(rules, [&](const Ref<MergeCondition>& rule) { return rule->Takes(piece->Index()); });
+    };
+    for (Tile* tile : WithNeighbours(controller.Tiles(), canLead))
         for (Tile* adjacent : {tile->Right(), tile->Up(), tile->Left(), tile->Down()})
         {
-            if (!plainOnesMerge && isPlain(tile) && isPlain(adjacent)) continue;
+            if (!adjacent || !(canLead(*tile) || canLead(*adjacent))) continue;
             if (Ref<IInteraction> merge = GenerateMergeInteractionData(controller, boardArea, *tile, adjacent)) co_yield merge;
         }
-    }
 }
 
 Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea,

@@ -23,13 +23,9 @@ Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionIn
 
 Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInteractions(IPlayGameController& controller, Area boardArea)
 {
-    if (std::ranges::none_of(controller.Tiles(), &Tile::CanSingleTouchActivation)) co_return;
-    for (Tile* tile : controller.Tiles())
-    {
-        if (!IsInside(boardArea, *tile)) continue;
+    for (Tile* tile : WithNeighbours(controller.Tiles(), [](const Tile& tile) { return tile.CanSingleTouchActivation(); }))
         for (Tile* adjacent : {tile->Right(), tile->Up()})
             if (Ref<IInteraction> swap = GenerateSwapInteractionData(controller, boardArea, *tile, adjacent)) co_yield swap;
-    }
 }
 
 Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea,
@@ -54,8 +50,13 @@ Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateMatchIntera
 {
     std::vector<int> cells;
     for (const Tile* tile : controller.Tiles())
-        if (IsInside(boardArea, *tile) && tile->GetSwapState() == Tile::SwapState::Possible) cells.push_back(tile->Index());
-    for (Ref<MatchInteraction>& match : Search(controller, boardArea, cells, true)) co_yield std::move(match);
+        if (IsInside(boardArea, *tile)) cells.push_back(tile->Index());
+    for (Ref<MatchInteraction>& match : Search(controller, boardArea, cells, true))
+    {
+        // Few swaps match, so it is only now that the lower left tile of the two is asked whether anything there can be moved.
+        const Tile* first = std::ranges::min(match->InputTiles(), {}, &Tile::Index);
+        if (first->GetSwapState() == Tile::SwapState::Possible) co_yield std::move(match);
+    }
 }
 
 std::vector<Ref<MatchInteraction>> Match3InteractionStrategyToJob::GenerateMatchInteractionDataInJob(
@@ -71,7 +72,6 @@ Generator<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGam
 {
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
     MatchJob job(byInput, controller.Width(), controller.Height(), boardArea);
-    job.FewestInLine = 2; // no shape has fewer than three
     CreateBitBoard(controller, job);
     MatchJob::Results results;
     Ref<MatchInteraction> next;
@@ -96,13 +96,11 @@ void Match3InteractionStrategyToJob::CreateBitBoard(IPlayGameController& control
     for (const Tile* tile : controller.Tiles())
     {
         const Entity* piece = tile->Piece();
-        if (!piece || piece->GetMatchState() != MatchState::READY || !job.BoardArea.IsInside(*tile) || !tile->CanMatch()) continue;
-        if (tile->CanSingleTouchActivation() &&
-            std::ranges::any_of(tile->Entities(), [](const Entity* entity) { return entity->PreventSingleTouch(); }))
-            continue;
-        if (tile->IsLocked()) job.Temporary.push_back(tile->Index());
+        if (!piece || piece->GetMatchState() != MatchState::READY || !job.BoardArea.IsInside(*tile)) continue;
         const ColorIndex color = piece->GetColor();
-        if (color != ColorIndex::NONE && color != ColorIndex::NO_COLOR) job.Set(tile->Index(), color);
+        if (color == ColorIndex::NONE || color == ColorIndex::NO_COLOR || !tile->CanMatch()) continue;
+        job.Set(tile->Index(), color);
+        if (tile->IsLocked()) job.Temporary.push_back(tile->Index());
     }
 }
 

@@ -28,6 +28,9 @@ public:
     int Left() const { return Run(Direction::LEFT); }
     int Right() const { return Run(Direction::RIGHT); }
 
+    /// No shape has fewer than two others in the row and the column together. The player's own moves also have shapes without any.
+    bool CanHaveShape() const { return byInput || Up() + Down() + Left() + Right() >= 2; }
+
     /// The tiles of some runs, each run from the selected tile outwards.
     TileList TilesOf(std::initializer_list<Direction> directions) const;
 

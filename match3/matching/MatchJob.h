@@ -19,20 +19,21 @@ struct JobMatchInteraction
 
     JobMatchInteraction(bool needToSwap, ColorIndex color) : Color(color), NeedToSwap(needToSwap) {}
     void Add(Direction direction) { ++Counts[size_t(direction)]; }
-    bool IsEmpty() const { return Color != ColorIndex::NO_COLOR && Counts == decltype(Counts){}; }
 };
 
-/// Tries the swaps of one cell after the other on a picture of the board: its colours, as bits, and what is locked. It holds values
-/// only, and searching changes none of them.
+/// Tries the swaps of one cell after the other on a picture of the board: its colours, and what is locked. It holds values only, and
+/// searching changes none of them.
 class MatchJob
 {
 public:
     using Results = std::vector<JobMatchInteraction>;
 
+    /// A piece with fewer of its colour in its row and its column together is no result.
+    static constexpr int FewestInLine = 2;
+
     bool NeedToSwap; // otherwise each piece is looked at where it stands
     BitBoard Board;
     Gildrake::BoardArea BoardArea; // nothing beyond it is seen
-    int FewestInLine = 0; // a piece with fewer of its colour in its row and its column together is no result
     std::vector<int> Temporary; // the locked cells
     std::vector<int> Colors; // in the order in which they were created on the board
 
@@ -44,18 +45,20 @@ public:
     void Execute(int cell, Results& results) const;
 
 private:
-    static constexpr int Nothing = -1;
+    static constexpr int8_t Nothing = -1;
+    static constexpr int Frame = 2; // cells without colour around the board, so that a look at the next two needs no care
 
-    int FindColor(int cell) const; // its place among the colours
-    const BitField* Field(int color) const { return &Board.GetField(color * Board.FieldLength()); }
-    static bool IsSet(const BitField* field, int cell)
-    {
-        return field[unsigned(cell) / BitBoard::CHUNK_SIZE].IsSet(unsigned(cell) % BitBoard::CHUNK_SIZE);
-    }
-    void SwapAndGenerate(int color, Coordinate at, Coordinate adjacentAt, Results& results) const;
+    int PlaceOf(Coordinate at) const { return at.Column + Frame + (at.Row + Frame) * (Board.Width + 2 * Frame); }
+    void Swap(Coordinate at, Coordinate adjacentAt, Results& results) const;
+
+    /// Whether a piece that comes to a place from another finds enough of its colour there. Most don't, so this is all that is asked of
+    /// them.
+    bool HasLine(int8_t color, int place, int from) const;
 
     /// The runs of a colour around a cell to which its piece comes from another. Unless an equal one takes its place, it leaves a gap.
-    void Find(int color, Coordinate start, int from, bool leavesGap, Results& results) const;
+    void Find(int8_t color, Coordinate start, Coordinate from, bool leavesGap, Results& results) const;
+
+    std::vector<int8_t> colorAt; // by place, as numbers of the list of colours
 };
 
 }

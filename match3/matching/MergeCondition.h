@@ -30,6 +30,7 @@ public:
 
     /// In either order.
     bool CanMerge(EntityIndex a, EntityIndex b) const;
+    bool Takes(EntityIndex piece) const { return piece == entityIndex1 || piece == entityIndex2; }
     int GetHintPriority() const { return hintPriority; }
     Ref<MergeCondition> Clone() const;
 

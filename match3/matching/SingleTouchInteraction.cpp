@@ -16,7 +16,7 @@ Ref<SingleTouchInteraction> SingleTouchInteraction::Get(IPlayGameController& con
     tap->inputTiles = {&tile};
     tap->priority = 0;
     for (const Ref<MatchCondition>& condition : controller.MatchConditions())
-        if (dynamic_cast<const NoColorMatchCondition*>(condition.Get()))
+        if (CachedCast<const NoColorMatchCondition>(condition.Get()))
         {
             tap->priority = condition->GetHintPriority();
             break;

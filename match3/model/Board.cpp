@@ -13,6 +13,7 @@ void Board::Append(Ref<Tile> tile)
     tiles.push_back(tile.Get());
     tile->Retain();
     tile->board = this;
+    checkedTiles += tile->Checked();
 }
 
 void Board::Add(Ref<Tile> tile)
@@ -30,6 +31,7 @@ void Board::Clear()
     }
     shape = nullptr;
     counts = {};
+    checkedTiles = 0;
     shared.clear();
 }
 
@@ -93,6 +95,7 @@ void Board::CopyFrom(const Board& source, IGameController& controller)
     IGameInitializer& initializer = controller.Initializer();
     for (const Tile* tile : source.tiles) Append(initializer.CreateTile(controller, *tile));
     counts = source.counts;
+    changes = std::max(changes, source.changes) + 1; // none of the two has had this number
     shared = source.shared;
 
     if (source.shape.Get())

@@ -99,6 +99,9 @@ public:
     /// Grows whenever what stands on a tile changes, and whenever work on one begins.
     int64_t Changes() const { return changes; }
 
+    /// The tiles with a mark to check.
+    int CheckedTiles() const { return checkedTiles; }
+
     /// What all entities of a kind on this board have in common: a plain record of the kind's own, with its first values until it is
     /// changed. A copy of the board has a copy of it, and a level that is loaded begins anew.
     ///     struct Machines { bool isActive = true; };
@@ -122,6 +125,7 @@ private:
     Ref<const BoardShape> shape;
     std::array<int, EntityRoles::Count> counts{};
     int64_t changes = 0;
+    int checkedTiles = 0;
     mutable std::forward_list<std::any> shared;
 };
 

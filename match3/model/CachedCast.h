@@ -18,13 +18,13 @@ template <class To, class From> requires std::is_polymorphic_v<From> To* CachedC
         std::ptrdiff_t offset;
     };
     constexpr std::ptrdiff_t None = PTRDIFF_MIN;
-    static constinit std::array<Answer, 32> answers{};
+    static constinit std::array<Answer, 128> answers{};
 
     if (!from) return nullptr;
     uintptr_t table;
     std::memcpy(&table, static_cast<const void*>(from), sizeof table);
     char* const address = static_cast<char*>(const_cast<void*>(static_cast<const void*>(from)));
-    Answer& answer = answers[table * 0x9E3779B97F4A7C15u >> 59];
+    Answer& answer = answers[table * 0x9E3779B97F4A7C15u >> 57];
     if (answer.table != table) [[unlikely]]
     {
         const void* found = dynamic_cast<To*>(from);

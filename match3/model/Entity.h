@@ -178,12 +178,6 @@ public:
     virtual void SendDestroyToComingFlyaway(IPlayGameController& controller);
     virtual void OnBeforeDestroy(IPlayGameController& controller) {}
 
-    /// An entity was destroyed somewhere on the board. True to be destroyed as well.
-    virtual bool OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity)
-    {
-        return false;
-    }
-
     // ---- its life
 
     /// Once for each kind, on its prototype: at the load of a level, and at its end.

@@ -143,6 +143,17 @@ protected:
     ~IChangeEveryTurnEntity() = default;
 };
 
+/// Hears of every entity that is destroyed on the board.
+class IHearsDestruction
+{
+public:
+    /// True to be destroyed as well.
+    virtual bool OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity) = 0;
+
+protected:
+    ~IHearsDestruction() = default;
+};
+
 /// Which of the listed interfaces a kind has, as bits that are known when it is compiled. Tiles and boards count them, so that
 /// nobody searches a board for what is not on it: `entity.As<IColor>()`, `tile.Has<IRect>()`, `board.Count<IValidateEntity>()`.
 /// An interface for which steps search the whole board every turn belongs in the list below.
@@ -166,6 +177,6 @@ template <class... Interfaces> struct RoleList
 };
 
 using EntityRoles = RoleList<IValidateEntity, IColor, IRect, IGroup, IPath, IConveyor, IPortal, IDurability, ISave, IRecover,
-                             ICheckEveryAfterPlayStateEntity, IChangeEveryTurnEntity>;
+                             ICheckEveryAfterPlayStateEntity, IChangeEveryTurnEntity, IHearsDestruction>;
 
 }

@@ -15,9 +15,14 @@ bool PoolHelper::Abandon(Ptr<Object> used)
 {
     if (!used.Get()) return false;
     const Object& object = *used.Get();
-    const auto pool = Pools().find(&typeid(object));
-    if (pool == Pools().end()) return false;
-    pool->second->Abandon(*used.Get());
+    static std::pair<const std::type_info*, IPool*> last; // dozens of one class come back, one after the other
+    if (last.first != &typeid(object))
+    {
+        const auto pool = Pools().find(&typeid(object));
+        if (pool == Pools().end()) return false;
+        last = {pool->first, pool->second.get()};
+    }
+    last.second->Abandon(*used.Get());
     return true;
 }
 

@@ -19,7 +19,7 @@ SpawnPieceGlobalSetting::SpawnPieceGlobalSetting(IGameInitializer& initializer, 
 
 bool SpawnPieceGlobalSetting::IsEqual(const GlobalSetting* other) const
 {
-    const auto* spawn = dynamic_cast<const SpawnPieceGlobalSetting*>(other);
+    const auto* spawn = CachedCast<const SpawnPieceGlobalSetting>(other);
     return spawn && spawn->Index() == Index() && parameter.creatorEntity.Get() && spawn->parameter.creatorEntity.Get() &&
            spawn->parameter.creatorEntity->IsValidCreation(*parameter.creatorEntity);
 }

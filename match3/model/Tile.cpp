@@ -41,6 +41,13 @@ void Tile::LeaveBoard()
 
 int Tile::Index() const { return x + Controller().Width() * y; }
 
+void Tile::SetChecked(bool value)
+{
+    if (checked == value) return;
+    checked = value;
+    if (board) board->checkedTiles += value ? 1 : -1;
+}
+
 std::string Tile::ToString() const
 {
     auto word = [](bool value) { return value ? "True" : "False"; };
@@ -143,7 +150,7 @@ void Tile::SetEntity(Ref<Entity> entity, bool ignoreDestroyMission, bool ignoreE
     Put(entity);
     Guard([&] { Controller().SendCreateEntity(*this, placed, false, false); });
     Guard([&] { placed.InitializeAfterCreateEntity(Controller(), *this); });
-    checked = true;
+    SetChecked(true);
     if (placed.Index() == EntityIndex::REVERSE_GRAVITY_PANEL) gravity.count = gravityRise.count = -1;
     OnEntityChanged();
 }
@@ -152,7 +159,7 @@ void Tile::SetEntitySilently(Ref<Entity> entity, bool ignoreDestroyMission, bool
 {
     DestroyEntityForce(entity->GetLayer(), ignoreDestroyMission, ignoreEffect, ignoreControllerEvent);
     Put(std::move(entity));
-    checked = true;
+    SetChecked(true);
     OnEntityChanged();
 }
 
@@ -195,7 +202,7 @@ bool Tile::DestroyEntity(Entity& entity, HitType hitType, bool ignoreDestroyMiss
     if (entity.GetMatchState() == MatchState::DESTROYED) return false;
     entity.SetMatchState(MatchState::DESTROYED);
     Controller().SendDestroyEntity(*this, entity, ignoreDestroyMission, ignoreEffect, hitType).Start();
-    checked = true;
+    SetChecked(true);
     return true;
 }
 
@@ -313,10 +320,13 @@ void Tile::OnEntityChanged()
 void Tile::OnDestroyEntities(IPlayGameController& controller, Tile& tile, Entity& destroyedEntity)
 {
     DestroyEntity(destroyedEntity);
+    if (!Has<IHearsDestruction>()) return;
     for (size_t position = 0; position < entities.size();)
     {
         const Ref<Entity> entity(entities[position]);
-        if (entity->OnDestroyEntity(controller, *this, tile, destroyedEntity) && !DestroyEntity(*entity) && EditorLogger::EnableLog())
+        IHearsDestruction* hears = entity->As<IHearsDestruction>();
+        if (hears && hears->OnDestroyEntity(controller, *this, tile, destroyedEntity) && !DestroyEntity(*entity) &&
+            EditorLogger::EnableLog())
             EditorLogger::Log(fmt::format("Cannot Destroy Entity: {} in {}", *entity, *this));
         if (position < entities.size() && entities[position] == entity.Get()) ++position;
     }
@@ -363,7 +373,7 @@ void Tile::Unlock(LockType lockType)
         }
         if (info != lockInfos.end()) --info->count;
         if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("Unlock: {}", *this));
-        checked = true;
+        SetChecked(true);
     });
 }
 
@@ -381,7 +391,7 @@ void Tile::UnlockDrop()
         if (lockedDrop == 0) throw std::logic_error(fmt::format("LockedDrop must bigger than zero. {}", *this));
         --lockedDrop;
         if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("UnlockDrop: {}", *this));
-        checked = true;
+        SetChecked(true);
     });
 }
 
@@ -397,19 +407,19 @@ void Tile::UnlockFlyAway()
 TileHold Tile::Hold(LockType lockType)
 {
     Lock(lockType);
-    return {*this, [lockType](Tile& tile) { tile.Unlock(lockType); }};
+    return {*this, [](Tile& tile, LockType type) { tile.Unlock(type); }, lockType};
 }
 
 TileHold Tile::HoldDrop()
 {
     LockDrop();
-    return {*this, &Tile::UnlockDrop};
+    return {*this, [](Tile& tile, LockType) { tile.UnlockDrop(); }};
 }
 
 TileHold Tile::HoldFlyAway()
 {
     LockFlyAway();
-    return {*this, &Tile::UnlockFlyAway};
+    return {*this, [](Tile& tile, LockType) { tile.UnlockFlyAway(); }};
 }
 
 bool Tile::IsLocked(LockType lockType) const

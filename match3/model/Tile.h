@@ -37,7 +37,7 @@ public:
 
     /// Something changed here: the next match search looks at the tile and clears the mark.
     bool Checked() const { return checked; }
-    void SetChecked(bool value) { checked = value; }
+    void SetChecked(bool value);
 
     // ---- what stands here
 
@@ -362,6 +362,7 @@ private:
     TileRange Range(const std::vector<int>& cells) const { return {cells, tiles}; }
     template <class Accept> TileRange Cached(GravityTiles& gravity, std::span<const Direction> directions, Accept&& accept) const;
     bool CanSplashHit(IPlayGameController& controller) const;
+    Task<> HoldWhile(std::vector<Task<>> reports);
     void OnHitChanged(IPlayGameController& controller, Ability* hitAbility);
     HitResult Answered(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility, HitResult result);
 
@@ -390,26 +391,29 @@ class TileHold
 {
 public:
     TileHold() = default;
-    TileHold(TileHold&& other) noexcept : tile(std::move(other.tile)), unlock(std::move(other.unlock)) {}
+    TileHold(TileHold&& other) noexcept : tile(std::move(other.tile)), unlock(other.unlock), lockType(other.lockType) {}
     TileHold& operator=(TileHold&& other) noexcept
     {
         std::swap(tile, other.tile);
         std::swap(unlock, other.unlock);
+        std::swap(lockType, other.lockType);
         return *this;
     }
     ~TileHold() { Release(); }
 
     void Release()
     {
-        if (const Ref<Tile> held = std::exchange(tile, nullptr); held.Get()) unlock(*held.Get());
+        if (const Ref<Tile> held = std::exchange(tile, nullptr); held.Get()) unlock(*held.Get(), lockType);
     }
 
 private:
     friend class Tile;
-    TileHold(Tile& tile, std::function<void(Tile&)> unlock) : tile(&tile), unlock(std::move(unlock)) {}
+    using Unlock = void (*)(Tile&, LockType);
+    TileHold(Tile& tile, Unlock unlock, LockType lockType = LockType::Common) : tile(&tile), unlock(unlock), lockType(lockType) {}
 
     Ref<Tile> tile;
-    std::function<void(Tile&)> unlock;
+    Unlock unlock = nullptr;
+    LockType lockType = LockType::Common;
 };
 
 template <class T> T* Tile::GetEntity() const

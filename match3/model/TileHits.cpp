@@ -107,7 +107,7 @@ Task<bool> Tile::DestroyEntityWithAbility(IPlayGameController& controller, Ptr<E
 
 void Tile::SendSplashHit(IPlayGameController& controller, HitType hitType, Ptr<Entity> hitEntity, Ptr<Ability> hitAbility)
 {
-    for (Tile* next : AdjacentTiles()) next->SplashHit(controller, *this, hitType, hitEntity, hitAbility).Start();
+    for (Tile* next : AdjacentTiles()) Guard([&] { next->SplashHit(controller, *this, hitType, hitEntity, hitAbility).Start(); });
 }
 
 bool Tile::CanSplashHit(IPlayGameController& controller) const
@@ -118,7 +118,7 @@ bool Tile::CanSplashHit(IPlayGameController& controller) const
 
 Task<> Tile::SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Ptr<Entity> hitEntity, Ptr<Ability> hitAbility)
 {
-    if (!CanSplashHit(controller) || GetHitState(hitAbility.Get(), hitType) != HitState::CanHit) co_return;
+    if (!CanSplashHit(controller) || GetHitState(hitAbility.Get(), hitType) != HitState::CanHit) return Task<>::Done();
 
     std::vector<Task<>> reports;
     for (const Ref<Entity>& entity : entities.Sorted())
@@ -135,6 +135,13 @@ Task<> Tile::SplashHit(IPlayGameController& controller, Tile& caller, HitType hi
         if (result.PreventHit) break;
     }
 
+    if (!reports.empty()) return HoldWhile(std::move(reports));
+    Hold(LockType::Hit).Release(); // marks the tile
+    return Task<>::Done();
+}
+
+Task<> Tile::HoldWhile(std::vector<Task<>> reports)
+{
     const TileHold hold = Hold(LockType::Hit);
     for (const Task<>& report : reports) co_await report;
 }

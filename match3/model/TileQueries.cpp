@@ -34,8 +34,8 @@ bool Tile::CanSendSplashHit() const
 
 bool Tile::CanSingleTouchActivation() const
 {
-    return visible && !Any([](const Entity* e) { return e->PreventSingleTouch(); }) &&
-           Any([](const Entity* e) { return e->HasSingleTouchActivation(); });
+    return visible && Any([](const Entity* e) { return e->HasSingleTouchActivation(); }) &&
+           !Any([](const Entity* e) { return e->PreventSingleTouch(); });
 }
 
 bool Tile::PreventMatch() const
@@ -44,7 +44,14 @@ bool Tile::PreventMatch() const
 }
 bool Tile::CanMatch() const
 {
-    return !PreventMatch() && Any([](const Entity* e) { return e->CanMatch(); });
+    if (IsLocked() || !visible) return false;
+    bool canMatch = false;
+    for (const Entity* entity : entities)
+    {
+        if (entity->PreventMatch()) return false;
+        canMatch = canMatch || entity->CanMatch();
+    }
+    return canMatch;
 }
 
 bool Tile::CanShuffle() const

@@ -65,7 +65,7 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         const auto isUntouched = [&]
         {
             return i > 0 && result == StepResult::FINISHED && controller.GetBoard().Changes() == changesBefore &&
-                   std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked);
+                   (controller.GetBoard().CheckedTiles() == 0 || std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked));
         };
         if (controller.View() || (settlesWithoutView && !isUntouched()))
         {

@@ -45,15 +45,6 @@ void Mission::AfterInitialize(IGameController& controller, const std::vector<Til
     if (!IsUnderWay(*this, controller)) initialGoalCount = GetRemainCount(controller);
 }
 
-void Mission::ForEachTile(const IGameController& controller, const std::function<void(const Tile&)>& visit) const
-{
-    if (!tiles)
-        for (const Tile* tile : controller.Tiles()) visit(*tile);
-    else
-        for (int index : *tiles)
-            if (const Tile* tile = controller.GetTile(index)) visit(*tile);
-}
-
 int Mission::GetTotalScore() const { return missionEntity.Get() ? ToScore(double(missionEntity->GetScore()) * initialGoalCount) : 0; }
 
 std::string Mission::ToString() const

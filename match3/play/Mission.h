@@ -85,7 +85,14 @@ protected:
     const Entity& Target() const { return *missionEntity; }
 
     /// The tiles that the mission watches, on whichever board it is asked about.
-    void ForEachTile(const IGameController& controller, const std::function<void(const Tile&)>& visit) const;
+    template <class Controller, class Visit> void ForEachTile(const Controller& controller, Visit&& visit) const
+    {
+        if (!tiles)
+            for (const Tile* tile : controller.Tiles()) visit(*tile);
+        else
+            for (int index : *tiles)
+                if (const Tile* tile = controller.GetTile(index)) visit(*tile);
+    }
 
 private:
     MissionIndex index;

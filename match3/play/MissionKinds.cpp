@@ -104,6 +104,7 @@ int EliminateDurabilityEntityMission::GetGoalCount(const IGameController& contro
     int count = 0;
     ForEachTile(controller, [&](const Tile& tile)
     {
+        if (!tile.Has<IDurability>() && tile.HiddenEntities().empty()) return;
         auto counts = [&](const Entity& entity) { return entity.As<IDurability>() && entity.IsAchievableMission(&tile, Target()); };
         if (const Entity* found = FindOn(tile, counts)) count += GetHitCount(*found);
     });

@@ -174,12 +174,11 @@ private:
         if (IPlayGameView* shown = view.Get()) Engine::Guard([&] { call(*shown); }, where);
     }
 
-    /// An operation of the view. Copies, which ask thousands of times a second, share one that has ended.
+    /// An operation of the view.
     template <class Call> Task<> Show(Call&& call)
     {
-        static const Task<> nothing = Task<>::Done();
         IPlayGameView* shown = view.Get();
-        return shown ? call(*shown) : nothing;
+        return shown ? call(*shown) : Task<>::Done();
     }
 
     template <class Report> void TellMissions(Tile& tile, Entity& entity, Report&& report);

@@ -17,7 +17,8 @@ void PlayGameController::AddScoreWithList(int addedScore, const std::vector<Tile
 {
     if (addedScore < 1) return;
     for (const Ref<Mission>& mission : Missions())
-        if (auto* reach = CachedCast<ReachScoreMission>(mission.Get()))
+        if (auto* reach =
+                mission.Get() && mission->Index() == MissionIndex::REACH_TO_SCORE ? CachedCast<ReachScoreMission>(mission.Get()) : nullptr)
             Guard([&] { HandleMissionResult(nullptr, nullptr, reach->OnScore(addedScore), *reach); });
     score += addedScore;
     Tell([&](IPlayGameView& view) { view.OnChangeScore(score, addedScore, tiles, entity); });
@@ -76,7 +77,7 @@ void PlayGameController::SendCreateEntity(Tile& tile, Entity& createdEntity, boo
 
 void PlayGameController::SendHitEntity(Tile& tile, Entity& entity, HitType hitType)
 {
-    AddScoreWithList(entity.HitScore(), {&tile}, entity);
+    if (const int score = entity.HitScore(); score > 0) AddScoreWithList(score, {&tile}, entity);
     TellMissions(tile, entity, [&](Mission& mission) { return mission.OnHitEntity(tile, entity); });
     for (const auto& [index, state] : states) Guard([&] { state->OnHitEntity(entity); });
 }
@@ -84,12 +85,10 @@ void PlayGameController::SendHitEntity(Tile& tile, Entity& entity, HitType hitTy
 Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
 {
     const Ref<Entity> kept(&destroyedEntity);
-    for (Tile* other : Tiles())
-    {
-        const Entity* piece = other->Piece();
-        const bool isPlain = piece && piece->Index() == EntityIndex::NORMAL_PIECE && other->Entities().size() == 1;
-        if (!isPlain || piece == &destroyedEntity) Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); });
-    }
+    if (GetBoard().Count<IHearsDestruction>() > 0 || destroyedEntity.As<IRect>()) // which may stand on other tiles too
+        for (Tile* other : Tiles())
+            if (other->Has<IHearsDestruction>() || other->HasEntity(destroyedEntity))
+                Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); });
     if (!ignoreMission)
     {
         if (!destroyedEntity.DidCalculatedScore())
@@ -103,7 +102,7 @@ Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity
 
     if (view) return ShowDestroyedEntity(tile, destroyedEntity, ignoreEffect);
     subjectManager.Send(&IPlayGameDestroyEntityEvent::OnDestroyEntity, tile, destroyedEntity);
-    return Show([](IPlayGameView&) { return Task<>::Done(); });
+    return Task<>::Done();
 }
 
 Task<> PlayGameController::ShowDestroyedEntity(Tile& tile, Entity& destroyedEntity, bool ignoreEffect)

@@ -72,9 +72,14 @@ static bool IsHeld(const Tile* tile)
 
 bool PlayGameState::IsAtRest(IPlayGameController& controller) const { return !falling && std::ranges::none_of(controller.Tiles(), IsHeld); }
 
+static bool HasCheckedTile(const IPlayGameController& controller)
+{
+    return controller.GetBoard().CheckedTiles() > 0 && std::ranges::any_of(controller.PlayingTiles(), &Tile::Checked);
+}
+
 bool PlayGameState::IsBoardStable(IPlayGameController& controller)
 {
-    return !falling && std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked) && IsAtRest(controller);
+    return !falling && !HasCheckedTile(controller) && IsAtRest(controller);
 }
 
 /// Frees a board on which nothing has moved for a minute and that still does not count as stable, so that the level goes on.
@@ -159,6 +164,7 @@ bool PlayGameState::CanCascadeNow(IPlayGameController& controller, MatchInteract
 
 void PlayGameState::FindMatch(IPlayGameController& controller)
 {
+    if (controller.GetBoard().CheckedTiles() == 0) return;
     struct Candidate
     {
         Tile* tile;
@@ -211,25 +217,42 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
         const bool feeds = std::ranges::any_of(below, [&](const Tile* other) { return other->GravityRiseDirectionTiles().Contains(tile); });
         if (!feeds && tile->CanDropped()) found.push_back(tile->Index());
     }
-    straightTiles = std::make_shared<const std::vector<int>>(std::move(found));
+    for (size_t next = 0; next < found.size() && found.size() <= MaximumDropChecks; ++next) // rings have no end
+        for (const Tile* above : controller.GetTile(found[next])->GravityRiseDirectionTiles()) found.push_back(above->Index());
+    straightOrder = std::make_shared<const std::vector<int>>(std::move(found));
     controller.UpdateDropEndTiles();
+}
+
+bool PlayGameState::IsKnownToRest(const IPlayGameController& controller) const
+{
+    const Board& board = controller.GetBoard();
+    return restingSince == board.Changes() && board.CheckedTiles() == 0 && !controller.View();
 }
 
 void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
 {
     ++dropFrame;
     falling = false;
+    if (IsKnownToRest(controller)) return;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
-    if (straightTiles)
-        for (int index : *straightTiles) AddDroppable(*controller.GetTile(index));
-    for (int checks = 0; HasDroppable(); Guard([&] { CheckDrop(controller); }))
-        if (checks++ == MaximumDropChecks)
+    hasGap = false;
+    int checks = 0;
+    if (straightOrder)
+        for (int index : *straightOrder)
+        {
+            if (checks++ >= MaximumDropChecks) break;
+            Tile& tile = *controller.Tiles()[size_t(index)];
+            if (hasGap || !tile.IsFull()) Guard([&] { DropFromAbove(controller, tile); });
+        }
+    for (; HasDroppable(); Guard([&] { CheckDrop(controller); }))
+        if (checks++ >= MaximumDropChecks)
         {
             if (EditorLogger::EnableLogError()) EditorLogger::LogError("Infinite loop!");
             break;
         }
     straightDropList.clear();
     dropped = 0;
+    if (!falling) restingSince = controller.GetBoard().Changes();
 }
 
 void PlayGameState::CheckDrop(IPlayGameController& controller)
@@ -240,17 +263,21 @@ void PlayGameState::CheckDrop(IPlayGameController& controller)
 void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
 {
     Tile& tile = *straightDropList[dropped++];
-    const TileRange above = tile.GravityRiseDirectionTiles();
-    for (Tile* next : above) AddDroppable(*next);
+    for (Tile* next : tile.GravityRiseDirectionTiles()) AddDroppable(*next);
+    DropFromAbove(controller, tile);
+}
 
+void PlayGameState::DropFromAbove(IPlayGameController& controller, Tile& tile)
+{
     if (!tile.IsFull() || tile.DropCount() != 0)
     {
         FindDroppableTile(controller, tile);
         if (DropFrom(tile, controller)) SetStateChanged();
         else OnNotFoundStraightDrop(tile);
         DecreaseDropCount(tile);
+        hasGap = hasGap || tile.DropCount() != 0;
     }
-    for (Tile* next : above)
+    for (Tile* next : tile.GravityRiseDirectionTiles())
         if (next->DropCount() != tile.DropCount() && !WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile))
             next->SetDropCount(tile.DropCount());
 }
@@ -286,10 +313,12 @@ Tile* PlayGameState::DropFrom(Tile& dropToTile, IPlayGameController& controller,
             continue;
         }
         source->RemoveEntity(*entity);
+        target->DestroyEntityForce(entity->GetLayer()); // a cover that stays on its tile gives way, and counts
         target->AddOrUpdateEntity(entity);
     }
     target->SetLastDropFromTile(source);
-    OnMoveAsync(*target, controller, *source).Start();
+    if (controller.View() || target->HasRect()) OnMoveAsync(*target, controller, *source).Start();
+    else target->SetChecked(true); // it has arrived
     return from;
 }
 

@@ -53,9 +53,12 @@ protected:
     // ---- the drop pass: from the lowest tile of every chain against gravity, each tile takes one piece from those above it
 
     virtual void FindDroppableTiles(IPlayGameController& controller);
+    /// The last pass moved nothing, and nothing has changed since. Only told where nobody looks on.
+    bool IsKnownToRest(const IPlayGameController& controller) const;
     virtual bool HasDroppable() const { return straightDropList.size() > dropped; }
     virtual void CheckDrop(IPlayGameController& controller);
     void CheckStraightDrop(IPlayGameController& controller);
+    void DropFromAbove(IPlayGameController& controller, Tile& tile);
     virtual void FindDroppableTile(IPlayGameController& controller, Tile& dropToTile);
 
     /// Moves a piece here from one of the tiles that were found for it, and gives that tile; null when there is none.
@@ -87,6 +90,7 @@ private:
 
     bool canHandleInput, stateChanged = false;
     bool falling = false; // the last drop pass moved something
+    int64_t restingSince = -1; // the board's count of changes when a pass last moved nothing
     int dropFrame = 0, combo = 0;
     int64_t comboFrame = 0; // in which the combo last grew
     int cascades = 0; // matches since the player's last move
@@ -95,7 +99,8 @@ private:
     Ref<MatchInteraction> checkedMatch; // what IsChecked saw last
     std::vector<Tile*> straightDropList; // a queue, empty between passes
     size_t dropped = 0; // how much of it is done
-    std::shared_ptr<const std::vector<int>> straightTiles; // where every pass begins, by number; copies share it
+    bool hasGap = false; // the pass has come by a tile into which pieces fall
+    std::shared_ptr<const std::vector<int>> straightOrder; // the tiles by number, from below, as every pass begins; copies share it
 };
 
 /// The play state of match-3 levels: where nothing can fall straight, pieces slide down from the side.

@@ -68,13 +68,16 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
     bool invalidSolver = false;
     for (int idlePasses = 0;; ++idlePasses)
     {
-        if (IsFinished(controller, cancellationToken))
+        bool canMove = solver.MoveStrategyStrategy().MoveWhen(controller);
+        const bool isUnderWay = !canMove && !controller.View() && !SolverUtility::IsAtRest(controller); // soon it will not be
+        if (!isUnderWay && IsFinished(controller, cancellationToken))
         {
             // What a move has done is known only when the board is at rest: the last one may still win, and a goal may come back.
             co_await WaitForRest(controller, cancellationToken).OrThrow();
             if (IsFinished(controller, cancellationToken)) break;
+            canMove = solver.MoveStrategyStrategy().MoveWhen(controller);
         }
-        if (solver.MoveStrategyStrategy().MoveWhen(controller))
+        if (canMove)
         {
             std::vector<SolverChoice> choices = GetAvailableChoices(controller, solver.ScoreStrategy(), solver.WeightStrategy());
             Guard([&] { CalculateExtraScores(solver, choices); });

@@ -28,14 +28,18 @@ template <class T> class EntityMoveComponentManager
 public:
     void AddStrategy(const Tile* tile, T& strategy)
     {
-        if (tile) components[tile].push_back(&strategy);
+        if (!tile) return;
+        components[tile].push_back(&strategy);
+        ++count;
     }
     void RemoveStrategy(const Tile* tile, T& strategy)
     {
         const auto listed = components.find(tile);
         if (listed == components.end()) return;
         const auto found = std::ranges::find(listed->second, &strategy);
-        if (found != listed->second.end()) listed->second.erase(found);
+        if (found == listed->second.end()) return;
+        listed->second.erase(found);
+        if (--count == 0) components.clear(); // the level is over, and its tiles go too
     }
 
 protected:
@@ -59,6 +63,7 @@ private:
     }
 
     std::unordered_map<const Tile*, List> components;
+    size_t count = 0;
     std::vector<const Tile*> visited;
 };
 

@@ -14,8 +14,8 @@ Task<> PlayGameView::OnSwap(Tile& tile1, Tile& tile2, SwapReason)
 {
     const Ptr<TileView> first = GetTileView(tile1), second = GetTileView(tile2);
     if (!first || !second) co_return;
-    const auto& fromFirst = first->GetCanMoveEntityView();
-    const auto& fromSecond = second->GetCanMoveEntityView();
+    const auto& fromFirst = first->GetLeavingEntityViews();
+    const auto& fromSecond = second->GetLeavingEntityViews();
     first->RemoveEntityViews(fromFirst);
     first->AddEntityViews(fromSecond);
     second->RemoveEntityViews(fromSecond);

@@ -243,6 +243,10 @@ Task<> TileView::DestroyEntityViewAsync(Entity& entity, IGameView& view, bool ig
 }
 
 const EntityViewList& TileView::GetCanMoveEntityView() { return Select(entityViews, forCallers, CanMove); }
+const EntityViewList& TileView::GetLeavingEntityViews()
+{
+    return Select(entityViews, forCallers, [this](const EntityView& view) { return CanMove(view) && !tile->HasEntity(*view.GetEntity()); });
+}
 const EntityViewList& TileView::GetCanMoveOnConveyorEntityView() { return Select(entityViews, forCallers, CanMoveOnConveyor); }
 
 const EntityViewList& TileView::DetachEntityViews(const std::vector<Ref<Entity>>& entities)

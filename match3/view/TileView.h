@@ -60,6 +60,7 @@ public:
 
     // The answers of these are one list, good until the next of them is asked of this tile.
     const EntityViewList& GetCanMoveEntityView();
+    const EntityViewList& GetLeavingEntityViews(); // whose entity has gone to another tile by itself or with its piece
     const EntityViewList& GetCanMoveOnConveyorEntityView();
     const EntityViewList& DetachEntityViews(const std::vector<Ref<Entity>>& entities); // in the order of the entities
 

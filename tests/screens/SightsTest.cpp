@@ -1,5 +1,7 @@
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
+#include "engine/text/Text.h"
 #include "game/app/Director.h"
 #include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/SwitchSceneManager.h"
@@ -33,7 +35,7 @@ protected:
     /// Starts a game of a fresh player for each shape and language, and runs the script in it.
     void Visit(int cleared, const Script& script, const char* country = "")
     {
-        fs::remove_all(folder);
+        if (IsPictured()) fs::remove_all(folder);
         for (const ScreenShape shape : wishes.shapes)
             for (const DeviceLanguage language : IsPictured() ? wishes.pictured : std::vector{DeviceLanguage::Spanish})
             {
@@ -172,6 +174,15 @@ TEST_F(Sights, Notices)
         MessageBoxAnim::Show("Thanks for join Survey!", 1000, 1);
         Wait(0.4);
         Look("Message");
+        WaitUntilGone("MessageBoxAnim");
+        for (const char* key : {"STORE_IN_USE", "STORE_UNWRITABLE", "STORE_UNREADABLE", "STORE_DAMAGED"})
+        {
+            const Ref<Node> notice = Template::Named("StoreNotice")->Make(Scenes::Kept().Root());
+            notice->Find("Screen/Panel/Desc")->Get<Text>()->SetKey(key);
+            Wait(0.3);
+            Look(key);
+            notice->DestroyNow();
+        }
     });
 }
 

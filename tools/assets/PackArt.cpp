@@ -37,7 +37,7 @@ namespace
 
 using Engine::SpriteFile;
 
-constexpr std::string_view version = "sprite 3, librsvg " LIBRSVG_VERSION;
+constexpr std::string_view version = "sprite 4, librsvg " LIBRSVG_VERSION;
 
 struct Failure : std::runtime_error
 {
@@ -257,7 +257,7 @@ std::string ToSpriteFile(const Art& art)
     for (int level = 0; level < SpriteFile::Levels; ++level)
     {
         if (level > 0) texels = Halve(texels, size_t(width >> (level - 1)));
-        all.append(reinterpret_cast<const char*>(texels.data()), texels.size() * 4);
+        all.insert(0, reinterpret_cast<const char*>(texels.data()), texels.size() * 4);
     }
     return Pack(all);
 }

@@ -20,13 +20,6 @@ static int ShareOfWins(const std::vector<LevelPlayer::Result>& plays, int movesL
     return int(won * 100 / std::ssize(plays));
 }
 
-static std::string ReadLevel(const std::filesystem::path& file)
-{
-    std::string text = ReadFile(file);
-    LevelPlayer::Load(*New<Gildrake::EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr), text);
-    return text;
-}
-
 LevelMeasures::LevelMeasures(const std::vector<std::string>& names, int plays, int processes) : plays(plays), processes(processes)
 {
     if (plays < 1) throw std::invalid_argument("the number of plays comes before the levels");
@@ -36,7 +29,11 @@ LevelMeasures::LevelMeasures(const std::vector<std::string>& names, int plays, i
         const std::filesystem::path file = name;
         if (name != "all" && name.find_first_not_of("0123456789-") != name.npos)
         {
-            Add({.name = file.stem()}, [&] { return file.extension() == ".json" ? ReadLevel(file) : LevelSketch::ToJson(ReadFile(file)); });
+            Add({.name = file.stem()}, [&]
+            {
+                const std::string text = ReadFile(file);
+                return file.extension() == ".json" ? text : LevelSketch::ToJson(text);
+            });
             continue;
         }
         const int first = name == "all" ? 1 : std::stoi(name);
@@ -53,6 +50,7 @@ void LevelMeasures::Add(Level level, const std::function<std::string()>& read)
     try
     {
         level.text = read();
+        level.packed = PackedLevel(level.text);
         levels.push_back(level);
     }
     catch (const std::exception& error)
@@ -73,7 +71,7 @@ std::vector<std::vector<LevelMeasures::Plays>> LevelMeasures::Play(const std::ve
     const auto results = Processes::Run(int(levels.size() * trials.size()) * plays, processes, [&](int job)
     {
         const Trial& trial = trials[trialOf(job)];
-        return players[trialOf(job)].Play(levels[levelOf(job)].text, trial.care, seedOf(job), trial.moves);
+        return players[trialOf(job)].Play(*levels[levelOf(job)].packed, trial.care, seedOf(job), trial.moves);
     });
 
     std::vector all(levels.size(), std::vector<Plays>(trials.size()));
@@ -184,7 +182,7 @@ void LevelMeasures::RecordSeeds()
     const auto found = Processes::Run(int(levels.size()), processes, [&](int job)
     {
         const Level& level = levels[size_t(job)];
-        const auto wins = [&](int seed) { return player.Play(level.text, Care::Careful, seed).isWon; };
+        const auto wins = [&](int seed) { return player.Play(*level.packed, Care::Careful, seed).isWon; };
         if (recorded.contains(level.number) && wins(recorded.at(level.number))) return recorded.at(level.number);
         for (int seed = 1; seed <= plays; ++seed)
             if (wins(seed)) return seed;

@@ -28,6 +28,7 @@ private:
         int number = 0; // in the book
         Custom::Difficulty difficulty{};
         std::string text;
+        std::optional<PackedLevel> packed;
     };
 
     struct Trial

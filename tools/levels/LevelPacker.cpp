@@ -20,12 +20,12 @@ static bool IsForMakers(const fs::path& file)
            file.parent_path().filename() == "sketches";
 }
 
-static std::string ToBytes(IGameInitializer& game, const fs::path& level)
+std::string LevelPacker::ToBytes(IGameInitializer& game, const std::string& json, const std::string& name)
 {
     auto controller = New<EditGameController>(game, nullptr);
     controller->InitializeBeforeLoad();
-    JsonSerializer::JsonSerializationManager::LoadWithoutInitialize(*controller, ReadFile(level), level.string());
-    if (controller->Tiles().empty()) throw std::runtime_error("no level");
+    JsonSerializer::JsonSerializationManager::LoadWithoutInitialize(*controller, json, name);
+    if (controller->Tiles().empty()) throw std::invalid_argument("this is no level");
     return FixedRecordSerializer::FixedRecordsSerializationManager::Save(*controller);
 }
 
@@ -41,7 +41,7 @@ bool LevelPacker::Pack(IGameInitializer& game, const fs::path& from, const fs::p
         if (fs::exists(out) && fs::last_write_time(out) >= std::max(entry.last_write_time(), newest)) continue;
         try
         {
-            WriteFile(out, isLevel ? ToBytes(game, entry.path()) : ReadFile(entry.path()));
+            WriteFile(out, isLevel ? ToBytes(game, ReadFile(entry.path()), entry.path().string()) : ReadFile(entry.path()));
         }
         catch (const std::exception& error)
         {

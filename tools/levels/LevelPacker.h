@@ -10,6 +10,9 @@ struct LevelPacker
     static bool Pack(Gildrake::IGameInitializer& game, const std::filesystem::path& from, const std::filesystem::path& to,
                      std::filesystem::file_time_type newest = std::filesystem::file_time_type::min());
 
+    /// The bytes of one level. Throws for a text that is no level; the log says why, with its name.
+    static std::string ToBytes(Gildrake::IGameInitializer& game, const std::string& json, const std::string& name);
+
     /// Makes a bundle of each folder that Pack has written: "dataset/master" of MASTER, "tutorial" of Tutorial. Files whose source has gone
     /// are left out.
     static void Bundle(const std::filesystem::path& from, const std::filesystem::path& packed, const std::filesystem::path& to);

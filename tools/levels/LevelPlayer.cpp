@@ -3,6 +3,8 @@
 #include "engine/core/Random.h"
 #include "game/data/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/AfterPlayGameState.h"
@@ -10,11 +12,13 @@
 #include "match3/play/ScoreTables.h"
 #include "match3/solver/BasicSolver.h"
 #include "match3/solver/MoveAndPickStrategies.h"
+#include "tools/levels/LevelPacker.h"
 #include "tools/levels/PlayerStrategies.h"
 
 using namespace Engine;
 
 using namespace Custom;
+using FixedRecordSerializer::FixedRecordsSerializationManager;
 
 namespace
 {
@@ -57,11 +61,19 @@ void LevelPlayer::Load(IGameController& board, const std::string& text)
     if (board.Tiles().empty()) throw std::invalid_argument("this is no level"); // it would pass every check, and be won at once
 }
 
-Ref<PlayGameController> LevelPlayer::Begin(const std::string& text, int seed, int moves) const
+PackedLevel::PackedLevel(const std::string& json)
+{
+    data = FixedRecordsSerializationManager::Read(LevelPacker::ToBytes(CustomGameInitializer::Initializer(), json, {}), {}).value();
+}
+
+Ref<PlayGameController> LevelPlayer::Begin(const PackedLevel& packed, int seed, int moves) const
 {
     Random::SetSeed(uint64_t(seed)); // flyers and players draw from it
     auto level = New<PlayedLevel>(game, seed, cascadingRate);
-    Load(*level, text);
+    CurrentGameData::InitOnEdit(*level); // as in Load
+    level->InitializeBeforeLoad();
+    FixedRecordsSerializationManager::Fill(*level, packed.Data(), {});
+    level->InitializeAfterLoad();
     if (moves > 0)
     {
         level->SetInitialAllowedMove(moves);
@@ -71,9 +83,9 @@ Ref<PlayGameController> LevelPlayer::Begin(const std::string& text, int seed, in
     return level;
 }
 
-LevelPlayer::Result LevelPlayer::Play(const std::string& text, Care care, int seed, int moves) const
+LevelPlayer::Result LevelPlayer::Play(const PackedLevel& packed, Care care, int seed, int moves) const
 {
-    const Ref<PlayGameController> level = Begin(text, seed, moves);
+    const Ref<PlayGameController> level = Begin(packed, seed, moves);
     const Ref<IScoreStrategy> eyes =
         care == Care::Careful ? Ref<IScoreStrategy>(New<CarefulScoreStrategy>()) : New<CarelessScoreStrategy>();
     const auto solver = New<BasicSolver>(eyes, New<MoveReadyStateStrategy>(), New<PickAnyBestStrategy>());
@@ -99,7 +111,7 @@ void LevelPlayer::Verify(const std::string& text, int number, AllLevelVerifyResu
     LevelVerifyUtility::VerifyAll(*level, number, findings);
 }
 
-int LevelPlayer::WinShare(const std::string& level, Care care, int plays) const
+int LevelPlayer::WinShare(const PackedLevel& level, Care care, int plays) const
 {
     int won = 0;
     for (int seed = 1; seed <= plays; ++seed) won += Play(level, care, seed).isWon;

@@ -1,8 +1,20 @@
 #pragma once
 
+#include "match3/formats/base/LevelRecords.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/PlayGameController.h"
 #include "match3/verification/ILevelVerify.h"
+
+/// A level as the game ships it, which loads several times as fast as its JSON text.
+class PackedLevel
+{
+public:
+    PackedLevel(const std::string& json); // throws for a text that is no level
+    const Gildrake::BaseSerializer::LevelData& Data() const { return data; }
+
+private:
+    Gildrake::BaseSerializer::LevelData data;
+};
 
 /// Lets the solver play levels to their end without showing them, to see how hard they are.
 class LevelPlayer
@@ -28,14 +40,16 @@ public:
     /// Puts a level's JSON text on the board, which becomes the current one. Throws for a text that is no level.
     static void Load(Gildrake::IGameController& board, const std::string& level);
 
-    /// The level, a JSON text, just started. With a number of moves it has these instead of its own.
-    Engine::Ref<Gildrake::PlayGameController> Begin(const std::string& level, int seed, int moves = 0) const;
+    // A JSON text will do for these, but who plays a level often packs it first.
+
+    /// The level, just started. With a number of moves it has these instead of its own.
+    Engine::Ref<Gildrake::PlayGameController> Begin(const PackedLevel& level, int seed, int moves = 0) const;
 
     /// Begins it and plays it. Throws when it does not come to an end.
-    Result Play(const std::string& level, Care care, int seed, int moves = 0) const;
+    Result Play(const PackedLevel& level, Care care, int seed, int moves = 0) const;
 
     /// Of so many plays, in percent.
-    int WinShare(const std::string& level, Care care, int plays) const;
+    int WinShare(const PackedLevel& level, Care care, int plays) const;
 
     /// Adds what the game's verifiers find in a level.
     void Verify(const std::string& level, int number, Gildrake::AllLevelVerifyResult& findings) const;

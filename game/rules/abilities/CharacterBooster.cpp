@@ -318,7 +318,8 @@ Task<StepResult> CustomResetAfterCharacterBoosterStep::Activate(IPlayGameControl
 {
     for (Tile* tile : controller.PlayingTiles())
         for (Entity* entity : tile->Entities())
-            if (auto* blocker = entity->As<CustomRegenerateBlockerPiece>()) blocker->ResetDamaged();
+            if (entity->Index() == EntityIndex::REGENERATE_BLOCKER_PIECE)
+                if (auto* blocker = entity->As<CustomRegenerateBlockerPiece>()) blocker->ResetDamaged();
     co_return StepResult::FINISHED;
 }
 

@@ -42,7 +42,7 @@ void CustomPermanentBlockerPiece::FeedLocks(const IncomingHit& hit)
     if (hit.controller.GetEntityCount(EntityIndex::COLLECT_ENTITY_LOCK) < 1) return;
     for (Tile* tile : hit.controller.PlayingTiles())
         if (Entity* lock = tile->GetEntity(EntityIndex::COLLECT_ENTITY_LOCK))
-            lock->OnDestroyEntity(hit.controller, *tile, hit.parentTile, *this);
+            Ptr(lock->As<IHearsDestruction>())->OnDestroyEntity(hit.controller, *tile, hit.parentTile, *this);
 }
 
 void CustomPermanentBlockerPiece::DestroyOthers(IPlayGameController& controller) const

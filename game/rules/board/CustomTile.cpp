@@ -20,13 +20,19 @@ void CustomTile::SetCurrentFlyawayPriority(const FlyawayPriority& priority)
     currentFlyawayPriorityValue = priority.GetIntValue();
 }
 
+Entity* CustomTile::CurrentFlyawayTarget() const
+{
+    const auto found = std::ranges::find(Entities(), currentFlyawayTarget);
+    return found == Entities().end() ? nullptr : *found;
+}
+
 void CustomTile::ApplyAdditionalFlyawayPriority(int priority)
 {
     FlyawayPriority changed = currentFlyawayPriority;
     if (priority >= 1 && changed.group == FlyawayPriorityGroup::None)
     {
         changed.ApplyGroup(FlyawayPriorityGroup::NormalPiece);
-        if (!currentFlyawayTarget) currentFlyawayTarget = Piece();
+        if (!CurrentFlyawayTarget()) currentFlyawayTarget = Piece();
     }
     SetCurrentFlyawayPriority(changed.AddPriority(priority));
 }
@@ -35,7 +41,7 @@ void CustomTile::OnEntityChanged()
 {
     Tile::OnEntityChanged();
     auto* playing = CachedCast<IPlayGameController>(owner.Get());
-    if (playing && playing->IsLoadCompleted()) Guard([&] { UpdateFlyawayPriority(*playing); });
+    if (playing && playing->IsLoadCompleted()) UpdateFlyawayPriority(*playing);
 }
 
 /// The missions are known only now.
@@ -48,11 +54,14 @@ void CustomTile::OnLoadComplete(IPlayGameController& controller)
 void CustomTile::UpdateFlyawayPriority(IPlayGameController& playing)
 {
     if (playing.IsCloned()) return;
-    Entity* target = nullptr;
-    SetCurrentFlyawayPriority(TileFlyawayCalculator::GetTilePriority(playing, *this, target));
-    currentFlyawayTarget = target;
-    calculatedByTreasure = false;
-    TileFlyawayCalculator::AfterCalculateTilePriorities(playing, *this);
+    Guard([&]
+    {
+        Entity* target = nullptr;
+        SetCurrentFlyawayPriority(TileFlyawayCalculator::GetTilePriority(playing, *this, target));
+        currentFlyawayTarget = target;
+        calculatedByTreasure = false;
+        TileFlyawayCalculator::AfterCalculateTilePriorities(playing, *this);
+    });
 }
 
 bool CustomTile::IsInsideCamera() const

@@ -22,13 +22,16 @@ public:
     void SetCurrentFlyawayPriorityValue(int value) { currentFlyawayPriorityValue = value; }
 
     /// What a flyer that lands here should hit, or null.
-    Entity* CurrentFlyawayTarget() const { return currentFlyawayTarget.Get(); }
+    Entity* CurrentFlyawayTarget() const;
 
     /// The tile lies under a treasure and was rated up for it.
     bool CalculatedByTreasure() const { return calculatedByTreasure; }
     void SetCalculatedByTreasure(bool value) { calculatedByTreasure = value; }
 
     void ApplyAdditionalFlyawayPriority(int priority);
+
+    /// Rates the tile anew. A change of its stack does it by itself; a turn of the level, for all tiles.
+    void UpdateFlyawayPriority(IPlayGameController& playing);
     bool IsInsideCamera() const;
 
     void OnEntityChanged() override;
@@ -41,10 +44,8 @@ protected:
     bool HasResistanceFrom(Ability* ability) const override;
 
 private:
-    void UpdateFlyawayPriority(IPlayGameController& playing);
-
     Weak<IGameController> owner;
-    Weak<Entity> currentFlyawayTarget;
+    const Entity* currentFlyawayTarget = nullptr; // one that stands here, or is gone
     FlyawayPriority currentFlyawayPriority;
     int currentFlyawayPriorityValue = 0;
     bool calculatedByTreasure = false;

@@ -1,11 +1,7 @@
 #include "game/rules/board/FlyawayPriority.h"
 
-#include "engine/core/Random.h"
-
 namespace Custom
 {
-
-FlyawayPriority::FlyawayPriority(FlyawayPriorityGroup group) : group(group), priority(Random::Range(0, RandomRange)) {}
 
 static FlyawayPriorityGroup Higher(FlyawayPriorityGroup a, FlyawayPriorityGroup b)
 {

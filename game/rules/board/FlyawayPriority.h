@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Random.h"
 #include "game/Prelude.h"
 
 namespace Custom
@@ -29,7 +30,7 @@ struct FlyawayPriority
     int priority = 0;
 
     FlyawayPriority() = default;
-    explicit FlyawayPriority(FlyawayPriorityGroup group); // with a random priority below RandomRange
+    explicit FlyawayPriority(FlyawayPriorityGroup group) : group(group), priority(Random::Range(0, RandomRange)) {}
     FlyawayPriority(FlyawayPriorityGroup group, int priority) : group(group), priority(priority) {}
 
     auto operator<=>(const FlyawayPriority&) const = default;

@@ -28,7 +28,7 @@ bool GildrakeCustomExtension::HasRemainMission(const Entity& entity, const IGame
 {
     return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
     {
-        const Entity* target = mission ? mission->MissionEntity() : nullptr;
+        const Entity* target = mission.Get() ? mission->MissionEntity() : nullptr;
         return target && entity.IsValidMission(nullptr, *target) && mission->GetRemainCount(controller) > 0;
     });
 }
@@ -44,7 +44,7 @@ bool GildrakeCustomExtension::HasSpreadMission(const IGameController& controller
 const Mission* GildrakeCustomExtension::FindSpreadMission(const IGameController& controller)
 {
     for (const Ref<Mission>& mission : controller.Missions())
-        if (mission && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::SPREAD) return mission.Get();
+        if (mission.Get() && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::SPREAD) return mission.Get();
     return nullptr;
 }
 

@@ -219,10 +219,11 @@ using Rule = CalculationResult (*)(const CalculationParam& param);
 };
 
 /// Whether pieces can come to a tile straight from above. Tiles that were asked before do not count: they may feed each other in a ring.
-bool CanFillFromRiseDirection(IPlayGameController& controller, const Tile& tile, std::set<const Tile*>& asked)
+bool CanFillFromRiseDirection(IPlayGameController& controller, const Tile& tile, std::vector<const Tile*>& asked)
 {
     if (tile.HasCreator()) return true;
-    if (!asked.insert(&tile).second) return false;
+    if (std::ranges::find(asked, &tile) != asked.end()) return false;
+    asked.push_back(&tile);
     return std::ranges::any_of(tile.GravityRiseDirectionTiles(), [&](const Tile* above)
     {
         return !WallChecker::HasWall(tile, *above) && RectChecker::HasSpace(controller, *above, tile) &&
@@ -233,7 +234,7 @@ bool CanFillFromRiseDirection(IPlayGameController& controller, const Tile& tile,
 /// Whether pieces slide from one tile down into its diagonal neighbour.
 bool CanDropSideways(IPlayGameController& controller, const Tile& from, const Tile& to)
 {
-    std::set<const Tile*> asked;
+    std::vector<const Tile*> asked;
     if (!from.Visible() || !to.Visible() || CanFillFromRiseDirection(controller, to, asked)) return false;
     return std::ranges::any_of(to.GravityRiseDirectionTilesExceptPortal(), [&](const Tile* above)
     {
@@ -302,25 +303,41 @@ std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& contro
     return below;
 }
 
-FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& controller, Tile& tile, Entity*& targetEntity)
+/// From the top of the stack down, until an entity decides. One that is worth the same everywhere decides alone.
+static FlyawayPriority RateStack(IPlayGameController& controller, Tile& tile, Entity*& targetEntity)
 {
-    targetEntity = nullptr;
-    if (!CanFlyAway(tile)) return FlyawayPriority(Group::NeverTarget);
-
-    // From the top of the stack down, until an entity decides. One that is worth the same everywhere decides alone.
     FlyawayPriority priority;
     for (const Ref<Entity>& entity : tile.Entities().Sorted())
     {
         const bool isWorthTheSame = EntityDefaultGroup(entity->Index()).has_value();
         if (const IDurability* durable = isWorthTheSame ? entity->As<IDurability>() : nullptr; durable && durable->Durability() < 1)
             continue;
-        const std::optional<EntityRating> rating = RateEntity(controller, tile, *entity);
+        const auto rating = TileFlyawayCalculator::RateEntity(controller, tile, *entity);
         if (!rating) continue;
         if (rating->priority.group > Group::None) targetEntity = entity.Get();
         if (isWorthTheSame) priority = rating->priority;
         else priority.Combine(rating->priority);
         if (!rating->allowNextCalculate) break;
     }
+    return priority;
+}
+
+/// The same for a tile with nothing but a normal piece. Most are, and all are rated several times a move.
+static FlyawayPriority RatePiece(IPlayGameController& controller, Entity& piece, Entity*& targetEntity)
+{
+    if (!GildrakeCustomExtension::HasRemainMission(piece, controller)) return FlyawayPriority(Group::None);
+    targetEntity = &piece;
+    return FlyawayPriority(Group::NormalPiece);
+}
+
+FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& controller, Tile& tile, Entity*& targetEntity)
+{
+    targetEntity = nullptr;
+    if (!CanFlyAway(tile)) return FlyawayPriority(Group::NeverTarget);
+
+    Entity* const piece = tile.Piece();
+    const bool isPlain = piece && piece->Index() == NORMAL_PIECE && tile.Entities().size() == 1;
+    FlyawayPriority priority = isPlain ? RatePiece(controller, *piece, targetEntity) : RateStack(controller, tile, targetEntity);
 
     // Where the spread can still go it is worth a little more; without anything else to hit there, just enough to be a target.
     const Mission* spread = GildrakeCustomExtension::FindSpreadMission(controller);
@@ -332,7 +349,7 @@ FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& cont
 void TileFlyawayCalculator::AfterCalculateTilePriorities(IPlayGameController& controller, Tile& currentTile)
 {
     const Entity* treasure = currentTile.Piece();
-    if (!treasure || IsBuriedTreasure(*treasure)) return;
+    if (!treasure || treasure->Index() == NORMAL_PIECE || IsBuriedTreasure(*treasure)) return;
     if (!treasure->As<CustomTreasurePiece>() && !treasure->As<CustomClimbingTreasurePiece>()) return;
 
     for (Tile* below : TilesBelow(controller, currentTile))

@@ -185,20 +185,23 @@ Task<> CustomEntityView::OnAchieveMission(PlayGameView& view, Vector3 goalPositi
         .Ended();
 }
 
+/// The centre of its tile. Where a piece is seen may be a moment of its landing, to which it must not come back.
+static constexpr Vector3 RestingPlace;
+
 Tween& CustomEntityView::AnimateShake(float maxDuration)
 {
     VibrationHelper::VibrateLevel2();
     const GameParametersManager& times = GameParameters();
-    const Vector3 place = GetNode().LocalPosition(), aside(times.tileVibratePower, 0);
+    const Vector3 aside(times.tileVibratePower, 0);
     const float seconds = 1 / times.tileVibrateSpeed;
     Tween& shake = Sequence::Make()
-                       .Append(MoveLocalTo(GetNode(), place - aside, seconds))
-                       .Append(MoveLocalTo(GetNode(), place + aside, seconds))
+                       .Append(MoveLocalTo(GetNode(), RestingPlace - aside, seconds))
+                       .Append(MoveLocalTo(GetNode(), RestingPlace + aside, seconds))
                        .SetLoops(-1, LoopKind::Yoyo)
                        .SetTarget(GetNode())
-                       .OnEnd([node = Weak<Node>(&GetNode()), place]
+                       .OnEnd([node = Weak<Node>(&GetNode())]
     {
-        if (node) node->SetLocalPosition(place);
+        if (node) node->SetLocalPosition(RestingPlace);
     });
     DelayedCall(maxDuration, [running = Weak<Tween>(&shake)]
     {
@@ -211,12 +214,13 @@ Task<> CustomEntityView::DoShockWaveMove(Vector3 originPosition, float strengthM
 {
     if (shockWaveTween.IsRunning() || MoveStrategy()->MovingState() != MovingState::READY) return Task<>::Done();
     const GameParametersManager& times = GameParameters();
-    const Vector3 place = GetNode().LocalPosition(), away = (GetNode().Position() - originPosition).Normalized();
-    Tween& push = Sequence::Make()
-                      .Append(MoveLocalTo(GetNode(), place + away * (View::PointsPerUnit * times.shockWaveStrength * strengthMultiplier),
-                                          times.shockWaveDuration * times.shockWaveComebackTiming))
-                      .Append(MoveLocalTo(GetNode(), place, times.shockWaveDuration * (1 - times.shockWaveComebackTiming)))
-                      .SetTarget(GetNode());
+    const Vector3 away = (GetNode().Position() - originPosition).Normalized();
+    Tween& push =
+        Sequence::Make()
+            .Append(MoveLocalTo(GetNode(), RestingPlace + away * (View::PointsPerUnit * times.shockWaveStrength * strengthMultiplier),
+                                times.shockWaveDuration * times.shockWaveComebackTiming))
+            .Append(MoveLocalTo(GetNode(), RestingPlace, times.shockWaveDuration * (1 - times.shockWaveComebackTiming)))
+            .SetTarget(GetNode());
     shockWaveTween = push;
     return push.Ended();
 }

@@ -48,7 +48,7 @@ Task<> CustomPlayGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
     if (const Ptr<EffectHandler> swipe = EffectHandler::CreateEffect("BlockSwipe", fromView->GetNode().Position()))
         swipe->GetNode().SetAngle(GetRotation(from, to));
 
-    const View::TileView::EntityViewList leaving = fromView->GetCanMoveEntityView(), coming = toView->GetCanMoveEntityView();
+    const View::TileView::EntityViewList leaving = fromView->GetLeavingEntityViews(), coming = toView->GetLeavingEntityViews();
     fromView->RemoveEntityViews(leaving);
     fromView->AddEntityViews(coming);
     toView->RemoveEntityViews(coming);

@@ -72,7 +72,7 @@ TEST_F(AtlasTest, ASecondBuildDrawsOnlyWhatIsNew)
 TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItHasRested)
 {
     constexpr int count = 10;
-    for (int i = 0; i < count; ++i) Paint(fmt::format("bg{}", i), fmt::format("rgb({},0,0)", i * 20).c_str(), 1030); // a page each
+    for (int i = 0; i < count; ++i) Paint(fmt::format("bg{}", i), fmt::format("rgb({},0,0)", i * 20).c_str(), 2040); // a quarter page
     ASSERT_TRUE(Pack());
     Mount();
     Image& image = AddImage("bg0", {});
@@ -82,7 +82,32 @@ TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItHasRested)
         image.SetSprite(fmt::format("bg{}", i % count));
         EXPECT_EQ(At(Shoot("Backgrounds", 45, 80), {}).r, i % count * 20);
     }
-    EXPECT_LT(Atlas::PageCount(), count);
+    EXPECT_EQ(Atlas::PageCount(), Atlas::UsualPages);
+}
+
+TEST_F(AtlasTest, ArtIsAsSharpAsItIsSeen)
+{
+    std::string lines;
+    for (int x = 0; x < 100; x += 2) lines += fmt::format(R"(<rect x="{}" width="1" height="100"/>)", x);
+    WriteFile(folder / "art/lines.svg",
+              fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100" density="1">{}</svg>)", lines));
+    ASSERT_TRUE(Pack());
+    Mount();
+    Image& image = AddImage("lines", {});
+    const auto contrast = [&](float scale)
+    {
+        image.GetNode().SetScale(scale);
+        const Picture picture = Shoot("Lines");
+        const Color32 one = At(picture, {-9.5f, 0}), next = At(picture, {-8.5f, 0});
+        return std::abs(one.b - next.b);
+    };
+    EXPECT_LT(contrast(0.5f), 10);
+    const auto room = [] { return Atlas::SpriteCount(); };
+    EXPECT_EQ(room(), 1);
+    EXPECT_GT(contrast(1), 150) << "it still lies there in half its resolution";
+    EXPECT_EQ(room(), 2); // the former place is given back with its page
+    contrast(0.5f);
+    EXPECT_EQ(room(), 2);
 }
 
 }

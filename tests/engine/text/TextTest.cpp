@@ -57,6 +57,7 @@ TEST_F(TextTest, BreaksLinesWhereALanguageMay)
         {"Still in the oven. Come back soon!", 480, "Still in the oven. |Come back soon!"}, // "soon!" is not left alone
         {"하트를 모으면 상자가 열려요", 300, "하트를 모으면 |상자가 열려요"},
         {"赤いお菓子を集めるとチョウチョを投げてくれるよ！", 530, "赤いお菓子を集めると|チョウチョを投げてくれるよ！"},
+        {"現在データを読み込めません。", 290, "現在データを|読み込めません。"},
         {"あまいおかしが、ふってくる。", 330, "あまいおかしが、|ふってくる。"},
         {"ふってくるふってくる", 200, "ふってくるふ|ってくる"}}; // a phrase that is too long
     for (const auto& [text, width, lines] : cases)

@@ -1,3 +1,6 @@
+#include "engine/drawing/Atlas.h"
+#include "engine/drawing/Window.h"
+#include "engine/sound/AudioClip.h"
 #include "engine/store/Folders.h"
 #include "game/app/AppUpdateAssistant.h"
 #include "game/app/ConstantText.h"
@@ -7,6 +10,7 @@
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/PlayerInfo.h"
+#include "game/data/SimpleSound.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/themes/DynamicThemeHelper.h"
@@ -51,6 +55,28 @@ TEST_F(StartTest, TheFirstRunOpensLevelOneAndTheNextTheLobby)
         EXPECT_EQ(Page(), "LevelPage");
         EXPECT_EQ(Switcher::CurrentPage, PageType::Level);
         EXPECT_LE(Frame.Count, 90) << "half a second of splash, and a second for the rest with the lobby's entry steps";
+    });
+}
+
+TEST_F(StartTest, MemoryHoldsWhatIsSeenAndHeard)
+{
+    PrepareCleared(25);
+    PlayAndKill([]
+    {
+        ASSERT_TRUE(Window::Open({.isOffscreen = true}));
+        const auto pagesOfArt = []
+        {
+            Atlas::Clear();
+            Window::Draw();
+            return Atlas::PageCount(); // of 21 MB each
+        };
+        WaitForLobby();
+        EXPECT_LE(pagesOfArt(), 2);
+        EnterLevel(26);
+        WaitForTurn();
+        EXPECT_LE(pagesOfArt(), 2);
+        for (const std::string_view music : {BgmNameHelper::GetMainBgm(), BgmNameHelper::GetPlayBgm()})
+            EXPECT_TRUE(AudioClip::Named(music)->file) << music << " is held in memory";
     });
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/Clock.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/CurrentGameData.h"
@@ -250,6 +251,45 @@ TEST_F(LevelPopups, LeavingALevelIsConfirmedFirst)
         }
         WaitForLobby();
         EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 4);
+    });
+}
+
+/// Whatever leads the player away, from the frame of the win to the last popup: he has won, once, and is paid.
+TEST_F(LevelPopups, AWinCountsWheneverHeLeaves)
+{
+    PrepareCleared(24);
+    Play([]
+    {
+        WaitForLobby();
+        int level = 24;
+        for (const int frames : {0, 1, 40, 90, 150, 240, 400})
+        {
+            SCOPED_TRACE(fmt::format("{} frames after the win", frames));
+            const int coins = Count("coin");
+            EnterLevel(++level);
+            WinLevel();
+            Step(frames);
+            SwitchSceneManager::SwitchPage(PageType::Level);
+            WaitForLobby();
+            EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), level);
+            EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 5);
+            EXPECT_GE(Count("coin"), coins + 20);
+        }
+
+        // He was about to give up.
+        EnterLevel(++level);
+        WaitForTurn();
+        const int coins = Count("coin");
+        Tap("Gear");
+        Wait(0.3);
+        Tap("Settings/Quit");
+        WaitFor("PlayExitPopup/Leave");
+        CurrentGameData::PlayController()->PushState(Gildrake::GameStateIndex::SUCCESS, false);
+        Tap("PlayExitPopup/Leave");
+        WaitForLobby();
+        EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), level);
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 5);
+        EXPECT_GE(Count("coin"), coins + 20);
     });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Random.h"
+#include "engine/core/Threads.h"
 #include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
@@ -93,7 +94,11 @@ protected:
 
     static bool Until(const std::function<bool()>& condition, int frames = 3000)
     {
-        for (; frames > 0 && !condition(); --frames) Step();
+        for (; frames > 0 && !condition(); --frames)
+        {
+            Threads::WaitUntilIdle(); // a level is read on one of them
+            Step();
+        }
         return frames > 0;
     }
     bool IsPlayersTurn() const

@@ -45,7 +45,7 @@ TEST(GameVerifiers, AFileThatIsNoLevelNeitherPassesNorIsWon)
     const LevelPlayer player(CustomGameInitializer::Initializer());
     AllLevelVerifyResult findings;
     EXPECT_THROW(player.Verify(R"({"width)", 1, findings), std::invalid_argument);
-    EXPECT_THROW(player.Play(R"({"width)", LevelPlayer::Care::Careful, 1), std::invalid_argument);
+    EXPECT_THROW(player.Play(std::string(R"({"width)"), LevelPlayer::Care::Careful, 1), std::invalid_argument);
 }
 
 TEST(GameVerifiers, AParcelThatAsksForTooMuchIsSetRight)

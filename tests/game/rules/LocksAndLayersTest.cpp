@@ -12,6 +12,7 @@
 #include "game/rules/pieces/CustomFillColorPiece.h"
 #include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/pieces/SpecialPieces.h"
+#include "match3/matching/InteractionHelper.h"
 #include "tests/Ground.h"
 #include "tests/match3/blockers/BlockerGame.h"
 #include "tools/levels/LevelSketch.h"
@@ -223,6 +224,26 @@ TEST_F(LocksAndLayers, CoversShadesAndIceCreamAnswerToHits)
         EXPECT_EQ(entity->Clone()->Hit(*level, At(x), type, nullptr), direct);
         EXPECT_EQ(entity->Clone()->SplashHit(*level, At(0), type, nullptr, At(x), nullptr), splash);
     }
+}
+
+TEST_F(LocksAndLayers, NoCoverIsLostUnderAnother)
+{
+    Load("I = red, ice durability=2\nJ = green, ice durability=1\nIJ");
+    const Ref<CustomDurableCover> covers[] = {Get<CustomDurableCover>(0), Get<CustomDurableCover>(1)};
+    covers[0]->SetMatchState(MatchState::HIT); // and so does not go with its piece
+    for (const ColorIndex left : {CustomColorIndex::GREEN, CustomColorIndex::RED})
+    {
+        InteractionHelper::SwapMovableEntity(At(0), At(1));
+        EXPECT_EQ(At(0).GetColor(), left);
+        for (int x : {0, 1}) EXPECT_TRUE(At(x).HasEntity(*covers[x]));
+    }
+
+    Load("goal gum\nI = red, ice durability=1\nG = gum\nI\nG");
+    level->StartGame();
+    level->PushState(GameStateIndex::PLAY);
+    EXPECT_TRUE(level->Settle());
+    EXPECT_TRUE(Get<CustomDurableCover>(0)->IsMovable());
+    EXPECT_EQ(level->Missions().back()->GetRemainCount(*level), 0) << "the gum has burst, and counts";
 }
 
 TEST_F(LocksAndLayers, AShadeTakesHitsOnlyThroughTheLockOfAnotherHit)

@@ -53,8 +53,9 @@ TEST_F(Life, AllIsAccountedFor)
     EXPECT_GT(Written().losses, 0);
     EXPECT_GT(Written().videoContinues, 0);
     EXPECT_TRUE(Written().isSignedIn);
-    // Up to half of this is usual: sounds and letters stay loaded once they were needed. In a short life that is far more.
-    if (isWhole) EXPECT_LT(Written().heapGrowthPerLevel, 100'000);
+    // A level leaves its record in the player's store, of a few hundred bytes. Each episode of twenty brings four kinds, whose templates
+    // and sounds stay loaded: up to 150 KB each. In a short life those are far more.
+    if (isWhole) EXPECT_LT(Written().heapGrowthPerLevel, 30'000);
     fmt::print("the heap grows by {:.0f} bytes a level\n", Written().heapGrowthPerLevel);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Glyphs.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
@@ -118,13 +119,15 @@ int CountOrders(std::string_view state)
     return count;
 }
 
+/// Without what the servers have kept, and without the pages of letters, of which there is a fixed number.
 size_t HeapInUse()
 {
     Sandbox::Servers::ForgetRequests();
+    const size_t letters = size_t(GlyphPages::Count()) * GlyphPages::PageSize * GlyphPages::PageSize;
 #if __has_feature(address_sanitizer)
-    return __sanitizer_get_current_allocated_bytes();
+    return __sanitizer_get_current_allocated_bytes() - letters;
 #else
-    return mallinfo2().uordblks + mallinfo2().hblkhd;
+    return mallinfo2().uordblks + mallinfo2().hblkhd - letters;
 #endif
 }
 

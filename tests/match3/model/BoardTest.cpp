@@ -55,6 +55,23 @@ TEST_F(BoardTest, PiecesFallDownAColumnOutOfItsCreator)
     EXPECT_EQ(At(1, 1).GetDirection(At(2, 2)), Direction::NONE);
 }
 
+/// By these two a board that rests is left alone.
+TEST_F(BoardTest, CountsItsMarkedTilesAndItsChanges)
+{
+    Make(2, 2);
+    for (Tile* tile : {&At(0, 0), &At(0, 0), &At(1, 1)}) tile->SetChecked(true);
+    EXPECT_EQ(controller->GetBoard().CheckedTiles(), 2);
+    At(0, 0).SetChecked(false);
+    EXPECT_EQ(controller->GetBoard().CheckedTiles(), 1);
+
+    const Ref<TestController> copy = New<TestController>(*game);
+    copy->GetBoard().CopyFrom(controller->GetBoard(), *copy);
+    EXPECT_EQ(copy->GetBoard().CheckedTiles(), 0);
+    EXPECT_GT(copy->GetBoard().Changes(), controller->GetBoard().Changes());
+    controller->GetBoard().CopyFrom(copy->GetBoard(), *controller);
+    EXPECT_EQ(controller->GetBoard().CheckedTiles(), 0);
+}
+
 TEST_F(BoardTest, TilesThatFallIntoEachOtherExchangeNothing)
 {
     Make(2, 1);

@@ -91,6 +91,13 @@ TEST_F(BoardTouchTest, TapsAndDrags)
         Input::Release(On(b), id);
         EXPECT_EQ(Next(handler), "");
 
+        Input::Press(On(a), id); // a flick between two frames, to far beyond
+        Input::Move(On(b) + Vector2(300, 0), id);
+        Input::Release(On(b) + Vector2(300, 0), id);
+        EXPECT_EQ(Next(handler), "");
+        EXPECT_EQ(Next(handler), "ab");
+        EXPECT_EQ(Next(handler), "");
+
         Input::Press(camera.WorldToScreen({}), id); // beside everything, and then onto one
         Next(handler);
         Input::Move(On(a), id);
