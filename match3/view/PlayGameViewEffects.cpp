@@ -53,6 +53,7 @@ Task<> PlayGameView::OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousE
     const Ptr<TileView> tileView = GetTileView(tile);
     Debugger::Assert(bool(tileView), fmt::format("Cannot find tile view: ({0}, {1})", tile.X(), tile.Y()));
     if (previousEntity.Get() && tileView->GetEntityView(*previousEntity)) tileView->DestroyEntityView(*previousEntity);
+    if (tile.GetEntity(entity.GetLayer()) != &entity) co_return; // it was hit before its view got here
     const Ptr<EntityView> view = tileView->GetEntityView(entity);
     Debugger::Assert(bool(view), fmt::format("Cannot find entity view: ({0}, {1}), {2}", tile.X(), tile.Y(), NameOf(entity.Index())));
     co_await view->Enlarge();

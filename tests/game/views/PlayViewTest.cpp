@@ -144,6 +144,19 @@ TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
     Leave();
 }
 
+TEST_F(PlayViewTest, APieceMayBeHitBeforeTheLightOfItsMoveArrives)
+{
+    Enter(Level("moves 9\ncolors red yellow green blue purple\ngoal red 3\n" + OneSwapFromFive));
+    Swipe(At(3, 2), At(3, 1));
+    ASSERT_TRUE(Until([this] { return Game().GetCurrentStateIndex() == GameStateIndex::BONUS; }));
+    Tile& tile = *Game().GetTile(0, 0);
+    const Ref<Entity> bomb = Game().CreateEntity(EntityIndex::BOMB_PIECE);
+    const Task<> shown = tile.Convert(Game(), bomb, true);
+    EXPECT_TRUE(tile.DestroyEntity(*bomb));
+    EXPECT_TRUE(Until([&] { return shown.IsDone(); }));
+    Leave();
+}
+
 TEST_F(PlayViewTest, ABoardWithoutMovesIsShuffled)
 {
     Begin(Level(Head + "rygbpry\nygbpryg\ngbprygb\nbprygbp\nprygbpr\nrygbpry\nygbpryg\n"));
