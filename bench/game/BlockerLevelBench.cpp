@@ -166,7 +166,7 @@ static void CascadeFrameAmongBlockers(benchmark::State& state)
             if (state.range(0))
             {
                 list.Collect(*Camera::Main());
-                painter.Clear();
+                painter.Clear({-5000, -5000, 10000, 10000}, 1); // all is seen
                 painter.Paint(list);
             }
             cascade.push_back(ThreadMilliseconds() - start);

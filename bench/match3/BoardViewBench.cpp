@@ -45,7 +45,7 @@ public:
     {
         Program::Step();
         list.Collect(camera);
-        painter.Clear();
+        painter.Clear({-5000, -5000, 10000, 10000}, 1); // all is seen
         painter.Paint(list);
     }
     bool IsAtRest() const { return level->GetCurrentStateIndex() == GameStateIndex::READY; }

@@ -34,7 +34,7 @@ static void BoardFrame(benchmark::State& state)
     {
         Program::Step();
         list.Collect(camera);
-        painter.Clear();
+        painter.Clear({-5000, -5000, 10000, 10000}, 1); // all is seen
         painter.Paint(list);
     };
     for (int i = 0; i < 100; ++i) frame();
