@@ -155,8 +155,13 @@ private:
         if (answer.choice == Decline) co_return Refuse(product, PurchaseFailureReason::PaymentDeclined);
 
         const std::string token = NewGuid();
-        Database::Run("INSERT INTO orders VALUES (NULL, ?, ?, ?, ?, ?, ?)",
-                      {token, id, ThisPhone(), int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
+        const bool isBooked = Guard([&]
+        {
+            Database::Run("INSERT INTO orders VALUES (NULL, ?, ?, ?, ?, ?, ?)",
+                          {token, id, ThisPhone(), int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
+            return true;
+        });
+        if (!isBooked) co_return Refuse(product, PurchaseFailureReason::Unknown); // as when its disk is full
         co_await Frame.DelayRealTime(storeDelay);
         if (answer.choice == Defer) listener->OnDeferred(product);
         else Deliver(id, token);
