@@ -6,7 +6,8 @@ namespace Gildrake
 {
 
 MatchJob::MatchJob(bool needToSwap, int width, int height, const std::optional<Gildrake::BoardArea>& boardArea)
-    : NeedToSwap(needToSwap), Board(width + Frame, height + 2 * Frame, 24), BoardArea(0, width - 1, 0, height - 1), width(width), height(height)
+    : NeedToSwap(needToSwap), Board(width + Frame, height + 2 * Frame, 24), BoardArea(0, width - 1, 0, height - 1), width(width),
+      height(height)
 {
     if (!boardArea) return;
     BoardArea = {std::max(boardArea->minX, 0), std::min(boardArea->maxX, width - 1), std::max(boardArea->minY, 0),
