@@ -287,12 +287,22 @@ int SettingOf(const char* name, int otherwise) { return std::getenv(name) ? std:
 class MonkeyTest : public GameTest, public testing::WithParamInterface<int>
 {
 protected:
-    /// The player may take up his other phone, or tap a link.
+    /// Meanwhile the world has moved on. The player may take up another phone, also one on which somebody has got to another level,
+    /// or tap a link.
     void StartElsewhere(std::mt19937& dice)
     {
-        constexpr const char *languages[] = {"en", "ko", "ja", "es"}, *links[] = {"", "", "?level=12&version=beta", "?level=7&version="};
-        UsePhone(dice() % 4 == 0 ? "tablet" : "phone");
-        Prepare([language = languages[dice() % 4]] { Command::Run({"language", language}); });
+        const Sandbox::Words news[] = {
+            {"language", "en"},      {"language", "ko"},         {"language", "ja"},
+            {"language", "es"},      {"country", "DE"},          {"country", "KR"},
+            {"consent", "silent"},   {"consent", "fine"},        {"message", "Sorry for the wait", "hammer", "2"},
+            {"firebase", "missing"}, {"firebase", "ok"},         {"app-version", "24.0328.00"},
+            {"system", "ios"},       {"system", "built"},        {"app-version", "27.0201.00"},
+            {"tracking", "deny"},    {"publish", "dataset/master", "5"}};
+        const int phone = int(dice() % 8), cleared = int(dice() % 301);
+        UsePhone(phone > 2 ? "phone" : phone > 0 ? "tablet" : fmt::format("phone of level {}", cleared));
+        if (phone == 0) PrepareCleared(cleared);
+        Prepare([&order = news[dice() % std::size(news)]] { Command::Run(order); });
+        constexpr const char* links[] = {"", "", "?level=12&version=beta", "?level=7&version="};
         const std::string link = links[dice() % 4];
         Sandbox::OpenByLink(link.empty() ? "" : "marzipanmeadow-deeplink://open" + link);
     }
@@ -304,16 +314,17 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     OverlookTheNetworksFailures();
     OweDailyRewards();
     AllowOffers();
+    std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
+    Calendar::FollowFrames(Ground::StartTime().AddDays(-double(dice() % 1000))); // each season has its offers
     if (GetParam() == 0) AskForConsent();
     else PrepareCleared(GetParam());
 
-    std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
     for (int left = SettingOf("MONKEY_INPUTS", 400); left > 0 && !HasFailure();)
     {
         const auto run = [seed = unsigned(dice()), count = std::min(left, 500 + int(dice() % 2500))]
         { return Monkey(seed).MakeInputs(count); };
         left -= dice() % 2 ? Play(run) : PlayAndKill(run);
-        Pass(TimeSpan::FromMinutes(double(dice() % 2000)));
+        Pass(TimeSpan::FromMinutes(double(dice() % (dice() % 5 ? 2000 : 50000))));
         StartElsewhere(dice);
     }
 }
