@@ -291,17 +291,17 @@ protected:
     /// or tap a link.
     void StartElsewhere(std::mt19937& dice)
     {
-        const Sandbox::Words news[] = {
-            {"language", "en"},      {"language", "ko"},         {"language", "ja"},
-            {"language", "es"},      {"country", "DE"},          {"country", "KR"},
-            {"consent", "silent"},   {"consent", "fine"},        {"message", "Sorry for the wait", "hammer", "2"},
-            {"firebase", "missing"}, {"firebase", "ok"},         {"app-version", "24.0328.00"},
-            {"system", "ios"},       {"system", "built"},        {"app-version", "27.0201.00"},
-            {"tracking", "deny"},    {"publish", "dataset/master", "5"}};
+        // clang-format off
+        constexpr const char* news[] = {
+            "language en", "language ko", "language ja", "language es", "country DE", "country KR", "tracking deny",
+            "consent silent", "consent fine", "firebase missing", "firebase ok", "system ios", "system built",
+            "app-version 23.0801.00", "app-version 24.0404.00", "app-version 27.0201.00", "publish dataset/master 5", "message Sorry hammer 2"};
+        // clang-format on
         const int phone = int(dice() % 8), cleared = int(dice() % 301);
         UsePhone(phone > 2 ? "phone" : phone > 0 ? "tablet" : fmt::format("phone of level {}", cleared));
         if (phone == 0) PrepareCleared(cleared);
-        Prepare([&order = news[dice() % std::size(news)]] { Command::Run(order); });
+        Prepare([words = std::istringstream(news[dice() % std::size(news)])]() mutable
+        { Command::Run({std::istream_iterator<std::string>(words), {}}); });
         constexpr const char* links[] = {"", "", "?level=12&version=beta", "?level=7&version="};
         const std::string link = links[dice() % 4];
         Sandbox::OpenByLink(link.empty() ? "" : "marzipanmeadow-deeplink://open" + link);
@@ -315,7 +315,9 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     OweDailyRewards();
     AllowOffers();
     std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
-    Calendar::FollowFrames(Ground::StartTime().AddDays(-double(dice() % 1000))); // each season has its offers
+    const DateTime seasons[] = {Ground::StartTime(), {2023, 8, 12},  {2023, 9, 1},   {2023, 12, 6},
+                                {2024, 8, 13},       {2024, 10, 26}, {2024, 12, 13}, {2025, 2, 3}}; // each with an offer or a question
+    Calendar::FollowFrames(seasons[dice() % std::size(seasons)]);
     if (GetParam() == 0) AskForConsent();
     else PrepareCleared(GetParam());
 
