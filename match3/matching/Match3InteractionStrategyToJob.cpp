@@ -31,8 +31,8 @@ Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInterac
 Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea,
                                                                               Tile& target, Tile* adjacent)
 {
-    if (!adjacent || !adjacent->Piece() || adjacent->Piece()->GetColor().Value() >= 0 || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent) ||
-        !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation()) ||
+    if (!adjacent || !adjacent->Piece() || adjacent->Piece()->GetColor().Value() >= 0 || !IsInside(boardArea, target) ||
+        !IsInside(boardArea, *adjacent) || !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation()) ||
         !InteractionHelper::CanSwap(controller, target, *adjacent))
         return {};
 
