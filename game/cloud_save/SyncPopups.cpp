@@ -10,6 +10,7 @@ namespace DataSync
 {
 
 using namespace Engine;
+using Q7NModule::Thimbrel::PopupManager;
 
 REGISTER(SyncDataDrawer)
 REGISTER(SyncInProgressPopup)
@@ -65,6 +66,7 @@ void SyncInProgressPopup::OnDidEnter()
 Task<> SyncInProgressPopup::Confirm(SelectOption option)
 {
     const Ref<ConflictDataSelector> selector = Param();
+    if (PopupManager::IsChanging()) co_return; // no lock keeps taps from a popup that closes, as long as the conflict is open
     if (selector->SelectOption() != SelectOption::None) co_return; // a second tap must not change what is being confirmed
     selector->Select(option);
     if (co_await PopupUtility::ShowAsync<SyncConfirmPopup>(selector)) Close(true);
