@@ -66,7 +66,8 @@ void SyncInProgressPopup::OnDidEnter()
 Task<> SyncInProgressPopup::Confirm(SelectOption option)
 {
     const Ref<ConflictDataSelector> selector = Param();
-    if (PopupManager::IsChanging()) co_return; // no lock keeps taps from a popup that closes, as long as the conflict is open
+    // While the conflict is open, no lock keeps taps from a popup that is closing. This ends with it.
+    if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, WhileInUse());
     if (selector->SelectOption() != SelectOption::None) co_return; // a second tap must not change what is being confirmed
     selector->Select(option);
     if (co_await PopupUtility::ShowAsync<SyncConfirmPopup>(selector)) Close(true);
