@@ -136,6 +136,7 @@ Task<> SwitchSceneManager::ClearCurrentPage()
 {
     if (!PageManager::CurrentPage()) co_return;
     SwitchStep("ClearCurrentPage.PageManager.Clear", PageManager::Clear);
+    SwitchStep("ClearCurrentPage.PopupUtility.CloseAll", PopupUtility::CloseAll); // what the page opened as its other popups were closed
     co_await Frame.Next();
     SwitchStep("ClearCurrentPage.Pool.Clear", [] { Q7NModule::VQPool::Pool::Clear(false, true); });
     co_await Frame.Next();

@@ -51,9 +51,8 @@ void ContinuePopup::OnWillEnter()
     const Ptr<ContinueInfoDrawer> drawer = video ? continueVideoDrawer : continueInfoDrawers.at(size_t(continueReward.RewardDrawIndex));
     drawer->GetNode().SetActive(true);
     drawer->DrawData(continueReward, effectRoot);
-    firstRewardButton->GetNode().SetActive(video);
     continueVideoCoolTimeHandler->SetActive(false);
-    if (video) ExposeVideo(*firstRewardButton);
+    ShowWays(video, *firstRewardButton);
 
     titleText->SetText(OutOfMoveRibbonPopup::TextOf(Param().result.endReason));
     RefreshPlayButton();
@@ -62,7 +61,11 @@ void ContinuePopup::OnWillEnter()
     StoreSystem::onShopItemStatusChanged.Add(*this, &ContinuePopup::OnShopItemStatusChanged);
 }
 
-void ContinuePopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
+void ContinuePopup::OnWillLeave()
+{
+    StoreSystem::onShopItemStatusChanged.Remove(*this);
+    minimizeText->SetActive(false);
+}
 
 void ContinuePopup::OnDidLeave()
 {
@@ -70,11 +73,15 @@ void ContinuePopup::OnDidLeave()
     if (!chanceInfoZone.empty()) LogHelper::RemoveChanceProcessIfExist(chanceInfoZone);
 }
 
-void ContinuePopup::ExposeVideo(RewardAdButton& button)
+/// Coins or a ticket always; a video below them needs room.
+void ContinuePopup::ShowWays(bool video, RewardAdButton& videoButton)
 {
+    panel->SetSize({panel->Size().x, video ? 900.f : 800.f});
+    videoButton.GetNode().SetActive(video);
+    if (!video) return;
     chanceInfoZone = ContinueManager::GetChanceInfoZone();
     RewardAdHelper::OnExposedRewardAd(chanceInfoZone, How::EVENT_EXPOSURE);
-    currentRewardButton = &button;
+    currentRewardButton = &videoButton;
 }
 
 void ContinuePopup::RefreshPlayButton()
