@@ -136,7 +136,7 @@ Task<> Tile::SplashHit(IPlayGameController& controller, Tile& caller, HitType hi
     }
 
     if (!reports.empty()) return HoldWhile(std::move(reports));
-    Hold(LockType::Hit).Release(); // marks the tile
+    SetChecked(true);
     return Task<>::Done();
 }
 

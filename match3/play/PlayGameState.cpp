@@ -177,6 +177,7 @@ void PlayGameState::FindMatch(IPlayGameController& controller)
         int executed;
     };
     std::vector<Candidate> candidates;
+    candidates.reserve(size_t(controller.GetBoard().CheckedTiles()));
     bool found = false;
     for (Tile* tile : controller.PlayingTiles())
     {
