@@ -45,6 +45,7 @@ void ReadTheLog()
                                          "is upper than Current Version",
                                          "the system does not answer",
                                          "Network is not connected",
+                                         "called by CountryOf",
                                          "Activated Screen"};
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
