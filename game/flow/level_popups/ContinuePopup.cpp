@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/ContinuePopup.h"
 
+#include "engine/interface/Layout.h"
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -57,6 +58,7 @@ void ContinuePopup::OnWillEnter()
 
     titleText->SetText(OutOfMoveRibbonPopup::TextOf(Param().result.endReason));
     RefreshPlayButton();
+    FitPanel(*rewardRoot);
     Guard([&] { missionsHolder->UpdateMissions(CurrentGameData::Controller()); });
     Guard([&] { UpdateBanner(); });
     StoreSystem::onShopItemStatusChanged.Add(*this, &ContinuePopup::OnShopItemStatusChanged);
@@ -82,6 +84,13 @@ void ContinuePopup::RefreshPlayButton()
     hadTicketWhenEnterPopup = ContinueManager::CanContinueByTicket();
     for (const Weak<Node>& button : playOnButtonsWithTicket) button->SetActive(hadTicketWhenEnterPopup);
     for (const Weak<Node>& button : playOnButtonsOrigin) button->SetActive(!hadTicketWhenEnterPopup);
+}
+
+/// Its height is that of a page with two ways to go on; often there is one.
+void ContinuePopup::FitPanel(const Node& page)
+{
+    const Node& ways = *page.Find("Ways");
+    panel->SetSize({panel->Size().x, 900 - ways.Size().y + PreferredSize(ways).y});
 }
 
 // ---- paying

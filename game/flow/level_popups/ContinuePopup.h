@@ -13,7 +13,7 @@ class RewardAdButton;
 /// Offers more moves for coins, a ticket or a video. Who wants to give up is first told what that costs.
 class ContinuePopup : public Popup<Custom::ContinueManager::ContinueParameter, Custom::ContinueManager::CloseParam>
 {
-    DESCRIBE(ContinuePopup, BasePopupHandler, titleText, rewardRoot, warningRoot, warningInfoDrawer, failInfoHolder,
+    DESCRIBE(ContinuePopup, BasePopupHandler, panel, titleText, rewardRoot, warningRoot, warningInfoDrawer, failInfoHolder,
              failInfoHolderAdditional, continueInfoDrawers, continueVideoDrawer, playOnButtonsOrigin, playOnButtonsWithTicket,
              firstRewardButton, continueVideoCoolTimeHandler, warningNonVideoRoot, warningVideoRoot, warningRewardButton, bundleBanners,
              minimizeText, tapToReturnText, coinBar, curtain, marshIcon, failInfoBubble, effectRoot, missionsHolder, OnClickPlayOn,
@@ -39,6 +39,7 @@ private:
     // ---- the offer: ContinuePopup.cpp
     void ExposeVideo(RewardAdButton& button);
     void RefreshPlayButton();
+    void FitPanel(const Engine::Node& page);
     Engine::Task<> PlayOnTicket();
     void OnVideoWatched();
     bool CanTakePayment();
@@ -62,7 +63,7 @@ private:
     void QuitPopup();
 
     Engine::Weak<Engine::Text> titleText;
-    Engine::Weak<Engine::Node> rewardRoot, warningRoot, warningNonVideoRoot, warningVideoRoot, marshIcon, failInfoBubble;
+    Engine::Weak<Engine::Node> panel, rewardRoot, warningRoot, warningNonVideoRoot, warningVideoRoot, marshIcon, failInfoBubble;
     Engine::Weak<Engine::Node> continueVideoCoolTimeHandler, minimizeText, tapToReturnText, coinBar, curtain, effectRoot;
     std::vector<Engine::Weak<ContinueInfoDrawer>> continueInfoDrawers; // by the offer's RewardDrawIndex
     Engine::Weak<ContinueInfoDrawer> continueVideoDrawer, warningInfoDrawer;

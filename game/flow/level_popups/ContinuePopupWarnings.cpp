@@ -39,6 +39,7 @@ Task<> ContinuePopup::ActivateWarning1()
     warningRewardButton->GetNode().SetActive(video);
     if (video) ExposeVideo(*warningRewardButton);
     else failInfoHolder->Setup();
+    FitPanel(*warningRoot);
 
     Sequence& entry = Sequence::Make().Append(MoveLocalTo(*rewardRoot, {-aside, 0}, 0.5f)).Join(MoveLocalTo(*warningRoot, {}, 0.5f));
     if (!video)
