@@ -106,6 +106,7 @@ TEST_F(Sights, Splash) { Visit(5, LookAtTheSplash); }
 
 TEST_F(Sights, SplashAtChristmas)
 {
+    PrepareCleared(5);
     Play([]
     {
         WaitForLobby();
