@@ -145,14 +145,14 @@ ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
 
 // ---- filling a controller
 
-Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::string levelBytes)
+Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::string levelBytes, Cancellation::Token whileWanted)
 {
     Q7NLogger::Log("Called LevelDownloadHelper.LoadGameData()");
     if (GameSave::GameSaveManager::NeedToRecoverGameData()) co_return LoadGameDataImmediate(*controller, levelBytes);
     std::string failure;
     try
     {
-        co_await LoadGradually(controller, levelBytes).OrThrow();
+        co_await LoadGradually(controller, levelBytes, whileWanted).OrThrow();
     }
     catch (const std::exception& error)
     {
@@ -163,14 +163,14 @@ Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::s
     LoadGameDataImmediate(*controller, levelBytes);
 }
 
-Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::string levelBytes)
+Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::string levelBytes, Cancellation::Token whileWanted)
 {
     controller->InitializeBeforeLoad();
     const std::string name = lastLevelFile;
     const auto level =
         co_await Threads::Run([levelBytes, name] { return FixedRecordsSerializationManager::Read(levelBytes, name); }).OrThrow();
     if (level) FixedRecordsSerializationManager::Fill(*controller, *level, name);
-    co_await Frame.Next();
+    co_await Frame.Next(whileWanted);
 
     OrderedMap<std::string, int> counts; // in the order in which the kinds come
     for (const Tile* tile : controller->Tiles())
@@ -178,14 +178,14 @@ Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::
     for (const auto& [kind, count] : counts)
     {
         if (Template::Exists(kind)) co_await Q7NModule::VQPool::Pool::WarmUpItemAsync(kind, count, 60, 2).OrThrow();
-        co_await Frame.Next();
+        co_await Frame.Next(whileWanted);
     }
-    co_await Frame.Next();
+    co_await Frame.Next(whileWanted);
     {
         const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.Controller.InitializeAfterLoad");
         controller->InitializeAfterLoad();
     }
-    co_await Frame.Next();
+    co_await Frame.Next(whileWanted);
 }
 
 void LevelDownloadHelper::LoadGameDataImmediate(IGameController& controller, std::string_view levelBytes)

@@ -41,12 +41,12 @@ public:
     static ThemeInfo* LoadThemeInfo(); // kept once it is there
 
     /// Fills the controller over some frames, and has the views of its entities made. A level that fails on the way is loaded at once.
-    static Task<> LoadGameData(Ref<IGameController> controller, std::string levelBytes);
+    static Task<> LoadGameData(Ref<IGameController> controller, std::string levelBytes, Cancellation::Token whileWanted = {});
     static void LoadGameDataImmediate(IGameController& controller, std::string_view levelBytes);
 
 private:
     static std::string& CurrentPostfix();
-    static Task<> LoadGradually(Ref<IGameController> controller, std::string levelBytes);
+    static Task<> LoadGradually(Ref<IGameController> controller, std::string levelBytes, Cancellation::Token whileWanted);
 
     [[clang::no_destroy]] static inline std::string lastLevelFile; // for messages about its content
     [[clang::no_destroy]] static inline std::optional<ThemeInfo> cachedThemeInfo;

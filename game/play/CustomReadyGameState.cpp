@@ -26,6 +26,7 @@ void CustomReadyGameState::OnEnterState(IPlayGameController& controller, const s
 
 void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param)
 {
+    const int thisRestore = ++restores;
     Guard([&] { ReadyGameState::OnRestoreState(controller, previousStateIndex, param); });
     ResetFlyAwayTargets();
     elapsedTime = 0;
@@ -37,7 +38,8 @@ void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameS
     if (const auto* result = std::any_cast<PlayGameStateResult>(&param)) comboCount = result->combo;
     else if (comboCount >= controller.Initializer().ShowComboCount()) ShowCombo(controller, comboCount);
     if (controller.IsCloned()) return;
-    TileFlyawayCalculator::RateAll(controller);
+    // Without a view the steps after the move have ended in there, and the tiles are rated as they are now.
+    if (restores == thisRestore) TileFlyawayCalculator::RateAll(controller);
     if (const auto saver = GameSave::GameSaveManager::Current()) saver->Serialize(controller);
 }
 

@@ -29,6 +29,7 @@ private:
     static bool IsMissionCompleted(IPlayGameController& controller);
     static void AssertBoardStable(IPlayGameController& controller);
 
+    int restores = 0; // returns to the top; one can come inside another
     int comboCount = 0; // of the last cascade; shown after the steps that follow it
     float elapsedTime = 0; // on top, since the last look
 };

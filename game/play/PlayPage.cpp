@@ -303,7 +303,8 @@ Task<> PlayPage::LoadGameData()
     Q7NLogger::Log("Called PlayPage:LoadGameData()");
     if (Param()->levelBytes)
     {
-        if (CurrentGameData::CanShowStartAnim()) return LevelDownloadHelper::LoadGameData(controller, *Param()->levelBytes);
+        if (CurrentGameData::CanShowStartAnim())
+            return LevelDownloadHelper::LoadGameData(controller, *Param()->levelBytes, level.GetToken());
         const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.LoadGameDataImmediate");
         LevelDownloadHelper::LoadGameDataImmediate(*controller, *Param()->levelBytes);
     }

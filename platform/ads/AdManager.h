@@ -65,7 +65,9 @@ public:
     bool IsPossibleToShowVideo();
     bool IsPossibleToShowVideo(Video::AdShowStatusResult& result); // asks nothing of the memory; true also at the day's limit
     /// Without onDailyLimitReached the limit is told by an alert. A video that is cancelled after 30 seconds counts as watched.
-    void ShowVideo(const std::string& zone, Video::CloseCallback onClose, DailyLimitCallback onDailyLimitReached = {});
+    /// onEarned comes once for each COMPLETE_SHOW, before it, and as soon as that is certain.
+    void ShowVideo(const std::string& zone, Video::CloseCallback onClose, DailyLimitCallback onDailyLimitReached = {},
+                   std::function<void()> onEarned = {});
 
     bool IsPossibleToShowInterstitial(const std::string& zone, bool isEnter); // uses up SkipInterstitialOnce
     const Vorteq::Promotion::InterstitialZone* IsTimeToShow(const std::string& zoneName, bool isEnter) const;
@@ -124,7 +126,7 @@ private:
     static Engine::Task<bool> WaitForVideoLoad(Video& video, int timeoutSeconds, int checkIntervalMilliseconds);
 
     static bool HasMemoryFor(std::string_view asker);
-    void ShowVideoAd(const std::string& zone, Video::CloseCallback innerOnClose);
+    void ShowVideoAd(const std::string& zone, std::function<void()> onEarned, Video::CloseCallback innerOnClose);
     void ShowInterstitialAd(const std::string& zone, Interstitial::CloseCallback innerOnClose);
     Video::Result CountVideo(Video& videoInst, const std::string& zone, Video::Result result, double seconds);
     static bool LockForAnAd();

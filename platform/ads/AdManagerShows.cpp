@@ -73,7 +73,8 @@ bool AdManager::IsPossibleToShowVideo(Video::AdShowStatusResult& result)
     return true;
 }
 
-void AdManager::ShowVideo(const std::string& zone, Video::CloseCallback onClose, DailyLimitCallback onDailyLimitReached)
+void AdManager::ShowVideo(const std::string& zone, Video::CloseCallback onClose, DailyLimitCallback onDailyLimitReached,
+                          std::function<void()> onEarned)
 {
     if (!Assertion::Check(!zone.empty(), "zone is null") || !Assertion::Check(bool(onClose), "onClose is null")) return;
     if (!IsPossibleToShowVideo()) return CallbackNextFrame(onClose, Video::Result::NOT_POSSIBLE_TO_SHOW);
@@ -87,10 +88,10 @@ void AdManager::ShowVideo(const std::string& zone, Video::CloseCallback onClose,
         return CallbackNextFrame(onClose, Video::Result::DAILY_LIMIT_REACHED);
     }
     OnPrevShow(AdType::VIDEO);
-    ShowVideoAd(zone, std::move(onClose));
+    ShowVideoAd(zone, std::move(onEarned), std::move(onClose));
 }
 
-void AdManager::ShowVideoAd(const std::string& zone, Video::CloseCallback innerOnClose)
+void AdManager::ShowVideoAd(const std::string& zone, std::function<void()> onEarned, Video::CloseCallback innerOnClose)
 {
     Q7NLogger::Log("AdManager :: ShowVideoAd");
     if (!LockForAnAd()) return CallbackNextFrame(innerOnClose, Video::Result::NOT_POSSIBLE_TO_SHOW);
@@ -101,17 +102,24 @@ void AdManager::ShowVideoAd(const std::string& zone, Video::CloseCallback innerO
         Q7NLogger::Log("ShownCallback");
         OnShown(AdType::VIDEO);
     };
+    const auto isEarned = std::make_shared<bool>();
+    const auto earn = [isEarned, onEarned]
+    {
+        if (!std::exchange(*isEarned, true)) Platform::SafeCallback(onEarned);
+    };
     const Video::CloseCallback close = [=, this, showInvokeTime = RealTime(), isClosed = std::make_shared<bool>()](Video::Result result)
     {
         Q7NLogger::Log("CloseCallback");
         if (std::exchange(*isClosed, true)) return;
         Vorteq::Promotion::AdManagerVideoClosedCallbackSafeResolver::SetResolved();
+        if (*isEarned) result = Video::Result::COMPLETE_SHOW; // whatever went wrong after that
         result = GuardOr(result, [&] { return CountVideo(*videoInst, zone, result, RealTime() - showInvokeTime); });
+        if (result == Video::Result::COMPLETE_SHOW) earn();
         ScreenLock().Unlock();
         Platform::SafeCallback(innerOnClose, result);
         CountImpression(AdType::VIDEO);
     };
-    if (!Guard([&] { return videoInst->Show(zone, shown, close), true; })) CallbackNextFrame(close, Video::Result::SHOW_FAILED);
+    if (!Guard([&] { return videoInst->Show(zone, shown, earn, close), true; })) CallbackNextFrame(close, Video::Result::SHOW_FAILED);
 }
 
 auto AdManager::CountVideo(Video& videoInst, const std::string& zone, Video::Result result, double seconds) -> Video::Result

@@ -8,6 +8,7 @@ namespace Vorteq::Promotion
 
 using LoadCallback = std::function<void(bool success)>;
 using ShownCallback = std::function<void()>;
+using EarnedCallback = std::function<void()>;
 using PlacementIds = std::vector<std::string>;
 
 // Where a unit keeps the manager's callbacks until its network reports.
@@ -27,6 +28,7 @@ struct AdManagerVideoCallbackListener
 {
     LoadCallback OnAdLoad;
     ShownCallback OnAdShown;
+    EarnedCallback OnEarned;
     std::function<void(bool)> OnAdClosed;
     std::function<void(VideoResult)> OnRewarded;
 };
@@ -111,7 +113,8 @@ public:
     virtual void Destroy() = 0;
     virtual void Initialize() = 0;
     virtual void Load(LoadCallback onLoaded) = 0;
-    virtual void Show(const std::string& zone, ShownCallback onShown, CloseCallback onClosed) = 0; // every show is closed
+    /// Every show is closed. One that has earned its reward says so as soon as it is certain, with the ad still on the screen.
+    virtual void Show(const std::string& zone, ShownCallback onShown, EarnedCallback onEarned, CloseCallback onClosed) = 0;
     virtual std::string GetNetworkAdapterName() const = 0;
 
     bool IsLoaded() const;

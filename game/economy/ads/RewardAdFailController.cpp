@@ -21,7 +21,10 @@ void RewardAdFailController::ShowAdFailPopup(const std::string& zone)
 {
     ++rewardAdFailedCount;
     if (!IsRewarded() && rewardAdFailedCount >= AdFailRewardPopupOpenCount)
-        return PopupUtility::Show<RewardAdFailSorryPopup>(zone, [](Nothing) { OnReceiveReward(); });
+        return PopupUtility::Show<RewardAdFailSorryPopup>(zone, [](Nothing)
+        {
+            if (PopupUtility::IsOpening<HeartPurchasePopup>()) PopupUtility::Close<HeartPurchasePopup>();
+        });
     PopupUtility::Show<RewardAdFailPopup>();
     SendAdFailLog(zone);
 }
@@ -34,10 +37,4 @@ void RewardAdFailController::SendAdFailLog(const std::string& zone) const
     if (ads && ads->VideoInst()) isLoaded = ads->VideoInst()->IsLoaded();
     LogHelper::SendCustomLog("reward_ad_failed", {fmt::format("{}_{}_ad_showfail", zone, rewardAdFailedCount), Director::IsNetworkOK(),
                                                   bool(ads), isPossible, isLoaded});
-}
-
-void RewardAdFailController::OnReceiveReward()
-{
-    if (PopupUtility::IsOpening<HeartPurchasePopup>()) PopupUtility::Close<HeartPurchasePopup>();
-    SetRewardedToday();
 }

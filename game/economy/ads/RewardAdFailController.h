@@ -20,7 +20,6 @@ public:
     static void SetRewardedToday();
 
 private:
-    static void OnReceiveReward();
     void SendAdFailLog(const std::string& zone) const;
 
     int rewardAdFailedCount = 0; // since the last success or offer

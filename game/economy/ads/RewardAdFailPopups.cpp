@@ -9,13 +9,17 @@ using namespace Engine;
 REGISTER(RewardAdFailPopup)
 REGISTER(RewardAdFailSorryPopup)
 
+void RewardAdFailSorryPopup::Book()
+{
+    isBooked = isBooked || RewardManager::Claim({{RewardAdFailController::AdFailSorryReward()}, Param() + "_showfail"},
+                                                RewardAdFailController::SetRewardedToday);
+}
+
 Task<> RewardAdFailSorryPopup::OnClaimReward()
 {
-    if (!isClaimed)
     {
         const Q7NModule::Core::ScreenMultiLock lock;
-        isClaimed = RewardManager::Claim({{RewardAdFailController::AdFailSorryReward()}, Param() + "_showfail"},
-                                         RewardAdFailController::SetRewardedToday);
+        Book(); // if it could not be given before
         co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Common);
     }
     Close();

@@ -7,20 +7,21 @@ class RewardAdFailPopup final : public Popup<>
     DESCRIBE(RewardAdFailPopup, BasePopupHandler)
 };
 
-/// Makes up for videos that keep failing. It takes their zone, and is left only with the gift.
+/// Makes up for videos that keep failing. It takes their zone. The gift is the player's as soon as he sees it, and flies when he leaves.
 class RewardAdFailSorryPopup final : public Popup<std::string>
 {
     DESCRIBE(RewardAdFailSorryPopup, BasePopupHandler, OnClickClaim)
 
 public:
-    void OnWillEnter() override { isClaimed = false; }
+    void OnWillEnter() override { Book(); }
     void HandleEscapeKey() override { OnClickClaim(); }
     std::vector<Sample> Samples() const override { return {std::string("continue_1_1")}; }
 
     void OnClickClaim() { OnClaimReward().Start(); }
 
 private:
+    void Book();
     Engine::Task<> OnClaimReward();
 
-    bool isClaimed = false;
+    bool isBooked = false;
 };

@@ -33,7 +33,7 @@ static void SendLogAfterRewardAd(const std::string& zone, bool success)
     LogHelper::EndChanceProcessIfExist(zone, success ? "success" : "");
 }
 
-void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed)
+void RewardAdHelper::ShowVideoAd(std::string zone, Callback onEarned, Callback callbackOnSuccess, Callback callbackOnFailed)
 {
     LogHelper::SendVerboseLog(
         fmt::format("RewardAdHelper:ShowVideoAd :: zone : {0} / MultiPreCachingCount {1}", zone, MultiPreCachingCount()), true);
@@ -43,6 +43,7 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, C
     {
         SetTodayVideoShowTryCount(todayVideoShowTryCount + 1);
         SendLogAfterRewardAd(zone, true);
+        Vorteq::Platform::SafeCallback(onEarned);
         return OnSuccess(callbackOnSuccess);
     }
     if (!Director::IsNetworkOK()) return PopupUtility::Show<NoConnectionPopup>();
@@ -62,8 +63,8 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback callbackOnSuccess, C
     {
         Vorteq::Platform::SetRecoverPoint("videoad");
         AdManager::Instance()->SkipInterstitialOnce();
-        AdManager::Instance()->ShowVideo(zone, [=](Result result)
-        { DelayedCallback(result, zone, callbackOnSuccess, callbackOnFailed).Start(); });
+        const auto onClose = [=](Result result) { DelayedCallback(result, zone, callbackOnSuccess, callbackOnFailed).Start(); };
+        AdManager::Instance()->ShowVideo(zone, onClose, {}, onEarned);
         return true;
     });
     if (!isAsked) ScreenLock::Unlock();

@@ -8,16 +8,17 @@ using Q7NModule::CommonLog::How;
 
 /// The one door to a rewarded video:
 ///     if (RewardAdHelper::IsPossibleToShowVideo()) { …show the button…; RewardAdHelper::OnExposedRewardAd(zone, How::EVENT_EXPOSURE); }
-///     RewardAdHelper::ShowVideoAd(zone, [self = Weak<Me>(this)] { if (self) self->Give(); });
+///     RewardAdHelper::ShowVideoAd(zone, Book, [self = Weak<Me>(this)] { if (self) self->ShowWhatWasBooked(); });
 class RewardAdHelper
 {
 public:
     using Callback = std::function<void()>;
     static constexpr float LowRamThreshold = 100; // megabytes
 
-    /// At most one callback is called: none without a network, when the player cancels, or at the day's limit. The player is told of
-    /// a failure before its callback. The screen is locked meanwhile.
-    static void ShowVideoAd(std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed = {});
+    /// onEarned books the reward while the ad is still on the screen, so that a kill cannot take it; callbackOnSuccess shows it when
+    /// the game is back. No callback comes without a network, when the player cancels, or at the day's limit. The player is told of a
+    /// failure before its callback. The screen is locked meanwhile.
+    static void ShowVideoAd(std::string zone, Callback onEarned, Callback callbackOnSuccess, Callback callbackOnFailed = {});
     static void OnExposedRewardAd(const std::string& zone, How how);
 
     static bool IsPossibleToShowVideo();

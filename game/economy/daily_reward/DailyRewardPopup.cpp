@@ -106,13 +106,17 @@ Task<> DailyRewardChest::FlyAndFade()
 
 void DailyRewardChest::OnClickShowVideo()
 {
-    RewardAdHelper::ShowVideoAd("DailyRewardPopup", [self = Weak<DailyRewardChest>(this), rewards = rewards]
+    const auto onEarned = [self = Weak<DailyRewardChest>(this), rewards = rewards]
     {
         const bool isPaid = RewardManager::Claim({rewards, "daily_reward", GainWhere::Common, MarrowbyStatus::EARN_AD});
-        if (!self) return GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // closed meanwhile: nothing will fly
-        self->claimDouble = isPaid;
-        self->clickedClaim = true;
-    });
+        if (self) self->claimDouble = isPaid;
+    };
+    const auto onSuccess = [self = Weak<DailyRewardChest>(this)]
+    {
+        if (self) self->clickedClaim = true;
+        else GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // closed meanwhile: nothing will fly
+    };
+    RewardAdHelper::ShowVideoAd("DailyRewardPopup", onEarned, onSuccess);
 }
 
 void DailyRewardChest::PlayOpenSound() { SimpleSound::Play("Chest_Open"); }

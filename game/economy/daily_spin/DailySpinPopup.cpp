@@ -7,7 +7,6 @@
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/Prelude.h"
@@ -95,7 +94,7 @@ void DailySpinPopup::OnClickSpin()
 {
     SimpleSound::Play("button_click");
     const SpinStatus status = DailySpinHelper::Status();
-    if (status == SpinStatus::CanUseNow) Spin(false).Start();
+    if (status == SpinStatus::CanUseNow) Spin(Draw(false)).Start();
     else if (status == SpinStatus::NoConnection) PopupUtility::Show<NoConnectionPopup>();
     else if (status == SpinStatus::CanSpinButNotEnoughCoin) PopupUtility::Show<StorePopup>();
 }
@@ -105,12 +104,18 @@ void DailySpinPopup::OnClickVideoSpin()
     SimpleSound::Play("button_click");
     if (DailySpinHelper::Status() == SpinStatus::NoConnection) return PopupUtility::Show<NoConnectionPopup>();
     if (!DailySpinHelper::CanSpinExceptCoin()) return;
-    RewardAdHelper::ShowVideoAd("daily_spin", [self = Weak<DailySpinPopup>(this)]
+    const Weak<DailySpinPopup> self(this);
+    const auto onEarned = [self]
     {
-        if (self) return self->Spin(true).Start();
-        DailySpinHelper::SpinAndGiveRewards(true); // the wheel was closed meanwhile, and the video is paid without it
-        GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
-    });
+        if (self) self->drawnForVideo = self->Draw(true);
+        else DailySpinHelper::SpinAndGiveRewards(true); // the wheel was closed meanwhile, and the video is paid without it
+    };
+    const auto onSuccess = [self]
+    {
+        if (self) self->Spin(self->drawnForVideo).Start();
+        else GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
+    };
+    RewardAdHelper::ShowVideoAd("daily_spin", onEarned, onSuccess);
 }
 
 void DailySpinPopup::OnClickReset()
@@ -119,12 +124,15 @@ void DailySpinPopup::OnClickReset()
     Redraw(false);
 }
 
-Task<> DailySpinPopup::Spin(bool isAd)
+/// Midnight may have passed since the wheel was drawn: the one that turns must be the one that pays.
+auto DailySpinPopup::Draw(bool isAd) -> DailySpinHelper::SpinResult
 {
-    // Midnight may have passed since the wheel was drawn: the one that turns must be the one that pays.
     DailySpinHelper::Manager().CheckReset();
-    if (!Redraw(false)) co_return;
-    const DailySpinHelper::SpinResult result = DailySpinHelper::SpinAndGiveRewards(isAd);
+    return Redraw(false) ? DailySpinHelper::SpinAndGiveRewards(isAd) : DailySpinHelper::SpinResult();
+}
+
+Task<> DailySpinPopup::Spin(DailySpinHelper::SpinResult result)
+{
     if (!result.isSuccess) co_return;
 
     const Weak<DailySpinAnimatorBase> overlay =

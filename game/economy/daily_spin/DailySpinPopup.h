@@ -3,6 +3,7 @@
 #include "engine/drawing/Particles.h"
 #include "game/economy/daily_spin/DailySpinAnimators.h"
 #include "game/economy/daily_spin/DailySpinCircleBoard.h"
+#include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/ui/Popup.h"
 #include "game/ui/time/TextTimer.h"
 
@@ -32,7 +33,8 @@ private:
     DailySpinCircleBoard& GetActiveBoard() const;
     void RotateLights();
 
-    Engine::Task<> Spin(bool isAd);
+    DailySpinHelper::SpinResult Draw(bool isAd);
+    Engine::Task<> Spin(DailySpinHelper::SpinResult result); // to what was drawn
     Engine::Task<> TurnTo(int slot);
     Engine::Task<> ChangeWheels();
 
@@ -45,6 +47,7 @@ private:
     Engine::Weak<Engine::Image> boardFlare;
     Engine::Weak<Engine::Particles> changeEffect;
     Engine::AnimationSlot rotateShine;
+    DailySpinHelper::SpinResult drawnForVideo;
 };
 
 /// Counts down to the next free spin.

@@ -91,36 +91,38 @@ void HeartPurchasePopup::OnClickBuy()
     {
         Wallet::Use(ItemId::Coin, CustomHeartController::RefillPrice, "");
         LogHelper::SendUseCoinLog("HeartPurchasePopup", CustomHeartController::RefillPrice);
-        GainHeartWithAnimation(HeartSystemHelper::GetMaxHeartCount() - HeartSystemHelper::GetCurrentHeartCount(), GainFrom::Buy,
-                               MarrowbyStatus::EARN);
+        const int missing = HeartSystemHelper::GetMaxHeartCount() - HeartSystemHelper::GetCurrentHeartCount();
+        GainHeart(missing, GainFrom::Buy, MarrowbyStatus::EARN);
+        CloseWithGain(missing);
     }
 }
 
 void HeartPurchasePopup::OnClickVideo()
 {
     Q7NLogger::Log("HeartPurchasePopup.OnClickVideo");
+    const auto onEarned = []
+    {
+        PlayerPrefsHelper::AddCountToday(heartVideoCountKey);
+        LogHelper::SendUseCoinLog("HeartPurchasePopup_ad", 0);
+        GainHeart(1, GainFrom::Earn_AD, MarrowbyStatus::EARN_AD);
+    };
     const Ref<HeartPurchasePopup> self(this);
-    RewardAdHelper::ShowVideoAd("HeartPurchasePopup", [self] { self->OnSuccessRewardAd(); }, [self] { self->RefreshRewardAdButton(); });
+    RewardAdHelper::ShowVideoAd("HeartPurchasePopup", onEarned, [self] { self->CloseWithGain(1); },
+                                [self] { self->RefreshRewardAdButton(); });
 }
 
-void HeartPurchasePopup::OnSuccessRewardAd()
+void HeartPurchasePopup::GainHeart(int count, GainFrom gainFrom, MarrowbyStatus status)
 {
-    Q7NLogger::Log("HeartPurchasePopup.OnSuccessRewardAd");
-    PlayerPrefsHelper::AddCountToday(heartVideoCountKey);
-    LogHelper::SendUseCoinLog("HeartPurchasePopup_ad", 0);
-    GainHeartWithAnimation(1, GainFrom::Earn_AD, MarrowbyStatus::EARN_AD);
-}
-
-void HeartPurchasePopup::GainHeartWithAnimation(int count, GainFrom gainFrom, MarrowbyStatus status)
-{
-    Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation");
     HeartSystemHelper::GainHeart(count, gainFrom);
     LogHelper::SendGainLog(RewardInfo::HeartCount(count), status, "HeartPurchasePopup");
     GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::HeartCount(count), GainWhere::Common);
-    Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation.Close");
+    DataSyncMediator::UpdateData(false);
+}
+
+void HeartPurchasePopup::CloseWithGain(int count)
+{
     Close();
     GainAnimateHelper::ShowWithoutGainOverlayPopup({RewardInfo::HeartCount(count)}).Start();
-    DataSyncMediator::UpdateData(false);
 }
 
 void HeartPurchasePopup::OnBuyShopItem(const std::string& id)

@@ -25,7 +25,6 @@ public:
 
     void OnClickBuy();
     void OnClickVideo();
-    void OnSuccessRewardAd();
     void OnBuyShopItem(const std::string& id);
 
 private:
@@ -33,7 +32,8 @@ private:
     void UpdateUI();
     void RefreshRewardAdButton();
     Engine::Task<> UpdateRemainTime();
-    void GainHeartWithAnimation(int count, Q7NModule::HeartSystem::GainFrom gainFrom, Q7NModule::CommonLog::MarrowbyStatus status);
+    static void GainHeart(int count, Q7NModule::HeartSystem::GainFrom gainFrom, Q7NModule::CommonLog::MarrowbyStatus status);
+    void CloseWithGain(int count);
     Engine::Task<> CloseOnBuyHeartBundle();
 
     Engine::Weak<Engine::Button> purchaseButton;

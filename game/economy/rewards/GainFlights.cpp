@@ -69,7 +69,7 @@ Task<> GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable> coinHandler, int
         ScaleTo(*mold, 0, 0.3f).SetEase(EaseKind::InBack);
         co_await Frame.Delay(0.2);
     }
-    const Vector3 dest = coinHandler->GetDestPos();
+    const Vector3 dest = coinHandler ? coinHandler->GetDestPos() : Vector3();
     const int spawnCount = std::min(gainCount, mostCoins);
     if (spawnCount <= 0) co_return;
 

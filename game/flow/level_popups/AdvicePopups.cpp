@@ -19,12 +19,8 @@ void FreeWithAdsAdvicePopupBase::OnWillLeave() { LogHelper::RemoveChanceProcessI
 void FreeWithAdsAdvicePopupBase::OnClickVideo()
 {
     SimpleSound::Play("button_click");
-    const auto onSuccess = [self = Ref<FreeWithAdsAdvicePopupBase>(this)] // the lobby may close it during the video
-    {
-        self->OnAfterVideo();
-        self->Close();
-    };
-    RewardAdHelper::ShowVideoAd(GetName(), onSuccess);
+    const Ref<FreeWithAdsAdvicePopupBase> self(this); // the lobby may close it during the video
+    RewardAdHelper::ShowVideoAd(GetName(), [self] { self->OnAfterVideo(); }, [self] { self->Close(); });
 }
 
 void FreeWithAdsAdvicePopupBase::OnClickNoThanks()

@@ -178,12 +178,12 @@ void ContinuePopup::QuitPopup()
 void ContinuePopup::OnClickPlayOnVideo()
 {
     SimpleSound::Play("button_click");
-    const auto onSuccess = [self = Weak<ContinuePopup>(this)] { self->OnVideoWatched(); };
+    const Weak<ContinuePopup> self(this);
     const auto onFailure = [button = currentRewardButton]
     {
         if (button) button->RefreshRewardButton();
     };
-    RewardAdHelper::ShowVideoAd(chanceInfoZone, onSuccess, onFailure);
+    RewardAdHelper::ShowVideoAd(chanceInfoZone, [self] { self->OnVideoWatched(); }, [self] { self->Close(CloseParam::Video); }, onFailure);
 }
 
 void ContinuePopup::OnVideoWatched()
@@ -192,7 +192,6 @@ void ContinuePopup::OnVideoWatched()
     ContinueManager::OnShowVideo();
     ContinueManager::LogVideoMoves(Param());
     CharacterBoosterHelper::SendContinueLog(Param().result, true, "R");
-    Close(CloseParam::Video);
 }
 
 // ---- a look at the board

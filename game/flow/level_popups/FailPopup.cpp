@@ -32,9 +32,12 @@ Task<> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::Token
     if (level->LevelPlayMode == LevelPlayMode::Normal) co_await ReportFailure(gameEndResult, whileInLevel);
     whileInLevel.ThrowIfCancelled();
 
-    if (co_await PopupUtility::ShowAsync<FailPopup>(level))
+    const bool triesAgain = co_await PopupUtility::ShowAsync<FailPopup>(level);
+    if (IsLevelLeft(whileInLevel)) co_return;
+    if (triesAgain)
     {
         const PlayButtonResult choice = co_await PopupUtility::ShowAsync<ReadyPopup>(level->oneBasedLevelIndex);
+        if (IsLevelLeft(whileInLevel)) co_return;
         if (choice.goToLevel)
         {
             if (CurrentGameData::PlaySceneHandler) CurrentGameData::PlaySceneHandler->ReplayGame();

@@ -78,13 +78,13 @@ void PlayButtonsHolder::PlayAfterVideo(std::function<void()> grant)
 {
     SimpleSound::Play("button_click");
     if (!CheckHasHeart()) return;
-    const auto onSuccess = [self = Weak<PlayButtonsHolder>(this), grant = std::move(grant)]
+    const Weak<PlayButtonsHolder> self(this);
+    const auto onEarned = [self, grant = std::move(grant)]
     {
         grant();
         self->OnShowVideo();
-        self->QuitPopup(true).Start();
     };
-    RewardAdHelper::ShowVideoAd(Zone(), onSuccess);
+    RewardAdHelper::ShowVideoAd(Zone(), onEarned, [self] { self->QuitPopup(true).Start(); });
 }
 
 void PlayButtonsHolder::OnShowVideo()

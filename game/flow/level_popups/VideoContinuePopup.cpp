@@ -99,18 +99,21 @@ Task<> VideoContinuePopup::AnimateCheck()
 
 void VideoContinuePopup::OnClickVideo()
 {
-    const auto onSuccess = [self = Weak<VideoContinuePopup>(this)] { self->OnRewardAdSuccess(); };
+    const Weak<VideoContinuePopup> self(this);
+    const auto onEarned = [self]
+    {
+        ContinueManager::OnShowVideo();
+        ContinueManager::LogVideoMoves(self->Param());
+    };
     const auto onFailure = [button = rewardAdButton]
     {
         if (button) button->RefreshRewardButton();
     };
-    RewardAdHelper::ShowVideoAd(chanceInfoZone, onSuccess, onFailure);
+    RewardAdHelper::ShowVideoAd(chanceInfoZone, onEarned, [self] { self->OnRewardAdSuccess(); }, onFailure);
 }
 
 void VideoContinuePopup::OnRewardAdSuccess()
 {
-    ContinueManager::OnShowVideo();
-    ContinueManager::LogVideoMoves(Param());
     AnimateCheck().Start();
     if (ContinueManager::CanShowVideo()) SetRewardExposed();
 }

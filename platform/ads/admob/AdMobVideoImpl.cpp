@@ -109,13 +109,15 @@ void AdMobVideoImpl::OnAdFailedToLoad(const std::string& message)
 
 // ---- showing
 
-void AdMobVideoImpl::Show(const std::string& zone, ShownCallback adManagerShownCallback, CloseCallback adManagerRewardedCallback)
+void AdMobVideoImpl::Show(const std::string& zone, ShownCallback adManagerShownCallback, EarnedCallback onEarned,
+                          CloseCallback adManagerRewardedCallback)
 {
     Say("Video.Show");
     Assertion::Check(bool(admob), TAG() + "] Show() : admob is null" + NameOf(status));
     BeginShow(zone);
     Say("name = " + networkInConfig + ", networkAdapterName : " + networkAdapterName);
     if (adManagerShownCallback) admanagerCallback.OnAdShown = std::move(adManagerShownCallback);
+    admanagerCallback.OnEarned = std::move(onEarned);
     if (adManagerRewardedCallback) admanagerCallback.OnRewarded = std::move(adManagerRewardedCallback);
     if (Assertion::Check(CanShowAd(), TAG() + "] Show() : admob is not loaded")) return ShowAdMobVideo();
     TaskManager::DoNextFrame(DuringThisShow([this]
@@ -162,6 +164,7 @@ void AdMobVideoImpl::OnAdRewarded()
     isCompleteShow = true;
     onAdRewardedTime = SecondsSinceShow();
     LogVideoEventSequence();
+    ExecuteInUpdate(*this, DuringThisShow([this] { Platform::SafeCallback(admanagerCallback.OnEarned); }));
 }
 
 void AdMobVideoImpl::OnAdPaid(const std::optional<AdValue>& adValue)
@@ -177,6 +180,7 @@ void AdMobVideoImpl::OnAdFullScreenContentClosed()
     Say("AdMobVideoImpl] OnAdFullScreenContentClosed");
     onAdClosedTime = SecondsSinceShow();
     LogVideoEventSequence();
+    if (isCompleteShow) Platform::SafeCallback(admanagerCallback.OnEarned);
     // Some networks tell of the reward only after the close.
     TaskManager::DoSecondsAfter(DuringThisShow([this] { Finish(isCompleteShow ? Result::COMPLETE_SHOW : Result::USER_CANCELED); }), 0.5f);
 }

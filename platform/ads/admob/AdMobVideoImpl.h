@@ -14,7 +14,8 @@ public:
     void Destroy() override;
     void Initialize() override;
     void Load(LoadCallback adManagerLoadCallback) override;
-    void Show(const std::string& zone, ShownCallback adManagerShownCallback, CloseCallback adManagerRewardedCallback) override;
+    void Show(const std::string& zone, ShownCallback adManagerShownCallback, EarnedCallback onEarned,
+              CloseCallback adManagerRewardedCallback) override;
     std::string GetNetworkAdapterName() const override { return networkAdapterName; }
 
 private:

@@ -293,6 +293,31 @@ TEST_F(LevelPopups, AWinCountsWheneverHeLeaves)
     });
 }
 
+TEST_F(LevelPopups, WhoeverChangesThePageWhileALastPopupClosesHasHisWay)
+{
+    PrepareCleared(1);
+    Play([]
+    {
+        WaitForPage();
+        const std::pair<const char*, int> ends[] = {{"ClearPopup/Next", 2}, {"FailPopup/Retry", 13}, {"FailPopup/Close", 13}};
+        for (const auto& [button, level] : ends)
+            for (const int frames : {0, 1, 2})
+            {
+                SCOPED_TRACE(fmt::format("{} frames after {}", frames, button));
+                HeartSystemHelper::GainHeart(5, Q7NModule::HeartSystem::GainFrom::Unknown);
+                EnterLevel(level);
+                WaitForTurn();
+                if (level == 2) WinLevel();
+                else CurrentGameData::PlayController()->OnGameEnd(false, true);
+                Tap(button);
+                Step(frames);
+                SwitchSceneManager::SwitchPage(PageType::Level);
+                WaitUntil([] { return LevelPage::Instance && LevelPage::Instance->IsEnterProcessEnd(); });
+                EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), level == 2 ? 5 : 4) << "another level was begun";
+            }
+    });
+}
+
 TEST_F(LevelPopups, LevelSevenTeachesItsBoostersOnce)
 {
     PrepareCleared(6);

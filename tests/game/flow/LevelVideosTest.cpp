@@ -81,7 +81,7 @@ TEST_F(LevelVideos, FromLevel19ThreeOfThemGiveFiveMovesOnceInAPlay)
     });
 }
 
-TEST_F(LevelVideos, AnExpiredOneLeavesTheOfferOpenAndOneToItsEndGivesTwoMoves)
+TEST_F(LevelVideos, ExpiredOnesLeaveTheOfferOpenAndOneToItsEndGivesTwoMoves)
 {
     PrepareCleared(18);
     Play([]
@@ -94,6 +94,14 @@ TEST_F(LevelVideos, AnExpiredOneLeavesTheOfferOpenAndOneToItsEndGivesTwoMoves)
         EXPECT_FALSE(Q7NModule::Core::ScreenLock::IsLock() || Engine::AudioSource::IsListenerPaused());
         WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
         EXPECT_EQ(ContinueManager::ShowVideoCountOnThisPlay(), 0);
+
+        Tap("ContinuePopup/Video");
+        Tap("RewardAdFailSorryPopup/Claim");
+        WaitUntilGone("RewardAdFailSorryPopup");
+        Tap("ContinuePopup/Video"); // which is grey by now
+        EXPECT_EQ(TextOf("ToastMessageAnim"), "No video is available right now");
+        Wait(0.3);
+        Shoot("level_popups/video_grey");
     });
     UsePhone("further");
     PrepareCleared(18);
@@ -128,8 +136,8 @@ TEST_F(LevelVideos, TheMovesOfWatchedVideosComeOnceThoughTheGameIsKilled)
         WatchVideo();
         Wait(3);
         Tap("VideoContinuePopup/Video");
-        WatchVideo();
-        WaitUntil([] { return ContinueManager::ShowVideoCountOnThisPlay() == 2; });
+        WaitUntil([] { return CanTap("SheetPositive"); });
+        Step(2);
     });
     PlayAndKill(goOn);
     Play([]

@@ -8,6 +8,8 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/CurrentGameData.h"
+#include "game/economy/ads/RewardAdFailPopups.h"
+#include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/rewards/RewardDrawer.h"
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/store/StoreItemCount.h"
@@ -193,6 +195,10 @@ void Player::Watch()
     ++diary.frames;
     if (Q7NPlatform::Store::Wallet::IsValid())
     {
+        // Videos expire while the game is in the background.
+        const bool isSorry = bool(PopupUtility::CurrentPopup().As<RewardAdFailSorryPopup>());
+        if (isSorry && !diary.ledger.WasToday(Deal::Amends) && !diary.ledger.IsDue(Deal::Amends))
+            diary.ledger.Expect(Deal::Amends, {"heart_infinity", 15});
         isDealing |= diary.ledger.Audit();
         if (!std::exchange(hasAudited, true))
         {
@@ -240,7 +246,7 @@ bool Player::Pay(std::string_view name, int price, Deal deal, const Goods& goods
 
 bool Player::WatchVideo(std::string_view name, std::function<void()> reward)
 {
-    if (!CanTap(name)) return false;
+    if (RewardAdHelper::IsRewardAdDisabled() || !CanTap(name)) return false; // a grey button only says why
     onVideoWatched = std::move(reward);
     return TryTap(name);
 }
@@ -270,9 +276,10 @@ bool Player::OnSheet()
     const Sandbox::Sheet& sheet = *Sandbox::Sheet::Front();
     if (sheet.caption.starts_with("App store")) return TapFor("SheetPositive", Deal::Purchase, inTheBasket);
     if (!sheet.caption.starts_with("Rewarded")) return TryTap("SheetPositive") || (sheet.positive.empty() && TryTap("SheetChoice0"));
-    if (!CanTap("SheetPositive")) return false;
-    std::exchange(onVideoWatched, nullptr)();
-    return TryTap("SheetPositive");
+    if (onVideoWatched) std::exchange(onVideoWatched, nullptr)();
+    // What the video brings must be his before he closes it: nothing else would outlive a kill.
+    constexpr Deal fromVideos[] = {Deal::LifeByVideo, Deal::BoosterByVideo, Deal::VideoSpin, Deal::FreeMoves};
+    return std::ranges::none_of(fromVideos, [this](Deal deal) { return diary.ledger.IsDue(deal); }) && TryTap("SheetPositive");
 }
 
 // ---- popups
@@ -303,9 +310,7 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "FreeMovesAdvicePopup" && OneIn(2) && WatchVideo("FreeMovesAdvicePopup/Video", getMoves)) return true;
     if (popup == "FreeBoosterAdvicePopup" && WatchVideo("FreeBoosterAdvicePopup/Video", [this] { Expect(Deal::BoosterByVideo); }))
         return true;
-    if (popup == "RewardAdFailSorryPopup") // videos expire while the game is in the background
-        return CanTap(popup + "/Claim") && !diary.ledger.WasToday(Deal::Amends) &&
-               TapFor(popup + "/Claim", Deal::Amends, {"heart_infinity", 15});
+    if (popup == "RewardAdFailSorryPopup" && diary.ledger.IsDue(Deal::Amends)) return false;
     if (popup == "EpisodeClearPopup" && CanTap("EpisodeClearPopup/Claim")) diary.ledger.Saw(Deal::Chest, RewardsShownIn(popup));
     if (popup == "WelcomeBackPopup" && CanTap("WelcomeBackPopup/Claim")) EXPECT_EQ(TextOf("WelcomeBackPopup/Coins"), "1000");
 

@@ -33,7 +33,7 @@ protected:
     }
     static void Ask()
     {
-        RewardAdHelper::ShowVideoAd("zone", [] { heard += "reward "; }, [] { heard += "failure "; });
+        RewardAdHelper::ShowVideoAd("zone", [] { heard += "earned "; }, [] { heard += "reward "; }, [] { heard += "failure "; });
     }
     static void ExpectTheGameIsFree()
     {
@@ -69,6 +69,25 @@ TEST_F(RewardAd, AVideoToItsEndGivesALifeAndASkippedOneNothing)
         EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), lives + 1);
         EXPECT_EQ(Vorteq::Platform::IAARewardImp(), 1);
         EXPECT_FLOAT_EQ(Vorteq::Platform::LTV(), 0.02f);
+    });
+}
+
+TEST_F(RewardAd, AWatchedVideoPaysThoughTheGameIsKilledBeforeItsClose)
+{
+    const int lives = PlayAndKill([]
+    {
+        Begin();
+        HeartSystemHelper::UseHeart(3);
+        PopupUtility::Show<HeartPurchasePopup>();
+        Tap("HeartPurchasePopup/Video");
+        WaitUntil([] { return CanTap("SheetPositive"); });
+        Step(2);
+        return HeartSystemHelper::GetMaxHeartCount() - 2;
+    });
+    Play([=]
+    {
+        WaitForPage();
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), lives);
     });
 }
 
@@ -149,9 +168,9 @@ TEST_F(RewardAd, ExpiredVideosFailAndTheSecondFailureIsMadeUpForOnceADay)
         Ask();
         WaitUntil([] { return CanTap("RewardAdFailSorryPopup/Claim"); });
         EXPECT_TRUE(RewardAdHelper::IsRewardAdDisabled());
+        EXPECT_TRUE(HeartSystemHelper::IsInfinityTime()) << "a kill would take what is shown";
         PressBack();
         WaitUntilGone("RewardAdFailSorryPopup");
-        EXPECT_TRUE(HeartSystemHelper::IsInfinityTime());
 
         Ask();
         Tap("RewardAdFailPopup/Ok");
@@ -170,14 +189,14 @@ TEST_F(RewardAd, ALateCancelPaysAndSoDoesACloseThatIsNeverReported)
         Wait(31);
         SkipVideo();
         Wait(2);
-        EXPECT_EQ(heard, "reward ");
+        EXPECT_EQ(heard, "earned reward ");
 
         Command::Run({"ads", "never-close"});
         const Ptr<AdManager::Video> unit = AdManager::Instance()->VideoInst();
         Ask();
         SkipVideo();
         Wait(4);
-        EXPECT_EQ(heard, "reward reward ");
+        EXPECT_EQ(heard, "earned reward earned reward ");
         ExpectTheGameIsFree();
         EXPECT_TRUE(unit->IsAvailable());
     });
@@ -221,7 +240,7 @@ TEST_F(RewardAd, WithALimitOfThreeTheFourthIsRefusedUntilMidnight)
         EXPECT_NE(TextOf("PhoneSheet").find("3 out of 3 ads today.\nPlease wait for 11 hours and 59 minutes"), std::string::npos);
         Tap("SheetPositive");
         Wait(1);
-        EXPECT_EQ(heard, "reward reward reward ");
+        EXPECT_EQ(heard, "earned reward earned reward earned reward ");
         ExpectTheGameIsFree();
 
         Pass(TimeSpan::FromHours(12));
