@@ -73,6 +73,7 @@ class FreshGround final : public testing::EmptyTestEventListener
         std::filesystem::create_directories(Ground::World() / "sandbox");
         setenv("MARZIPAN_SANDBOX", (Ground::World() / "sandbox").c_str(), 1);
         setenv("LC_ALL", "C", 1);
+        unsetenv("DISPLAY"); // or sound libraries look for a desktop session, and leak
         Random::SetSeed(Ground::Seed);
         Calendar::FollowFrames(Ground::StartTime());
         TutorialManager::showing = TutorialManager::Showing::Never;

@@ -16,9 +16,10 @@ std::string Const::Text::GetLocalizedString(ConstantTextKey key)
     const std::string name(NameOf(key));
     const auto found = data.find(name);
     if (!Assertion::Check(found != data.end(), fmt::format("(Const.Text.Get) {} Key is not here!", name))) return "";
-    if (const auto translated = LocalizationHelper::TryGetString(name); translated && *translated != name) return *translated;
+    const auto translate = [](const std::string& text) { return LocalizationHelper::TryGetString(text) ? Localized(text) : text; };
+    if (std::string translated = translate(name); translated != name) return translated;
 
     std::string text = found->second;
     for (size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
-    return LocalizationHelper::TryGetString(text).value_or(text);
+    return translate(text);
 }

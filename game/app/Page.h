@@ -12,6 +12,8 @@ public:
     // A page's own steps, with OnWillLeave and OnDidLeave; none needs to call this class's.
     virtual void OnWillEnter() {}
     virtual void OnDidEnter() {}
+    /// The player is being taken to another page. Whatever still leads him on in this one ends, before its popups close.
+    virtual void OnSwitchBegins() {}
 
 protected:
     virtual void Initialize();

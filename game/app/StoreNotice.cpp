@@ -22,6 +22,7 @@ static const char* KeyOf(StoreTrouble trouble)
 
 Ref<StoreNotice> StoreNotice::Show(const char* key)
 {
+    if (!LocalizationHelper::TryGetString(key)) Guard(LocalizationMediator::Initialize); // the game itself reads its texts later
     const Ref<Node> node = Template::Named("StoreNotice")->Make();
     Scenes::Keep(*node);
     const Ref<StoreNotice> notice(node->Get<StoreNotice>());
@@ -32,7 +33,6 @@ Ref<StoreNotice> StoreNotice::Show(const char* key)
 Task<> StoreNotice::UntilRead()
 {
     if (Store::Main().WasRead()) co_return;
-    Guard(LocalizationMediator::Initialize);
     const Ref<StoreNotice> notice = Show(KeyOf(Store::Main().Trouble()));
     notice->backdrop->SetActive(true);
     notice->buttonText->SetKey("STORE_QUIT");

@@ -9,6 +9,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/app/Page.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayPageParam.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
@@ -77,6 +78,7 @@ Task<> SwitchSceneManager::Run(PageType to, std::function<Task<>()> steps)
     const Q7NModule::Core::EscapeLock backKey;
     goingTo = to;
     OnLoading = OnLoadingBeforeWait = true;
+    if (const auto page = PageManager::CurrentPage().As<CustomPageHandler>()) Guard([&] { page->OnSwitchBegins(); });
     loadingSceneCamera->SetActive(true);
     OpenMusicAhead(RouteOf(to));
     co_await steps();
@@ -136,6 +138,7 @@ Task<> SwitchSceneManager::ClearCurrentPage()
 {
     if (!PageManager::CurrentPage()) co_return;
     SwitchStep("ClearCurrentPage.PageManager.Clear", PageManager::Clear);
+    SwitchStep("ClearCurrentPage.PopupUtility.CloseAll", PopupUtility::CloseAll); // what the page opened as its other popups were closed
     co_await Frame.Next();
     SwitchStep("ClearCurrentPage.Pool.Clear", [] { Q7NModule::VQPool::Pool::Clear(false, true); });
     co_await Frame.Next();

@@ -34,6 +34,7 @@ public:
     // ---- the page
     void OnWillEnter() override;
     Task<> OnWillEnterAsync() override;
+    void OnSwitchBegins() override { level.Cancel(); }
     void OnWillLeave() override;
     void OnDidLeave() override;
     std::vector<Sample> Samples() const override;

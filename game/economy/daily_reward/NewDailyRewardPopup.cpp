@@ -124,7 +124,8 @@ Task<> NewDailyRewardPopup::ShowGainAnimation(RewardInfo rewardInfo, int index)
     WhileInUse().ThrowIfCancelled();
     DisableEggs();
     SetCanQuit(true);
-    statusDesc->SetText(Localized("Daily Reward Received"));
+    statusDesc->GetNode().SetActive(false);
+    claimButton->SetActive(true);
 }
 
 Task<> NewDailyRewardPopup::OpenEgg(int index)

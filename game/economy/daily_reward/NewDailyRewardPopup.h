@@ -43,7 +43,7 @@ public:
 /// Once a day the player picks an egg. The parameter is true when he has asked for the popup, and so may leave it without a pick.
 class NewDailyRewardPopup final : public Popup<bool>
 {
-    DESCRIBE(NewDailyRewardPopup, BasePopupHandler, dailyChocoEggs, dailyChocoHammer, statusDesc, quitButton, lockButton, hero)
+    DESCRIBE(NewDailyRewardPopup, BasePopupHandler, dailyChocoEggs, dailyChocoHammer, statusDesc, quitButton, claimButton, lockButton, hero)
 
 public:
     void OnWillEnter() override;
@@ -64,7 +64,7 @@ private:
     Engine::Task<> OpenEgg(int index);
 
     std::vector<Engine::Weak<DailyChocoEgg>> dailyChocoEggs;
-    Engine::Weak<Engine::Node> dailyChocoHammer, quitButton;
+    Engine::Weak<Engine::Node> dailyChocoHammer, quitButton, claimButton;
     Engine::Weak<Engine::Text> statusDesc;
     Engine::Weak<EventLockButton> lockButton;
     Engine::Animator hero{"amazed", "cheering"};

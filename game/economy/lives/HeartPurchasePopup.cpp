@@ -102,6 +102,7 @@ void HeartPurchasePopup::OnClickVideo()
     Q7NLogger::Log("HeartPurchasePopup.OnClickVideo");
     const auto onEarned = []
     {
+        Q7NLogger::Log("HeartPurchasePopup.OnSuccessRewardAd");
         PlayerPrefsHelper::AddCountToday(heartVideoCountKey);
         LogHelper::SendUseCoinLog("HeartPurchasePopup_ad", 0);
         GainHeart(1, GainFrom::Earn_AD, MarrowbyStatus::EARN_AD);
@@ -113,6 +114,7 @@ void HeartPurchasePopup::OnClickVideo()
 
 void HeartPurchasePopup::GainHeart(int count, GainFrom gainFrom, MarrowbyStatus status)
 {
+    Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation");
     HeartSystemHelper::GainHeart(count, gainFrom);
     LogHelper::SendGainLog(RewardInfo::HeartCount(count), status, "HeartPurchasePopup");
     GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::HeartCount(count), GainWhere::Common);
@@ -121,6 +123,7 @@ void HeartPurchasePopup::GainHeart(int count, GainFrom gainFrom, MarrowbyStatus 
 
 void HeartPurchasePopup::CloseWithGain(int count)
 {
+    Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation.Close");
     Close();
     GainAnimateHelper::ShowWithoutGainOverlayPopup({RewardInfo::HeartCount(count)}).Start();
 }

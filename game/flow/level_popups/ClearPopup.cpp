@@ -23,9 +23,9 @@ Task<> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token whil
     constexpr int lastLevelWithoutLobby = 3;
     if (!Assertion::Check(bool(result.playPageParam), "ClearPopup :: ShowClearPopup :: result is null")) co_return;
     const std::optional<ClearPopupResult> choice = co_await PopupUtility::ShowAsync<ClearPopup>(result);
-    if (IsLevelLeft(whileInLevel)) co_return;
+    whileInLevel.ThrowIfCancelled();
     if (co_await BundleHelper::TryShowOnLeaveClearPopup()) co_await PopupUtility::WaitForPopupsToCloseAsync();
-    if (IsLevelLeft(whileInLevel)) co_return;
+    whileInLevel.ThrowIfCancelled();
     if (!choice) co_return co_await LeaveForTheLobby(std::nullopt, whileInLevel);
 
     const bool goesStraightOn = choice->goToNextLevel && choice->levelIndex <= lastLevelWithoutLobby;

@@ -1,6 +1,5 @@
 #include "game/flow/level_popups/ContinuePopup.h"
 
-#include "engine/interface/Layout.h"
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -52,19 +51,21 @@ void ContinuePopup::OnWillEnter()
     const Ptr<ContinueInfoDrawer> drawer = video ? continueVideoDrawer : continueInfoDrawers.at(size_t(continueReward.RewardDrawIndex));
     drawer->GetNode().SetActive(true);
     drawer->DrawData(continueReward, effectRoot);
-    firstRewardButton->GetNode().SetActive(video);
     continueVideoCoolTimeHandler->SetActive(false);
-    if (video) ExposeVideo(*firstRewardButton);
+    ShowWays(video, *firstRewardButton);
 
     titleText->SetText(OutOfMoveRibbonPopup::TextOf(Param().result.endReason));
     RefreshPlayButton();
-    FitPanel(*rewardRoot);
     Guard([&] { missionsHolder->UpdateMissions(CurrentGameData::Controller()); });
     Guard([&] { UpdateBanner(); });
     StoreSystem::onShopItemStatusChanged.Add(*this, &ContinuePopup::OnShopItemStatusChanged);
 }
 
-void ContinuePopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
+void ContinuePopup::OnWillLeave()
+{
+    StoreSystem::onShopItemStatusChanged.Remove(*this);
+    minimizeText->SetActive(false);
+}
 
 void ContinuePopup::OnDidLeave()
 {
@@ -72,11 +73,15 @@ void ContinuePopup::OnDidLeave()
     if (!chanceInfoZone.empty()) LogHelper::RemoveChanceProcessIfExist(chanceInfoZone);
 }
 
-void ContinuePopup::ExposeVideo(RewardAdButton& button)
+/// Coins or a ticket always; a video below them needs room.
+void ContinuePopup::ShowWays(bool video, RewardAdButton& videoButton)
 {
+    panel->SetSize({panel->Size().x, video ? 900.f : 800.f});
+    videoButton.GetNode().SetActive(video);
+    if (!video) return;
     chanceInfoZone = ContinueManager::GetChanceInfoZone();
     RewardAdHelper::OnExposedRewardAd(chanceInfoZone, How::EVENT_EXPOSURE);
-    currentRewardButton = &button;
+    currentRewardButton = &videoButton;
 }
 
 void ContinuePopup::RefreshPlayButton()
@@ -84,13 +89,6 @@ void ContinuePopup::RefreshPlayButton()
     hadTicketWhenEnterPopup = ContinueManager::CanContinueByTicket();
     for (const Weak<Node>& button : playOnButtonsWithTicket) button->SetActive(hadTicketWhenEnterPopup);
     for (const Weak<Node>& button : playOnButtonsOrigin) button->SetActive(!hadTicketWhenEnterPopup);
-}
-
-/// Its height is that of a page with two ways to go on; often there is one.
-void ContinuePopup::FitPanel(const Node& page)
-{
-    const Node& ways = *page.Find("Ways");
-    panel->SetSize({panel->Size().x, 900 - ways.Size().y + PreferredSize(ways).y});
 }
 
 // ---- paying

@@ -37,9 +37,8 @@ public:
 
 private:
     // ---- the offer: ContinuePopup.cpp
-    void ExposeVideo(RewardAdButton& button);
+    void ShowWays(bool video, RewardAdButton& videoButton);
     void RefreshPlayButton();
-    void FitPanel(const Engine::Node& page);
     Engine::Task<> PlayOnTicket();
     void OnVideoWatched();
     bool CanTakePayment();

@@ -36,10 +36,8 @@ Task<> ContinuePopup::ActivateWarning1()
     const bool video = Guard(ContinueManager::CanShowVideo);
     warningNonVideoRoot->SetActive(!video);
     warningVideoRoot->SetActive(video);
-    warningRewardButton->GetNode().SetActive(video);
-    if (video) ExposeVideo(*warningRewardButton);
-    else failInfoHolder->Setup();
-    FitPanel(*warningRoot);
+    ShowWays(video, *warningRewardButton);
+    if (!video) failInfoHolder->Setup();
 
     Sequence& entry = Sequence::Make().Append(MoveLocalTo(*rewardRoot, {-aside, 0}, 0.5f)).Join(MoveLocalTo(*warningRoot, {}, 0.5f));
     if (!video)

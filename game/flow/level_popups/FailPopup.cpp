@@ -33,11 +33,11 @@ Task<> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::Token
     whileInLevel.ThrowIfCancelled();
 
     const bool triesAgain = co_await PopupUtility::ShowAsync<FailPopup>(level);
-    if (IsLevelLeft(whileInLevel)) co_return;
+    whileInLevel.ThrowIfCancelled();
     if (triesAgain)
     {
         const PlayButtonResult choice = co_await PopupUtility::ShowAsync<ReadyPopup>(level->oneBasedLevelIndex);
-        if (IsLevelLeft(whileInLevel)) co_return;
+        whileInLevel.ThrowIfCancelled();
         if (choice.goToLevel)
         {
             if (CurrentGameData::PlaySceneHandler) CurrentGameData::PlaySceneHandler->ReplayGame();

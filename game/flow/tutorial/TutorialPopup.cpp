@@ -303,10 +303,10 @@ bool TutorialPopup::CanClickContinue(const TutorialInfo& info) const
     return false;
 }
 
-/// The board may have been shuffled, or the level changed since its lesson was written.
+/// The board may have been shuffled, the level won meanwhile, or changed since its lesson was written.
 bool TutorialPopup::CanBeFinished(const TutorialInfo& info) const
 {
-    if (!HasSomethingToWaitFor(info)) return false;
+    if (!lockedController || !HasSomethingToWaitFor(info)) return false;
     IPlayGameController& board = *lockedController;
     const auto isOpen = [](const Tile* tile) { return TutorialManager::CanClickTile(CellOf(*tile)); };
     switch (info.continueTrigger)

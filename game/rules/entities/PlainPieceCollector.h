@@ -14,7 +14,7 @@ public:
     {
         if (!this->IsRootTile(tile)) return;
         for (int& order = this->parameter.Order; this->IsOrderTaken(controller) && order < std::numeric_limits<int>::max(); ++order)
-            Q7NLogger::LogError("{}.InitializeAfterCreateEntityInGame: Lock Order Already Exist!! (order: {}, level: {})",
+            Q7NLogger::LogError("({}.InitializeAfterCreateEntityInGame) Lock Order Already Exist!! (order: {}, level: {})",
                                 this->ClassName(), order, CurrentGameData::LevelIndex());
         Base::InitializeAfterCreateEntityInGame(controller, tile);
         Q7NLogger::Log("InitializeAfterCreateEntityInGame: Added entity to Pieces (color: {}, order: {}).", this->Color().Value(),

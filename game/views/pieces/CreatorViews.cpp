@@ -29,7 +29,10 @@ int CreatorView::DrawSelections(const Creator& creator)
         const auto accepts = [&](const CreatorDetail& detail) { return detail.entity->IsValidCreation(*selection.createdEntity); };
         const auto detail = std::ranges::find_if(creator.CreatorDetails(), accepts);
         if (detail == creator.CreatorDetails().end())
-            throw std::logic_error(fmt::format("creatorDetail not found: {0}", selection.createdEntity->ToString()));
+        {
+            Q7NLogger::LogWarning("creatorDetail not found: {0}", selection.createdEntity->ToString());
+            return 0;
+        }
         if (drawn == selectionSprites.size()) break;
         SetSprite(selectionSprites[drawn++], *detail);
     }

@@ -15,7 +15,7 @@ public:
     void HideAllSelections();
 
 protected:
-    /// In the order of the selections, as far as there are places. Answers how many it drew.
+    /// In the order of the selections, as far as there are places. Answers how many it drew; 0 when it did not know one.
     int DrawSelections(const Creator& creator);
     const std::vector<Weak<Image>>& SelectionSprites() const { return selectionSprites; }
 

@@ -1,5 +1,6 @@
 #include "game/views/pieces/CustomEntityView.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -61,11 +62,17 @@ void CustomEntityView::DestroySubView()
 }
 
 void CustomEntityView::DestroySelf()
+try
 {
     StopShockWave();
     DestroySubView();
     for (EffectHandler* effect : GetNode().GetAllBelow<EffectHandler>()) effect->DestroyEffect(); // or they play on in the next piece
     EntityView::DestroySelf();
+}
+catch (const std::exception& failure)
+{
+    LogHelper::SendAssertLog(ShortName(typeid(*this)) + ".DestroySelf",
+                             fmt::format("Exception On Destroy Entity View! ({}: {})", ShortName(typeid(failure)), failure.what()));
 }
 
 void CustomEntityView::DestroyWithoutPooling()

@@ -244,7 +244,7 @@ Task<> CustomRainbowPieceView::OnHit(PlayGameView&, Tile&, Entity&, HitType hitT
 {
     if (hitType != HitType::ABILITY && hitType != HitType::LINE) return Task<>::Done();
     shake.Stop(); // first: it puts the root back
-    shake = Shake(*root, 10, 0.5f, 5)
+    shake = Shake(*root, 10, 0.5f, 5, 10)
                 .OnEnd([root = root]
     {
         if (root) root->SetLocalPosition({});

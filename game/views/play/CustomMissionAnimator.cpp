@@ -1,5 +1,6 @@
 #include "game/views/play/CustomMissionAnimator.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
@@ -25,7 +26,17 @@ void CustomMissionAnimator::CreateMissionEntityView(IPlayGameController&, Missio
 Task<> CustomMissionAnimator::Animate(View::PlayGameView& view, Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity,
                                       Vector3 startPosition, Vector3 goalPosition)
 {
-    Guard([&] { CreateMissionEntityView(*view.Controller(), mission, removedEntity); });
+    try
+    {
+        CreateMissionEntityView(*view.Controller(), mission, removedEntity);
+    }
+    catch (const std::exception& failure)
+    {
+        const auto indexOf = [](const Entity* entity) { return entity ? NameOf(entity->Index()) : ""; };
+        LogHelper::SendAssertLog("CustomMissionAnimator.CreateMissionEntityView",
+                                 fmt::format("Exception on Create {0} ({1}) / {2}: {3}", indexOf(mission.MissionEntity()),
+                                             indexOf(removedEntity.Get()), ShortName(typeid(failure)), failure.what()));
+    }
     if (!HasEntityView()) co_return;
     Node& flying = GetEntityView().Transform();
     flying.SetParent(view.GetCameraOffset(), false);

@@ -130,6 +130,7 @@ TEST_F(PlayersStoreTest, AFolderThatCannotBeMadeAndADamagedStoreAreTold)
     PlayAndKill([]
     {
         EXPECT_EQ(Notice(), "STORE_DAMAGED");
+        EXPECT_EQ(TextOf("StoreNotice/Ok"), "Play on"); // though the game has not read its texts yet
         Tap("StoreNotice/Ok");
         WaitUntilGone("StoreNotice");
     });

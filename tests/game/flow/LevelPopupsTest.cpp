@@ -318,6 +318,26 @@ TEST_F(LevelPopups, WhoeverChangesThePageWhileALastPopupClosesHasHisWay)
     });
 }
 
+TEST_F(LevelPopups, NothingOfALossFollowsHimWhoLeavesMeanwhile)
+{
+    PrepareCleared(24);
+    Play([]
+    {
+        WaitForPage();
+        for (const char* shown : {"Board", "OutOfMoveRibbonPopup", "ContinuePopup"})
+        {
+            SCOPED_TRACE(shown);
+            EnterLevel(20);
+            LoseLevel();
+            WaitFor(shown);
+            SwitchSceneManager::SwitchPage(PageType::Level);
+            WaitUntil([] { return LevelPage::Instance && !SwitchSceneManager::OnLoading; });
+            for (const char* popup : {"ContinuePopup", "FailPopup"}) EXPECT_FALSE(IsShown(popup)) << popup;
+            PopupUtility::CloseAll();
+        }
+    });
+}
+
 TEST_F(LevelPopups, LevelSevenTeachesItsBoostersOnce)
 {
     PrepareCleared(6);

@@ -70,6 +70,22 @@ TEST_F(LevelMenuTest, ClosesOnATapBesideItOnTheBackKeyAndWithTheLevel)
     });
 }
 
+TEST_F(LevelMenuTest, LeavingWhileTheLastMoveIsLostOffersNoContinueInTheLobby)
+{
+    PrepareCleared(20);
+    Play([]
+    {
+        EnterLevel(21);
+        LoseLevel();
+        Tap("Gear");
+        Tap("Settings/Quit");
+        WaitFor("OutOfMoveRibbonPopup");
+        Tap("PlayExitPopup/Leave");
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("ContinuePopup"));
+    });
+}
+
 TEST_F(LevelMenuTest, TheLevelSpeaksTheDevicesLanguageWhenItCan)
 {
     for (const auto& [tag, moves] : {std::pair{"ko", "이동"}, {"fr", "Moves"}, {"ja", "手数"}, {"es", "Jugadas"}})

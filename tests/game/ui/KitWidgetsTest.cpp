@@ -8,6 +8,7 @@
 #include "game/ui/animations/FadeOut.h"
 #include "game/ui/animations/UIHideController.h"
 #include "game/ui/buttons/ButtonColorChanger.h"
+#include "game/ui/curves/GameArchText.h"
 #include "game/ui/curves/SplineFollowers.h"
 #include "game/ui/effects/BackgroundEffects.h"
 #include "game/ui/fitting/ScreenFitters.h"
@@ -280,6 +281,21 @@ TEST_F(KitWidgetsTest, EffectsMoveTheirOwnMaterialsAndFallOverTheScreen)
     Step(45);
     EXPECT_NEAR(offset("Sweep", "_StreamTex"), -0.01, 0.011); // it rests at the first value past its end
     EXPECT_EQ(Material::Named("Stream")->GetColor("_StreamTex").r, 0);
+}
+
+TEST_F(KitWidgetsTest, ATitleTurnsEachLetterAboutWhereItBegins)
+{
+    const auto letters = [&](const char* arch)
+    {
+        const Node& title = Make(fmt::format("<node size='600 100'><Text text='ABC' size='60'/>{}</node>", arch));
+        Step();
+        return title.Get<Text>()->Characters();
+    };
+    const auto straight = letters(""), bent = letters("<GameArchText/>");
+    const auto between = [](Vector2 a, Vector2 b) { return (a + b) / 2; };
+    const Vector2 center = between(straight[0].corners[0], straight[2].corners[2]);
+    const Vector2 pivot = GameArchText::GetRotatedPosition(center, between(straight[0].corners[0], straight[0].corners[3]), 30);
+    EXPECT_LT((Vector2(bent[0].corners[0]) - GameArchText::RotatePoint(straight[0].corners[0], pivot, 30)).Length(), 0.01f);
 }
 
 TEST_F(KitWidgetsTest, SplinesKeepTheirHandlesAndSpaceCopiesByLength)

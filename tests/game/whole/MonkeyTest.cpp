@@ -287,12 +287,22 @@ int SettingOf(const char* name, int otherwise) { return std::getenv(name) ? std:
 class MonkeyTest : public GameTest, public testing::WithParamInterface<int>
 {
 protected:
-    /// The player may take up his other phone, or tap a link.
+    /// Meanwhile the world has moved on. The player may take up another phone, also one on which somebody has got to another level,
+    /// or tap a link.
     void StartElsewhere(std::mt19937& dice)
     {
-        constexpr const char *languages[] = {"en", "ko", "ja", "es"}, *links[] = {"", "", "?level=12&version=beta", "?level=7&version="};
-        UsePhone(dice() % 4 == 0 ? "tablet" : "phone");
-        Prepare([language = languages[dice() % 4]] { Command::Run({"language", language}); });
+        // clang-format off
+        constexpr const char* news[] = {
+            "language en", "language ko", "language ja", "language es", "country DE", "country KR", "tracking deny",
+            "consent silent", "consent fine", "firebase missing", "firebase ok", "system ios", "system built",
+            "app-version 23.0801.00", "app-version 24.0404.00", "app-version 27.0201.00", "publish dataset/master 5", "message Sorry hammer 2"};
+        // clang-format on
+        const int phone = int(dice() % 8), cleared = int(dice() % 301);
+        UsePhone(phone > 2 ? "phone" : phone > 0 ? "tablet" : fmt::format("phone of level {}", cleared));
+        if (phone == 0) PrepareCleared(cleared);
+        Prepare([words = std::istringstream(news[dice() % std::size(news)])]() mutable
+        { Command::Run({std::istream_iterator<std::string>(words), {}}); });
+        constexpr const char* links[] = {"", "", "?level=12&version=beta", "?level=7&version="};
         const std::string link = links[dice() % 4];
         Sandbox::OpenByLink(link.empty() ? "" : "marzipanmeadow-deeplink://open" + link);
     }
@@ -304,16 +314,19 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     OverlookTheNetworksFailures();
     OweDailyRewards();
     AllowOffers();
+    std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
+    const DateTime seasons[] = {Ground::StartTime(), {2023, 8, 12},  {2023, 9, 1},   {2023, 12, 6},
+                                {2024, 8, 13},       {2024, 10, 26}, {2024, 12, 13}, {2025, 2, 3}}; // each with an offer or a question
+    Calendar::FollowFrames(seasons[dice() % std::size(seasons)]);
     if (GetParam() == 0) AskForConsent();
     else PrepareCleared(GetParam());
 
-    std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
     for (int left = SettingOf("MONKEY_INPUTS", 400); left > 0 && !HasFailure();)
     {
         const auto run = [seed = unsigned(dice()), count = std::min(left, 500 + int(dice() % 2500))]
         { return Monkey(seed).MakeInputs(count); };
         left -= dice() % 2 ? Play(run) : PlayAndKill(run);
-        Pass(TimeSpan::FromMinutes(double(dice() % 2000)));
+        Pass(TimeSpan::FromMinutes(double(dice() % (dice() % 5 ? 2000 : 50000))));
         StartElsewhere(dice);
     }
 }
