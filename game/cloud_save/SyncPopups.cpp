@@ -10,6 +10,7 @@ namespace DataSync
 {
 
 using namespace Engine;
+using Q7NModule::Thimbrel::PopupManager;
 
 REGISTER(SyncDataDrawer)
 REGISTER(SyncInProgressPopup)
@@ -65,6 +66,8 @@ void SyncInProgressPopup::OnDidEnter()
 Task<> SyncInProgressPopup::Confirm(SelectOption option)
 {
     const Ref<ConflictDataSelector> selector = Param();
+    // While the conflict is open, no lock keeps taps from a popup that is closing. This ends with it.
+    if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, WhileInUse());
     if (selector->SelectOption() != SelectOption::None) co_return; // a second tap must not change what is being confirmed
     selector->Select(option);
     if (co_await PopupUtility::ShowAsync<SyncConfirmPopup>(selector)) Close(true);

@@ -137,7 +137,7 @@ Task<> ContinueManager::ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view)
             count >= 1 && view,
             Format("(ContinueManager.AddVideoMoveWithAnimation) Cannot Add Video Move!! | Move: {0} | View: {1}", count, bool(view))))
         co_return;
-    const float spacing = 3 * CurrentGameData::Initializer()->TileWidth();
+    constexpr float spacing = 3 * View::PointsPerUnit;
     const Q7NModule::Core::ScreenMultiLock lock;
     const MovesInFlight flying(*view, GetMoveCountByVideo());
     std::vector<Task<>> badges;

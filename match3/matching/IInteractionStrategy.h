@@ -20,6 +20,10 @@ public:
     /// The equal colours around a tile, and the shape that they form, if any. Unless byInput, locked tiles end a run.
     virtual Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) = 0;
 
+    /// False where CreateMatchData could find neither a shape nor a locked tile that may yet join one. That holds for most tiles, and is
+    /// soon found out.
+    virtual bool MayMatch(const Tile& tile) const { return true; }
+
     /// Every possible move within the area, or on the whole board. None is executed, and the board does not change.
     virtual Engine::Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller,
                                                                         std::optional<BoardArea> boardArea) = 0;

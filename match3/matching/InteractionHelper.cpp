@@ -20,9 +20,14 @@ Ref<MatchInteraction> InteractionHelper::CreateMatchData(IPlayGameController& co
     return controller.Initializer().InteractionStrategy().CreateMatchData(controller, tile, byInput);
 }
 
+bool InteractionHelper::MayMatch(IPlayGameController& controller, const Tile& tile)
+{
+    return controller.Initializer().InteractionStrategy().MayMatch(tile);
+}
+
 bool InteractionHelper::HasMatch(IPlayGameController& controller, Tile& tile)
 {
-    return Guard([&] { return bool(CreateMatchData(controller, tile, false)->matchCondition); });
+    return Guard([&] { return MayMatch(controller, tile) && CreateMatchData(controller, tile, false)->matchCondition; });
 }
 
 bool InteractionHelper::IsInteractable(IPlayGameController& controller, const std::optional<BoardArea>& boardArea)

@@ -15,6 +15,7 @@ class MergeCondition;
 struct InteractionHelper
 {
     static Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput);
+    static bool MayMatch(IPlayGameController& controller, const Tile& tile);
     static bool HasMatch(IPlayGameController& controller, Tile& tile);
 
     /// Whether there is a move at all.

@@ -104,6 +104,27 @@ Ref<MatchInteraction> Match3InteractionStrategy::CreateMatchData(IPlayGameContro
     return data;
 }
 
+bool Match3InteractionStrategy::MayMatch(const Tile& tile) const
+{
+    using enum Direction;
+    if (!tile.Piece()) return false;
+    const auto isEqual = [color = tile.Piece()->GetColor()](const Tile* other)
+    { return other && other->Piece() && other->Piece()->GetColor() == color; };
+    int inLine = 0;
+    for (Direction direction : {UP, DOWN, LEFT, RIGHT})
+    {
+        const Tile* next = tile.Neighbour(direction);
+        if (!isEqual(next)) continue;
+        inLine += isEqual(next->Neighbour(direction)) ? 2 : 1;
+        if (inLine >= MatchInteraction::FewestInLine || next->IsLocked()) return true;
+    }
+    return std::ranges::any_of(std::array{UP_LEFT, UP_RIGHT, DOWN_LEFT, DOWN_RIGHT}, [&](Direction direction)
+    {
+        const Tile* next = tile.Neighbour(direction);
+        return next && next->IsLocked() && isEqual(next);
+    });
+}
+
 bool Match3InteractionStrategy::IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea)
 {
     return std::ranges::any_of(controller.Tiles(),

@@ -31,8 +31,8 @@ Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInterac
 Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IPlayGameController& controller, const Area& boardArea,
                                                                               Tile& target, Tile* adjacent)
 {
-    if (!adjacent || !IsInside(boardArea, target) || !IsInside(boardArea, *adjacent) ||
-        !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation()) ||
+    if (!adjacent || !adjacent->Piece() || adjacent->Piece()->GetColor().Value() >= 0 || !IsInside(boardArea, target) ||
+        !IsInside(boardArea, *adjacent) || !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation()) ||
         !InteractionHelper::CanSwap(controller, target, *adjacent))
         return {};
 
@@ -48,9 +48,8 @@ Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IP
 
 Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateMatchInteractions(IPlayGameController& controller, Area boardArea)
 {
-    std::vector<int> cells;
-    for (const Tile* tile : controller.Tiles())
-        if (IsInside(boardArea, *tile)) cells.push_back(tile->Index());
+    std::vector<int> cells(controller.Tiles().size());
+    std::iota(cells.begin(), cells.end(), 0);
     for (Ref<MatchInteraction>& match : Search(controller, boardArea, cells, true))
     {
         // Few swaps match, so it is only now that the lower left tile of the two is asked whether anything there can be moved.
@@ -96,12 +95,13 @@ void Match3InteractionStrategyToJob::CreateBitBoard(IPlayGameController& control
     for (const Tile* tile : controller.Tiles())
     {
         const Entity* piece = tile->Piece();
-        if (!piece || piece->GetMatchState() != MatchState::READY || !job.BoardArea.IsInside(*tile)) continue;
+        if (!piece || piece->GetMatchState() != MatchState::READY || !job.BoardArea.IsInside(tile->X(), tile->Y())) continue;
         const ColorIndex color = piece->GetColor();
         if (color == ColorIndex::NONE || color == ColorIndex::NO_COLOR || !tile->CanMatch()) continue;
-        job.Set(tile->Index(), color);
+        job.Set({tile->X(), tile->Y()}, color);
         if (tile->IsLocked()) job.Temporary.push_back(tile->Index());
     }
+    if (job.NeedToSwap) job.FindSwaps();
 }
 
 void Match3InteractionStrategyToJob::Fill(MatchInteraction& interaction, IPlayGameController& controller, const JobMatchInteraction& source)

@@ -28,8 +28,9 @@ public:
     int Left() const { return Run(Direction::LEFT); }
     int Right() const { return Run(Direction::RIGHT); }
 
-    /// No shape has fewer than two others in the row and the column together. The player's own moves also have shapes without any.
-    bool CanHaveShape() const { return byInput || Up() + Down() + Left() + Right() >= 2; }
+    /// No shape has fewer others in the row and the column together. The player's own moves also have shapes without any.
+    static constexpr int FewestInLine = 2;
+    bool CanHaveShape() const { return byInput || Up() + Down() + Left() + Right() >= FewestInLine; }
 
     /// The tiles of some runs, each run from the selected tile outwards.
     TileList TilesOf(std::initializer_list<Direction> directions) const;

@@ -21,44 +21,48 @@ struct JobMatchInteraction
     void Add(Direction direction) { ++Counts[size_t(direction)]; }
 };
 
-/// Tries the swaps of one cell after the other on a picture of the board: its colours, and what is locked. It holds values only, and
-/// searching changes none of them.
+/// Finds the swaps of a whole board at once, on a picture of it: which cells hold each colour, and what is locked. It holds values only,
+/// and searching changes none of them.
 class MatchJob
 {
 public:
     using Results = std::vector<JobMatchInteraction>;
 
-    /// A piece with fewer of its colour in its row and its column together is no result.
-    static constexpr int FewestInLine = 2;
-
     bool NeedToSwap; // otherwise each piece is looked at where it stands
-    BitBoard Board;
+    BitBoard Board; // with an empty frame, where every run ends
     Gildrake::BoardArea BoardArea; // nothing beyond it is seen
     std::vector<int> Temporary; // the locked cells
     std::vector<int> Colors; // in the order in which they were created on the board
 
     MatchJob(bool needToSwap, int width, int height, const std::optional<Gildrake::BoardArea>& boardArea);
 
-    void Set(int cell, ColorIndex color);
+    void Set(Coordinate at, ColorIndex color);
 
-    /// The piece of the cell to its right and upwards, and the pieces from there to the cell.
+    /// Once everything is set.
+    void FindSwaps();
+
+    /// The piece of the cell to its right and upwards, and the pieces from there to the cell, each where it may match.
     void Execute(int cell, Results& results) const;
 
 private:
-    static constexpr int8_t Nothing = -1;
-    static constexpr int Frame = 2; // cells without colour around the board, so that a look at the next two needs no care
+    static constexpr int Frame = 2; // rows below and above, columns between one row and the next
 
-    int PlaceOf(Coordinate at) const { return at.Column + Frame + (at.Row + Frame) * (Board.Width + 2 * Frame); }
-    void Swap(Coordinate at, Coordinate adjacentAt, Results& results) const;
+    /// The moves of a cell, as bits.
+    enum Move : uint8_t { ToRight = 1, FromRight = 2, ToAbove = 4, FromAbove = 8 };
 
-    /// Whether a piece that comes to a place from another finds enough of its colour there. Most don't, so this is all that is asked of
-    /// them.
-    bool HasLine(int8_t color, int place, int from) const;
+    int PlaceOf(Coordinate at) const { return at.Column + (at.Row + Frame) * Board.Width; }
+    int CellOf(int place) const { return place % Board.Width + (place / Board.Width - Frame) * width; }
+    bool Has(int color, int place) const
+    {
+        return Board.GetField(color * Board.FieldLength() + place / BitBoard::CHUNK_SIZE).IsSet(place % BitBoard::CHUNK_SIZE);
+    }
+    int ColorAt(int place) const;
 
-    /// The runs of a colour around a cell to which its piece comes from another. Unless an equal one takes its place, it leaves a gap.
-    void Find(int8_t color, Coordinate start, Coordinate from, bool leavesGap, Results& results) const;
+    /// The runs around a place to which a piece comes from another. Unless an equal one takes its place, it leaves a gap.
+    void Find(int place, int from, Results& results) const;
 
-    std::vector<int8_t> colorAt; // by place, as numbers of the list of colours
+    int width, height;
+    std::vector<uint8_t> swaps; // by cell: those that bring three into line or four into a square
 };
 
 }

@@ -17,16 +17,12 @@ MergeCondition::MergeCondition(EntityIndex entityIndex1, EntityIndex entityIndex
       swapOnMerge(swapOnMerge), hintPriority(hintPriority)
 {}
 
-bool MergeCondition::CanMerge(EntityIndex a, EntityIndex b) const
-{
-    return (a == entityIndex1 && b == entityIndex2) || (a == entityIndex2 && b == entityIndex1);
-}
-
 MergeCondition* MergeCondition::FindRule(IPlayGameController& controller, const Tile& a, const Tile& b)
 {
     if (!a.Piece() || !b.Piece()) return nullptr;
+    const EntityIndex first = a.Piece()->Index(), second = b.Piece()->Index();
     for (const Ref<MergeCondition>& rule : controller.Initializer().MergeConditions())
-        if (rule->CanMerge(a.Piece()->Index(), b.Piece()->Index())) return rule.Get();
+        if (rule->CanMerge(first, second)) return rule.Get();
     return nullptr;
 }
 

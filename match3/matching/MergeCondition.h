@@ -29,7 +29,10 @@ public:
     static MergeCondition* FindRule(IPlayGameController& controller, const Tile& a, const Tile& b);
 
     /// In either order.
-    bool CanMerge(EntityIndex a, EntityIndex b) const;
+    bool CanMerge(EntityIndex a, EntityIndex b) const
+    {
+        return (a == entityIndex1 && b == entityIndex2) || (a == entityIndex2 && b == entityIndex1);
+    }
     bool Takes(EntityIndex piece) const { return piece == entityIndex1 || piece == entityIndex2; }
     int GetHintPriority() const { return hintPriority; }
     Ref<MergeCondition> Clone() const;

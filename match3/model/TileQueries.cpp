@@ -34,8 +34,7 @@ bool Tile::CanSendSplashHit() const
 
 bool Tile::CanSingleTouchActivation() const
 {
-    return visible && Any([](const Entity* e) { return e->HasSingleTouchActivation(); }) &&
-           !Any([](const Entity* e) { return e->PreventSingleTouch(); });
+    return visible && Piece() && Piece()->HasSingleTouchActivation() && !Any([](const Entity* e) { return e->PreventSingleTouch(); });
 }
 
 bool Tile::PreventMatch() const

@@ -149,11 +149,16 @@ void PlayGameState::ExecuteInteractionInfo(IPlayGameController& controller, IInt
 
 // ---- matches
 
+Ref<MatchInteraction> PlayGameState::FindMatchAt(IPlayGameController& controller, Tile& tile)
+{
+    return InteractionHelper::MayMatch(controller, tile) ? InteractionHelper::CreateMatchData(controller, tile, false) : nullptr;
+}
+
 bool PlayGameState::IsChecked(IPlayGameController& controller, Tile& tile)
 {
     if (!tile.Checked() || tile.IsLocked()) return false;
-    checkedMatch = InteractionHelper::CreateMatchData(controller, tile, false);
-    return !checkedMatch->temporary;
+    checkedMatch = FindMatchAt(controller, tile);
+    return !checkedMatch || !checkedMatch->temporary;
 }
 
 bool PlayGameState::CanCascadeNow(IPlayGameController& controller, MatchInteraction& matchInteraction)
@@ -172,11 +177,17 @@ void PlayGameState::FindMatch(IPlayGameController& controller)
         int executed;
     };
     std::vector<Candidate> candidates;
+    bool found = false;
     for (Tile* tile : controller.PlayingTiles())
-        if (tile->Checked() && IsChecked(controller, *tile)) candidates.push_back({tile, std::move(checkedMatch), executed});
+    {
+        if (!tile->Checked() || !IsChecked(controller, *tile)) continue;
+        found = found || (checkedMatch && checkedMatch->matchCondition);
+        candidates.push_back({tile, std::move(checkedMatch), executed});
+    }
     checkedMatch = nullptr;
     for (const Candidate& candidate : candidates) candidate.tile->SetChecked(false);
     if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("FindMatch: {}", candidates.size()));
+    if (!found) return;
 
     int cascadeCount = 0;
     for (const Ref<MatchCondition>& condition : controller.MatchConditions())
@@ -185,10 +196,10 @@ void PlayGameState::FindMatch(IPlayGameController& controller)
             if (tile->DropCount() != 0) continue;
             if (seen != executed)
             {
-                match = InteractionHelper::CreateMatchData(controller, *tile, false);
+                match = FindMatchAt(controller, *tile);
                 seen = executed;
             }
-            if (!match->matchCondition.Get() || !condition->CanMatch(*match)) continue;
+            if (!match || !match->matchCondition || !condition->CanMatch(*match)) continue;
             match->matchCondition = condition;
             if (!CanCascadeNow(controller, *match))
             {

@@ -96,6 +96,8 @@ private:
     int cascades = 0; // matches since the player's last move
     float quietTime = 0; // since anything fell or matched
     int executed = 0; // counts interactions: match data from before one is out of date
+    Ref<MatchInteraction> FindMatchAt(IPlayGameController& controller, Tile& tile); // null when there is none
+
     Ref<MatchInteraction> checkedMatch; // what IsChecked saw last
     std::vector<Tile*> straightDropList; // a queue, empty between passes
     size_t dropped = 0; // how much of it is done

@@ -22,7 +22,15 @@ CustomWaitEntityMoveStrategy::CustomWaitEntityMoveStrategy()
 Task<> CustomWaitEntityMoveStrategy::Move(IPlayGameView& view, Tile& start, Tile& end, Gildrake::MovingReason reason, DrawMode drawMode)
 {
     const Ptr<Entity> entity = CustomEntityView()->GetEntity();
-    if (entity && entity->GetMatchState() != MatchState::DESTROYED) return WaitEntityMoveStrategy::Move(view, start, end, reason, drawMode);
+    if (entity && entity->GetMatchState() != MatchState::DESTROYED)
+    {
+        const bool hasArrived = MovingState() == Gildrake::MovingState::FINISHED;
+        Task<> move = WaitEntityMoveStrategy::Move(view, start, end, reason, drawMode);
+        // How far it went beyond its last tile counts on the way to the next one, or it would falter at each. To the side it does not.
+        if (hasArrived && MovingState() == Gildrake::MovingState::MOVING)
+            Moved().SetLocalPosition(OutDirection() * Dot(Vector2(Moved().LocalPosition()), OutDirection()));
+        return move;
+    }
 
     Q7NLogger::LogError("(CustomEntityView.Move) CustomWaitEntityMoveStrategy: Entity {} is Already Destroyed!!",
                         entity ? NameOf(entity->Index()) : "");

@@ -127,6 +127,24 @@ TEST_F(PieceViewsTest, AMoveIsSeenFromTheSwapToTheLanding)
     }
 }
 
+/// Under the highest box only what slides in from the side arrives, and then it falls straight down.
+TEST_F(PieceViewsTest, WhatSlidesInFromTheSideFallsInTheMiddleOfItsColumn)
+{
+    Draw({"+++#+++", "abcXabc", "bcXbXab", "caXcXbc", "abXaXca", "bcabcab"}, true);
+    for (int frame = 0; frame < 300 && level->GetCurrentStateIndex() != GameStateIndex::READY; ++frame) Step();
+    for (int y = 0; y < 4; ++y) At(3, y).DestroyEntityForce(Layer::PIECE);
+    level->PushState(GameStateIndex::PLAY);
+    int falling = 0;
+    for (int frame = 0; frame < 60; ++frame, Step())
+        for (int y = 0; y < 4; ++y)
+        {
+            if (!At(3, y).Piece() || ViewOf(At(3, y)).MoveStrategy()->OutDirection() != Vector2(0, -1)) continue;
+            ++falling;
+            EXPECT_EQ(ViewOf(At(3, y)).GetNode().LocalPosition().x, 0) << frame;
+        }
+    EXPECT_GT(falling, 20);
+}
+
 TEST_F(PieceViewsTest, APressedPieceShinesAndAMatchedOneLeavesQuietly)
 {
     const ExpectedFailure notStarted("no state to take input");

@@ -33,6 +33,24 @@ namespace
 using namespace Engine;
 using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
 
+/// What must not be is logged as an error, and fails the test unless the monkey's trouble explains it.
+void ReadTheLog()
+{
+    static const auto show = Log::Sink;
+    Log::Sink = [](LogLevel level, std::string_view text)
+    {
+        show(level, text);
+        const char* const explained[] = {"UploadClientDataInternal result is null",
+                                         "admob is not loaded",
+                                         "is upper than Current Version",
+                                         "the system does not answer",
+                                         "Network is not connected",
+                                         "Activated Screen"};
+        const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
+        if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
+    };
+}
+
 /// The monkey during one run of the game.
 class Monkey
 {
@@ -42,6 +60,7 @@ public:
     /// Tells how many it has made: fewer when it has found the way out of the game.
     int MakeInputs(int count)
     {
+        ReadTheLog();
         Calm();
         if (OneIn(3)) StirUpTrouble();
         while (inputs < count && !Program::IsQuitting() && !testing::Test::HasFailure())
