@@ -63,13 +63,18 @@ void SyncInProgressPopup::OnDidEnter()
     if (!Param()) Close();
 }
 
+void SyncInProgressPopup::OnClickClose()
+{
+    if (!IsBeingConfirmed()) BasePopupHandler::OnClickClose();
+}
+
 Task<> SyncInProgressPopup::Confirm(SelectOption option)
 {
+    if (IsBeingConfirmed()) co_return;
     const Ref<ConflictDataSelector> selector = Param();
-    // While the conflict is open, no lock keeps taps from a popup that is closing. This ends with it.
-    if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, WhileInUse());
-    if (selector->SelectOption() != SelectOption::None) co_return; // a second tap must not change what is being confirmed
     selector->Select(option);
+    // While a conflict is open, no lock keeps taps from a popup that is closing. The choice then ends with it.
+    if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, WhileInUse());
     if (co_await PopupUtility::ShowAsync<SyncConfirmPopup>(selector)) Close(true);
     else selector->Unselect();
 }

@@ -54,7 +54,7 @@ Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateMatchIntera
     {
         // Few swaps match, so it is only now that the lower left tile of the two is asked whether anything there can be moved.
         const Tile* first = std::ranges::min(match->InputTiles(), {}, &Tile::Index);
-        if (first->GetSwapState() == Tile::SwapState::Possible) co_yield std::move(match);
+        if (first->CanMove()) co_yield std::move(match);
     }
 }
 

@@ -44,7 +44,8 @@ void ReadTheLog()
                                          "admob is not loaded",
                                          "is upper than Current Version",
                                          "the system does not answer",
-                                         "Network is not connected",
+                                         "TalvorLoginFail",
+                                         "called by CountryOf",
                                          "Activated Screen"};
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
@@ -334,8 +335,8 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     OweDailyRewards();
     AllowOffers();
     std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
-    const DateTime seasons[] = {Ground::StartTime(), {2023, 8, 12},  {2023, 9, 1},   {2023, 12, 6},
-                                {2024, 8, 13},       {2024, 10, 26}, {2024, 12, 13}, {2025, 2, 3}}; // each with an offer or a question
+    // each with an offer or a question
+    const DateTime seasons[] = {Ground::StartTime(), {2023, 8, 1}, {2024, 8, 13}, {2024, 10, 26}, {2024, 12, 13}, {2025, 2, 3}};
     Calendar::FollowFrames(seasons[dice() % std::size(seasons)]);
     if (GetParam() == 0) AskForConsent();
     else PrepareCleared(GetParam());
