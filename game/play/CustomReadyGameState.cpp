@@ -30,7 +30,7 @@ void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameS
     Guard([&] { ReadyGameState::OnRestoreState(controller, previousStateIndex, param); });
     ResetFlyAwayTargets();
     elapsedTime = 0;
-    if (auto* level = dynamic_cast<CustomPlayGameController*>(&controller); level && !level->IsCloned())
+    if (auto* level = CachedCast<CustomPlayGameController>(&controller); level && !level->IsCloned())
     {
         level->UpdateBoosterHint();
         if (const auto view = level->CustomView()) Guard([&] { view->ShowCharacterSpecialAnimationIfCan(); });

@@ -55,54 +55,55 @@ public:
     Surroundings(const Tile& arrival, const CascadingCreatorColorStrategy::DropPath& path)
     {
         using enum Direction;
-        auto isOnPath = [&](const Tile* tile) { return std::ranges::find(path, tile) != path.end(); };
+        const auto isOnPath = [&](const Tile* tile) { return std::ranges::find(path, tile) != path.end(); };
         const auto landed = std::ranges::find_if(path, [](const Tile* tile) { return tile->Piece() != nullptr; });
 
-        for (Direction direction : {UP, LEFT, RIGHT, DOWN})
-        {
-            const Tile* next = arrival.Neighbour(direction);
-            if (!next || isOnPath(next)) continue;
-            Run& run = runs.emplace_back(PieceColor(*next), 0);
-            for (; next && !isOnPath(next) && PieceColor(*next) == run.color; next = next->Neighbour(direction)) ++run.length;
-        }
-        if (landed != path.end())
-        {
-            // The pieces on the way end up right below, whatever gaps there are now.
-            Run& run = runs.emplace_back(PieceColor(**landed), 0);
-            for (auto tile = landed; tile != path.end() && (!(*tile)->Piece() || PieceColor(**tile) == run.color); ++tile)
-                if ((*tile)->Piece()) ++run.length;
-        }
-
+        ColorIndex last;
+        int equal = 0; // neighbours in a row
         for (Direction direction : {UP, UP_LEFT, LEFT, DOWN_LEFT, DOWN, DOWN_RIGHT, RIGHT, UP_RIGHT})
         {
             const Tile* next = arrival.Neighbour(direction);
-            if (next && isOnPath(next))
+            const bool comesFirst = next && isOnPath(next);
+            if (comesFirst)
             {
                 const bool isBelow = std::ranges::find(arrival.DropDirections(), direction) != arrival.DropDirections().end();
                 next = isBelow && landed != path.end() ? *landed : nullptr;
             }
-            around.push_back(next ? PieceColor(*next) : ColorIndex::NONE);
+            const ColorIndex color = next ? PieceColor(*next) : ColorIndex::NONE;
+            equal = color == last ? equal + 1 : 1;
+            last = color;
+            if (color == ColorIndex::NONE) continue;
+            if (equal == 3) runs.push_back({color, Enough}); // a square
+            if (comesFirst || !IsStraight(direction)) continue;
+            int length = 1;
+            while ((next = next->Neighbour(direction)) && !isOnPath(next) && PieceColor(*next) == color) ++length;
+            runs.push_back({color, length});
         }
+        if (landed == path.end()) return;
+
+        // The pieces on the way end up right below, whatever gaps there are now.
+        Run& run = runs.emplace_back(Run{PieceColor(**landed), 0});
+        for (auto tile = landed; tile != path.end() && (!(*tile)->Piece() || PieceColor(**tile) == run.color); ++tile)
+            if ((*tile)->Piece()) ++run.length;
     }
 
     bool WouldMatch(ColorIndex color) const
     {
-        int line = 0, square = 0, longest = 0;
+        int length = 0;
         for (const Run& run : runs)
-            if (run.color == color) line += run.length;
-        for (ColorIndex other : around) longest = std::max(longest, square = other == color ? square + 1 : 0);
-        return line >= 2 || longest >= 3;
+            if (run.color == color) length += run.length;
+        return length >= Enough;
     }
 
 private:
+    static constexpr int Enough = 2; // to match with a third
+
     struct Run
     {
         ColorIndex color;
         int length;
-        Run(ColorIndex color, int length) : color(color), length(length) {}
     };
-    boost::container::static_vector<Run, 5> runs;
-    boost::container::static_vector<ColorIndex, 8> around;
+    boost::container::static_vector<Run, 8> runs;
 };
 
 }

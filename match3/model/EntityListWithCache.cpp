@@ -18,6 +18,7 @@ void EntityListWithCache::Add(Ref<Entity> entity)
 
 Ref<Entity> EntityListWithCache::Remove(Layer layer)
 {
+    if (!(layers & BitOf(layer))) return nullptr;
     const auto place = std::ranges::find(entities, layer, &Entity::GetLayer);
     if (place == entities.end()) return nullptr;
 

@@ -165,7 +165,7 @@ void Tile::SetEntitySilently(Ref<Entity> entity, bool ignoreDestroyMission, bool
 
 void Tile::AddOrUpdateEntity(Ref<Entity> entity)
 {
-    Take(entity->GetLayer());
+    if (HasLayer(entity->GetLayer())) Take(entity->GetLayer());
     Put(std::move(entity));
     OnEntityChanged();
 }
@@ -214,8 +214,8 @@ bool Tile::DestroyEntity(Layer layer, bool ignoreDestroyMission, bool ignoreEffe
 
 bool Tile::DestroyEntityForce(Layer layer, bool ignoreDestroyMission, bool ignoreEffect, bool ignoreControllerEvent)
 {
+    if (!HasLayer(layer)) return false;
     const Ref<Entity> destroyed = Take(layer);
-    if (!destroyed.Get()) return false;
     OnEntityChanged();
     if (destroyed->GetMatchState() == MatchState::DESTROYED) return false;
     destroyed->SetMatchState(MatchState::DESTROYED);

@@ -185,7 +185,7 @@ const std::vector<Ref<Entity>>& Tile::GetOrCreateCanMoveEntities(IPlayGameContro
         if (mover != entity) created.push_back(mover);
         movables.push_back(std::move(mover));
     }
-    controller.OnCreateEntityAtCreator(*this, created);
+    if (!created.empty()) controller.OnCreateEntityAtCreator(*this, created);
     return movables;
 }
 

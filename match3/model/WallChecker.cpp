@@ -27,9 +27,9 @@ static bool HasWallOnDescending(const Tile& upper, const Tile& lower)
 bool WallChecker::HasWall(const Tile& a, const Tile& b)
 {
     const int dx = b.X() - a.X(), dy = b.Y() - a.Y();
+    if (dx == 0) return (dy == 1 && Top(&a)) || (dy == -1 && Top(&b)); // as pieces fall
     if (std::abs(dx) > 1 || std::abs(dy) > 1) return false;
-    if (dx < 0 || (dx == 0 && dy < 0)) return HasWall(b, a);
-    if (dx == 0) return dy == 1 && Top(&a);
+    if (dx < 0) return HasWall(b, a);
     if (dy == 0) return Right(&a);
     return dy == 1 ? HasWallOnAscending(a) : HasWallOnDescending(a, b);
 }

@@ -1,6 +1,7 @@
 #include "match3/play/AfterPlayGameState.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/GuardEach.h"
 #include "foundation/logging/Debugger.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
@@ -92,12 +93,12 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
 
 void AfterPlayGameState::OnDestroyEntity(Tile& tile, Entity& entity)
 {
-    for (const Ref<AfterMatchStep>& step : steps) Guard([&] { step->OnDestroyEntity(tile, entity); });
+    GuardEach(steps, [&](const Ref<AfterMatchStep>& step) { step->OnDestroyEntity(tile, entity); });
 }
 
 void AfterPlayGameState::OnHitEntity(Entity& entity)
 {
-    for (const Ref<AfterMatchStep>& step : steps) Guard([&] { step->OnHitEntity(entity); });
+    GuardEach(steps, [&](const Ref<AfterMatchStep>& step) { step->OnHitEntity(entity); });
 }
 
 void AfterPlayGameState::Dispose()

@@ -101,7 +101,7 @@ SpawnPieceGlobalSetting* GameController::GetSpawnPieceGlobalSetting(const Entity
 {
     for (const Ref<GlobalSetting>& setting : globalSettings)
     {
-        auto* spawn = setting->Index() == GlobalSettingIndex::SPAWN_PIECE ? dynamic_cast<SpawnPieceGlobalSetting*>(setting.Get()) : nullptr;
+        auto* spawn = setting->Index() == GlobalSettingIndex::SPAWN_PIECE ? CachedCast<SpawnPieceGlobalSetting>(setting.Get()) : nullptr;
         const Entity* spawned = spawn ? spawn->parameter.creatorEntity.Get() : nullptr;
         if (!spawned) continue;
         if (entity.SeparateSpawnSettingByDisplayType() ? spawned->IsValidCreation(entity) : spawned->Index() == entity.Index())

@@ -1,5 +1,6 @@
 // What happens to entities in play: PlayGameController's reports and its score.
 
+#include "engine/core/GuardEach.h"
 #include "match3/model/CameraParameter.h"
 #include "match3/play/MissionKinds.h"
 #include "match3/play/PlayGameController.h"
@@ -50,11 +51,15 @@ void PlayGameController::HandleMissionResult(Ptr<Tile> tile, Ptr<Entity> entity,
 /// The missions of the camera's stage count too, but are not shown.
 template <class Report> void PlayGameController::TellMissions(Tile& tile, Entity& entity, Report&& report)
 {
-    for (const Ref<Mission>& mission : Missions())
-        if (mission.Get()) Guard([&] { HandleMissionResult(tile, entity, report(*mission), *mission); });
+    GuardEach(Missions(), [&](const Ref<Mission>& mission)
+    {
+        if (mission.Get()) HandleMissionResult(tile, entity, report(*mission), *mission);
+    });
     if (!currentCamera) return;
-    for (const Ref<Mission>& mission : currentCamera->missions)
-        if (mission.Get()) Guard([&] { report(*mission); });
+    GuardEach(currentCamera->missions, [&](const Ref<Mission>& mission)
+    {
+        if (mission.Get()) report(*mission);
+    });
 }
 
 // ---- entities that come, are hit and go
@@ -73,7 +78,7 @@ void PlayGameController::SendCreateEntity(Tile& tile, Entity& createdEntity, boo
         AddScoreWithList(createdEntity.CreateScore(), {&tile}, createdEntity);
         TellMissions(tile, createdEntity, [&](Mission& mission) { return mission.OnCreateEntity(tile, createdEntity); });
     }
-    for (const auto& [index, state] : states) Guard([&] { state->OnCreateEntity(createdEntity); });
+    GuardEach(states, [&](const auto& state) { state.second->OnCreateEntity(createdEntity); });
     Tell([&](IPlayGameView& view) { view.OnCreateEntity(tile, createdEntity); });
 }
 
@@ -81,7 +86,7 @@ void PlayGameController::SendHitEntity(Tile& tile, Entity& entity, HitType hitTy
 {
     if (const int score = entity.HitScore(); score > 0) AddScoreWithList(score, {&tile}, entity);
     TellMissions(tile, entity, [&](Mission& mission) { return mission.OnHitEntity(tile, entity); });
-    for (const auto& [index, state] : states) Guard([&] { state->OnHitEntity(entity); });
+    GuardEach(states, [&](const auto& state) { state.second->OnHitEntity(entity); });
 }
 
 Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
@@ -100,7 +105,7 @@ Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity
         }
         TellMissions(tile, destroyedEntity, [&](Mission& mission) { return mission.OnDestroyEntity(tile, destroyedEntity); });
     }
-    for (const auto& [index, state] : states) Guard([&] { state->OnDestroyEntity(tile, destroyedEntity); });
+    GuardEach(states, [&](const auto& state) { state.second->OnDestroyEntity(tile, destroyedEntity); });
 
     if (view) return ShowDestroyedEntity(tile, destroyedEntity, ignoreEffect);
     subjectManager.Send(&IPlayGameDestroyEntityEvent::OnDestroyEntity, tile, destroyedEntity);

@@ -1,5 +1,6 @@
 #include "match3/play/PlayGameState.h"
 
+#include "engine/core/GuardEach.h"
 #include "foundation/logging/Debugger.h"
 #include "match3/matching/AbilityInteraction.h"
 #include "match3/matching/InteractionHelper.h"
@@ -61,7 +62,8 @@ void PlayGameState::ValidateEntities(IPlayGameController& controller)
     if (controller.GetBoard().Count<IValidateEntity>() == 0) return;
     Guard([&]
     {
-        for (Tile* tile : controller.Tiles()) tile->ValidateEntities(controller);
+        for (Tile* tile : controller.Tiles())
+            if (tile->Has<IValidateEntity>()) tile->ValidateEntities(controller);
     });
 }
 
@@ -241,6 +243,15 @@ bool PlayGameState::IsKnownToRest(const IPlayGameController& controller) const
     return restingSince == board.Changes() && board.CheckedTiles() == 0 && !controller.View();
 }
 
+/// The rectangle here never falls, nor lets anything through.
+static bool IsFixedRect(const Tile& tile)
+{
+    return tile.Visible() && !tile.CanPlacePiece() && !tile.CanPassThrough() && !tile.GetMovableRect();
+}
+
+/// Nothing falls into this tile, whatever happens around it.
+static bool IsClosed(const Tile& tile) { return tile.IsFull() || (tile.HasRect() && IsFixedRect(tile)); }
+
 void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
 {
     ++dropFrame;
@@ -248,14 +259,14 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
     if (IsKnownToRest(controller)) return;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
     hasGap = false;
-    int checks = 0;
-    if (straightOrder)
-        for (int index : *straightOrder)
-        {
-            if (checks++ >= MaximumDropChecks) break;
-            Tile& tile = *controller.Tiles()[size_t(index)];
-            if (hasGap || !tile.IsFull()) Guard([&] { DropFromAbove(controller, tile); });
-        }
+    std::span<const int> order;
+    if (straightOrder) order = std::span(*straightOrder).first(std::min(straightOrder->size(), size_t(MaximumDropChecks)));
+    GuardEach(order, [&, &tiles = controller.Tiles()](int index)
+    {
+        Tile& tile = *tiles[size_t(index)];
+        if (hasGap || !IsClosed(tile)) DropFromAbove(controller, tile);
+    });
+    int checks = int(order.size());
     for (; HasDroppable(); Guard([&] { CheckDrop(controller); }))
         if (checks++ >= MaximumDropChecks)
         {
@@ -281,7 +292,7 @@ void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
 
 void PlayGameState::DropFromAbove(IPlayGameController& controller, Tile& tile)
 {
-    if (!tile.IsFull() || tile.DropCount() != 0)
+    if (!IsClosed(tile) || tile.DropCount() != 0)
     {
         FindDroppableTile(controller, tile);
         if (DropFrom(tile, controller)) SetStateChanged();

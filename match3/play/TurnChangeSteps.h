@@ -45,7 +45,7 @@ protected:
     bool IsKind(Entity& entity) const override { return entity.As<T>() != nullptr; }
     bool Change(Entity& entity, IPlayGameController& controller) const override
     {
-        return dynamic_cast<ICheckEveryAfterPlayStateEntity&>(entity).OnChangeToAfterPlayState(controller);
+        return entity.As<ICheckEveryAfterPlayStateEntity>()->OnChangeToAfterPlayState(controller);
     }
 };
 
@@ -63,7 +63,7 @@ protected:
     bool IsKind(Entity& entity) const override { return entity.As<T>() != nullptr; }
     bool Change(Entity& entity, IPlayGameController& controller) const override
     {
-        return dynamic_cast<IChangeEveryTurnEntity&>(entity).OnChangeTurn(controller);
+        return entity.As<IChangeEveryTurnEntity>()->OnChangeTurn(controller);
     }
 };
 

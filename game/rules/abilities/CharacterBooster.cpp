@@ -316,10 +316,9 @@ Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
 
 Task<StepResult> CustomResetAfterCharacterBoosterStep::Activate(IPlayGameController& controller, bool timePaused)
 {
-    for (Tile* tile : controller.PlayingTiles())
-        for (Entity* entity : tile->Entities())
-            if (entity->Index() == EntityIndex::REGENERATE_BLOCKER_PIECE)
-                if (auto* blocker = entity->As<CustomRegenerateBlockerPiece>()) blocker->ResetDamaged();
+    if (controller.GetBoard().Count<IChangeEveryTurnEntity>() > 0)
+        for (Tile* tile : controller.PlayingTiles())
+            if (auto* blocker = tile->GetEntity<CustomRegenerateBlockerPiece>()) blocker->ResetDamaged();
     co_return StepResult::FINISHED;
 }
 

@@ -53,15 +53,16 @@ void CustomTile::OnLoadComplete(IPlayGameController& controller)
 
 void CustomTile::UpdateFlyawayPriority(IPlayGameController& playing)
 {
-    if (playing.IsCloned()) return;
-    Guard([&]
-    {
-        Entity* target = nullptr;
-        SetCurrentFlyawayPriority(TileFlyawayCalculator::GetTilePriority(playing, *this, target));
-        currentFlyawayTarget = target;
-        calculatedByTreasure = false;
-        TileFlyawayCalculator::AfterCalculateTilePriorities(playing, *this);
-    });
+    if (!playing.IsCloned()) Guard([&] { Rate(playing); });
+}
+
+void CustomTile::Rate(IPlayGameController& playing)
+{
+    Entity* target = nullptr;
+    SetCurrentFlyawayPriority(TileFlyawayCalculator::GetTilePriority(playing, *this, target));
+    currentFlyawayTarget = target;
+    calculatedByTreasure = false;
+    TileFlyawayCalculator::AfterCalculateTilePriorities(playing, *this);
 }
 
 bool CustomTile::IsInsideCamera() const

@@ -31,7 +31,7 @@ public:
     void ApplyAdditionalFlyawayPriority(int priority);
 
     /// Rates the tile anew. A change of its stack does it by itself; a turn of the level, for all tiles.
-    void UpdateFlyawayPriority(IPlayGameController& playing);
+    void Rate(IPlayGameController& playing);
     bool IsInsideCamera() const;
 
     void OnEntityChanged() override;
@@ -44,6 +44,8 @@ protected:
     bool HasResistanceFrom(Ability* ability) const override;
 
 private:
+    void UpdateFlyawayPriority(IPlayGameController& playing);
+
     Weak<IGameController> owner;
     const Entity* currentFlyawayTarget = nullptr; // one that stands here, or is gone
     FlyawayPriority currentFlyawayPriority;

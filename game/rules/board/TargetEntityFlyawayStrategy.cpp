@@ -20,7 +20,7 @@ static std::vector<CustomTile*> Candidates(const IPlayGameController& controller
     std::vector<CustomTile*> candidates;
     for (Tile* each : controller.PlayingTiles())
     {
-        auto* tile = dynamic_cast<CustomTile*>(each);
+        auto* tile = CachedCast<CustomTile>(each);
         if (tile && tile->GetFlyawayGroup() > FlyawayPriorityGroup::None && std::ranges::find(ignoreTiles, each) == ignoreTiles.end())
             candidates.push_back(tile);
     }
@@ -71,7 +71,7 @@ TargetEntityFlyawayStrategy::Queue TargetEntityFlyawayStrategy::FindTargets(IPla
         int score = target.CurrentFlyawayPriorityValue();
         for (const Tile* each : GetAdditionalHitTiles(controller, target, &landAbility))
         {
-            const auto* tile = dynamic_cast<const CustomTile*>(each);
+            const auto* tile = CachedCast<const CustomTile>(each);
             if (tile && (countsAll || tile->HasLayer(Layer::SPREAD) || tile->GetFlyawayGroup() > FlyawayPriorityGroup::NormalPiece))
                 score += std::max(0, tile->CurrentFlyawayPriorityValue());
         }

@@ -1,5 +1,6 @@
 #include "game/rules/board/TileFlyawayCalculator.h"
 
+#include "engine/core/GuardEach.h"
 #include "game/rules/blockers/CustomGroupBlockerPiece.h"
 #include "game/rules/blockers/CustomMovableTurnInvincibleBlockerPiece.h"
 #include "game/rules/blockers/CustomPermanentBlockerPiece.h"
@@ -21,6 +22,8 @@
 #include "match3/model/WallChecker.h"
 #include "match3/play/GameState.h"
 #include "match3/play/Mission.h"
+
+#include <boost/container/flat_map.hpp>
 
 namespace Custom
 {
@@ -48,7 +51,13 @@ public:
 
     static bool Need(const Entity& entity, const IPlayGameController& controller)
     {
-        if (!current) return GildrakeCustomExtension::HasRemainMission(entity, controller);
+        if (!current)
+            return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
+            {
+                const Entity* target = mission.Get() ? mission->MissionEntity() : nullptr;
+                return target && entity.IsValidMission(nullptr, *target) &&
+                       (IsLeftToEliminate(*mission, entity) || mission->GetRemainCount(controller) > 0);
+            });
         return std::ranges::any_of(current->wanted, [&](const Entity* target) { return entity.IsValidMission(nullptr, *target); });
     }
     static const Mission* Spread(const IPlayGameController& controller)
@@ -57,6 +66,15 @@ public:
     }
 
 private:
+    /// Where all of a kind have to go, one that stands here says by itself that some are left. Counting them takes a look at every tile.
+    static bool IsLeftToEliminate(const Mission& mission, const Entity& entity)
+    {
+        if (mission.Index() == MissionIndex::ELIMINATE_ENTITY) return true;
+        if (mission.Index() != MissionIndex::ELIMINATE_DURABILITY_ENTITY) return false;
+        const IDurability* durable = entity.As<IDurability>();
+        return durable && durable->Durability() > 0;
+    }
+
     static inline const OpenGoals* current = nullptr;
     const Mission* spread;
     std::vector<const Entity*> wanted;
@@ -190,7 +208,7 @@ CalculationResult CalculateTreasure(const CalculationParam& param)
 
 /// The entities whose worth depends on more than their kind.
 using Rule = CalculationResult (*)(const CalculationParam& param);
-[[clang::no_destroy]] const std::map<EntityIndex, Rule> CustomEntityCalculations{
+[[clang::no_destroy]] const boost::container::flat_map<EntityIndex, Rule> CustomEntityCalculations{
     {NORMAL_PIECE, [](const CalculationParam& param) -> CalculationResult
 { return {FlyawayPriority(param.HasRemainMission() ? Group::NormalPiece : Group::None), true}; }},
     {RAINBOW_PIECE, [](const CalculationParam&) -> CalculationResult { return {{Group::None, -100}, true}; }},
@@ -293,7 +311,7 @@ NeighbourTiles NextTiles(IPlayGameController& controller, const Tile& from)
 
 bool TileFlyawayCalculator::CanFlyAway(const Tile& tile)
 {
-    return tile.Visible() && !tile.IsLockedFlyAway() && !tile.HasCreator() && !tile.Entities().empty();
+    return tile.Visible() && !tile.IsLockedFlyAway() && !tile.Entities().empty() && !tile.HasCreator();
 }
 
 bool TileFlyawayCalculator::IsValidTarget(EntityIndex index)
@@ -335,17 +353,19 @@ std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& contro
 }
 
 /// From the top of the stack down, until an entity decides. One that is worth the same everywhere decides alone.
-static FlyawayPriority RateStack(IPlayGameController& controller, Tile& tile, Entity*& targetEntity)
+[[gnu::noinline]] static FlyawayPriority RateStack(IPlayGameController& controller, Tile& tile, Entity*& targetEntity)
 {
     FlyawayPriority priority;
-    for (const Ref<Entity>& entity : tile.Entities().Sorted())
+    boost::container::static_vector<Entity*, LayerCount> stack(tile.Entities().begin(), tile.Entities().end());
+    if (stack.size() > 1) std::ranges::sort(stack, std::greater(), &Entity::GetLayer);
+    for (Entity* entity : stack)
     {
         const bool isWorthTheSame = EntityDefaultGroup(entity->Index()).has_value();
         if (const IDurability* durable = isWorthTheSame ? entity->As<IDurability>() : nullptr; durable && durable->Durability() < 1)
             continue;
         const auto rating = TileFlyawayCalculator::RateEntity(controller, tile, *entity);
         if (!rating) continue;
-        if (rating->priority.group > Group::None) targetEntity = entity.Get();
+        if (rating->priority.group > Group::None) targetEntity = entity;
         if (isWorthTheSame) priority = rating->priority;
         else priority.Combine(rating->priority);
         if (!rating->allowNextCalculate) break;
@@ -379,18 +399,17 @@ FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& cont
 
 void TileFlyawayCalculator::RateAll(IPlayGameController& controller)
 {
+    if (controller.IsCloned()) return;
     const OpenGoals goals(controller);
-    for (Tile* tile : controller.PlayingTiles())
-        if (auto* rated = CachedCast<CustomTile>(tile)) rated->UpdateFlyawayPriority(controller);
+    GuardEach(controller.PlayingTiles(), [&](Tile* tile)
+    {
+        if (auto* rated = CachedCast<CustomTile>(tile)) rated->Rate(controller);
+    });
 }
 
-void TileFlyawayCalculator::AfterCalculateTilePriorities(IPlayGameController& controller, Tile& currentTile)
+[[gnu::noinline]] static void WantTilesBelow(IPlayGameController& controller, const Tile& treasure)
 {
-    const Entity* treasure = currentTile.Piece();
-    if (!treasure || treasure->Index() == NORMAL_PIECE || IsBuriedTreasure(*treasure)) return;
-    if (!treasure->As<CustomTreasurePiece>() && !treasure->As<CustomClimbingTreasurePiece>()) return;
-
-    for (Tile* below : TilesBelow(controller, currentTile))
+    for (Tile* below : TileFlyawayCalculator::TilesBelow(controller, treasure))
     {
         auto* tile = CachedCast<CustomTile>(below);
         if (!tile || tile->CalculatedByTreasure()) continue;
@@ -399,6 +418,13 @@ void TileFlyawayCalculator::AfterCalculateTilePriorities(IPlayGameController& co
         tile->SetCalculatedByTreasure(true);
         tile->ApplyAdditionalFlyawayPriority(10 * (tile->Y() + 1));
     }
+}
+
+void TileFlyawayCalculator::AfterCalculateTilePriorities(IPlayGameController& controller, Tile& currentTile)
+{
+    const Entity* piece = currentTile.Piece();
+    if (!piece || (piece->Index() != TREASURE_PIECE && piece->Index() != CLIMBING_TREASURE_PIECE)) return;
+    if (!IsBuriedTreasure(*piece)) WantTilesBelow(controller, currentTile);
 }
 
 }

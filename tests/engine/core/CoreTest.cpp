@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Clock.h"
+#include "engine/core/GuardEach.h"
 
 using namespace Engine;
 
@@ -207,6 +208,17 @@ TEST_F(Core, ReachingThroughAnAbsentObjectIsAnOrdinaryFailure)
         EXPECT_TRUE(watched);
     }
     EXPECT_FALSE(watched);
+}
+
+TEST_F(Core, AFailureCostsTheNextElementsNothing)
+{
+    GuardEach(std::string("abc"), [](char each)
+    {
+        events += each;
+        if (each != 'c') throw std::runtime_error("no");
+    });
+    EXPECT_EQ(Events(), "abc");
+    EXPECT_NE(failures, "");
 }
 
 Task<> Race(Task<int> slow, Task<int> fast, Cancellation::Token token)
