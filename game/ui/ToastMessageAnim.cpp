@@ -26,6 +26,11 @@ Ptr<ToastMessageAnim> ToastMessageAnim::Show(std::string message, float fontSize
     text.SetFontSize(fontSize);
     text.SetAlpha(1);
 
+    const Vector2 room = text.GetNode().Size(), size = text.PreferredSize(room.x);
+    toast->plate->GetNode().SetActive(textColor == TextColor::Purple);
+    toast->plate->GetNode().SetSize({std::min(size.x, room.x) + 72, std::min(size.y, room.y) + 44});
+    toast->plate->SetAlpha(1);
+
     toast->GetNode().SetLocalPosition({});
     toast->GetNode().SetScale(1);
     if (Canvas* canvas = toast->canvasRectTransform->Get<Canvas>()) canvas->Fit();
@@ -48,6 +53,7 @@ void ToastMessageAnim::Display(float dur, Vector3 position)
         .Append(MoveLocalTo(*scaleRoot, {0, 50}, dur).SetRelative())
         .Join(ScaleTo(*scaleRoot, 1, 0.2f))
         .Insert(0.8f * dur, FadeTo(*messageText, 0, 0.2f))
+        .Insert(0.8f * dur, FadeTo(*plate, 0, 0.2f))
         .SetId(Id())
         .SetTarget(*this)
         .OnStart([this]

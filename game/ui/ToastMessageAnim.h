@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
 #include "ui_framework/pools/Recycler.h"
 
@@ -7,7 +8,7 @@
 ///     ToastMessageAnim::ShowOnPopup(Localized("Locked"), GetNode(), ToastMessageAnim::TextColor::Purple, 1);
 class ToastMessageAnim : public Q7NModule::VQPool::Recycler
 {
-    DESCRIBE(ToastMessageAnim, Q7NModule::VQPool::Recycler, canvasRectTransform, scaleRoot, messageText, purple, brown)
+    DESCRIBE(ToastMessageAnim, Q7NModule::VQPool::Recycler, canvasRectTransform, scaleRoot, messageText, plate, purple, brown)
 
 public:
     enum class TextColor { Purple, Brown };
@@ -38,6 +39,7 @@ private:
 
     Engine::Weak<Engine::Node> canvasRectTransform, scaleRoot;
     Engine::Weak<Engine::Text> messageText;
+    Engine::Weak<Engine::Image> plate; // under a purple one, which stands on whatever the popup shows there
     std::string purple, brown; // styles
     std::string key;
 };

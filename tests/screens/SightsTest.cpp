@@ -5,10 +5,12 @@
 #include "game/app/Director.h"
 #include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/economy/shop/bundle_views/BundleContents.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/themes/DynamicThemeHelper.h"
+#include "game/ui/ToastMessageAnim.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/consent/VQConsentHelper.h"
@@ -66,6 +68,13 @@ protected:
         if (IsPictured()) Shoot(fmt::format("sights/{}/{:02}_{}/{}", TestName(), ++number, name, at));
     }
 
+    static void LookAtTheSplash()
+    {
+        WaitUntil([] { return Director::IsSplashLoadingEnd; });
+        Step(2);
+        Look("Splash");
+    }
+
 private:
     static bool IsPictured() { return std::getenv("SCREENS"); }
     static std::string TestName() { return testing::UnitTest::GetInstance()->current_test_info()->name(); }
@@ -93,14 +102,17 @@ private:
     const fs::path folder = fs::absolute("build/pictures/sights") / TestName();
 };
 
-TEST_F(Sights, Splash)
+TEST_F(Sights, Splash) { Visit(5, LookAtTheSplash); }
+
+TEST_F(Sights, SplashAtChristmas)
 {
-    Visit(5, []
+    PrepareCleared(5);
+    Play([]
     {
-        WaitUntil([] { return Director::IsSplashLoadingEnd; });
-        Step(2);
-        Look("Splash");
+        WaitForLobby();
+        Pass(DateTime(2027, 12, 20) - DateTime::Now()); // the phones share the calendar
     });
+    Visit(5, LookAtTheSplash);
 }
 
 TEST_F(Sights, Lobby)
@@ -175,6 +187,10 @@ TEST_F(Sights, Notices)
         Wait(0.4);
         Look("Message");
         WaitUntilGone("MessageBoxAnim");
+        ToastMessageAnim::ShowOnPopup(Localized("Vizud Azere event will return soon!"), nullptr, ToastMessageAnim::TextColor::Purple, 2);
+        Wait(0.6);
+        Look("Toast");
+        WaitUntilGone("ToastMessageAnim");
         for (const char* key : {"STORE_IN_USE", "STORE_UNWRITABLE", "STORE_UNREADABLE", "STORE_DAMAGED"})
         {
             const Ref<Node> notice = Template::Named("StoreNotice")->Make(Scenes::Kept().Root());
@@ -183,6 +199,19 @@ TEST_F(Sights, Notices)
             Look(key);
             notice->DestroyNow();
         }
+    });
+}
+
+/// Nothing is sold in it so far, and without that it closes at once: here it borrows another bundle's goods.
+TEST_F(Sights, AnniversaryBundle)
+{
+    Visit(30, []
+    {
+        WaitForLobby();
+        const Ref<Node> popup = Template::Named("AnniversaryBundlePopup")->Make(Scenes::Kept().Root());
+        popup->Get<BundleContents>()->Show(BundleType::Christmas2023);
+        Wait(0.5);
+        Look("Popup");
     });
 }
 

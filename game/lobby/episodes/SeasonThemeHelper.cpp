@@ -59,11 +59,12 @@ void SeasonThemeHelper::CalculateTheme()
         RegularEventInvoker::Worker::OnDayChanged.Add(CalculateTheme);
         return;
     }
-    const std::string shown = LevelEpisodeData::GetMainBgName();
+    const auto picture = [] { return LevelEpisodeData::GetBgPicture(LevelEpisodeData::GetCurrentEpisodeIndex()); };
+    const std::string shown = picture();
     if (!ThemeChange) beforeBGName = shown; // else the player has not seen that one either
     currentTheme = ThemeOn(Now());
     LevelEpisodeData::Initialize();
-    if (LevelEpisodeData::GetMainBgName() != shown) ThemeChange = true;
+    if (picture() != shown) ThemeChange = true;
     OnThemeChanged();
 }
 
