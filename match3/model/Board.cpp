@@ -85,6 +85,17 @@ void Board::CalculateShape()
     shape = made;
 }
 
+void Board::ShareShape(const Board& other)
+{
+    shape = other.shape;
+    for (size_t i = 0; i < tiles.size(); ++i)
+    {
+        tiles[i]->Place(shape->At(int(i)), tiles.data());
+        tiles[i]->gravity = other.tiles[i]->gravity;
+        tiles[i]->gravityRise = other.tiles[i]->gravityRise;
+    }
+}
+
 void Board::CopyFrom(const Board& source, IGameController& controller)
 {
     if (&source == this) return;
@@ -98,16 +109,7 @@ void Board::CopyFrom(const Board& source, IGameController& controller)
     changes = std::max(changes, source.changes) + 1; // none of the two has had this number
     shared = source.shared;
 
-    if (source.shape.Get())
-    {
-        shape = source.shape;
-        for (size_t i = 0; i < tiles.size(); ++i)
-        {
-            tiles[i]->Place(shape->At(int(i)), tiles.data());
-            tiles[i]->gravity = source.tiles[i]->gravity;
-            tiles[i]->gravityRise = source.tiles[i]->gravityRise;
-        }
-    }
+    if (source.HasShape()) ShareShape(source);
 
     if (source.Count<IRect>() == 0) return;
     std::vector<std::pair<const Entity*, Ref<Entity>>> copies;

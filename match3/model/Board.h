@@ -77,6 +77,10 @@ public:
     /// Finds neighbours and gravity, once every tile is there. Again after the editor changed directions or portals.
     void CalculateShape();
 
+    /// Takes the shape of a board with the same tiles instead.
+    void ShareShape(const Board& other);
+    bool HasShape() const { return shape.Get() != nullptr; }
+
     /// Makes this a copy of another board, for this controller. Entities that cover several cells stay one. It sends no events.
     void CopyFrom(const Board& source, IGameController& controller);
 

@@ -23,6 +23,7 @@ Tile::~Tile() = default;
 
 void Tile::Place(const BoardShape::Cell& newCell, Tile* const* newTiles)
 {
+    index = FindIndex();
     cell = &newCell;
     tiles = newTiles;
     gravity.count = gravityRise.count = -1;
@@ -34,12 +35,13 @@ void Tile::LeaveBoard()
     board = nullptr;
     cell = nullptr;
     tiles = nullptr;
+    gravity.count = gravityRise.count = -1;
     lastDropFromTile = nullptr;
     dropFromTiles.clear();
     cachedColorConnectedTiles.reset();
 }
 
-int Tile::Index() const { return x + Controller().Width() * y; }
+int Tile::FindIndex() const { return x + Controller().Width() * y; }
 
 void Tile::SetChecked(bool value)
 {
@@ -432,13 +434,6 @@ std::vector<LockType> Tile::GetLockList() const
     std::vector<LockType> list;
     for (const LockCount& info : lockInfos) list.insert(list.end(), size_t(std::max(0, info.count)), info.type);
     return list;
-}
-
-int Tile::FlyAwayCount() const
-{
-    int count = 0;
-    for (const Entity* entity : entities) count += int(entity->ComingFlyAways().size());
-    return count;
 }
 
 void Tile::AddResistanceFromAbility(Ability* hitAbility)

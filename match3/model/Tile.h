@@ -26,7 +26,7 @@ public:
 
     int X() const { return x; }
     int Y() const { return y; }
-    int Index() const; // its number on the board
+    int Index() const { return cell ? index : FindIndex(); } // its number on the board
     std::string ToString() const;
 
     /// A playing cell. A hole is none, but pieces may pass through it.
@@ -160,7 +160,12 @@ public:
     bool IsLockedFlyAway() const { return lockedFlyAway > 0; }
     int GetLockCount() const { return locked; }
     std::vector<LockType> GetLockList() const;
-    int FlyAwayCount() const; // the flights heading for the entities here
+    int FlyAwayCount() const // the flights heading for the entities here
+    {
+        int count = 0;
+        for (const Entity* entity : entities) count += int(entity->ComingFlyAways().size());
+        return count;
+    }
 
     /// Abilities that have hit this tile and whose further hits it resists, until the next move.
     void AddResistanceFromAbility(Ability* hitAbility);
@@ -209,8 +214,14 @@ public:
 
     TileRange DropDirectionTiles() const; // where pieces fall and whence they come by the level's directions,
     TileRange RiseDirectionTiles() const; // portals included
-    TileRange GravityDirectionTiles() const; // and where they really go
-    TileRange GravityRiseDirectionTiles() const;
+    TileRange GravityDirectionTiles() const // and where they really go
+    {
+        return gravity.count < 0 || HasLayer(Layer::PORTAL) ? FindGravityTiles() : Cells(gravity);
+    }
+    TileRange GravityRiseDirectionTiles() const
+    {
+        return gravityRise.count < 0 || HasLayer(Layer::PORTAL) ? FindGravityRiseTiles() : Cells(gravityRise);
+    }
     NeighbourTiles GravityRiseDirectionTilesExceptPortal() const;
 
     /// For each gravity direction the neighbours clockwise and counterclockwise of it; null where there is none.
@@ -241,6 +252,13 @@ public:
 
     // ---- what can be done here, from the answers of all entities
 
+    bool HasCreator() const { return entities.GetTraits().isCreator; }
+    bool CanPassThrough() const { return entities.GetTraits().canPassThrough || (!visible && canPassThroughPiece); }
+    bool CanPlacePiece() const
+    {
+        return visible && !entities.GetTraits().leavesNoRoom &&
+               (hideEntities.empty() || std::ranges::all_of(hideEntities, &Entity::CanPlacePiece, &Ref<Entity>::Get));
+    }
     virtual SwapState GetSwapState() const;
     virtual bool CanMakeEntity() const; // a match may leave a special piece here
     virtual bool CanMove() const;
@@ -248,11 +266,8 @@ public:
     virtual bool CanSingleTouchActivation() const;
     virtual bool CanMatch() const;
     virtual bool CanShow(DrawMode mode) const;
-    virtual bool CanPlacePiece() const;
     virtual int GetTotalScore() const;
-    virtual bool HasCreator() const;
     virtual bool HasPreventMatchOrMoveEntity() const;
-    virtual bool CanPassThrough() const;
     virtual bool CanShuffle() const;
     virtual bool CanGrow() const;
     virtual bool CanPropagate() const;
@@ -355,12 +370,16 @@ private:
     template <class Test> std::vector<Ref<Entity>> Detach(Test&& test);
     Ref<Entity> Take(Layer layer);
     void Put(Ref<Entity> entity);
+    int FindIndex() const;
     void Place(const BoardShape::Cell& cell, Tile* const* tiles);
     void LeaveBoard();
     void TraverseColorConnectedTiles(std::vector<Tile*>& connected);
     TileRange FallList() const;
     TileRange Range(const std::vector<int>& cells) const { return {cells, tiles}; }
-    template <class Accept> TileRange Cached(GravityTiles& gravity, std::span<const Direction> directions, Accept&& accept) const;
+    TileRange Cells(const GravityTiles& found) const { return {std::span(found.cells.data(), size_t(found.count)), tiles}; }
+    TileRange FindGravityTiles() const;
+    TileRange FindGravityRiseTiles() const;
+    template <class Accept> TileRange Find(GravityTiles& found, std::span<const Direction> directions, Accept&& accept) const;
     bool CanSplashHit(IPlayGameController& controller) const;
     Task<> HoldWhile(std::vector<Task<>> reports);
     void OnHitChanged(IPlayGameController& controller, Ability* hitAbility);
@@ -370,7 +389,7 @@ private:
     Board* board = nullptr; // while the tile is on it
     const BoardShape::Cell* cell = nullptr;
     Tile* const* tiles = nullptr; // of the board
-    int x, y;
+    int x, y, index = 0;
     bool visible = true, canPassThroughPiece = true, checked = false;
     int locked = 0, lockedDrop = 0, lockedFlyAway = 0, sideDropFrame = 0, dropCount = 0;
     EntityListWithCache entities;

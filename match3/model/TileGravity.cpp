@@ -65,7 +65,7 @@ TileRange Tile::FallList() const { return IsReverseGravity() ? RiseDirectionTile
 bool Tile::CanDroppedFromOther(const Tile& fromTile) const { return fromTile.CanDrop() && CanDropped() && !FallList().Contains(&fromTile); }
 bool Tile::CanRiseToOtherWithoutCheckCanDrop(const Tile& toTile) const { return !toTile.FallList().Contains(this); }
 
-template <class Accept> TileRange Tile::Cached(GravityTiles& found, std::span<const Direction> directions, Accept&& accept) const
+template <class Accept> TileRange Tile::Find(GravityTiles& found, std::span<const Direction> directions, Accept&& accept) const
 {
     if (!cell) return {};
     if (found.count < 0)
@@ -75,21 +75,19 @@ template <class Accept> TileRange Tile::Cached(GravityTiles& found, std::span<co
             if (const Tile* next = Neighbour(direction); next && accept(*next))
                 found.cells[size_t(found.count++)] = cell->neighbours[size_t(direction)];
     }
-    return {std::span(found.cells.data(), size_t(found.count)), tiles};
+    return Cells(found);
 }
 
-TileRange Tile::GravityDirectionTiles() const
+TileRange Tile::FindGravityTiles() const
 {
     if (HasLayer(Layer::PORTAL)) return DropDirectionTiles();
-    if (cell && gravity.count >= 0) return {std::span(gravity.cells.data(), size_t(gravity.count)), tiles};
-    return Cached(gravity, GravityDirections(), [this](const Tile& next) { return next.CanDroppedFromOther(*this); });
+    return Find(gravity, GravityDirections(), [this](const Tile& next) { return next.CanDroppedFromOther(*this); });
 }
 
-TileRange Tile::GravityRiseDirectionTiles() const
+TileRange Tile::FindGravityRiseTiles() const
 {
     if (HasLayer(Layer::PORTAL)) return RiseDirectionTiles();
-    if (cell && gravityRise.count >= 0) return {std::span(gravityRise.cells.data(), size_t(gravityRise.count)), tiles};
-    return Cached(gravityRise, GravityRiseDirections(), [this](const Tile& next) { return next.CanRiseToOther(*this); });
+    return Find(gravityRise, GravityRiseDirections(), [this](const Tile& next) { return next.CanRiseToOther(*this); });
 }
 
 NeighbourTiles Tile::GravityRiseDirectionTilesExceptPortal() const

@@ -91,7 +91,6 @@ bool Tile::IsExcludePiece() const
 {
     return Any([](const Entity* e) { return e->IsExcludePiece(); });
 }
-bool Tile::HasCreator() const { return entities.GetTraits().isCreator; }
 bool Tile::HasPreventMatchOrMoveEntity() const
 {
     return Any([](const Entity* e) { return e->PreventMatch() || e->PreventMove(); });
@@ -100,14 +99,6 @@ bool Tile::CanShow(DrawMode mode) const
 {
     return visible && !Any([&](const Entity* e) { return !e->CanShowTile(mode); });
 }
-
-bool Tile::CanPlacePiece() const
-{
-    return visible && !entities.GetTraits().leavesNoRoom &&
-           std::ranges::all_of(hideEntities, [](const Ref<Entity>& e) { return e->CanPlacePiece(); });
-}
-
-bool Tile::CanPassThrough() const { return entities.GetTraits().canPassThrough || (!visible && canPassThroughPiece); }
 
 int Tile::GetTotalScore() const
 {

@@ -63,6 +63,7 @@ LoadedLevel::LoadedLevel(const std::string& json) : read(New<EditGameController>
     read->InitializeBeforeLoad();
     JsonSerializer::JsonSerializationManager::LoadWithoutInitialize(*read, json);
     if (read->Tiles().empty()) throw std::invalid_argument("this is no level"); // it would be won at once
+    read->GetBoard().CalculateShape();
 }
 
 void LoadedLevel::LoadInto(GameController& level) const
@@ -75,6 +76,7 @@ void LoadedLevel::LoadInto(GameController& level) const
         copy->CopyFrom(*tile, true);
         level.GetBoard().Add(copy);
     }
+    level.GetBoard().ShareShape(read->GetBoard());
     level.SetAllowedMove(read->GetAllowedMove());
     level.SetInitialAllowedMove(read->InitialAllowedMove());
 
