@@ -75,6 +75,7 @@ Task<> SyncInProgressPopup::Confirm(SelectOption option)
     selector->Select(option);
     // While a conflict is open, no lock keeps taps from a popup that is closing. The choice then ends with it.
     if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, WhileInUse());
+    if (!IsBeingConfirmed()) co_return;
     if (co_await PopupUtility::ShowAsync<SyncConfirmPopup>(selector)) Close(true);
     else selector->Unselect();
 }
