@@ -36,6 +36,16 @@ protected:
         Pool::Clear(true);
         Step();
     }
+
+    /// Files are read on another thread, which takes no frames.
+    static void StepUntil(const std::function<bool()>& isDone)
+    {
+        for (int i = 0; i < 1000 && !isDone(); ++i)
+        {
+            Threads::WaitUntilIdle();
+            Step();
+        }
+    }
 };
 
 TEST_F(PoolsTest, CopiesAreUsedAgain)
@@ -122,12 +132,12 @@ TEST_F(PoolsTest, AListIsWarmedUpWithItsProgress)
     std::vector<std::pair<int, int>> told;
     const std::vector<PoolSetting::WarmUpInfo> infos{{"Spark", 2}, {"Coin", 0}, {"Coin", 1}};
     Pool::WarmUpByRecordAsync(infos, [&](int done, int all) { told.emplace_back(done, all); }, 60).Start();
-    for (int i = 0; i < 1000 && told.size() < 4; ++i) Step(); // files are read on another thread
+    StepUntil([&] { return told.size() == 4; });
     EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{0, 3}, {1, 3}, {2, 3}, {3, 3}}));
     EXPECT_EQ(Pool::GetPreparedItemCount("Spark"), 2);
 
     const Task<Ref<Node>> one = Pool::GetItemAsync("Bare"), two = Pool::GetItemAsync("Coin"), three = Pool::GetItemAsync("Coin");
-    for (int i = 0; i < 1000 && !(one.IsDone() && two.IsDone() && three.IsDone()); ++i) Step();
+    StepUntil([&] { return one.IsDone() && two.IsDone() && three.IsDone(); });
     EXPECT_EQ(Pool::GetUsingItems("Coin").size(), 2u);
 }
 
