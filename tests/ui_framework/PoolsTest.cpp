@@ -1,5 +1,6 @@
 #include "tests/ui_framework/ScreenTest.h"
 
+#include "engine/core/Threads.h"
 #include "ui_framework/pools/ObjectPoolManager.h"
 #include "ui_framework/pools/ObjectRecycler.h"
 #include "ui_framework/pools/Pool.h"
