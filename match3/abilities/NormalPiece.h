@@ -16,7 +16,13 @@ public:
 
     ColorIndex Color() const override { return parameter.Color; }
     void SetColor(ColorIndex color) override { parameter.Color = color; }
-    ColorIndex GetColor() const override { return parameter.Color; }
+    ColorIndex GetColor() const final { return parameter.Color; }
+
+    /// Any piece's GetColor, without a virtual call for those that most are.
+    static ColorIndex ColorOf(const Entity& piece)
+    {
+        return piece.Index() == EntityIndex::NORMAL_PIECE ? static_cast<const NormalPiece&>(piece).GetColor() : piece.GetColor();
+    }
 
     std::string ToString() const override;
     int CompareTo(const Entity* other) const override;

@@ -22,7 +22,7 @@ public:
 
     /// False where CreateMatchData could find neither a shape nor a locked tile that may yet join one. That holds for most tiles, and is
     /// soon found out.
-    virtual bool MayMatch(const Tile& tile) const { return true; }
+    virtual bool MayMatch(IPlayGameController& controller, const Tile& tile) const { return true; }
 
     /// Every possible move within the area, or on the whole board. None is executed, and the board does not change.
     virtual Engine::Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller,

@@ -22,7 +22,7 @@ Ref<MatchInteraction> InteractionHelper::CreateMatchData(IPlayGameController& co
 
 bool InteractionHelper::MayMatch(IPlayGameController& controller, const Tile& tile)
 {
-    return controller.Initializer().InteractionStrategy().MayMatch(tile);
+    return controller.Initializer().InteractionStrategy().MayMatch(controller, tile);
 }
 
 bool InteractionHelper::HasMatch(IPlayGameController& controller, Tile& tile)

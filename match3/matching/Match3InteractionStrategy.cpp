@@ -1,5 +1,6 @@
 #include "match3/matching/Match3InteractionStrategy.h"
 
+#include "match3/abilities/NormalPiece.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/matching/MatchInteraction.h"
 #include "match3/matching/MergeCondition.h"
@@ -76,7 +77,7 @@ static int CountRun(IPlayGameController& controller, MatchInteraction& data, con
     for (const Tile* tile = start.Neighbour(direction); tile && length < limit; tile = tile->Neighbour(direction))
     {
         const Entity* piece = tile->Piece();
-        if (!piece || piece->GetColor() != color || piece->GetMatchState() != MatchState::READY || !controller.IsInsideCurrentCamera(*tile))
+        if (!piece || NormalPiece::ColorOf(*piece) != color || piece->GetMatchState() != MatchState::READY || !controller.IsInsideCurrentCamera(*tile))
             break;
         if (!data.byInput && tile->IsLocked())
         {
@@ -104,12 +105,12 @@ Ref<MatchInteraction> Match3InteractionStrategy::CreateMatchData(IPlayGameContro
     return data;
 }
 
-bool Match3InteractionStrategy::MayMatch(const Tile& tile) const
+bool Match3InteractionStrategy::MayMatch(IPlayGameController& controller, const Tile& tile) const
 {
     using enum Direction;
     if (!tile.Piece()) return false;
-    const auto isEqual = [color = tile.Piece()->GetColor()](const Tile* other)
-    { return other && other->Piece() && other->Piece()->GetColor() == color; };
+    const auto isEqual = [color = NormalPiece::ColorOf(*tile.Piece())](const Tile* other)
+    { return other && other->Piece() && NormalPiece::ColorOf(*other->Piece()) == color; };
     int inLine = 0;
     for (Direction direction : {UP, DOWN, LEFT, RIGHT})
     {
@@ -118,6 +119,7 @@ bool Match3InteractionStrategy::MayMatch(const Tile& tile) const
         inLine += isEqual(next->Neighbour(direction)) ? 2 : 1;
         if (inLine >= MatchInteraction::FewestInLine || next->IsLocked()) return true;
     }
+    if (controller.GetBoard().Locks() == 0) return false;
     return std::ranges::any_of(std::array{UP_LEFT, UP_RIGHT, DOWN_LEFT, DOWN_RIGHT}, [&](Direction direction)
     {
         const Tile* next = tile.Neighbour(direction);

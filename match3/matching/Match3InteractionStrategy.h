@@ -14,7 +14,7 @@ class Match3InteractionStrategy : public IInteractionStrategy
 public:
     Task<std::optional<Interactions>> Interact(IPlayGameController& controller, std::vector<Tile*> tiles) override;
     Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) override;
-    bool MayMatch(const Tile& tile) const override;
+    bool MayMatch(IPlayGameController& controller, const Tile& tile) const override;
     Engine::Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller,
                                                                 std::optional<BoardArea> boardArea) override;
     bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;

@@ -1,5 +1,6 @@
 #include "match3/matching/Match3InteractionStrategyToJob.h"
 
+#include "match3/abilities/NormalPiece.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/matching/MatchConditions.h"
 #include "match3/matching/MatchInteraction.h"
@@ -96,7 +97,7 @@ void Match3InteractionStrategyToJob::CreateBitBoard(IPlayGameController& control
     {
         const Entity* piece = tile->Piece();
         if (!piece || piece->GetMatchState() != MatchState::READY || !job.BoardArea.IsInside(tile->X(), tile->Y())) continue;
-        const ColorIndex color = piece->GetColor();
+        const ColorIndex color = NormalPiece::ColorOf(*piece);
         if (color == ColorIndex::NONE || color == ColorIndex::NO_COLOR || !tile->CanMatch()) continue;
         job.Set({tile->X(), tile->Y()}, color);
         if (tile->IsLocked()) job.Temporary.push_back(tile->Index());

@@ -14,6 +14,7 @@ void Board::Append(Ref<Tile> tile)
     tile->Retain();
     tile->board = this;
     checkedTiles += tile->Checked();
+    locks += tile->GetLockCount();
 }
 
 void Board::Add(Ref<Tile> tile)
@@ -31,7 +32,7 @@ void Board::Clear()
     }
     shape = nullptr;
     counts = {};
-    checkedTiles = 0;
+    checkedTiles = locks = 0;
     shared.clear();
 }
 

@@ -106,6 +106,9 @@ public:
     /// The tiles with a mark to check.
     int CheckedTiles() const { return checkedTiles; }
 
+    /// All the locks on its tiles together.
+    int Locks() const { return locks; }
+
     /// What all entities of a kind on this board have in common: a plain record of the kind's own, with its first values until it is
     /// changed. A copy of the board has a copy of it, and a level that is loaded begins anew.
     ///     struct Machines { bool isActive = true; };
@@ -129,7 +132,7 @@ private:
     Ref<const BoardShape> shape;
     std::array<int, EntityRoles::Count> counts{};
     int64_t changes = 0;
-    int checkedTiles = 0;
+    int checkedTiles = 0, locks = 0;
     mutable std::forward_list<std::any> shared;
 };
 

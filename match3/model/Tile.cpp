@@ -357,7 +357,11 @@ void Tile::Lock(LockType lockType)
     if (info == lockInfos.end()) info = lockInfos.insert(lockInfos.end(), {lockType, 0});
     ++info->count;
     ++locked;
-    if (board) ++board->changes;
+    if (board)
+    {
+        ++board->changes;
+        ++board->locks;
+    }
     if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("Lock: {}", *this));
 }
 
@@ -367,6 +371,7 @@ void Tile::Unlock(LockType lockType)
     {
         if (locked == 0) throw std::logic_error(fmt::format("Locked must bigger than zero. {}", *this));
         --locked;
+        if (board) --board->locks;
         auto info = std::ranges::find(lockInfos, lockType, &LockCount::type);
         if (info == lockInfos.end())
         {

@@ -171,7 +171,8 @@ bool PlayGameState::CanCascadeNow(IPlayGameController& controller, MatchInteract
 
 void PlayGameState::FindMatch(IPlayGameController& controller)
 {
-    if (controller.GetBoard().CheckedTiles() == 0) return;
+    int left = controller.GetBoard().CheckedTiles();
+    if (left == 0) return;
     struct Candidate
     {
         Tile* tile;
@@ -179,11 +180,14 @@ void PlayGameState::FindMatch(IPlayGameController& controller)
         int executed;
     };
     std::vector<Candidate> candidates;
-    candidates.reserve(size_t(controller.GetBoard().CheckedTiles()));
+    candidates.reserve(size_t(left));
     bool found = false;
     for (Tile* tile : controller.PlayingTiles())
     {
-        if (!tile->Checked() || !IsChecked(controller, *tile)) continue;
+        if (left == 0) break;
+        if (!tile->Checked()) continue;
+        --left;
+        if (!IsChecked(controller, *tile)) continue;
         found = found || (checkedMatch && checkedMatch->matchCondition);
         candidates.push_back({tile, std::move(checkedMatch), executed});
     }
