@@ -77,7 +77,8 @@ static int CountRun(IPlayGameController& controller, MatchInteraction& data, con
     for (const Tile* tile = start.Neighbour(direction); tile && length < limit; tile = tile->Neighbour(direction))
     {
         const Entity* piece = tile->Piece();
-        if (!piece || NormalPiece::ColorOf(*piece) != color || piece->GetMatchState() != MatchState::READY || !controller.IsInsideCurrentCamera(*tile))
+        if (!piece || NormalPiece::ColorOf(*piece) != color || piece->GetMatchState() != MatchState::READY ||
+            !controller.IsInsideCurrentCamera(*tile))
             break;
         if (!data.byInput && tile->IsLocked())
         {

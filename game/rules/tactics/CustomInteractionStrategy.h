@@ -14,10 +14,7 @@ public:
 
     Task<std::optional<Interactions>> Interact(IPlayGameController& controller, std::vector<Tile*> tiles) override;
     Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) override;
-    bool MayMatch(IPlayGameController& controller, const Tile& tile) const override
-    {
-        return CurrentStrategy().MayMatch(controller, tile);
-    }
+    bool MayMatch(IPlayGameController& controller, const Tile& tile) const override { return CurrentStrategy().MayMatch(controller, tile); }
     Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
     bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
 
