@@ -117,6 +117,14 @@ static Task<> WaitForCloudSave()
         co_await Frame.Next();
 }
 
+/// It would lie over the first lesson.
+static Task<> WaitForTheQuestionAboutNotifications()
+{
+    constexpr double longest = 60;
+    co_await Frame.Until([end = Frame.Time + longest]
+    { return !Q7NPlatform::FirebaseInitializer::IsAskingForNotifications() || Frame.Time >= end; });
+}
+
 Task<> SplashHandler::LoadScene()
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
@@ -133,6 +141,7 @@ Task<> SplashHandler::LoadScene()
     load->SetActivationAllowed(true);
     co_await WaitForCloudSave();
     co_await progress;
+    co_await WaitForTheQuestionAboutNotifications();
     Director::IsSplashLoadingEnd = true;
     LogHelper::SendConnectionLog("LoadCompleteTime");
 }

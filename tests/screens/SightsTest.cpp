@@ -5,8 +5,16 @@
 #include "game/app/Director.h"
 #include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/buttons/BoosterHandler.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/economy/shop/bundle_views/BundleContents.h"
+#include "game/flow/level_popups/RibbonPopups.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/flow/tutorial/TutorialPopup.h"
 #include "game/lobby/LevelPage.h"
+#include "game/play/CustomPlayGameController.h"
+#include "game/play/PlayPage.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/themes/DynamicThemeHelper.h"
@@ -20,9 +28,11 @@
 #include "tests/game/economy/shop/Buying.h"
 #include "tests/screens/ContactSheet.h"
 #include "tests/screens/Wishes.h"
+#include "ui_framework/pages/PageManager.h"
 
 using namespace Engine;
 using namespace Q7NModule::VQConsent;
+using Q7NModule::Thimbrel::PageManager;
 using Sandbox::Command;
 namespace fs = std::filesystem;
 
@@ -198,6 +208,79 @@ TEST_F(Sights, Notices)
             Wait(0.3);
             Look(key);
             notice->DestroyNow();
+        }
+    });
+}
+
+/// The popups that play by themselves and rest only for a moment.
+TEST_F(Sights, Gains)
+{
+    Visit(30, []
+    {
+        WaitForLobby();
+        const auto look = [](const char* name, RewardInfos rewards, GainPopupFlag flags)
+        {
+            GainAnimateHelper::ShowWithoutGainOverlayPopup(std::move(rewards), GainWhere::Common, flags).Start();
+            WaitFor("GainItemAnimatePopup");
+            Wait(0.55);
+            Look(name);
+            Wait(0.45);
+            Look(fmt::format("{}Flying", name));
+            WaitUntilGone("GainItemAnimatePopup");
+        };
+        look("Coins", {RewardInfo::Coin(500)}, GainPopupFlag::HasCurtain | GainPopupFlag::CoinWithRibbon);
+        look("Items", {RewardInfo::Hammer(1), RewardInfo::Rainbow(2), RewardInfo::InfiniteBomb(30)}, GainPopupFlag::HasCurtain);
+        look("Many",
+             {RewardInfo::Coin(1500), RewardInfo::HeartInfinite(60), RewardInfo::Line(3), RewardInfo::Bomb(3), RewardInfo::Rainbow(3),
+              RewardInfo::HoneyBrush(1), RewardInfo::MagicGlove(1)},
+             GainPopupFlag::HasCurtain);
+    });
+}
+
+TEST_F(Sights, Ribbons)
+{
+    Visit(30, []
+    {
+        EnterLevel(24);
+        WaitForTurn();
+        const auto look = [](const char* name)
+        {
+            WaitFor(name);
+            Wait(0.7);
+            Look(name);
+            WaitUntilGone(name);
+        };
+        ::PopupUtility::Show<ReadyRibbonPopup>(PageManager::CurrentPage().As<Custom::PlayPage>()->Controller());
+        look("ReadyRibbonPopup");
+        ::PopupUtility::Show<OutOfMoveRibbonPopup>(Custom::GameEndReason::TIME_BOMB);
+        look("OutOfMoveRibbonPopup");
+    });
+}
+
+TEST_F(Sights, Lessons)
+{
+    Visit(30, []
+    {
+        TutorialManager::showing = TutorialManager::Showing::Always;
+        for (const int level : {1, 3, 7, 8, 11, 23})
+        {
+            EnterLevel(level);
+            WaitUntil([] { return IsShown("BoosterPurchasePopup") || TutorialManager::IsShowing(); });
+            if (!TutorialManager::IsShowing()) Tap("BoosterPurchasePopup/Buy");
+            WaitUntil(TutorialManager::IsShowing);
+            const TutorialInfo* step = nullptr;
+            for (int number = 1; TutorialManager::IsShowing(); ++number)
+            {
+                WaitUntil([&] { return !TutorialManager::IsShowing() || TutorialPopup::GetCurrentTutorialInfo() != step; });
+                step = TutorialPopup::GetCurrentTutorialInfo();
+                if (!step) break;
+                Wait(1.1);
+                Look(fmt::format("{:02}_{}", level, number));
+                if (step->continueTrigger == TutorialInfo::TutorialTrigger::CLICK_CONTINUE) Tap("TutorialPopup/Anywhere");
+                else if (step->tutorialAnimInfo && !step->tutorialAnimInfo->cell)
+                    Tap("Boosters/" + BoosterHelper::GetBoosterButton(step->tutorialAnimInfo->boosterType)->GetNode().Name());
+                else DoAsTheHandShows();
+            }
         }
     });
 }

@@ -39,6 +39,13 @@ std::string CharacterBoosterTypeConvertExtension::GetCharacterName(CharacterInde
     return size_t(index.Value) < std::size(names) ? names[index.Value] : ToColorString(index);
 }
 
+std::string_view CharacterBoosterTypeConvertExtension::GetFigureName(CharacterIndex index)
+{
+    static constexpr std::string_view figures[] = {"MarshmallowRed", "MarshmallowYellow", "MarshmallowBlue", "MarshmallowGreen",
+                                                   "MarshmallowRainbow"};
+    return figures[size_t(index.Value) < std::size(figures) ? index.Value : 0];
+}
+
 // ---- the size of a gauge
 
 CharacterBoosterSetting::CharacterBoosterSetting()

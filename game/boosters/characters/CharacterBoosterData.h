@@ -13,6 +13,7 @@ struct CharacterBoosterTypeConvertExtension
     static CharacterIndex ToBoosterSettingIndex(Gildrake::ColorIndex color) { return CharacterIndex(ToBoosterIndex(color)); }
     static std::string ToColorString(CharacterIndex index);
     static std::string GetCharacterName(CharacterIndex index); // a key of the string tables too
+    static std::string_view GetFigureName(CharacterIndex index); // of his template; the first one's for none
 };
 
 /// How many pieces fill a gauge: a count that grows with the level's moves, times the character's own factor.

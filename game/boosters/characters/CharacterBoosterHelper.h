@@ -50,6 +50,9 @@ public:
     static CharacterIndex SelectedBoosterIndex() { return selectedBoosterIndex; }
     static void SelectBooster(CharacterIndex index) { selectedBoosterIndex = index; }
 
+    /// Who stands beside the board; after a level, who stood there. The first one, before there is any character.
+    static CharacterIndex Companion() { return companion; }
+
     static inline int BoosterIndexOnSolver = -1; // or the recommended one
     static void SelectBoosterOnSolver(int level); // only for testers
 
@@ -97,7 +100,7 @@ public:
     static void OnRecoverView() { UpdateView(); }
 
 private:
-    static inline CharacterIndex selectedBoosterIndex{0};
+    static inline CharacterIndex selectedBoosterIndex{0}, companion{0};
     static inline int createdBoosterCount = 0, collectedMissionBlockCount = 0, maxMissionGoal = 0;
     static inline bool waitingBoosterStep = false;
     static inline std::optional<CharacterBoosterGameSaveData> recovered;

@@ -120,6 +120,7 @@ Task<> CharacterBoosterHelper::OnUseBooster()
 void CharacterBoosterHelper::SetView(CharacterBoosterHandler& handler)
 {
     view = &handler;
+    companion = controller ? controller->Setting().parameter.index : CharacterIndex(0);
     if (controller) handler.LoadBySetting(controller->Setting(), CurrentRemainedMissionCount(), maxMissionGoal);
     else handler.LoadDefault();
 }

@@ -12,15 +12,7 @@ using Q7NModule::VQPool::Pool;
 
 REGISTER(CharacterBoosterHandler)
 
-struct Look
-{
-    std::string_view icon, figure;
-};
-static constexpr Look Looks[] = {{"block_r", "MarshmallowRed"},
-                                 {"block_y", "MarshmallowYellow"},
-                                 {"block_b", "MarshmallowBlue"},
-                                 {"block_g", "MarshmallowGreen"},
-                                 {"img_item_rainbowlinebreaker", "MarshmallowRainbow"}};
+static constexpr std::string_view Icons[] = {"block_r", "block_y", "block_b", "block_g", "img_item_rainbowlinebreaker"};
 static constexpr int LessonOrder = 30000;
 
 // ---- who stands there
@@ -46,48 +38,48 @@ void CharacterBoosterHandler::LoadDefault()
     InitializeCanvas();
     gaugeRoot->SetActive(false);
     isActivated = false;
-    LoadCharacter(Looks[0].figure);
+    LoadCharacter(CharacterIndex(0));
 }
 
 void CharacterBoosterHandler::LoadBySetting(const BoosterGlobalSetting& setting, int remainCount, int maxGoal)
 {
     const auto index = size_t(setting.parameter.index.Value);
-    if (index >= std::size(Looks)) return LoadDefault();
+    if (index >= std::size(Icons)) return LoadDefault();
     InitializeCanvas();
     gaugeRoot->SetActive(true);
-    const std::string_view icon = Looks[index].icon;
+    const std::string_view icon = Icons[index];
     targetBlockIcon->SetSprite(icon == "block_y" && EventStanding::HasTrophies ? "block_trophy" : icon);
-    LoadCharacter(Looks[index].figure);
+    LoadCharacter(setting.parameter.index);
     maxGauge = maxGoal;
     isActivated = true;
     UpdateGauge(remainCount, false);
 }
 
-static Ptr<CharacterAnimationHandler> TakeFigure(std::string_view figureName, Node& root)
+static Ptr<CharacterAnimationHandler> TakeFigure(CharacterIndex index, Node& root)
 {
-    const auto figure = Pool::GetItem<CharacterAnimationHandler>(figureName, root);
+    const auto figure = Pool::GetItem<CharacterAnimationHandler>(CharacterBoosterTypeConvertExtension::GetFigureName(index), root);
     if (!figure) return nullptr;
     figure->GetNode().SetLocalPosition({});
     figure->GetNode().SetScale(1);
     return figure;
 }
 
-void CharacterBoosterHandler::LoadCharacter(std::string_view figureName)
+void CharacterBoosterHandler::LoadCharacter(CharacterIndex index)
 {
     ReturnCharacter();
-    characterName = figureName;
-    characterHandler = TakeFigure(figureName, *characterRoot);
+    character = index;
+    characterHandler = TakeFigure(index, *characterRoot);
 }
 
 /// The first two who are not he.
 void CharacterBoosterHandler::LoadSubCharacters()
 {
     ReturnSubCharacters();
-    const Look* look = Looks;
+    int helper = 0;
     for (const Weak<Node>& root : {subRootLeft, subRootRight})
     {
-        if (look->figure == characterName) ++look;
-        subCharacterHandlers.emplace_back(TakeFigure(look++->figure, *root));
+        if (helper == character.Value) ++helper;
+        subCharacterHandlers.emplace_back(TakeFigure(CharacterIndex(helper++), *root));
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/drawing/Opacity.h"
 #include "engine/drawing/SortingGroup.h"
 #include "game/boosters/characters/CharacterAnimationHandler.h"
+#include "game/boosters/characters/CharacterBoosterData.h"
 #include "game/Prelude.h"
 #include "game/ui/GaugeWithText.h"
 #include "match3/model/BoosterGlobalSetting.h"
@@ -45,7 +46,7 @@ protected:
 
 private:
     void InitializeCanvas();
-    void LoadCharacter(std::string_view figureName);
+    void LoadCharacter(CharacterIndex index);
     void LoadSubCharacters();
     void ReturnCharacter();
     void ReturnSubCharacters();
@@ -61,7 +62,7 @@ private:
 
     Weak<CharacterAnimationHandler> characterHandler;
     std::vector<Weak<CharacterAnimationHandler>> subCharacterHandlers;
-    std::string_view characterName; // of his template
+    CharacterIndex character{0};
     AnimationSlot iconPop, fade, walk;
     int maxGauge = 0, characterOrder = 10, gaugeOrder = 20; // the orders that a lesson gives back
     bool isActivated = false;

@@ -217,7 +217,8 @@ void FirebaseInitializer::AskForNotificationsOnce()
     const std::string permission = "android.permission.POST_NOTIFICATIONS";
     if (Engine::Store::Main().HasKey(notificationsAskedKey) || NativeInterface::GetAndroidAPILevel() < 33) return;
     if (NativeInterface::HasPermission(permission) == Engine::AndroidPlugin::PermissionGranted) return;
-    NativeInterface::GrantPermission(permission, [](auto) {});
+    isAskingForNotifications = true;
+    NativeInterface::GrantPermission(permission, [](auto) { isAskingForNotifications = false; });
     Engine::Store::Main().SetInt(notificationsAskedKey, 1);
 }
 

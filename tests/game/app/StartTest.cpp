@@ -39,6 +39,20 @@ struct StartTest : GameTest
     }
 };
 
+TEST_F(StartTest, TheFirstLevelWaitsForTheAnswerAboutNotifications)
+{
+    Prepare([] { Sandbox::Command::Run({"notifications", "ask"}); });
+    Play([]
+    {
+        WaitFor("PhoneSheet");
+        Wait(10);
+        EXPECT_FALSE(PageManager::CurrentPage());
+        Tap("SheetPositive");
+        EXPECT_EQ(Page(), "PlayPage");
+        EXPECT_FALSE(IsShown("PhoneSheet"));
+    });
+}
+
 TEST_F(StartTest, TheFirstRunOpensLevelOneAndTheNextTheLobby)
 {
     Play([]

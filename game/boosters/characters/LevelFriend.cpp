@@ -1,0 +1,23 @@
+#include "game/boosters/characters/LevelFriend.h"
+
+#include "engine/animation/Animation.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/Prelude.h"
+#include "ui_framework/pools/Pool.h"
+
+REGISTER(LevelFriend)
+
+void LevelFriend::OnEnabled()
+{
+    figure = Q7NModule::VQPool::Pool::GetItem(CharacterBoosterTypeConvertExtension::GetFigureName(CharacterBoosterHelper::Companion()),
+                                              GetNode());
+    if (!figure) return;
+    figure->SetLocalPosition({});
+    figure->SetScale(1);
+    figure->Get<Engine::Animation>()->Play(mood);
+}
+
+void LevelFriend::OnDisabled()
+{
+    if (const Engine::Weak<Engine::Node> leaving = std::exchange(figure, nullptr)) Q7NModule::VQPool::Pool::AbandonImmediate(leaving);
+}

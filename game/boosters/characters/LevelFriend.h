@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "engine/scene/Node.h"
+
+/// In a popup about a level: the character who stands beside its board, in a state of his animator. See the template of this name.
+class LevelFriend : public Engine::Component
+{
+    DESCRIBE(LevelFriend, Engine::Component, mood)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    std::string mood = "idle";
+    Engine::Weak<Engine::Node> figure;
+};
