@@ -182,6 +182,11 @@ const std::vector<Ref<Entity>>& Tile::GetOrCreateCanMoveEntities(IPlayGameContro
                                                                  bool canSpawnByGlobalSetting)
 {
     movables.clear();
+    if (IsPlain())
+    {
+        movables.emplace_back(Piece());
+        return movables;
+    }
     std::vector<Ref<Entity>> created;
     for (const Ref<Entity>& entity : entities.Snapshot())
     {
