@@ -22,7 +22,7 @@ ColorIndex SimpleCreatorColorStrategy::CalculateRandomColor(IPlayGameController&
 static ColorIndex PieceColor(const Tile& tile)
 {
     const Entity* piece = tile.Piece();
-    if (piece && piece->Index() == EntityIndex::NORMAL_PIECE) return piece->GetColor(); // as most are
+    if (piece && piece->Index() == EntityIndex::NORMAL_PIECE) return NormalPiece::ColorOf(*piece); // as most are
     const IColor* carrier = piece ? piece->As<IColor>() : nullptr;
     return carrier ? carrier->Color() : ColorIndex::NONE;
 }
