@@ -53,10 +53,7 @@ private:
     int PlaceOf(Coordinate at) const { return at.Column + (at.Row + Frame) * Board.Width; }
     int WordOf(int color, int place) const { return color * words + int(unsigned(place) / BitBoard::CHUNK_SIZE); }
     int CellOf(int place) const { return place % Board.Width + (place / Board.Width - Frame) * width; }
-    bool Has(int color, int place) const
-    {
-        return Board.GetField(WordOf(color, place)).IsSet(int(unsigned(place) % BitBoard::CHUNK_SIZE));
-    }
+    bool Has(int color, int place) const { return Board.GetField(WordOf(color, place)).IsSet(int(unsigned(place) % BitBoard::CHUNK_SIZE)); }
     int ColorAt(int place) const;
 
     /// The runs around a place to which a piece comes from another. Unless an equal one takes its place, it leaves a gap.

@@ -53,7 +53,6 @@ void EntityListWithCache::Clear()
 
 EntityListWithCache::Traits EntityListWithCache::FindTraits() const
 {
-    if (IsPlain()) return *(traits = Traits{.leavesNoRoom = true});
     Traits found;
     for (const Entity* entity : entities)
     {

@@ -43,7 +43,8 @@ public:
         for (const Ref<Mission>& mission : controller.Missions())
             if (mission.Get() && mission->MissionEntity() && Guard([&] { return mission->GetRemainCount(controller); }) > 0)
                 wanted.push_back(mission->MissionEntity());
-        std::ranges::copy_if(wanted, std::back_inserter(wantedPieces), [](const Entity* target) { return target->Index() == NORMAL_PIECE; });
+        std::ranges::copy_if(wanted, std::back_inserter(wantedPieces),
+                             [](const Entity* target) { return target->Index() == NORMAL_PIECE; });
         current = this;
     }
     OpenGoals(const OpenGoals&) = delete;
