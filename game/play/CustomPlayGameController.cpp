@@ -87,7 +87,7 @@ Task<> CustomPlayGameController::StartGameAsync()
             co_await EntityGuideController::ShowTutorialIfCan(*this);
             CheckAndShowFreeUnlockBooster();
             if (!CancellationToken().IsCancelled() && TutorialManager::CanShowTutorial(param->oneBasedLevelIndex, Tutorial::Type::PLAY))
-                PopupUtility::Queue<TutorialPopup>({param->oneBasedLevelIndex, Tutorial::Type::PLAY, Weak<IPlayGameController>(this)});
+                QueueLesson();
         }
         if (CancellationToken().IsCancelled()) co_return; // the player has left meanwhile
         PlayGameController::StartGame();
@@ -96,6 +96,13 @@ Task<> CustomPlayGameController::StartGameAsync()
     }
     else PlayGameController::StartGame();
     isStarted = true;
+}
+
+/// A level that is restored gives no lesson. So nothing is saved before the lesson is over, and who leaves during it begins anew.
+void CustomPlayGameController::QueueLesson()
+{
+    PopupUtility::Queue<TutorialPopup>({param->oneBasedLevelIndex, Tutorial::Type::PLAY, Weak<IPlayGameController>(this)},
+                                       [unsaved = std::make_shared<GameSave::GameSaveManager::Delay>()](const Nothing&) {});
 }
 
 void CustomPlayGameController::CheckAndShowFreeUnlockBooster()

@@ -89,6 +89,7 @@ protected:
 private:
     void CheckInGameEvent();
     Task<> StartGameAsync();
+    void QueueLesson();
     void CheckAndShowFreeUnlockBooster();
     Task<> TryShowBoosterTutorial();
     Task<> WaitForDestroyed(Tile& tile, Entity& destroyedEntity, Task<> shown);

@@ -146,6 +146,7 @@ Task<> BasePopupHandler::CloseWith(std::any result)
 void BasePopupHandler::BeginLeaving()
 {
     Tweens::Kill(CommonTweenKey());
+    UIBlocker::BeginToFade(Id());
     Guard([&] { OnWillLeave(); });
 }
 

@@ -45,12 +45,12 @@ Task<> EffectHandler::Live()
     DestroyEffect();
 }
 
-/// What it stood on went back to its pool, or was hidden.
+/// What it stood on went back to its pool, or was hidden; it may be destroyed in this very frame, and this effect with it.
 void EffectHandler::OnDisabled()
 {
     for (const Node* at = &GetNode(); at; at = at->Parent())
         if (at->IsBeingDestroyed()) return;
-    DestroyEffect();
+    if (!std::exchange(destroyed, true)) Pool::AbandonImmediate(GetNode());
 }
 
 void EffectHandler::DestroyEffect()

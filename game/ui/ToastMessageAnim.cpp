@@ -79,5 +79,5 @@ void ToastMessageAnim::OnDisabled()
     if (const auto found = messageAnims.find(key); found != messageAnims.end() && found->second.Get() == this) messageAnims.erase(found);
     for (const Node* at = &GetNode(); at; at = at->Parent())
         if (at->IsBeingDestroyed()) return;
-    if (Pool::IsOccupied(GetNode())) Pool::Abandon(GetNode());
+    Abandon();
 }

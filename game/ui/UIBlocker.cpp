@@ -1,5 +1,6 @@
 #include "game/ui/UIBlocker.h"
 
+#include "engine/drawing/Fades.h"
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -9,11 +10,13 @@ using Q7NModule::VQPool::Pool;
 REGISTER(UIBlocker)
 
 static std::map<int, Weak<UIBlocker>> instances;
+static constexpr float FadeSeconds = 0.15f;
 
 void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer sortingLayer, int sortingOrder, bool enableBgBlack)
 {
     Weak<UIBlocker>& blocker = instances[ownerId];
-    if (!blocker) blocker = Pool::GetItem<UIBlocker>("UIBlocker");
+    const bool isNew = !blocker;
+    if (isNew) blocker = Pool::GetItem<UIBlocker>("UIBlocker");
     if (!blocker)
     {
         instances.erase(ownerId);
@@ -23,14 +26,29 @@ void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer s
     blocker->onClick = std::move(onClick);
     blocker->canvas->SetSorting(sortingLayer, sortingOrder);
     blocker->bgImage->SetColor({0, 0, 0, enableBgBlack ? 0.7f : 0.01f});
+    blocker->lights->SetActive(enableBgBlack);
+    if (!isNew) return;
+    blocker->fade->SetTouchable(true);
+    blocker->fade->SetAlpha(0);
+    blocker->fading = FadeTo(*blocker->fade, 1, FadeSeconds);
 }
 
+void UIBlocker::BeginToFade(int ownerId)
+{
+    if (const auto found = instances.find(ownerId); found != instances.end() && found->second)
+        found->second->fading = FadeTo(*found->second->fade, 0, FadeSeconds);
+}
+
+/// Touches get through at once, also while it still fades.
 void UIBlocker::Hide(int ownerId)
 {
     const auto found = instances.extract(ownerId);
     if (!found || !found.mapped()) return;
-    found.mapped()->onClick = {};
-    Pool::AbandonImmediate(found.mapped()->GetNode());
+    UIBlocker& leaving = *found.mapped();
+    leaving.onClick = {};
+    leaving.fade->SetTouchable(false);
+    leaving.fading =
+        FadeTo(*leaving.fade, 0, FadeSeconds * leaving.fade->Alpha()).OnComplete([&leaving] { Pool::AbandonImmediate(leaving.GetNode()); });
 }
 
 bool UIBlocker::HasBlocker(int ownerId) { return instances.contains(ownerId); }

@@ -124,7 +124,7 @@ void TutorialPopup::ResetAllMasks()
     {
         if (!shape) continue;
         shape->Get<SpriteMask>()->SetSprite(nullptr);
-        Q7NModule::VQPool::Pool::Abandon(shape);
+        Q7NModule::VQPool::Pool::AbandonImmediate(shape);
     }
     TutorialManager::ReleaseBoardMaskCache();
 }

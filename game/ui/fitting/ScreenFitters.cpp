@@ -8,6 +8,7 @@ using namespace Engine;
 
 REGISTER(ScaleGrowerByAspectRatio)
 REGISTER(ParentCoverer)
+REGISTER(SideScenery)
 REGISTER(CameraLetterboxSetter)
 REGISTER(SpriteMaskScaler)
 
@@ -41,6 +42,15 @@ void ParentCoverer::OnUpdate()
     const Vector2 room = GetNode().Parent()->Size(), own = GetNode().Size();
     const float scale = std::max({1.f, room.x / own.x, room.y / own.y});
     if (scale != GetNode().Scale().x) GetNode().SetScale(scale);
+}
+
+void SideScenery::Fit()
+{
+    constexpr float smallest = 0.4f;
+    const float room = (GetNode().Size().x - middle) / 2, scale = std::min(room / left->Size().x, largest);
+    for (const Weak<Node>& side : {left, right}) side->SetActive(scale >= smallest);
+    left->SetScale(scale);
+    right->SetScale(Vector3(-scale, scale, 1));
 }
 
 void CameraLetterboxSetter::OnStarted()

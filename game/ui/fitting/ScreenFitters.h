@@ -30,6 +30,23 @@ protected:
     void OnUpdate() override;
 };
 
+/// Stands in the corners of a screen that is wider than the upright middle, as large as there is room beside that. See the template of
+/// this name.
+class SideScenery : public Engine::Component
+{
+    DESCRIBE(SideScenery, Component, left, right, middle, largest)
+
+protected:
+    void OnEnabled() override { Fit(); }
+    void OnUpdate() override { Fit(); }
+
+private:
+    void Fit();
+
+    Engine::Weak<Engine::Node> left, right; // the same, drawn for the left
+    float middle = 720, largest = 1.4f;
+};
+
 /// Gives the camera on its node black bars on a screen that is too tall or too wide. The first one decides for all.
 class CameraLetterboxSetter : public Engine::Component
 {

@@ -130,6 +130,32 @@ TEST_F(Lessons, OnlyTheShownSwapGetsThroughNothingIsSavedAndItComesOnce)
     });
 }
 
+TEST_F(Lessons, WhoLeavesDuringOneBeginsItAnewAndTheLevelIsSavedOnceItIsOver)
+{
+    const auto step = [](size_t index) -> const TutorialInfo&
+    { return TutorialManager::GetTutorial(1, Tutorial::Type::PLAY)->tutorialInfos.at(index); };
+    Play([&]
+    {
+        Begin(1);
+        WaitForStep(step(0));
+    });
+    Play([&]
+    {
+        EnterLevel(1);
+        WaitForStep(step(0));
+        Do(step(0));
+        WaitForStep(step(1));
+        Tap("TutorialPopup/Anywhere");
+        MakeMove();
+        WaitForTurn();
+    });
+    Play([]
+    {
+        WaitForTurn();
+        EXPECT_EQ(Page().Controller()->AllowedMove(), Page().Controller()->InitialAllowedMove() - 2);
+    });
+}
+
 TEST_F(Lessons, StartBoostersComeAfterTheLesson)
 {
     PrepareCleared(6);

@@ -218,6 +218,24 @@ TEST_F(ScreenKitTest, AToastRisesFromItsPlaceAndGivesWayToOneOfItsKey)
     EXPECT_EQ(shown(), 0u);
 }
 
+static Task<> CloseBetweenUpdatesAndTweens(Ref<Node> screen)
+{
+    co_await Frame.Next(FramePhase::Fixed);
+    screen->SetActive(false);
+    screen->Destroy();
+}
+
+TEST_F(ScreenKitTest, AToastGoesBackToItsPoolWhenItsScreenCloses)
+{
+    const Ref<Node> screen = Node::Create("Screen", Scenes::Kept().Root());
+    const Weak<ToastMessageAnim> toast = ToastMessageAnim::ShowOnPopup("Copied!", screen, ToastMessageAnim::TextColor::Purple, 1);
+    Program::Steps(5);
+    CloseBetweenUpdatesAndTweens(screen).Start();
+    Program::Steps(3);
+    ASSERT_TRUE(toast);
+    EXPECT_TRUE(toast->IsPrepared());
+}
+
 TEST_F(ScreenKitTest, ATapHurriesUntilTheLastSequenceEnds)
 {
     std::optional<PageSpeedHandler::Hurry> first(std::in_place), second(std::in_place);
