@@ -88,12 +88,14 @@ static OrderedMap<EntityIndex, EntityScores_Match3> entityScoreOf; // the last r
 static Table<MissionScores_Match3> missionScores;
 static Table<ScoreVariables_Match3> scoreVariables;
 
-static const AtStart loadScoreTables(StartStage::AfterFirstScene, []
+static const AtStart loadsTheTables(StartStage::AfterFirstScene, LoadScoreTables);
+
+void LoadScoreTables()
 {
     EntityScoreManager::Load();
     MissionScoreManager::Load();
     ScoreVariableManager::Load();
-});
+}
 
 // ---- entities
 

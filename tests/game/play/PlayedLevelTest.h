@@ -46,9 +46,7 @@ protected:
         Q7NModule::ResourceCacheSystem::ResourcesCacheHelper::InitializeAsync().Start();
         LocalizationMediator::Initialize();
         OpenWalletAndLives();
-        EntityScoreManager::Load();
-        MissionScoreManager::Load();
-        ScoreVariableManager::Load();
+        LoadScoreTables();
         PageManager::SetController(New<CustomPageController>());
         PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
         Step(3);
