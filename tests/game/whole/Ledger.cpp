@@ -209,6 +209,8 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
     Entry& entry = entries[size_t(due.deal)];
     entry = {entry.count + 1, LedgerTime(), entry.sum + change, drawn - Goods("piggy_bank", drawn["piggy_bank"])};
 
+    if (change["heart_infinity"] > 0) // also for the level that he has just asked for
+        Forget([](const Due& each) { return each.deal == Deal::LevelStart; });
     if (due.deal == Deal::Continue) movesPaidFor = 5;
     if (due.deal == Deal::MovesAdded) movesAdded -= drawn["extra_move"];
     if (due.deal == Deal::GivenBack) movesAdded = 0;

@@ -150,15 +150,21 @@ size_t HeapInUse()
 #endif
 }
 
-/// From the middle third of the levels to the last. In the first, caches and pools fill.
+/// From the middle third of the levels to the last, by their medians: what is loaded differs from level to level. In the first, caches and
+/// pools fill.
 double GrowthPerLevel(const std::map<int, size_t>& heapByLevel)
 {
     std::vector<size_t> sizes;
     for (const auto& [level, size] : heapByLevel) sizes.push_back(size);
     const size_t third = sizes.size() / 3;
     if (third == 0) return 0;
-    const auto leastOf = [&](size_t part) { return double(std::ranges::min(std::span(sizes).last(part * third).first(third))); };
-    return (leastOf(1) - leastOf(2)) / double(third);
+    const auto medianOf = [&](size_t part)
+    {
+        const std::span<size_t> levels = std::span(sizes).last(part * third).first(third);
+        std::ranges::nth_element(levels, levels.begin() + ptrdiff_t(third / 2));
+        return double(levels[third / 2]);
+    };
+    return (medianOf(1) - medianOf(2)) / double(third);
 }
 
 }
