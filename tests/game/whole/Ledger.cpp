@@ -209,6 +209,8 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
     Entry& entry = entries[size_t(due.deal)];
     entry = {entry.count + 1, LedgerTime(), entry.sum + change, drawn - Goods("piggy_bank", drawn["piggy_bank"])};
 
+    if (change["heart_infinity"] > 0) // also for the level that he has just asked for
+        Forget([](const Due& each) { return each.deal == Deal::LevelStart; });
     if (due.deal == Deal::Continue) movesPaidFor = 5;
     if (due.deal == Deal::MovesAdded) movesAdded -= drawn["extra_move"];
     if (due.deal == Deal::GivenBack) movesAdded = 0;
@@ -264,12 +266,7 @@ bool Ledger::Audit()
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
     if (owned["extra_move"] > 0) candidates.insert(candidates.end(), 2, {Deal::MovesAdded});
     Match match;
-    if (!Explain(change, candidates, match))
-    {
-        std::string list;
-        for (const Due& due : Dues()) list += fmt::format("\n    {}: {}", NameOf(due.deal), due.certain.ToString());
-        throw std::runtime_error(fmt::format("nothing accounts for {}. He had {}. Due are:{}", change.ToString(), owned.ToString(), list));
-    }
+    if (!Explain(change, candidates, match)) throw std::runtime_error(fmt::format("nothing accounts for {}", change.ToString()));
     for (const auto& [due, drawn] : match) Enter(due, drawn);
     return true;
 }
@@ -278,7 +275,9 @@ bool Ledger::Audit()
 void Ledger::Open()
 {
     const Goods open = StakedGoods();
-    if (open != Goods()) Expect(Deal::GivenBack, open, open != staked);
+    if (open == Goods()) return;
+    Forget([](const Due& due) { return due.deal == Deal::GivenBack; }); // the last start was killed before it came to that
+    Expect(Deal::GivenBack, open, open != staked);
 }
 
 void Ledger::OnStart(int paidOrders)
@@ -297,4 +296,12 @@ std::string Ledger::Statement() const
     for (size_t i = 0; i < entries.size(); ++i)
         text += fmt::format("{:>5} {:<15} {}\n", entries[i].count, NameOf(Deal(i)), entries[i].sum.ToString());
     return text + fmt::format("{:<21} {}\n", "He has", owned.ToString());
+}
+
+std::string Ledger::ListOfDues() const
+{
+    std::string list = dueCount == 0 ? " nothing" : "";
+    for (const Due& due : Dues())
+        list += fmt::format("\n    {}{}: {}", due.isOptional ? "perhaps " : "", NameOf(due.deal), due.certain.ToString());
+    return list;
 }

@@ -92,6 +92,7 @@ public:
     void OnStart(int paidOrders);
 
     std::string Statement() const;
+    std::string ListOfDues() const;
 
     // Until he makes the first of them:
     int movesPaidFor = 0; // with a continue

@@ -59,19 +59,22 @@ TEST_F(Life, AllIsAccountedFor)
     fmt::print("the heap grows by {:.0f} bytes a level\n", Written().heapGrowthPerLevel);
 }
 
-/// Half of the kills come at any time; the others wait for the next deal, and come within its first frames.
+/// Some kills come while the game starts after the last one. Half of the others come at any time; the rest wait for the next deal, and come
+/// within its first frames.
 TEST_F(Life, KillsLoseNothingAndGiveNothingTwice)
 {
     const Lifetime lifetime = isWhole ? Lifetime{300, 60} : Lifetime{9, 11};
     const int kills = isWhole ? 300 : 6, framesPerLevel = isWhole ? 3000 : 1500;
     int killed = 0;
+    bool wasKilled = false;
     while (!Written().isOver || killed < kills)
     {
         WakeUp();
         const int framesToCome = (lifetime.levels - Written().ledger.Owned()["level"]) * framesPerLevel;
         int framesLeft = killed < kills ? int(dice() % unsigned(2 * framesToCome / (kills - killed + 1) + 1)) : -1;
         bool waitsForADeal = dice() % 2;
-        killed += PlayUntilKilled([&, seed = unsigned(dice()), delay = int(dice() % 60), percent = int(dice() % 100)]
+        if (wasKilled && killed < kills && dice() % 4 == 0) framesLeft = int(dice() % 120), waitsForADeal = false;
+        wasKilled = PlayUntilKilled([&, seed = unsigned(dice()), delay = int(dice() % 60), percent = int(dice() % 100)]
         {
             Player player(lifetime, shared, seed);
             const auto begun = std::chrono::steady_clock::now();
@@ -84,6 +87,7 @@ TEST_F(Life, KillsLoseNothingAndGiveNothingTwice)
             };
             player.Live();
         });
+        killed += wasKilled;
     }
     fmt::print("killed {} times\n", killed);
 }

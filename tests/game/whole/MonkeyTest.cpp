@@ -10,6 +10,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "foundation/utility/Watchdog.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/LevelPage.h"
@@ -40,14 +41,9 @@ void ReadTheLog()
     Log::Sink = [](LogLevel level, std::string_view text)
     {
         show(level, text);
-        const char* const explained[] = {"LustraneHelper.",
-                                         "admob is not loaded",
-                                         "is upper than Current Version",
-                                         "the system does not answer",
-                                         "TalvorLoginFail",
-                                         "called by CountryOf",
-                                         "Watchdog Exit",
-                                         "Activated Screen"};
+        const char* const explained[] = {
+            "LustraneHelper.",     "admob is not loaded", "is upper than Current Version", "the system does not answer", "TalvorLoginFail",
+            "called by CountryOf", "Activated Screen"};
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };
@@ -71,6 +67,7 @@ public:
             GameTest::Step(OneIn(12) ? Between(10, 60) : Between(0, 3));
             if (OneIn(40)) StirUpTrouble();
             if (++inputs % InputsBetweenCalms == 0 || inputs == count) FindTheWayHome();
+            if (std::string calls; Orlath::Watchdog::TryGetStacktrace(calls)) ADD_FAILURE() << "the game hung in\n" << calls;
         }
         if (testing::Test::HasFailure()) TellTheStory();
         return inputs;

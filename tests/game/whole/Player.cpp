@@ -74,6 +74,23 @@ std::string WhatHoldsTheBoard()
     return text;
 }
 
+std::string WhatHoldsTheGame()
+{
+    using namespace Q7NModule::Core;
+    std::string text;
+    const auto say = [&](bool holds, const char* what, const auto&... with)
+    {
+        if (holds) text += "\n" + fmt::format(fmt::runtime(what), with...);
+    };
+    const Ptr<IndicatorWithMessage> single = ScreenLock::Indicator(), counted = ScreenMultiLock::Indicator();
+    say(ScreenLock::IsLock(), "ScreenLock holds: '{}'.", single ? single->Text() : "");
+    say(ScreenMultiLock::IsLock(), "{} ScreenMultiLock hold: '{}'.", ScreenMultiLock::LockCount(), counted ? counted->Text() : "");
+    say(SwitchSceneManager::OnLoading, "A page is loading.");
+    if (const auto popup = PopupUtility::CurrentPopup()) say(true, "{} is in front.", popup->GetName());
+    say(LevelPage::Instance && !LevelPage::Instance->IsEnterProcessEnd(), "The lobby's entry steps have not ended.");
+    return text + WhatHoldsTheBoard();
+}
+
 /// The number with which a text ends: "x3", "10 000", "Buy 1 spin <sprite=4> 500".
 int NumberIn(std::string text)
 {
@@ -133,15 +150,21 @@ size_t HeapInUse()
 #endif
 }
 
-/// From the middle third of the levels to the last. In the first, caches and pools fill.
+/// From the middle third of the levels to the last, by their medians: what is loaded differs from level to level. In the first, caches and
+/// pools fill.
 double GrowthPerLevel(const std::map<int, size_t>& heapByLevel)
 {
     std::vector<size_t> sizes;
     for (const auto& [level, size] : heapByLevel) sizes.push_back(size);
     const size_t third = sizes.size() / 3;
     if (third == 0) return 0;
-    const auto leastOf = [&](size_t part) { return double(std::ranges::min(std::span(sizes).last(part * third).first(third))); };
-    return (leastOf(1) - leastOf(2)) / double(third);
+    const auto medianOf = [&](size_t part)
+    {
+        const std::span<size_t> levels = std::span(sizes).last(part * third).first(third);
+        std::ranges::nth_element(levels, levels.begin() + ptrdiff_t(third / 2));
+        return double(levels[third / 2]);
+    };
+    return (medianOf(1) - medianOf(2)) / double(third);
 }
 
 }
@@ -185,7 +208,9 @@ void Player::Live()
     {
         AfterEachFrame({});
         Shoot("failed_Life");
-        throw std::runtime_error(fmt::format("on day {}, at level {}: {}{}", diary.day + 1, Level(), failure.what(), WhatHoldsTheBoard()));
+        throw std::runtime_error(fmt::format("on day {}, at level {}: {}{}\nHe has {}. Due are:{}\nWhat he looked for last was {}.",
+                                             diary.day + 1, Level(), failure.what(), WhatHoldsTheGame(), diary.ledger.Owned().ToString(),
+                                             diary.ledger.ListOfDues(), missed));
     }
     AfterEachFrame({});
 }
@@ -224,7 +249,7 @@ void Player::Expect(Deal deal, const Goods& certain, bool isOptional)
 
 bool Player::TryTap(std::string_view name)
 {
-    if (!CanTap(name)) return false;
+    if (!CanTap(name)) return missed = name, false;
     if (std::getenv("STORY")) fmt::print(stderr, "day {}, level {}, frame {}: {}\n", diary.day + 1, Level(), diary.frames, name);
     Tap(name);
     return true;

@@ -108,6 +108,7 @@ private:
     std::function<void()> onVideoWatched;
     Goods inTheBasket;
     std::string_view wantedBooster;
+    std::string missed = "nothing"; // what he would have tapped last, if he could
     bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false;
     int lastErrandLevel = 0;
     std::map<int, size_t> heapByLevel;
