@@ -64,6 +64,7 @@ void SubjectManager::Add(int type, Engine::Object& listener, void* event)
 {
     Subject* subject = Find(type);
     if (!subject) subject = subjects.emplace_back(Engine::New<Subject>(type)).Get();
+    heard |= BitOf(type);
     auto& listeners = subject->listeners;
     for (size_t i = 0; i < listeners.size(); ++i)
     {

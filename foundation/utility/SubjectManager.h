@@ -38,6 +38,7 @@ public:
     template <EventInterface T, class... Parameters, class... Arguments>
     void Send(void (T::*event)(Parameters...), Arguments&&... arguments)
     {
+        if (!(heard & BitOf(EventType<T>::number))) return;
         for (Walk walk(*this, EventType<T>::number); T* listener = static_cast<T*>(walk.Next());)
             Engine::Guard([&] { (listener->*event)(arguments...); });
     }
@@ -108,7 +109,10 @@ private:
     void Add(int type, Engine::Object& listener, void* event);
     void Remove(int type, const void* event);
 
+    static uint64_t BitOf(int type) { return uint64_t(1) << (type & 63); }
+
     std::vector<Engine::Ref<Subject>> subjects;
+    uint64_t heard = 0; // a bit for each subject's type. Several types share one: it only tells what nobody listens to
 };
 
 /// A service with events of its own.

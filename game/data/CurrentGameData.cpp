@@ -8,7 +8,7 @@
 namespace Custom
 {
 
-Ptr<PlayGameController> CurrentGameData::PlayController() { return Controller<PlayGameController>(); }
+Ptr<PlayGameController> CurrentGameData::PlayController() { return CachedCast<PlayGameController>(controller.Get()); }
 Ptr<IGameInitializer> CurrentGameData::Initializer() { return initializer.Get(); }
 
 int& CurrentGameData::LevelIndex()

@@ -7,10 +7,17 @@ using namespace Engine;
 namespace Gildrake
 {
 
+/// What covers several tiles would leave just one of them.
+static bool CanSwitch(const Tile& tile)
+{
+    const IRect* rect = tile.GetMovableRect();
+    return tile.CanMove() && (!rect || rect->IsOneCell());
+}
+
 bool SwitchAbility::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {
     return targets.size() == 2 &&
-           std::ranges::all_of(targets, [&](const Tile* tile) { return tile->CanMove() && controller.IsInsideCurrentCamera(*tile); });
+           std::ranges::all_of(targets, [&](const Tile* tile) { return CanSwitch(*tile) && controller.IsInsideCurrentCamera(*tile); });
 }
 
 Task<> SwitchAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)

@@ -31,6 +31,7 @@ void Creator::OnCreateAfterLoad(IGameController& controller, Tile& tile)
 {
     // The level may know other kinds than the game does by now.
     std::vector<CreatorSelectionParameter> selections;
+    selections.reserve(creatorDetails->size());
     for (const CreatorDetail& detail : *creatorDetails)
     {
         if (detail.priority < 0) continue;

@@ -22,7 +22,7 @@ ColorIndex SimpleCreatorColorStrategy::CalculateRandomColor(IPlayGameController&
 static ColorIndex PieceColor(const Tile& tile)
 {
     const Entity* piece = tile.Piece();
-    if (piece && piece->Index() == EntityIndex::NORMAL_PIECE) return piece->GetColor(); // as most are
+    if (piece && piece->Index() == EntityIndex::NORMAL_PIECE) return NormalPiece::ColorOf(*piece); // as most are
     const IColor* carrier = piece ? piece->As<IColor>() : nullptr;
     return carrier ? carrier->Color() : ColorIndex::NONE;
 }
@@ -35,12 +35,14 @@ bool CascadingCreatorColorStrategy::IsSameColor(ColorIndex colorIndex, const Til
 CascadingCreatorColorStrategy::DropPath CascadingCreatorColorStrategy::GetDropDirectionTiles(Tile& dropToTile)
 {
     DropPath path;
+    bool hasRisen = false; // as a piece must, through a portal or by turned gravity, to come back to where it was
     Tile* tile = &dropToTile;
-    while (tile && path.size() < path.capacity() && std::ranges::find(path, tile) == path.end() &&
-           (!tile->Piece() || tile->CanPassThrough() || tile->CanMove()))
+    while (tile && path.size() < path.capacity() && !(hasRisen && std::ranges::find(path, tile) != path.end()) &&
+           (!tile->Piece() || tile->CanMove() || tile->CanPassThrough()))
     {
         path.push_back(tile);
         tile = tile->GravityDirectionTiles().First();
+        hasRisen = hasRisen || (tile && tile->Y() >= path.back()->Y());
     }
     return path;
 }
@@ -55,7 +57,9 @@ public:
     Surroundings(const Tile& arrival, const CascadingCreatorColorStrategy::DropPath& path)
     {
         using enum Direction;
-        const auto isOnPath = [&](const Tile* tile) { return std::ranges::find(path, tile) != path.end(); };
+        const bool isStraight = std::ranges::all_of(path, [&](const Tile* tile) { return tile->X() == arrival.X(); });
+        const auto isOnPath = [&](const Tile* tile)
+        { return !(isStraight && tile->X() != arrival.X()) && std::ranges::find(path, tile) != path.end(); };
         const auto landed = std::ranges::find_if(path, [](const Tile* tile) { return tile->Piece() != nullptr; });
 
         ColorIndex last;

@@ -7,7 +7,7 @@ namespace Gildrake
 
 MatchJob::MatchJob(bool needToSwap, int width, int height, const std::optional<Gildrake::BoardArea>& boardArea)
     : NeedToSwap(needToSwap), Board(width + Frame, height + 2 * Frame, 24), BoardArea(0, width - 1, 0, height - 1), width(width),
-      height(height)
+      height(height), words(Board.FieldLength())
 {
     if (!boardArea) return;
     BoardArea = {std::max(boardArea->minX, 0), std::min(boardArea->maxX, width - 1), std::max(boardArea->minY, 0),
@@ -23,15 +23,15 @@ void MatchJob::Set(Coordinate at, ColorIndex color)
         Board.CreateField(color.Value());
         Colors.push_back(color.Value());
     }
-    const int word = number * Board.FieldLength() + place / BitBoard::CHUNK_SIZE;
+    const int word = WordOf(number, place);
     BitField field = Board.GetField(word);
-    field.SetBits(place % BitBoard::CHUNK_SIZE);
+    field.SetBits(int(unsigned(place) % BitBoard::CHUNK_SIZE));
     Board.SetField(word, field);
 }
 
 void MatchJob::FindSwaps()
 {
-    const int row = Board.Width, end = (height + Frame) * row, words = Board.FieldLength();
+    const int row = Board.Width, end = (height + Frame) * row;
     swaps.assign(size_t(width * height), 0);
     const auto mark = [&](uint32_t places, int first, Move move)
     {

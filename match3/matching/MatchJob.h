@@ -51,17 +51,15 @@ private:
     enum Move : uint8_t { ToRight = 1, FromRight = 2, ToAbove = 4, FromAbove = 8 };
 
     int PlaceOf(Coordinate at) const { return at.Column + (at.Row + Frame) * Board.Width; }
+    int WordOf(int color, int place) const { return color * words + int(unsigned(place) / BitBoard::CHUNK_SIZE); }
     int CellOf(int place) const { return place % Board.Width + (place / Board.Width - Frame) * width; }
-    bool Has(int color, int place) const
-    {
-        return Board.GetField(color * Board.FieldLength() + place / BitBoard::CHUNK_SIZE).IsSet(place % BitBoard::CHUNK_SIZE);
-    }
+    bool Has(int color, int place) const { return Board.GetField(WordOf(color, place)).IsSet(int(unsigned(place) % BitBoard::CHUNK_SIZE)); }
     int ColorAt(int place) const;
 
     /// The runs around a place to which a piece comes from another. Unless an equal one takes its place, it leaves a gap.
     void Find(int place, int from, Results& results) const;
 
-    int width, height;
+    int width, height, words; // of one colour
     std::vector<uint8_t> swaps; // by cell: those that bring three into line or four into a square
 };
 

@@ -38,6 +38,8 @@ public:
     }
     Entity* Piece() const { return piece; }
 
+    bool IsPlain() const { return piece && entities.size() == 1 && piece->Index() == EntityIndex::NORMAL_PIECE; }
+
     size_t size() const { return entities.size(); }
     bool empty() const { return entities.empty(); }
     Entity* operator[](size_t position) const { return entities[position]; }

@@ -2,11 +2,11 @@
 
 #include "match3/model/CreatorDetail.h"
 #include "match3/model/EntityIndex.h"
+#include "match3/model/GameStates.h"
 
 namespace Gildrake
 {
 
-class GameState;
 class ICreatorColorStrategy;
 class IEntityMoveStrategy;
 class IFlyAwayPieceAttackStrategy;
@@ -18,7 +18,6 @@ class IRandomColorCalculator;
 class IShuffleRule;
 class MatchCondition;
 class MergeCondition;
-enum class GameStateIndex;
 enum class MissionIndex;
 
 enum class GameType { Match3, SameMatch, LinkedMatch };
@@ -42,7 +41,7 @@ public:
     virtual const std::map<EntityIndex, Ref<Entity>>& EntityTemplates() const = 0;
     virtual const std::map<MissionIndex, Ref<Mission>>& MissionTemplates() const = 0;
     virtual const std::vector<Ref<GlobalSetting>>& GlobalSettings() const = 0;
-    virtual const std::map<GameStateIndex, Ref<GameState>>& States() const = 0;
+    virtual const GameStates& States() const = 0;
 
     // ---- rules
     virtual bool EnableEmptySwap() const = 0; // a piece may be swapped with an empty tile

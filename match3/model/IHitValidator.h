@@ -3,6 +3,8 @@
 #include "match3/model/EntityEnums.h"
 #include "match3/model/HitResult.h"
 
+#include <boost/container/small_vector.hpp>
+
 namespace Gildrake
 {
 
@@ -21,7 +23,7 @@ public:
 
     /// Of the last walk: whether nothing shielded the bottom of the stack, and one answer a hit, in order.
     bool traverseAllEntities = false;
-    std::vector<Answer> hitResults;
+    boost::container::small_vector<Answer, 4> hitResults;
 
 protected:
     void Begin()

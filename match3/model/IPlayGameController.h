@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/model/BoardArea.h"
+#include "match3/model/GameStates.h"
 #include "match3/model/IGameController.h"
 #include "match3/play/IInteraction.h"
 
@@ -10,11 +11,9 @@ namespace Gildrake
 {
 
 class DynamicDifficulty;
-class GameState;
 class GildrakeRandom;
 class MatchCondition;
 enum class CreateBoosterReason;
-enum class GameStateIndex;
 enum class MissionResult;
 struct CameraDetailParameter;
 
@@ -47,7 +46,7 @@ public:
     virtual void OnGameEnd(bool isWin, bool isForced) = 0;
     virtual void DestroySelf() = 0;
 
-    virtual const std::map<GameStateIndex, Ref<GameState>>& States() const = 0;
+    virtual const GameStates& States() const = 0;
     virtual const std::vector<Ref<GameState>>& CurrentStates() const = 0; // the current one last
     virtual GameStateIndex GetCurrentStateIndex() const = 0;
     virtual void PushState(GameStateIndex stateIndex, std::any param = {}) = 0;

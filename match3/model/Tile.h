@@ -63,6 +63,9 @@ public:
     bool HasEntityByMission(const Entity& missionEntity) const;
     bool HasLayer(Layer layer) const { return entities.ContainsKey(layer); }
 
+    /// Nothing but a normal piece, as on most tiles. It lets happen whatever happens to pieces, so nobody needs to ask it.
+    bool IsPlain() const { return entities.IsPlain(); }
+
     Entity* EntrancePortal() const;
     Entity* ExitPortal() const;
     Entity* ReverseGravityEntrancePortal() const { return GetEntity(EntityIndex::REVERSE_GRAVITY_ENTRANCE_PORTAL); }
@@ -259,12 +262,12 @@ public:
         return visible && !entities.GetTraits().leavesNoRoom &&
                (hideEntities.empty() || std::ranges::all_of(hideEntities, &Entity::CanPlacePiece, &Ref<Entity>::Get));
     }
-    virtual SwapState GetSwapState() const;
+    SwapState GetSwapState() const;
     virtual bool CanMakeEntity() const; // a match may leave a special piece here
-    virtual bool CanMove() const;
+    bool CanMove() const { return IsPlain() || StackCanMove(); }
     virtual bool CanMoveOnConveyor() const;
-    virtual bool CanSingleTouchActivation() const;
-    virtual bool CanMatch() const;
+    bool CanSingleTouchActivation() const { return visible && Piece() && !IsPlain() && StackHasSingleTouch(); }
+    virtual bool CanMatch() const { return visible && !IsLocked() && (IsPlain() || StackCanMatch()); }
     virtual bool CanShow(DrawMode mode) const;
     virtual int GetTotalScore() const;
     virtual bool HasPreventMatchOrMoveEntity() const;
@@ -367,6 +370,9 @@ private:
     };
 
     template <class Answer> bool Any(Answer&& answer) const { return std::any_of(entities.begin(), entities.end(), answer); }
+    bool StackCanMove() const;
+    bool StackCanMatch() const;
+    bool StackHasSingleTouch() const;
     template <class Test> std::vector<Ref<Entity>> Detach(Test&& test);
     Ref<Entity> Take(Layer layer);
     void Put(Ref<Entity> entity);

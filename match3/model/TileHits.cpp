@@ -112,7 +112,7 @@ void Tile::SendSplashHit(IPlayGameController& controller, HitType hitType, Ptr<E
 
 bool Tile::CanSplashHit(IPlayGameController& controller) const
 {
-    return !IsLocked() && visible && !Any([](const Entity* entity) { return entity->PreventSplashHit(); }) &&
+    return !IsLocked() && visible && (IsPlain() || !Any([](const Entity* entity) { return entity->PreventSplashHit(); })) &&
            controller.IsInsideCurrentCamera(*this);
 }
 
@@ -120,6 +120,11 @@ Task<> Tile::SplashHit(IPlayGameController& controller, Tile& caller, HitType hi
 {
     if (!CanSplashHit(controller) || GetHitState(hitAbility.Get(), hitType) != HitState::CanHit) return Task<>::Done();
 
+    if (IsPlain())
+    {
+        SetChecked(true);
+        return Task<>::Done();
+    }
     std::vector<Task<>> reports;
     for (const Ref<Entity>& entity : entities.Sorted())
     {
@@ -177,6 +182,11 @@ const std::vector<Ref<Entity>>& Tile::GetOrCreateCanMoveEntities(IPlayGameContro
                                                                  bool canSpawnByGlobalSetting)
 {
     movables.clear();
+    if (IsPlain())
+    {
+        movables.emplace_back(Piece());
+        return movables;
+    }
     std::vector<Ref<Entity>> created;
     for (const Ref<Entity>& entity : entities.Snapshot())
     {

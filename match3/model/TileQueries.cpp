@@ -12,7 +12,7 @@ bool Tile::PreventMove() const
     return entities.empty() || Any([](const Entity* e) { return e->PreventMove(); });
 }
 
-bool Tile::CanMove() const
+bool Tile::StackCanMove() const
 {
     bool canMove = false;
     for (const Entity* entity : entities)
@@ -29,21 +29,21 @@ bool Tile::CanMoveOnConveyor() const
 }
 bool Tile::CanSendSplashHit() const
 {
-    return visible && !entities.empty() && !Any([](const Entity* e) { return e->PreventSendSplashHit(); });
+    return visible && !entities.empty() && (IsPlain() || !Any([](const Entity* e) { return e->PreventSendSplashHit(); }));
 }
 
-bool Tile::CanSingleTouchActivation() const
+bool Tile::StackHasSingleTouch() const
 {
-    return visible && Piece() && Piece()->HasSingleTouchActivation() && !Any([](const Entity* e) { return e->PreventSingleTouch(); });
+    return Piece()->HasSingleTouchActivation() && !Any([](const Entity* e) { return e->PreventSingleTouch(); });
 }
 
 bool Tile::PreventMatch() const
 {
     return IsLocked() || !visible || entities.empty() || Any([](const Entity* e) { return e->PreventMatch(); });
 }
-bool Tile::CanMatch() const
+
+bool Tile::StackCanMatch() const
 {
-    if (IsLocked() || !visible) return false;
     bool canMatch = false;
     for (const Entity* entity : entities)
     {
@@ -73,7 +73,7 @@ bool Tile::CanPropagate() const
 
 bool Tile::PreventSpread() const
 {
-    return !visible || HasCreator() || Any([](const Entity* e) { return e->PreventSpread(); });
+    return !visible || (!IsPlain() && (HasCreator() || Any([](const Entity* e) { return e->PreventSpread(); })));
 }
 bool Tile::PreventMerge() const
 {
@@ -109,7 +109,9 @@ int Tile::GetTotalScore() const
 
 Tile::SwapState Tile::GetSwapState() const
 {
-    if (!visible || Any([](const Entity* e) { return e->PreventSwap() || e->PreventMove() || !e->ComingFlyAways().empty(); }))
+    if (!visible) return SwapState::Impossible;
+    if (IsPlain()) return Piece()->ComingFlyAways().empty() ? SwapState::Possible : SwapState::Impossible;
+    if (Any([](const Entity* e) { return e->PreventSwap() || e->PreventMove() || !e->ComingFlyAways().empty(); }))
         return SwapState::Impossible;
     return CanMove() ? SwapState::Possible : SwapState::Empty;
 }

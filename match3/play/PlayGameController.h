@@ -54,7 +54,7 @@ public:
     /// Ends the level, with all that still runs in it.
     void DestroySelf() override;
 
-    const std::map<GameStateIndex, Ref<GameState>>& States() const override { return states; }
+    const GameStates& States() const override { return states; }
     const std::vector<Ref<GameState>>& CurrentStates() const override { return currentStates; }
     GameStateIndex GetCurrentStateIndex() const override;
     void PushState(GameStateIndex nextStateIndex, std::any param = {}) override;
@@ -196,7 +196,7 @@ private:
     Ref<ISolverListener> solverListener;
     Ref<INarrownessCalculator> narrownessCalculator;
 
-    std::map<GameStateIndex, Ref<GameState>> states; // copies of the game's: what changes in them is this level's
+    GameStates states; // copies of the game's: what changes in them is this level's
     std::vector<Ref<GameState>> currentStates; // some of these, the current one last
 
     int usedMove = 0, score = 0, continueCount = 0, lockCascade = 0, failCount = 0, winStreakCount = 0;

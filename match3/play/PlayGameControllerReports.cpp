@@ -92,9 +92,10 @@ void PlayGameController::SendHitEntity(Tile& tile, Entity& entity, HitType hitTy
 Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
 {
     const Ref<Entity> kept(&destroyedEntity);
-    if (GetBoard().Count<IHearsDestruction>() > 0 || destroyedEntity.As<IRect>()) // which may stand on other tiles too
+    const bool mayStandElsewhere = destroyedEntity.As<IRect>();
+    if (mayStandElsewhere || GetBoard().Count<IHearsDestruction>() > 0)
         for (Tile* other : Tiles())
-            if (other->Has<IHearsDestruction>() || other->HasEntity(destroyedEntity))
+            if (other->Has<IHearsDestruction>() || (mayStandElsewhere && other->HasEntity(destroyedEntity)))
                 Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); });
     if (!ignoreMission)
     {

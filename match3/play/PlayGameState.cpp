@@ -69,7 +69,8 @@ void PlayGameState::ValidateEntities(IPlayGameController& controller)
 
 static bool IsHeld(const Tile* tile)
 {
-    return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() || tile->FlyAwayCount() > 0;
+    return tile->IsLocked() || tile->IsLockedDrop() || tile->IsLockedFlyAway() ||
+           std::ranges::any_of(tile->Entities(), [](const Entity* entity) { return !entity->ComingFlyAways().empty(); });
 }
 
 bool PlayGameState::IsAtRest(IPlayGameController& controller) const { return !falling && std::ranges::none_of(controller.Tiles(), IsHeld); }

@@ -153,7 +153,8 @@ std::vector<SolverChoice> SolverExecutor::GetAvailableChoices(IPlayGameControlle
 {
     std::vector<SolverChoice> choices = ListChoices(controller, scoreStrategy.ClearScore(), [&](IInteraction& move)
     { return scoreStrategy.GetScore(move, controller, weightStrategy); });
-    std::ranges::stable_sort(choices, std::greater(), &SolverChoice::score);
+    if (!std::ranges::is_sorted(choices, std::greater(), &SolverChoice::score)) // as they are for who likes all moves alike
+        std::ranges::stable_sort(choices, std::greater(), &SolverChoice::score);
     return choices;
 }
 

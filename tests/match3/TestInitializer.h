@@ -16,7 +16,7 @@ public:
     std::map<EntityIndex, Ref<Entity>> entityTemplates;
     std::map<MissionIndex, Ref<Mission>> missionTemplates;
     std::vector<Ref<GlobalSetting>> globalSettings;
-    std::map<GameStateIndex, Ref<GameState>> states;
+    GameStates states;
     std::vector<std::string> colorNames{"Red", "Yellow", "Green", "Blue"};
     Named<Entity> mysteryEntities;
     std::vector<CreatorDetail> creatorEntities;
@@ -43,7 +43,7 @@ public:
     const std::map<EntityIndex, Ref<Entity>>& EntityTemplates() const override { return entityTemplates; }
     const std::map<MissionIndex, Ref<Mission>>& MissionTemplates() const override { return missionTemplates; }
     const std::vector<Ref<GlobalSetting>>& GlobalSettings() const override { return globalSettings; }
-    const std::map<GameStateIndex, Ref<GameState>>& States() const override { return states; }
+    const GameStates& States() const override { return states; }
 
     bool EnableEmptySwap() const override { return enableEmptySwap; }
     bool UseDelayedCascade() const override { return useDelayedCascade; }

@@ -10,9 +10,15 @@
 namespace Custom
 {
 
-CustomTile::CustomTile(IGameController& controller, int x, int y) : Tile(controller, x, y), owner(&controller) {}
+static IPlayGameController* RatedLevel(IGameController& controller)
+{
+    auto* level = CachedCast<IPlayGameController>(&controller);
+    return level && !level->IsCloned() ? level : nullptr;
+}
 
-CustomTile::CustomTile(IGameController& controller, const Tile& source) : Tile(controller, source), owner(&controller) {}
+CustomTile::CustomTile(IGameController& controller, int x, int y) : Tile(controller, x, y), level(RatedLevel(controller)) {}
+
+CustomTile::CustomTile(IGameController& controller, const Tile& source) : Tile(controller, source), level(RatedLevel(controller)) {}
 
 void CustomTile::SetCurrentFlyawayPriority(const FlyawayPriority& priority)
 {
@@ -40,20 +46,15 @@ void CustomTile::ApplyAdditionalFlyawayPriority(int priority)
 void CustomTile::OnEntityChanged()
 {
     Tile::OnEntityChanged();
-    auto* playing = CachedCast<IPlayGameController>(owner.Get());
-    if (playing && playing->IsLoadCompleted()) UpdateFlyawayPriority(*playing);
+    IPlayGameController* const playing = level.Get();
+    if (playing && playing->IsLoadCompleted()) Guard([&] { Rate(*playing); });
 }
 
 /// The missions are known only now.
 void CustomTile::OnLoadComplete(IPlayGameController& controller)
 {
     Tile::OnLoadComplete(controller);
-    UpdateFlyawayPriority(controller);
-}
-
-void CustomTile::UpdateFlyawayPriority(IPlayGameController& playing)
-{
-    if (!playing.IsCloned()) Guard([&] { Rate(playing); });
+    if (level.Get()) Guard([&] { Rate(controller); });
 }
 
 void CustomTile::Rate(IPlayGameController& playing)

@@ -44,9 +44,7 @@ protected:
     bool HasResistanceFrom(Ability* ability) const override;
 
 private:
-    void UpdateFlyawayPriority(IPlayGameController& playing);
-
-    Weak<IGameController> owner;
+    Weak<IPlayGameController> level; // in which the tile is rated
     const Entity* currentFlyawayTarget = nullptr; // one that stands here, or is gone
     FlyawayPriority currentFlyawayPriority;
     int currentFlyawayPriorityValue = 0;

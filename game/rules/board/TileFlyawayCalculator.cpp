@@ -43,6 +43,8 @@ public:
         for (const Ref<Mission>& mission : controller.Missions())
             if (mission.Get() && mission->MissionEntity() && Guard([&] { return mission->GetRemainCount(controller); }) > 0)
                 wanted.push_back(mission->MissionEntity());
+        std::ranges::copy_if(wanted, std::back_inserter(wantedPieces),
+                             [](const Entity* target) { return target->Index() == NORMAL_PIECE; });
         current = this;
     }
     OpenGoals(const OpenGoals&) = delete;
@@ -58,7 +60,9 @@ public:
                 return target && entity.IsValidMission(nullptr, *target) &&
                        (IsLeftToEliminate(*mission, entity) || mission->GetRemainCount(controller) > 0);
             });
-        return std::ranges::any_of(current->wanted, [&](const Entity* target) { return entity.IsValidMission(nullptr, *target); });
+        // Nearly every tile has a normal piece, and only goals for these can take it.
+        return std::ranges::any_of(entity.Index() == NORMAL_PIECE ? current->wantedPieces : current->wanted,
+                                   [&](const Entity* target) { return entity.IsValidMission(nullptr, *target); });
     }
     static const Mission* Spread(const IPlayGameController& controller)
     {
@@ -77,7 +81,7 @@ private:
 
     static inline const OpenGoals* current = nullptr;
     const Mission* spread;
-    std::vector<const Entity*> wanted;
+    std::vector<const Entity*> wanted, wantedPieces;
 };
 
 struct CalculationParam

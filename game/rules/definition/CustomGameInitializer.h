@@ -27,7 +27,7 @@ public:
     const std::map<EntityIndex, Ref<Entity>>& EntityTemplates() const override { return entityTemplates; }
     const std::map<MissionIndex, Ref<Mission>>& MissionTemplates() const override { return missionTemplates; }
     const std::vector<Ref<GlobalSetting>>& GlobalSettings() const override { return globalSettings; }
-    const std::map<GameStateIndex, Ref<GameState>>& States() const override { return states; }
+    const GameStates& States() const override { return states; }
 
     bool EnableEmptySwap() const override { return true; }
     bool UseDelayedCascade() const override { return true; }
@@ -95,7 +95,7 @@ private:
     std::vector<Ref<MatchCondition>> matchConditions;
     std::vector<Ref<MergeCondition>> mergeConditions;
     std::vector<Ref<GlobalSetting>> globalSettings;
-    std::map<GameStateIndex, Ref<GameState>> states;
+    GameStates states;
     mutable std::vector<Ref<Entity>> forPlacementEntities; // these two are made when they are first asked for
     mutable std::vector<Ref<ILevelVerify>> verifiers;
 };

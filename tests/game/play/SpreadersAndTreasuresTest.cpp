@@ -203,6 +203,9 @@ TEST_F(TreasuresTest, ABigPuddingLosesAPointAnAbilityAndFallsToItsGoalWhenFree)
     EXPECT_FALSE(pudding->CanMove());
 
     Hit(0, 1, 3);
+    EXPECT_TRUE(pudding->CanMove());
+    EXPECT_FALSE(New<SwitchAbility>()->CanUseAbility(Game(), {&At(1, 1), &At(3, 0)})) << "the glove tears it apart";
+    EXPECT_TRUE(New<SwitchAbility>()->CanUseAbility(Game(), {&At(3, 1), &At(3, 0)}));
     Hit(3, 1);
     EXPECT_TRUE(At(3, 1).HasEntity(EntityIndex::TREASURE_PIECE));
     Hit(3, 0);

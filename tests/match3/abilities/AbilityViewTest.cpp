@@ -67,7 +67,7 @@ TEST(AbilityView, HoweverItReportsEveryTileIsHitOnceAndTheBoardSettles)
 
             std::map<std::pair<Ability*, Tile*>, int> counts;
             for (const auto& hit : level->hits)
-                if (hit.ability) EXPECT_EQ((++counts[{hit.ability, hit.tile}]), 1) << hit.tile->ToString();
+                if (hit.ability.Get()) EXPECT_EQ((++counts[{hit.ability.Get(), hit.tile}]), 1) << hit.tile->ToString();
             EXPECT_GT(counts.size(), 1u);
             for (const Tile* each : level->Tiles())
                 EXPECT_FALSE(each->IsLocked() || each->IsLockedDrop() || each->IsLockedFlyAway()) << each->ToString();

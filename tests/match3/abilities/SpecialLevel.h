@@ -31,7 +31,7 @@ public:
     struct NotedHit
     {
         Tile* tile;
-        Ability* ability;
+        Ref<Ability> ability; // kept, so that no later one takes its place
     };
     std::vector<NotedHit> hits;
 
@@ -40,7 +40,7 @@ public:
 
     void OnHit(Tile& tile, Entity& entity, HitType hitType, Ability* hitAbility) override
     {
-        hits.push_back({&tile, hitAbility});
+        hits.push_back({&tile, Ref(hitAbility)});
         SampleLevel::OnHit(tile, entity, hitType, hitAbility);
     }
 

@@ -95,7 +95,7 @@ public:
     bool CanPlay() const override { return true; }
     void OnGameEnd(bool, bool) override {}
     void DestroySelf() override { cancellation.Cancel(); }
-    const std::map<GameStateIndex, Ref<GameState>>& States() const override { return Initializer().States(); }
+    const GameStates& States() const override { return Initializer().States(); }
     const std::vector<Ref<GameState>>& CurrentStates() const override { throw std::logic_error("no states"); }
     GameStateIndex GetCurrentStateIndex() const override { return {}; }
     void PushState(GameStateIndex, std::any) override {}
