@@ -47,7 +47,7 @@ void CustomPlayGameState::UseAbility(IPlayGameController& controller, Ability& a
 
 bool CustomPlayGameState::CanCascadeNow(IPlayGameController& controller, MatchInteraction& matchInteraction)
 {
-    return dynamic_cast<FiveStraightMatchCondition*>(matchInteraction.matchCondition.Get()) ||
+    return CachedCast<FiveStraightMatchCondition>(matchInteraction.matchCondition.Get()) ||
            Match3PlayGameState::CanCascadeNow(controller, matchInteraction);
 }
 

@@ -77,6 +77,7 @@ Generator<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGam
     Ref<MatchInteraction> next;
     for (int cell : cells)
     {
+        if (job.HasNoSwap(cell)) continue;
         results.clear();
         job.Execute(cell, results);
         for (const JobMatchInteraction& result : results)

@@ -41,6 +41,9 @@ public:
     /// Once everything is set.
     void FindSwaps();
 
+    /// Whether Execute would find nothing, as for most cells of a board whose swaps are looked for.
+    bool HasNoSwap(int cell) const { return size_t(cell) < swaps.size() && !swaps[size_t(cell)]; }
+
     /// The piece of the cell to its right and upwards, and the pieces from there to the cell, each where it may match.
     void Execute(int cell, Results& results) const;
 

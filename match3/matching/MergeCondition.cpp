@@ -47,7 +47,7 @@ Ref<MergeCondition> MergeCondition::Generate(IPlayGameController& controller, Ti
     merge->mergeTiles = merge->inputTiles = {a, b};
 
     merge->mergeAbility->OnMerge(controller, *merge);
-    if (auto* rainbow = dynamic_cast<IRainbowByMergeAbility*>(merge->mergeAbility.Get())) rainbow->SetColor(first->GetColor());
+    if (auto* rainbow = CachedCast<IRainbowByMergeAbility>(merge->mergeAbility.Get())) rainbow->SetColor(first->GetColor());
     return merge;
 }
 

@@ -381,7 +381,7 @@ void PlayGameState::IncreaseDropCount(Tile& dropToTile)
 {
     if (dropToTile.CanPassThrough() || dropToTile.IsLocked()) return;
     if (dropToTile.CanPlacePiece()) dropToTile.SetDropCount(dropToTile.DropCount() + 1);
-    else if (!dropToTile.CanMove()) dropToTile.SetDropCount(0);
+    else if (dropToTile.DropCount() != 0 && !dropToTile.CanMove()) dropToTile.SetDropCount(0);
 }
 
 void PlayGameState::DecreaseDropCount(Tile& dropToTile)

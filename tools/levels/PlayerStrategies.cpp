@@ -29,12 +29,12 @@ public:
     int Worth(IInteraction& move) const
     {
         const std::vector<Tile*>& inputs = move.InputTiles();
-        if (const auto* match = dynamic_cast<MatchInteraction*>(&move); match && !match->MatchedTiles().empty())
+        if (const auto* match = CachedCast<MatchInteraction>(&move); match && !match->MatchedTiles().empty())
             return move.Priority() + WorthOfMatch(*match);
 
         int worth = move.Priority();
         for (const Tile* tile : inputs) worth += WorthOfSettingOff(*tile, *inputs[0]);
-        const auto* merge = dynamic_cast<MergeCondition*>(&move);
+        const auto* merge = CachedCast<MergeCondition>(&move);
         if (merge && std::ranges::any_of(merges, [&](const auto& pair) { return merge->CanMerge(pair.first, pair.second); }))
             return worth + NeededMerge;
         const bool spendsHalfAMerge = std::ranges::any_of(inputs, [&](const Tile* tile) { return IsToMerge(tile->Piece()); });

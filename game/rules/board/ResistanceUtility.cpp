@@ -7,7 +7,7 @@
 namespace Custom
 {
 
-bool ResistanceUtility::CanResist(const Ability* ability) { return !dynamic_cast<const HitOneTileAbility*>(ability); }
+bool ResistanceUtility::CanResist(const Ability* ability) { return !CachedCast<const HitOneTileAbility>(ability); }
 
 bool ResistanceUtility::CanResistOn(const Tile& tile)
 {
@@ -15,12 +15,12 @@ bool ResistanceUtility::CanResistOn(const Tile& tile)
     for (const Entity* entity : tile.Entities())
     {
         if (entity->GetLayer() > Layer::PIECE) return false;
-        if (!piece) piece = dynamic_cast<const IResistancePiece*>(entity);
+        if (!piece) piece = entity->As<IResistancePiece>();
     }
     return piece && piece->HasResistance();
 }
 
-template <class... Kinds> static bool IsOneOf(const Ability* ability) { return (dynamic_cast<const Kinds*>(ability) || ...); }
+template <class... Kinds> static bool IsOneOf(const Ability* ability) { return (CachedCast<const Kinds>(ability) || ...); }
 
 Ref<Ability> ResistanceUtility::GetResistanceAbility(Ability* ability, Tile& parentTile)
 {

@@ -50,7 +50,7 @@ void TargetEntityFlyawayStrategy::CacheTiles(IPlayGameController& controller, in
 
 Tiles TargetEntityFlyawayStrategy::GetAdditionalHitTiles(IPlayGameController& controller, Tile& hitTile, Ability* landAbility)
 {
-    auto* range = dynamic_cast<ICalculableRangeAbility*>(landAbility);
+    auto* range = CachedCast<ICalculableRangeAbility>(landAbility);
     if (!range) return {};
     Tiles tiles = range->CalculateAffectedTiles(controller, hitTile);
     std::erase(tiles, &hitTile);
@@ -65,7 +65,7 @@ TargetEntityFlyawayStrategy::Queue TargetEntityFlyawayStrategy::FindTargets(IPla
 {
     // While something is to be spread, ordinary pieces count only where the flight spreads it or has it already.
     const bool countsAll = hasSpread || !GildrakeCustomExtension::HasSpreadMission(controller);
-    const bool isLine = dynamic_cast<RemoveLineWithSpreadAbility*>(&landAbility);
+    const bool isLine = CachedCast<RemoveLineWithSpreadAbility>(&landAbility);
     return Best(Candidates(controller, ignoreTiles), searchCount, [&](CustomTile& target)
     {
         int score = target.CurrentFlyawayPriorityValue();
@@ -95,7 +95,7 @@ std::vector<Ref<FlyAwayAttackData>> TargetEntityFlyawayStrategy::GetDynamicFlyAw
     Ability* landAbility = ability ? ability->LandAbility() : nullptr;
     Queue own;
     Queue* targets = &own;
-    if (dynamic_cast<ICalculableRangeAbility*>(landAbility))
+    if (CachedCast<ICalculableRangeAbility>(landAbility))
         own = FindTargets(controller, searchCount, ignoreTiles, ability->HasSpread(), *landAbility);
     else if (!controller.IsCloned())
     {
@@ -116,7 +116,7 @@ std::vector<Ref<FlyAwayAttackData>> TargetEntityFlyawayStrategy::GetDynamicFlyAw
             targets->pop_front();
             if (cycles) targets->emplace_back(target);
         }
-        const auto* rated = dynamic_cast<CustomTile*>(target);
+        const auto* rated = CachedCast<CustomTile>(target);
         flights.push_back(New<FlyAwayAttackData>(ability, startTile, target, rated ? rated->CurrentFlyawayTarget() : nullptr));
     }
     return flights;
@@ -128,7 +128,7 @@ Tiles TargetEntityFlyawayStrategy::GetTargetTilesOrderByPriority(IPlayGameContro
     Tiles targets;
     Tile* start = PickRandom(controller.PlayingTiles());
     for (const Ref<FlyAwayAttackData>& flight :
-         GetDynamicFlyAwayData(controller, searchCount, ignoreTiles, dynamic_cast<DynamicFlyAwayAbility*>(ability), start))
+         GetDynamicFlyAwayData(controller, searchCount, ignoreTiles, CachedCast<DynamicFlyAwayAbility>(ability), start))
         targets.push_back(flight->TargetTile());
     return targets;
 }

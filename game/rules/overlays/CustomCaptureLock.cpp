@@ -19,7 +19,7 @@ AbstractRectParameter& CustomCaptureLock::Area()
 
 HitResult CustomCaptureLock::CheckHit(const IncomingHit& hit)
 {
-    if (dynamic_cast<DirectionClearAbility*>(hit.ability))
+    if (CachedCast<DirectionClearAbility>(hit.ability))
     {
         SetDurability(0);
         return {true, true, true};

@@ -10,7 +10,7 @@ namespace Custom
 HitResult CustomNormalShade::CheckHit(const IncomingHit& hit)
 {
     if (hit.type == HitType::ARRIVED || (EntityType() == Type::Special && !Extensions::IsSpecialHitType(hit.type))) return HitResult::NONE;
-    if (!dynamic_cast<DirectionClearAbility*>(hit.ability)) return WearDown();
+    if (!CachedCast<DirectionClearAbility>(hit.ability)) return WearDown();
     SetDurability(0);
     return {true, true, false};
 }
