@@ -116,14 +116,6 @@ static Task<> WaitForCloudSave()
     co_await AtMost(3, Q7NPlatform::Lustrane::LustraneHelper::IsSyncInitialized);
 }
 
-/// It would lie over the first lesson.
-static Task<> WaitForTheQuestionAboutNotifications()
-{
-    constexpr double longest = 60;
-    co_await Frame.Until([end = Frame.Time + longest]
-    { return !Q7NPlatform::FirebaseInitializer::IsAskingForNotifications() || Frame.Time >= end; });
-}
-
 Task<> SplashHandler::LoadScene()
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
@@ -140,7 +132,8 @@ Task<> SplashHandler::LoadScene()
     load->SetActivationAllowed(true);
     co_await WaitForCloudSave();
     co_await progress;
-    co_await WaitForTheQuestionAboutNotifications();
+    // The phone's question would lie over the first lesson.
+    co_await AtMost(60, [] { return !Q7NPlatform::FirebaseInitializer::IsAskingForNotifications(); });
     Director::IsSplashLoadingEnd = true;
     LogHelper::SendConnectionLog("LoadCompleteTime");
 }
