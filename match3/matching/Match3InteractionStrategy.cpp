@@ -95,7 +95,7 @@ Ref<MatchInteraction> Match3InteractionStrategy::CreateMatchData(IPlayGameContro
 {
     Ref<MatchInteraction> data = MatchInteraction::CreateDefault(byInput, {&tile});
     if (!tile.CanMatch()) return data;
-    const ColorIndex color = tile.GetColor();
+    const ColorIndex color = tile.Piece() ? NormalPiece::ColorOf(*tile.Piece()) : ColorIndex::NONE;
     if (color != ColorIndex::NONE && color != ColorIndex::NO_COLOR)
         for (int i = 0; i < int(Direction::LENGTH); ++i)
         {

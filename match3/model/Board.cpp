@@ -31,6 +31,7 @@ void Board::Clear()
         tile->Release();
     }
     shape = nullptr;
+    alike = nullptr;
     counts = {};
     checkedTiles = locks = 0;
     shared.clear();
@@ -44,6 +45,7 @@ void Board::OnRolesChanged(uint32_t before, uint32_t after)
 
 void Board::CalculateShape()
 {
+    if (alike) return ShareShape(*std::exchange(alike, nullptr));
     Ref<BoardShape> made = New<BoardShape>();
     auto& cells = made->cells;
     cells.resize(tiles.size());
@@ -110,7 +112,7 @@ void Board::CopyFrom(const Board& source, IGameController& controller)
     changes = std::max(changes, source.changes) + 1; // none of the two has had this number
     shared = source.shared;
 
-    if (source.HasShape()) ShareShape(source);
+    if (source.shape.Get()) ShareShape(source);
 
     if (source.Count<IRect>() == 0) return;
     std::vector<std::pair<const Entity*, Ref<Entity>>> copies;

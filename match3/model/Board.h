@@ -77,9 +77,8 @@ public:
     /// Finds neighbours and gravity, once every tile is there. Again after the editor changed directions or portals.
     void CalculateShape();
 
-    /// Takes the shape of a board with the same tiles instead.
-    void ShareShape(const Board& other);
-    bool HasShape() const { return shape.Get() != nullptr; }
+    /// The next time it takes over those of a board with the same tiles instead.
+    void ExpectShapeOf(const Board& other) { alike = &other; }
 
     /// Makes this a copy of another board, for this controller. Entities that cover several cells stay one. It sends no events.
     void CopyFrom(const Board& source, IGameController& controller);
@@ -124,12 +123,14 @@ public:
 private:
     friend class Tile;
     void OnRolesChanged(uint32_t before, uint32_t after);
+    void ShareShape(const Board& other);
     std::vector<Tile*> TilesWithPortal(int targetIndex, bool entrance) const;
     void Append(Ref<Tile> tile);
 
     int width = 0, height = 0;
     std::vector<Tile*> tiles; // owned
     Ref<const BoardShape> shape;
+    const Board* alike = nullptr;
     std::array<int, EntityRoles::Count> counts{};
     int64_t changes = 0;
     int checkedTiles = 0, locks = 0;

@@ -56,7 +56,7 @@ void GameController::InitializeAfterLoad()
 
 void GameController::InitializeAfterLoadTiles()
 {
-    if (!board.HasShape()) board.CalculateShape();
+    board.CalculateShape();
     for (Tile* tile : Tiles()) OnCreateTile(*tile);
     for (Tile* tile : Tiles())
         for (const Ref<Entity>& entity : tile->Entities().Snapshot()) Guard([&] { entity->OnCreateAfterLoad(*this, *tile); });

@@ -238,6 +238,7 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
     }
     for (size_t next = 0; next < found.size() && found.size() <= MaximumDropChecks; ++next) // rings have no end
         for (const Tile* above : controller.GetTile(found[next])->GravityRiseDirectionTiles()) found.push_back(above->Index());
+    asksTwice = std::set(found.begin(), found.end()).size() < found.size();
     straightOrder = std::make_shared<const std::vector<int>>(std::move(found));
     controller.UpdateDropEndTiles();
 }
@@ -246,6 +247,12 @@ bool PlayGameState::IsKnownToRest(const IPlayGameController& controller) const
 {
     const Board& board = controller.GetBoard();
     return restingSince == board.Changes() && board.CheckedTiles() == 0 && !controller.View();
+}
+
+std::span<const int> PlayGameState::FirstChecks() const
+{
+    return straightOrder ? std::span(*straightOrder).first(std::min(straightOrder->size(), size_t(MaximumDropChecks)))
+                         : std::span<const int>();
 }
 
 /// The rectangle here never falls, nor lets anything through.
@@ -264,16 +271,18 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
     if (IsKnownToRest(controller)) return;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
     hasGap = false;
-    std::span<const int> order;
-    if (straightOrder) order = std::span(*straightOrder).first(std::min(straightOrder->size(), size_t(MaximumDropChecks)));
-    GuardEach(order, [&, &tiles = controller.Tiles()](int index)
+    fed.clear();
+    dropCheck = -1;
+    GuardEach(FirstChecks(), [&, &tiles = controller.Tiles()](int index)
     {
+        ++dropCheck;
         Tile& tile = *tiles[size_t(index)];
-        if (hasGap || !IsClosed(tile)) DropFromAbove(controller, tile);
+        const bool isIdle = IsClosed(tile) && tile.DropCount() == 0;
+        if (!isIdle) DropFromAbove(controller, tile);
+        if (!isIdle || hasGap) HandUpDropCount(controller, tile);
     });
-    int checks = int(order.size());
     for (; HasDroppable(); Guard([&] { CheckDrop(controller); }))
-        if (checks++ >= MaximumDropChecks)
+        if (++dropCheck >= MaximumDropChecks)
         {
             if (EditorLogger::EnableLogError()) EditorLogger::LogError("Infinite loop!");
             break;
@@ -293,18 +302,24 @@ void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
     Tile& tile = *straightDropList[dropped++];
     for (Tile* next : tile.GravityRiseDirectionTiles()) AddDroppable(*next);
     DropFromAbove(controller, tile);
+    HandUpDropCount(controller, tile);
 }
 
 void PlayGameState::DropFromAbove(IPlayGameController& controller, Tile& tile)
 {
-    if (!IsClosed(tile) || tile.DropCount() != 0)
+    FindDroppableTile(controller, tile);
+    if (DropFrom(tile, controller))
     {
-        FindDroppableTile(controller, tile);
-        if (DropFrom(tile, controller)) SetStateChanged();
-        else OnNotFoundStraightDrop(tile);
-        DecreaseDropCount(tile);
-        hasGap = hasGap || tile.DropCount() != 0;
+        SetStateChanged();
+        fed.push_back(dropCheck);
     }
+    else OnNotFoundStraightDrop(tile);
+    DecreaseDropCount(tile);
+    hasGap = hasGap || tile.DropCount() != 0;
+}
+
+void PlayGameState::HandUpDropCount(IPlayGameController& controller, const Tile& tile)
+{
     for (Tile* next : tile.GravityRiseDirectionTiles())
         if (next->DropCount() != tile.DropCount() && !WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile))
             next->SetDropCount(tile.DropCount());
@@ -378,32 +393,61 @@ void PlayGameState::DecreaseDropCount(Tile& dropToTile)
 
 void Match3PlayGameState::FindDroppableTiles(IPlayGameController& controller)
 {
+    allWait = false;
     PlayGameState::FindDroppableTiles(controller);
-    sideDropList.clear();
+    waiting.clear();
+    served = 0;
 }
 
 void Match3PlayGameState::CheckDrop(IPlayGameController& controller)
 {
     if (PlayGameState::HasDroppable()) CheckStraightDrop(controller);
-    else if (!sideDropList.empty()) CheckSideDrop(controller);
+    else if (HasWaiting()) CheckSideDrop(controller);
 }
 
 void Match3PlayGameState::OnNotFoundStraightDrop(Tile& dropToTile)
 {
     PlayGameState::OnNotFoundStraightDrop(dropToTile);
-    if (!dropToTile.CanPlacePiece() && !dropToTile.HasRect()) return; // full, unless a rectangle leaves several tiles at once
-    sideDropList.insert(std::ranges::upper_bound(sideDropList, dropToTile.SideDropFrame(), {}, &Tile::SideDropFrame), &dropToTile);
+    if (!allWait && !dropToTile.CanPlacePiece() && !dropToTile.HasRect()) return; // a rectangle leaves several tiles at once
+    Wait({dropToTile.SideDropFrame(), DropCheck(), &dropToTile});
 }
+
+void Match3PlayGameState::Wait(const Waiting& place)
+{
+    if (!HasWaiting() || waiting.back() < place) waiting.push_back(place); // as most do
+    else waiting.insert(std::upper_bound(waiting.begin() + served, waiting.end(), place), place);
+}
+
+void Match3PlayGameState::LetAllWait(IPlayGameController& controller, const Waiting& last)
+{
+    allWait = true;
+    waiting.clear();
+    served = 0;
+    auto nextFed = FedChecks().begin();
+    for (int check = 0; const int index : FirstChecks())
+    {
+        Tile& tile = *controller.GetTile(index);
+        const Waiting place{tile.SideDropFrame(), check, &tile};
+        if (nextFed != FedChecks().end() && *nextFed == check) ++nextFed;
+        else if (last < place) Wait(place);
+        ++check;
+    }
+}
+
+static bool CanTakePiece(const Tile& tile) { return tile.CanPlacePiece() && !tile.IsLocked() && !tile.IsLockedDrop(); }
 
 void Match3PlayGameState::CheckSideDrop(IPlayGameController& controller)
 {
-    Tile& tile = *sideDropList.front();
-    sideDropList.erase(sideDropList.begin());
-    if (tile.IsLocked() || tile.IsLockedDrop() || !tile.CanPlacePiece()) return;
+    if (AsksTwice() && !allWait) LetAllWait(controller, {});
+    while (HasWaiting() && !CanTakePiece(*waiting[size_t(served)].tile)) ++served;
+    if (!HasWaiting()) return;
+    const Waiting place = waiting[size_t(served++)];
+    Tile& tile = *place.tile;
 
     FindDroppableTileFromSide(controller, tile);
     Tile* const from = DropFrom(tile, controller);
     if (!from) return;
+    if (!allWait) LetAllWait(controller, place);
     SetStateChanged();
     tile.SetSideDropFrame(DropFrame());
     AddDroppable(*from);

@@ -59,6 +59,7 @@ protected:
     virtual void CheckDrop(IPlayGameController& controller);
     void CheckStraightDrop(IPlayGameController& controller);
     void DropFromAbove(IPlayGameController& controller, Tile& tile);
+    void HandUpDropCount(IPlayGameController& controller, const Tile& tile);
     virtual void FindDroppableTile(IPlayGameController& controller, Tile& dropToTile);
 
     /// Moves a piece here from one of the tiles that were found for it, and gives that tile; null when there is none.
@@ -70,6 +71,13 @@ protected:
     void DecreaseDropCount(Tile& dropToTile);
 
     void AddDroppable(Tile& tile) { straightDropList.push_back(&tile); }
+
+    /// The tiles by number, as every pass asks them first: from below, one after the other.
+    std::span<const int> FirstChecks() const;
+    bool AsksTwice() const { return asksTwice; } // some of them more than once, since they feed several
+    int DropCheck() const { return dropCheck; } // the number of the current question in this pass
+    const std::vector<int>& FedChecks() const { return fed; } // those that brought a piece straight down
+
     bool StateChanged() const { return stateChanged; }
     void SetStateChanged()
     {
@@ -102,7 +110,10 @@ private:
     std::vector<Tile*> straightDropList; // a queue, empty between passes
     size_t dropped = 0; // how much of it is done
     bool hasGap = false; // the pass has come by a tile into which pieces fall
-    std::shared_ptr<const std::vector<int>> straightOrder; // the tiles by number, from below, as every pass begins; copies share it
+    std::shared_ptr<const std::vector<int>> straightOrder; // of FirstChecks; copies share it
+    bool asksTwice = false;
+    int dropCheck = 0;
+    std::vector<int> fed;
 };
 
 /// The play state of match-3 levels: where nothing can fall straight, pieces slide down from the side.
@@ -117,7 +128,7 @@ protected:
     Match3PlayGameState(GameStateIndex index, bool canHandleInput) : PlayGameState(index, canHandleInput) {}
 
     void FindDroppableTiles(IPlayGameController& controller) override;
-    bool HasDroppable() const override { return PlayGameState::HasDroppable() || !sideDropList.empty(); }
+    bool HasDroppable() const override { return PlayGameState::HasDroppable() || HasWaiting(); }
     void CheckDrop(IPlayGameController& controller) override;
     void OnNotFoundStraightDrop(Tile& dropToTile) override;
 
@@ -127,7 +138,24 @@ protected:
     static void AddDropFromSideTiles(IPlayGameController& controller, Tile& dropToTile);
 
 private:
-    std::vector<Tile*> sideDropList; // those that were fed from the side last come last
+    /// A tile that nothing falls into. Those that were fed from the side last come last.
+    struct Waiting
+    {
+        int sideDropFrame = std::numeric_limits<int>::min(), check = 0;
+        Tile* tile = nullptr;
+        bool operator<(const Waiting& other) const { return std::tie(sideDropFrame, check) < std::tie(other.sideDropFrame, other.check); }
+    };
+
+    bool HasWaiting() const { return size_t(served) < waiting.size(); }
+    void Wait(const Waiting& place);
+
+    /// Full tiles wait like the others, for a piece can leave them before it is their turn. But until one slides away none does, and they
+    /// are left out. This lets in all whose turn comes after the last.
+    void LetAllWait(IPlayGameController& controller, const Waiting& last);
+
+    std::vector<Waiting> waiting;
+    int served = 0; // how many had their turn
+    bool allWait = false;
 };
 
 /// Lets the board fall and come to rest without looking for matches. The tiles that changed stay marked for the next search.

@@ -76,7 +76,7 @@ void LoadedLevel::LoadInto(GameController& level) const
         copy->CopyFrom(*tile, true);
         level.GetBoard().Add(copy);
     }
-    level.GetBoard().ShareShape(read->GetBoard());
+    level.GetBoard().ExpectShapeOf(read->GetBoard());
     level.SetAllowedMove(read->GetAllowedMove());
     level.SetInitialAllowedMove(read->InitialAllowedMove());
 

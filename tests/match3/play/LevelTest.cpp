@@ -170,6 +170,15 @@ TEST_F(LevelTest, AMissionThatCannotBeCountedLeavesTheOthersTheirGoals)
     EXPECT_EQ(counted->GetRemainCount(*level), 12);
 }
 
+TEST_F(LevelTest, ABoardThatIsSetUpAgainFallsByItsNewDirections)
+{
+    Load({"ab", "cd"});
+    At(0, 1).SetDropDirections({Direction::RIGHT});
+    level->InitializeAfterLoad();
+    EXPECT_EQ(At(0, 1).DropDirectionTiles().ToVector(), std::vector{&At(1, 1)});
+    EXPECT_TRUE(At(0, 0).RiseDirectionTiles().empty());
+}
+
 TEST_F(LevelTest, StatesComeAndGoByTheStack)
 {
     game->states = {{GameStateIndex::BONUS, New<NotingState>()}};

@@ -173,6 +173,12 @@ TEST_F(TurnTest, PiecesFallStraightAndThenFromTheSide)
     level->StartGame();
     ASSERT_TRUE(level->Settle());
     EXPECT_EQ(level->Picture(), "...\nb#.\ncad\n"); // nothing can fall under the hole: a slides in, and b follows it
+
+    // a leaves a tile that has its turn before the one on the right, so it is there that b goes.
+    Load({"###b#", "##a#.", "#.###"}, Steps(New<NotingStep>('a')));
+    level->StartGame();
+    ASSERT_TRUE(level->Settle());
+    EXPECT_EQ(level->Picture(), "###.#\n##b#.\n#a###\n");
 }
 
 /// Hears what is logged while it lives.
