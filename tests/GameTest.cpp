@@ -35,6 +35,7 @@
 #include "platform/core/PlayerPrefsUtil.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
+#include "tests/Finger.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 
@@ -395,25 +396,13 @@ void GameTest::Tap(std::string_view name, Place where)
     Step(2);
 }
 
-void GameTest::Drag(Vector2 from, Vector2 to, int frames)
-{
-    Input::Press(from);
-    Step();
-    for (int i = 1; i <= frames; ++i)
-    {
-        Input::Move(from + (to - from) * (float(i) / float(frames)));
-        Step();
-    }
-    Input::Release(to);
-    Step();
-}
+void GameTest::TapAt(Vector2 screen) { Finger::Tap(screen, Step); }
+void GameTest::Drag(Vector2 from, Vector2 to, int frames) { Finger::Drag(from, to, frames, Step); }
 
 void GameTest::PressBack()
 {
-    Input::PressKey(Key::Escape);
+    Finger::PressBack(Step);
     Step();
-    Input::ReleaseKey(Key::Escape);
-    Step(2);
 }
 
 void GameTest::WaitForPage(Place where)

@@ -80,9 +80,7 @@ public:
         Node::Create("Camera", world)->Add<Camera>();
         LocalizationMediator::Initialize();
         OpenWalletAndLives();
-        EntityScoreManager::Load();
-        MissionScoreManager::Load();
-        ScoreVariableManager::Load();
+        LoadScoreTables();
         PageManager::SetController(New<CustomPageController>());
         Q7NModule::Thimbrel::PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
         TutorialManager::showing = TutorialManager::Showing::Never;

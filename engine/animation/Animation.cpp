@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Program.h"
+#include "engine/core/Words.h"
 
 #include <pugixml.hpp>
 
@@ -20,13 +21,12 @@ void ReadKeys(AnimatorFile::Track& track, std::string_view text)
     {
         std::string_view item = text.substr(0, text.find(';'));
         text.remove_prefix(std::min(item.size() + 1, text.size()));
-        const size_t first = item.find_first_not_of(" \n\t"), colon = item.find(':');
-        if (first == item.npos) continue;
+        item = Trim(item);
+        if (item.empty()) continue;
         AnimatorFile::Key key{};
-        if (colon == item.npos || !FromText(key.time, item.substr(first, colon - first)))
-            throw std::runtime_error(fmt::format("{} is no key", item));
-        item.remove_prefix(std::min(item.find_first_not_of(" \n\t", colon + 1), item.size()));
-        key.text = item.substr(0, item.find_last_not_of(" \n\t") + 1);
+        const size_t colon = item.find(':');
+        if (colon == item.npos || !FromText(key.time, item.substr(0, colon))) throw std::runtime_error(fmt::format("{} is no key", item));
+        key.text = Trim(item.substr(colon + 1));
         if (!track.keys.empty() && key.time < track.keys.back().time) throw std::runtime_error("keys come by their time");
         track.keys.push_back(std::move(key));
     }

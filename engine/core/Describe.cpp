@@ -1,6 +1,7 @@
 #include "engine/core/Describe.h"
 
 #include "engine/core/JsonNames.h"
+#include "engine/core/Words.h"
 
 #include <typeindex>
 
@@ -26,11 +27,7 @@ std::vector<Description*>& ByName()
 
 }
 
-std::string_view EnumNames::Trim(std::string_view text)
-{
-    const size_t first = text.find_first_not_of(" \t\n");
-    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\n") - first + 1);
-}
+std::string_view EnumNames::Trim(std::string_view text) { return Engine::Trim(text); }
 
 std::string_view EnumNames::Find(long long value) const
 {
@@ -134,9 +131,7 @@ std::pair<std::string_view, std::vector<std::string>> SplitCall(std::string_view
     while (!list.empty())
     {
         const size_t end = std::min(list.find(','), list.size());
-        const std::string_view item = list.substr(0, end);
-        const size_t first = std::min(item.find_first_not_of(' '), item.size());
-        arguments.emplace_back(item.substr(first, item.find_last_not_of(' ') + 1 - first));
+        arguments.emplace_back(Trim(list.substr(0, end)));
         list.remove_prefix(std::min(end + 1, list.size()));
     }
     return {call.substr(0, open), arguments};
@@ -170,9 +165,8 @@ Json Detail::RecordToJson(const Description& description, const void* record)
 static const Json* FindMember(const JsonObject& object, std::string_view name)
 {
     if (const Json* exact = object.if_contains(name); exact || !IgnoreCaseOfJsonNames::IsOn()) return exact;
-    const auto small = [](unsigned char c) { return std::tolower(c); };
     for (const auto& member : object)
-        if (std::ranges::equal(member.key(), name, {}, small, small)) return &member.value();
+        if (IsSameWord(member.key(), name)) return &member.value();
     return nullptr;
 }
 

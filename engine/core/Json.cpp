@@ -1,5 +1,7 @@
 #include "engine/core/Json.h"
 
+#include "engine/core/Words.h"
+
 #include <charconv>
 
 namespace Engine
@@ -14,7 +16,7 @@ Json ParseJson(std::string_view text)
     boost::json::stream_parser parser({}, options);
     boost::system::error_code error;
     size_t read = parser.write_some(text, error);
-    if (!error && read < text.size() && text.find_first_not_of(" \t\r\n", read) != text.npos) error = boost::json::error::extra_data;
+    if (!error && !IsBlank(text.substr(read))) error = boost::json::error::extra_data;
     if (!error) parser.finish(error);
     if (!error) return parser.release();
 

@@ -1,5 +1,6 @@
 #include "engine/drawing/Camera.h"
 
+#include "engine/core/Words.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Node.h"
 
@@ -18,8 +19,7 @@ bool FromText(LayerMask& value, std::string_view text)
     {
         std::string_view word = text.substr(0, text.find(','));
         text.remove_prefix(std::min(word.size() + 1, text.size()));
-        word.remove_prefix(std::min(word.find_first_not_of(' '), word.size()));
-        word = word.substr(0, word.find_last_not_of(' ') + 1);
+        word = Trim(word);
         if (word.empty()) return false;
         const bool isWithout = word.starts_with('-');
         const unsigned bits = word == "all" ? ~0u : 1u << Layers::Number(word.substr(isWithout));

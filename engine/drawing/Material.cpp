@@ -1,5 +1,7 @@
 #include "engine/drawing/Material.h"
 
+#include "engine/core/Words.h"
+
 #include <sstream>
 
 namespace Engine
@@ -13,12 +15,10 @@ Ref<Material> Material::Read(std::string text, const std::string& path)
     for (std::string line; std::getline(lines, line);)
     {
         ++number;
-        const size_t start = line.find_first_not_of(" \t\r"), space = line.find(' ', start);
-        if (start == line.npos) continue;
-        const std::string property = line.substr(start, space - start);
-        const std::string value = space == line.npos ? ""
-                                                     : line.substr(line.find_first_not_of(' ', space),
-                                                                   line.find_last_not_of(" \t\r") + 1 - line.find_first_not_of(' ', space));
+        const std::string_view setting = Trim(line);
+        if (setting.empty()) continue;
+        const std::string property(setting.substr(0, setting.find(' ')));
+        const std::string value(Trim(setting.substr(property.size())));
         bool isRight = true;
         if (property == "mask") isRight = FromText(material->mask, value);
         else if (property == "shader") material->shader = value;

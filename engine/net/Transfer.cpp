@@ -1,6 +1,7 @@
 #include "engine/net/Transfer.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/Words.h"
 
 #include <curl/curl.h>
 
@@ -15,13 +16,6 @@ CURLM* Carrier()
 {
     static CURLM* const multi = (curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init());
     return multi;
-}
-
-std::string InSmallLetters(std::string_view text)
-{
-    std::string lowered(text);
-    for (char& c : lowered) c = char(std::tolower(uint8_t(c)));
-    return lowered;
 }
 
 class ParsedUrl
@@ -181,9 +175,7 @@ void Transfer::TakeHeader(std::string_view line)
     }
     const size_t colon = line.find(':');
     if (colon == line.npos || colon == 0 || response.headers.size() > 200) return;
-    const size_t first = line.find_first_not_of(" \t", colon + 1), last = line.find_last_not_of(" \t\r\n");
-    response.headers[InSmallLetters(line.substr(0, colon))] =
-        first == line.npos || last < first ? "" : line.substr(first, last + 1 - first);
+    response.headers[InSmallLetters(line.substr(0, colon))] = Trim(line.substr(colon + 1));
 }
 
 bool Transfer::TakeBody(std::string_view bytes)

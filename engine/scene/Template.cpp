@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
+#include "engine/core/Words.h"
 #include "engine/text/Text.h"
 
 #include <pugixml.hpp>
@@ -346,8 +347,7 @@ private:
         {
             const std::string_view word = text.substr(0, text.find(','));
             text.remove_prefix(std::min(word.size() + 1, text.size()));
-            const size_t first = std::min(word.find_first_not_of(' '), word.size());
-            const std::string one(word.substr(first, word.find_last_not_of(' ') + 1 - first));
+            const std::string one(Trim(word));
             void* const added = type.append(list());
             if (item.fromText)
             {

@@ -2,10 +2,9 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
+#include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
 #include "foundation/logging/Debugger.h"
-
-#include <boost/algorithm/string.hpp>
 
 namespace Q7NModule::ConfigurationSystem
 {
@@ -51,8 +50,8 @@ template <class T> static std::optional<T> Converted(const Json& value)
             if constexpr (std::same_as<T, bool>) return number != 0;
             else return Number<T>(number);
         }
-        std::string text = boost::trim_copy(TextOf(value));
-        if constexpr (std::same_as<T, bool>) boost::to_lower(text);
+        std::string text(Engine::Trim(TextOf(value)));
+        if constexpr (std::same_as<T, bool>) text = Engine::InSmallLetters(text);
         T read{};
         if (!Engine::FromText(read, text)) throw std::invalid_argument(fmt::format("\"{}\" is no {}", text, nameOf<T>));
         return read;

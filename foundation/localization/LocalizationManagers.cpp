@@ -1,6 +1,7 @@
 #include "foundation/localization/LocalizationManagers.h"
 
 #include "engine/core/Guard.h"
+#include "engine/core/Words.h"
 #include "engine/store/Store.h"
 #include "engine/text/Text.h"
 #include "foundation/caches/CacheHelpers.h"
@@ -16,10 +17,7 @@ using namespace ResourceCacheSystem;
 using Q7NPlatform::Diagnostics::Debugger;
 
 /// What a cache has under the name that the tables give.
-template <class Helper> static auto GetUnlessBlank(const std::string& name)
-{
-    return name.find_first_not_of(" \t\r\n") == name.npos ? nullptr : Helper::Get(name);
-}
+template <class Helper> static auto GetUnlessBlank(const std::string& name) { return IsBlank(name) ? nullptr : Helper::Get(name); }
 
 /// The asset at a path, if its ending is that of this kind.
 template <class T> static Ref<T> LoadIfOfKind(std::string_view path)

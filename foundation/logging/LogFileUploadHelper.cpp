@@ -1,6 +1,7 @@
 #include "foundation/logging/LogFileUploadHelper.h"
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Words.h"
 #include "engine/net/Http.h"
 #include "engine/store/Folders.h"
 #include "foundation/logging/Compressor.h"
@@ -15,12 +16,7 @@ namespace Q7NPlatform::LogFileUploader
 namespace
 {
 
-std::string LowerName(const std::filesystem::path& path)
-{
-    std::string name = path.filename().string();
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return name;
-}
+std::string LowerName(const std::filesystem::path& path) { return Engine::InSmallLetters(path.filename().string()); }
 
 /// The account for which the dump was written: the second part of its name.
 std::string UserOf(const std::string& fileName)

@@ -1,8 +1,7 @@
 #include "foundation/utility/StringExtension.h"
 
+#include "engine/core/Words.h"
 #include "foundation/utility/ColoredDebug.h"
-
-#include <boost/algorithm/string.hpp>
 
 namespace Q7NModule::Utility
 {
@@ -42,11 +41,10 @@ std::string WrapLog(std::string_view str, bool clearFixes)
     return text;
 }
 
-static std::optional<int> ToInt(std::string text)
+static std::optional<int> ToInt(std::string_view text)
 {
-    boost::trim(text);
     int value = 0;
-    return Engine::FromText(value, text) ? std::optional(value) : std::nullopt;
+    return Engine::FromText(value, Engine::Trim(text)) ? std::optional(value) : std::nullopt;
 }
 
 static std::optional<Indices::Span> ReadRange(const std::string& piece, int min, int max)
@@ -71,11 +69,10 @@ static std::optional<Indices::Span> ReadRange(const std::string& piece, int min,
 
 Indices QueryToIndices(std::string_view query, int min, int max)
 {
-    std::vector<std::string> pieces;
-    boost::split(pieces, query, [](char c) { return c == ','; });
     std::vector<Indices::Span> spans;
-    for (const std::string& piece : pieces)
+    for (const auto part : std::views::split(query, ','))
     {
+        const std::string piece(part.begin(), part.end());
         if (piece.empty()) continue;
         if (const auto range = ReadRange(piece, min, max)) spans.push_back(*range);
         else Engine::Log::Info(piece + "은 변환할 수 없습니다.");

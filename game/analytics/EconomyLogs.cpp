@@ -1,3 +1,4 @@
+#include "engine/core/Words.h"
 #include "game/analytics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
@@ -71,7 +72,7 @@ float LogHelper::GetDollarValue(std::string_view itemId) { return MarrowbyLogger
 
 std::string LogHelper::VerifiedWhere(std::string_view where)
 {
-    const std::string lower = Analytics::AnalyticsUtils::ToLower(where);
+    const std::string lower = InSmallLetters(where);
     if (lower.empty() || std::ranges::count(AllowedPrefix, lower.substr(0, lower.find('_')))) return lower;
     const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage();
     return (page.As<LevelPage>() ? "levelscene_" : page.As<PlayPage>() ? "playscene_" : "") + lower;

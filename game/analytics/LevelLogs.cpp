@@ -1,3 +1,4 @@
+#include "engine/core/Words.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/LevelDownloadHelper.h"
@@ -42,10 +43,7 @@ const ListEntry tellsTheCampaigns(LevelRecords::Cleared, 120, [](const GameEndRe
 const ListEntry logsTheEnd(LevelRecords::Ended, 5, [](const GameEndResult& result, Ptr<CustomPlayGameController> controller)
 { LogHelper::OnEndGame(result, controller); });
 
-std::string FailReasonOf(GameEndReason reason)
-{
-    return reason == GameEndReason::MOVE ? "use_all_moves" : Analytics::AnalyticsUtils::ToLower(NameOf(reason));
-}
+std::string FailReasonOf(GameEndReason reason) { return reason == GameEndReason::MOVE ? "use_all_moves" : InSmallLetters(NameOf(reason)); }
 
 }
 

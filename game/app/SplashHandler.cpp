@@ -1,6 +1,7 @@
 #include "game/app/SplashHandler.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "engine/device/Phone.h"
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Quality.h"
@@ -106,15 +107,13 @@ static Ref<SceneLoad> BeginLoadingTheSwitcher()
 static Task<> WaitForFirebase()
 {
     if (Define::IsEditor() || Phone::Get().InternetReachability() == NetworkReachability::NotReachable) co_return;
-    for (const double end = Frame.Time + 3; !Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() && Frame.Time < end;)
-        co_await Frame.Next();
+    co_await AtMost(3, Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase);
 }
 
 static Task<> WaitForCloudSave()
 {
     if (Define::IsEditor() || !Q7NPlatform::Talvor::TalvorHelper::IsSocialLoggedIn()) co_return;
-    for (const double end = Frame.Time + 3; !Q7NPlatform::Lustrane::LustraneHelper::IsSyncInitialized() && Frame.Time < end;)
-        co_await Frame.Next();
+    co_await AtMost(3, Q7NPlatform::Lustrane::LustraneHelper::IsSyncInitialized);
 }
 
 Task<> SplashHandler::LoadScene()

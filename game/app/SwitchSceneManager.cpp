@@ -1,6 +1,7 @@
 #include "game/app/SwitchSceneManager.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
@@ -39,9 +40,7 @@ static void SwitchStep(const char* name, const std::function<void()>& step)
 static Task<bool> InTime(Task<bool> task)
 {
     constexpr double patience = 20; // seconds
-    const double end = Frame.RealTime + patience;
-    if (!task.IsDone()) co_await Frame.Until([&] { return task.IsDone() || Frame.RealTime > end; });
-    co_return task.IsDone() && co_await task;
+    co_return co_await EndsWithin(patience, task) && co_await task;
 }
 
 PageType SwitchSceneManager::TypeOf(std::string_view pageName)

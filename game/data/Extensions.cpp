@@ -1,5 +1,6 @@
 #include "game/data/Extensions.h"
 
+#include "engine/core/Patience.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
 #include "match3/model/Tile.h"
@@ -20,6 +21,13 @@ Vector3 GetLocalPositionInCanvas(Ptr<Node> node)
 {
     const Canvas* const canvas = node ? GetParentCanvas(*node) : nullptr;
     return canvas ? canvas->GetNode().ToLocal(node->ToWorld(node->Pivot())) : Vector3();
+}
+
+bool IsBeingDestroyed(const Node& node)
+{
+    for (const Node* at = &node; at; at = at->Parent())
+        if (at->IsBeingDestroyed()) return true;
+    return false;
 }
 
 void HideAllChildren(Node& node)
@@ -69,15 +77,10 @@ bool IsSpecialHitType(Gildrake::HitType type)
     || type == LINE || type == FLY_AWAY || type == INFINITE;
 }
 
-Task<> Expire(int timeMillisecond, Cancellation::Token token) { co_await Frame.Delay(timeMillisecond / 1000.0, token); }
-
 Task<> SetMaxTime(Task<> task, int timeMillisecond)
 {
-    Cancellation waiting;
-    const Task<> limit = Expire(timeMillisecond, waiting.GetToken());
-    const int first = co_await First(task, limit);
-    waiting.Cancel();
-    if (first == 0) co_await task;
+    if (!task.IsDone()) co_await AtMost(timeMillisecond / 1000.0, [&] { return task.IsDone(); });
+    if (task.IsDone()) co_await task;
     else Q7NLogger::LogWarning("Extensions.SetMaxTime : Over {0}ms by Task", timeMillisecond);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Clock.h"
 #include "engine/core/DateTime.h"
+#include "engine/core/Patience.h"
 #include "engine/scene/Node.h"
 #include "game/Prelude.h"
 #include "match3/model/EntityEnums.h"
@@ -26,6 +26,7 @@ inline int ToWholeSeconds(Engine::TimeSpan span) { return int(std::clamp<double>
 Engine::Canvas* GetParentCanvas(const Engine::Node& node); // or its own
 Engine::Vector3 GetLocalPositionInCanvas(Engine::Ptr<Engine::Node> node); // zero without a node or a canvas
 void HideAllChildren(Engine::Node& node);
+bool IsBeingDestroyed(const Engine::Node& node); // with what it stands on
 Engine::Node* ActivateChild(Engine::Node& node, std::string_view path); // null when there is none
 
 // One edge's distance from its anchor, inwards; the other edges stay.
@@ -90,15 +91,10 @@ template <class T> T GetResultOrDefault(const Engine::Task<T>& task) { return Is
 /// Waits for an operation, but no longer than so much game time, which is a warning. The operation runs on.
 Engine::Task<> SetMaxTime(Engine::Task<> task, int timeMillisecond);
 
-Engine::Task<> Expire(int timeMillisecond, Engine::Cancellation::Token token);
-
 template <class T> Engine::Task<T> SetMaxTime(Engine::Task<T> task, int timeMillisecond, std::type_identity_t<T> defaultValue)
 {
-    Engine::Cancellation waiting;
-    const Engine::Task<> limit = Expire(timeMillisecond, waiting.GetToken());
-    const int first = co_await Engine::First(task, limit);
-    waiting.Cancel();
-    if (first == 0)
+    if (!task.IsDone()) co_await Engine::AtMost(timeMillisecond / 1000.0, [&] { return task.IsDone(); });
+    if (task.IsDone())
     {
         T result = co_await task;
         co_return IsSuccess(task) ? std::move(result) : T();

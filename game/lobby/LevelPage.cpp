@@ -1,5 +1,6 @@
 #include "game/lobby/LevelPage.h"
 
+#include "engine/core/Patience.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
@@ -188,11 +189,7 @@ void LevelPage::OnWillLeave()
     SimpleSound::StopBGM(1);
 }
 
-static Task<> WaitBrieflyForNoPopup()
-{
-    const double end = Frame.Time + 0.5;
-    co_await Frame.Until([end] { return PopupUtility::IsNoPopup() || Frame.Time >= end; });
-}
+static auto WaitBrieflyForNoPopup() { return AtMost(0.5, PopupUtility::IsNoPopup); }
 
 Task<> LevelPage::CloseAllPopup()
 {

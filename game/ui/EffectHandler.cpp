@@ -1,6 +1,7 @@
 #include "game/ui/EffectHandler.h"
 
 #include "engine/core/Clock.h"
+#include "game/data/Extensions.h"
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -48,9 +49,7 @@ Task<> EffectHandler::Live()
 /// What it stood on went back to its pool, or was hidden.
 void EffectHandler::OnDisabled()
 {
-    for (const Node* at = &GetNode(); at; at = at->Parent())
-        if (at->IsBeingDestroyed()) return;
-    DestroyEffect();
+    if (!Extensions::IsBeingDestroyed(GetNode())) DestroyEffect();
 }
 
 void EffectHandler::DestroyEffect()

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Fades.h"
+#include "game/data/Extensions.h"
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -77,7 +78,5 @@ void ToastMessageAnim::OnDisabled()
 {
     Tweens::Kill(Id());
     if (const auto found = messageAnims.find(key); found != messageAnims.end() && found->second.Get() == this) messageAnims.erase(found);
-    for (const Node* at = &GetNode(); at; at = at->Parent())
-        if (at->IsBeingDestroyed()) return;
-    if (Pool::IsOccupied(GetNode())) Pool::Abandon(GetNode());
+    if (!Extensions::IsBeingDestroyed(GetNode()) && Pool::IsOccupied(GetNode())) Pool::Abandon(GetNode());
 }

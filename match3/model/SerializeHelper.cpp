@@ -1,5 +1,6 @@
 #include "match3/model/SerializeHelper.h"
 
+#include "engine/core/Words.h"
 #include "foundation/serialization/SerializeHelper.h"
 
 using namespace Engine;
@@ -11,7 +12,7 @@ std::string SerializeHelper::Write(Json json) { return WriteJson(::Utility::Seri
 
 std::optional<Json> SerializeHelper::Read(const std::string& text)
 {
-    if (text.find_first_not_of(" \t\r\n") == std::string::npos) return {};
+    if (IsBlank(text)) return {};
     Json json = ParseJson(text);
     if (json.is_null()) return {};
     return ::Utility::SerializeHelper::WithoutNulls(std::move(json));

@@ -72,11 +72,11 @@ protected:
 
     void AddDroppable(Tile& tile) { straightDropList.push_back(&tile); }
 
-    /// The tiles by number, as every pass asks them first: from below, one after the other.
+    /// The tiles, by number, that every pass checks first: from below, one after the other.
     std::span<const int> FirstChecks() const;
-    bool AsksTwice() const { return asksTwice; } // some of them more than once, since they feed several
-    int DropCheck() const { return dropCheck; } // the number of the current question in this pass
-    const std::vector<int>& FedChecks() const { return fed; } // those that brought a piece straight down
+    bool AsksTwice() const { return asksTwice; } // some of them are checked more than once, since they feed several
+    int DropCheck() const { return dropCheck; } // the number of the current check in this pass
+    const std::vector<int>& FedChecks() const { return fed; } // those in which a piece came straight down
 
     bool StateChanged() const { return stateChanged; }
     void SetStateChanged()
@@ -95,6 +95,7 @@ private:
 
     PlayGameStateResult Result() const { return {stateChanged, combo}; }
     bool IsStuck(IPlayGameController& controller);
+    Ref<MatchInteraction> FindMatchAt(IPlayGameController& controller, Tile& tile); // null when there is none
 
     bool canHandleInput, stateChanged = false;
     bool falling = false; // the last drop pass moved something
@@ -104,14 +105,14 @@ private:
     int cascades = 0; // matches since the player's last move
     float quietTime = 0; // since anything fell or matched
     int executed = 0; // counts interactions: match data from before one is out of date
-    Ref<MatchInteraction> FindMatchAt(IPlayGameController& controller, Tile& tile); // null when there is none
-
     Ref<MatchInteraction> checkedMatch; // what IsChecked saw last
     std::vector<Tile*> straightDropList; // a queue, empty between passes
     size_t dropped = 0; // how much of it is done
-    bool hasGap = false; // the pass has come by a tile into which pieces fall
-    std::shared_ptr<const std::vector<int>> straightOrder; // of FirstChecks; copies share it
+    std::shared_ptr<const std::vector<int>> straightOrder; // the tiles of FirstChecks; copies share it
     bool asksTwice = false;
+
+    // Of the current drop pass:
+    bool hasGap = false; // it has come by a tile into which pieces fall
     int dropCheck = 0;
     std::vector<int> fed;
 };

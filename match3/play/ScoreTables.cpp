@@ -2,6 +2,7 @@
 
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Program.h"
+#include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
 #include "match3/model/EntityCalculator.h"
 #include "match3/model/IGameController.h"
@@ -71,11 +72,10 @@ template <class Row> struct Table
     {
         if (!row.is_object()) return row;
         JsonObject& members = row.get_object();
-        auto isSame = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
         for (const Field& field : DescriptionOf<Row>().fields)
         {
             if (members.contains(field.name)) continue;
-            auto isField = [&](const auto& member) { return std::ranges::equal(std::string_view(member.key()), field.name, isSame); };
+            auto isField = [&](const auto& member) { return IsSameWord(member.key(), field.name); };
             const auto found = std::ranges::find_if(members, isField);
             if (found != members.end()) members.emplace(field.name, Json(found->value()));
         }
@@ -88,12 +88,14 @@ static OrderedMap<EntityIndex, EntityScores_Match3> entityScoreOf; // the last r
 static Table<MissionScores_Match3> missionScores;
 static Table<ScoreVariables_Match3> scoreVariables;
 
-static const AtStart loadScoreTables(StartStage::AfterFirstScene, []
+static const AtStart loadsTheTables(StartStage::AfterFirstScene, LoadScoreTables);
+
+void LoadScoreTables()
 {
     EntityScoreManager::Load();
     MissionScoreManager::Load();
     ScoreVariableManager::Load();
-});
+}
 
 // ---- entities
 

@@ -53,4 +53,7 @@ public:
     static float GetValue(ScoreVariableKey key);
 };
 
+/// All of them. The game's start does it; tools that play levels without one call it.
+void LoadScoreTables();
+
 }

@@ -1,6 +1,7 @@
 #include "platform/account/SocialSignIn.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "platform/account/Secrets.h"
 #include "platform/core/tasks/ReadinessWait.h"
 
@@ -158,8 +159,7 @@ Task<> SocialSignIn::SignOutOf(LoginBridge& bridge)
 
 Task<> SocialSignIn::WaitForBridge(std::function<bool()> condition)
 {
-    const double end = Frame.RealTime + secondsForBridge;
-    while (!condition() && Frame.RealTime < end) co_await Frame.Next();
+    if (!condition()) co_await Engine::AtMostRealTime(secondsForBridge, condition);
 }
 
 }

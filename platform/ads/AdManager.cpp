@@ -3,13 +3,12 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Program.h"
+#include "engine/core/Words.h"
 #include "engine/drawing/Camera.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
 #include "platform/core/tasks/TaskManager.h"
-
-#include <boost/algorithm/string/predicate.hpp>
 
 using namespace Engine;
 using Q7NPlatform::Core::ApplicationUtil;
@@ -79,7 +78,7 @@ void AdManager::CreateAdsInstance()
     std::vector<std::string> replaced;
     for (const Vorteq::Promotion::Order& order : config->order)
     {
-        if (order.primaryKey.empty() || boost::iequals(order.primaryKey, "none")) continue;
+        if (order.primaryKey.empty() || IsSameWord(order.primaryKey, "none")) continue;
         const bool fallsBack = isLimited && !order.lowMemoryKey.empty();
         const std::string& key = fallsBack ? order.lowMemoryKey : order.primaryKey;
         if (fallsBack) replaced.push_back(NameOf(order.adType));
@@ -107,7 +106,7 @@ void AdManager::CreateAdsInstance()
 void AdManager::CreateVideos(const Vorteq::Promotion::Order& order, const std::string& key, bool isLimited)
 {
     useVideo = true;
-    if (isLimited || !boost::iequals(config->mediation, "admob")) VideoInstanceCount = std::min(VideoInstanceCount, 1);
+    if (isLimited || !IsSameWord(config->mediation, "admob")) VideoInstanceCount = std::min(VideoInstanceCount, 1);
     for (int number = 1; number <= VideoInstanceCount; ++number)
     {
         const Ref<Video> video = Video::Create(order.adNetwork, key, order.placementID);

@@ -1,6 +1,7 @@
 #include "platform/ads/ClosedCallbackSafeResolver.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "platform/ads/PromotionLog.h"
 
 namespace Vorteq::Promotion
@@ -63,8 +64,7 @@ template <class Result> Task<> ClosedCallbackSafeResolver<Result>::Resolve()
 {
     Log("Resolve wait");
     const int show = showCount;
-    const double end = Frame.Time + delay;
-    co_await Frame.Until([this, end] { return !cachedCallback || Frame.Time >= end; });
+    co_await AtMost(delay, [this] { return !cachedCallback; });
     Log("Resolve wait done");
     if (show == showCount && cachedCallback) std::exchange(cachedCallback, nullptr)(result);
 }

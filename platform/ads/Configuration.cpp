@@ -1,6 +1,7 @@
 #include "platform/ads/Configuration.h"
 
 #include "engine/core/JsonNames.h"
+#include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Store.h"
 #include "platform/ads/AdManager.h"
@@ -8,8 +9,6 @@
 #include "platform/core/native/NativeInterface.h"
 #include "platform/core/PlatformContext.h"
 #include "platform/core/Profile.h"
-
-#include <boost/algorithm/string/case_conv.hpp>
 
 namespace Vorteq::Promotion
 {
@@ -172,7 +171,7 @@ std::optional<std::vector<Order>> Configuration::GetOrdersByFilter(AdType typeFi
 std::string Configuration::Validate() const
 {
     if (!zoneList) return "Error: zoneList is null";
-    const std::string network = boost::to_lower_copy(mediation);
+    const std::string network = InSmallLetters(mediation);
     for (const Order& one : order)
         if (one.adType != AdType::NONE && one.adNetwork != network)
             return fmt::format("Error: Order AdType:{0}, Network:{1}, Mediation:{2} order's network must be equal to mediation!",

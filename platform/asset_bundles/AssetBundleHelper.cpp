@@ -1,9 +1,9 @@
 #include "platform/asset_bundles/AssetBundleHelper.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "engine/device/Phone.h"
 #include "foundation/logging/Debugger.h"
-#include "platform/core/tasks/EndsWithin.h"
 
 namespace Q7NModule::AssetBundleManager
 {

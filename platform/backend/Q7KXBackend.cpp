@@ -1,9 +1,8 @@
 #include "platform/backend/Q7KXBackend.h"
 
+#include "engine/core/Words.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/network/WebRequestHelper.h"
-
-#include <boost/algorithm/string/predicate.hpp>
 
 namespace Q7NPlatform::Talvor::Q7KXCommon
 {
@@ -19,7 +18,7 @@ constexpr size_t longestLoggedReply = 500;
 
 void PutHeader(Engine::HttpHeaders& headers, std::string name, std::string value)
 {
-    const auto found = std::ranges::find_if(headers, [&](const auto& header) { return boost::iequals(header.first, name); });
+    const auto found = std::ranges::find_if(headers, [&](const auto& header) { return Engine::IsSameWord(header.first, name); });
     if (found != headers.end()) found->second = std::move(value);
     else headers.emplace_back(std::move(name), std::move(value));
 }
@@ -92,7 +91,7 @@ Result<std::string> Q7KXBackend::Classify(const std::string& failure, std::strin
         Report(fmt::format("NetworkError/error:{}/resultStr:{}", failure, reply.substr(0, longestLoggedReply)), "error.text : " + failure);
         return {ErrorCode::NetworkError, failure, std::move(reply)};
     }
-    if (reply.find_first_not_of(" \t\r\n") == reply.npos)
+    if (Engine::IsBlank(reply))
     {
         Report("NetworkError/error:result is empty", "resultStr is null or white space");
         return {ErrorCode::NetworkError, "result is empty"};
@@ -104,7 +103,7 @@ bool Q7KXBackend::RejectsCredentials(std::string_view reply)
 {
     const auto hasPhrase = [](std::string_view text) { return text.find(ResponseMessages::SessionExpired) != text.npos; };
     if (!hasPhrase(reply)) return false;
-    if (const char first = reply[reply.find_first_not_of(" \t\r\n")]; first != '{' && first != '[') return true;
+    if (const char first = Engine::Trim(reply).front(); first != '{' && first != '[') return true;
     try
     {
         const Engine::Json json = Engine::ParseJson(reply);

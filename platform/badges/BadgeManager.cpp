@@ -1,5 +1,6 @@
 #include "platform/badges/BadgeManager.h"
 
+#include "engine/core/Words.h"
 #include "engine/store/Store.h"
 #include "platform/badges/Badge.h"
 
@@ -27,8 +28,7 @@ std::vector<std::string> Cut(std::string_view text, char at)
 std::vector<std::string> SegmentsOf(std::string_view path)
 {
     std::vector<std::string> segments = Cut(path, '/');
-    const auto isBlank = [](const std::string& segment) { return segment.find_first_not_of(" \t\n\v\f\r") == segment.npos; };
-    if (std::ranges::any_of(segments, isBlank)) segments.clear();
+    if (std::ranges::any_of(segments, Engine::IsBlank)) segments.clear();
     return segments;
 }
 

@@ -1,6 +1,7 @@
 #include "platform/consent/ConsentModule.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "engine/core/Program.h"
 #include "platform/core/ApplicationEventHelper.h"
 
@@ -25,8 +26,7 @@ const AtStart watchesTheFocus(StartStage::BeforeFirstScene,
 
 Task<bool> WaitForTheSdk(std::function<bool()> hasAnswered)
 {
-    const double end = Frame.RealTime + SdkPatienceSeconds;
-    if (!hasAnswered()) co_await Frame.Until([&] { return hasAnswered() || Frame.RealTime >= end; });
+    if (!hasAnswered()) co_await AtMostRealTime(SdkPatienceSeconds, hasAnswered);
     co_return hasAnswered();
 }
 

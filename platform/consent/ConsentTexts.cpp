@@ -1,5 +1,6 @@
 #include "platform/consent/ConsentTexts.h"
 
+#include "engine/core/Words.h"
 #include "engine/device/Phone.h"
 #include "engine/scene/Node.h"
 #include "platform/consent/ConsentModule.h"
@@ -68,7 +69,7 @@ try
     Assertion::Check(!labels.empty(), "FindAndLocalizeAllText.ReloadAll resource.Any() is false");
     for (Text* label : labels)
     {
-        if (label->GetText().find_first_not_of(" \t\r\n") == std::string::npos) continue;
+        if (IsBlank(label->GetText())) continue;
         const std::string& key = label->GetNode().Name();
         if (const std::string own = customLocalizationManager->TryGetString(key).value_or(""); !own.empty())
             ApplyLocalizedText(*label, fontLoader, own);

@@ -1,12 +1,11 @@
 #include "platform/core/PublisherTransfer.h"
 
 #include "engine/core/Program.h"
+#include "engine/core/Words.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/core/Platform.h"
 #include "platform/core/PlatformContext.h"
-
-#include <boost/algorithm/string/predicate.hpp>
 
 namespace Q7NPlatform::Core
 {
@@ -23,8 +22,7 @@ PublisherTransferState PublisherTransfer::GetTransferState(std::string& currentP
     currentPublisher = Vorteq::PlatformContext::ConfigurationTable().pubid;
     if (currentPublisher.empty()) throw std::runtime_error("the app's configuration names no publisher");
     const std::string stored = Store::Main().GetString(BEFORE_PUBLISHER_KEY);
-    if (stored.find_first_not_of(" \t\n\v\f\r") == stored.npos)
-        return boost::iequals(currentPublisher, "haskor") ? NotInitializedHaskor : NotInitialized;
+    if (IsBlank(stored)) return IsSameWord(currentPublisher, "haskor") ? NotInitializedHaskor : NotInitialized;
     return stored == currentPublisher ? PublisherMatched : PublisherNotMatched;
 }
 

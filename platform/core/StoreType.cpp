@@ -1,8 +1,7 @@
 #include "platform/core/StoreType.h"
 
+#include "engine/core/Words.h"
 #include "foundation/logging/Q7NLogger.h"
-
-#include <boost/algorithm/string/predicate.hpp>
 
 namespace Q7NPlatform::Core
 {
@@ -15,7 +14,7 @@ static std::string TextOfStore(const StoreTypeExtensions::Texts& texts, StoreTyp
 static StoreType StoreOfText(const StoreTypeExtensions::Texts& texts, std::string_view text, std::string_view complaint)
 {
     for (size_t i = 0; i < texts.size(); ++i)
-        if (boost::iequals(texts[i], text)) return StoreType(i);
+        if (Engine::IsSameWord(texts[i], text)) return StoreType(i);
     Diagnostics::Assertion::Check(
         false, fmt::format("{}{}. It may perform actions that are not appropriate for the current store", complaint, text));
     return StoreType::None;

@@ -1,5 +1,6 @@
 #include "platform/datasets/DataSetManager.h"
 
+#include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
@@ -113,7 +114,7 @@ std::string DataSetManager::ManualPostfix() { return Store::Main().GetString(Man
 
 void DataSetManager::SetManualPostfix(std::string_view postfix)
 {
-    const bool isBlank = postfix.find_first_not_of(" \t\r\n") == postfix.npos, isKnown = !isBlank && Find(postfix);
+    const bool isBlank = IsBlank(postfix), isKnown = !isBlank && Find(postfix);
     if (!isBlank && !isKnown) Q7NLogger::Log("{} 세트는 데이터세트들에 없습니다! 포스트픽스를 초기화합니다.", postfix);
     Store::Main().SetString(ManualSetKey, isKnown ? postfix : "");
 }

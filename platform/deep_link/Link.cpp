@@ -1,6 +1,7 @@
 #include "platform/deep_link/Link.h"
 
 #include "engine/core/Encoding.h"
+#include "engine/core/Words.h"
 
 #include <algorithm>
 #include <charconv>
@@ -15,13 +16,6 @@ namespace
 {
 
 bool IsLetterOrDigitOr(char c, std::string_view others) { return std::isalnum(uint8_t(c)) || others.find(c) != others.npos; }
-
-std::string InSmallLetters(std::string_view text)
-{
-    std::string small(text);
-    for (char& c : small) c = char(std::tolower(uint8_t(c)));
-    return small;
-}
 
 std::optional<uint32_t> NumberIn(std::string_view digits, int base)
 {
@@ -39,7 +33,7 @@ std::string HostIn(std::string_view authority)
 
     const std::string_view port = authority.substr(std::min(host.size() + 1, authority.size()));
     if (!port.empty() && NumberIn(port, 10).value_or(~0u) > 65535) throw std::invalid_argument("the link's port cannot be read");
-    return InSmallLetters(host);
+    return Engine::InSmallLetters(host);
 }
 
 /// At the first '#' that is not the one of "&#38;".
@@ -121,7 +115,7 @@ LinkParameters Link::Parameters() const
         if (equals == part.npos) throw std::invalid_argument("a part of the link's query has no name");
 
         const std::string name = Engine::UnescapeUrl(part.substr(0, equals));
-        const auto [spelling, isNew] = firstSpellings.try_emplace(InSmallLetters(name), name);
+        const auto [spelling, isNew] = firstSpellings.try_emplace(Engine::InSmallLetters(name), name);
         parameters[spelling->second] += (isNew ? "" : ",") + Engine::UnescapeUrl(part.substr(equals + 1));
     }
     return parameters;

@@ -1,6 +1,7 @@
 #include "platform/help/HelpShiftManager.h"
 
 #include "engine/core/Program.h"
+#include "engine/core/Words.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/core/ApplicationUtil.h"
@@ -61,7 +62,7 @@ void HelpShiftManager::Initialize()
         const Core::ConfigurationTable& table = Vorteq::PlatformContext::ConfigurationTable();
         sdk.Install(table.helpshift_appid, table.helpshift_domain, {{"enableLogging", "YES"}});
         sdk.SetEventsListener(std::make_shared<HSEventsListener>());
-        if (receivedToken.find_first_not_of(" \t\r\n") != receivedToken.npos) RegisterToken(receivedToken);
+        if (!Engine::IsBlank(receivedToken)) RegisterToken(receivedToken);
         sdk.RequestUnreadMessageCount(true);
     }
     else if (!Q7NModule::Utility::Define::IS_EDITOR) Q7NLogger::LogWarning("q7nplatform.helpshift :: helpshiftSdk is not initialized");

@@ -1,8 +1,7 @@
 #include "platform/network/Request.h"
 
+#include "engine/core/Words.h"
 #include "foundation/logging/Q7NLogger.h"
-
-#include <boost/algorithm/string/predicate.hpp>
 
 namespace Vorteq
 {
@@ -69,7 +68,7 @@ void Request::ConfigureRequest(HttpRequest& request)
     request.timeout = VQ_REQUEST_TIMEOUT;
     for (auto& staged : std::exchange(tempHeaders, {}))
     {
-        std::erase_if(request.headers, [&](const auto& header) { return boost::iequals(header.first, staged.first); });
+        std::erase_if(request.headers, [&](const auto& header) { return IsSameWord(header.first, staged.first); });
         request.headers.push_back(std::move(staged));
     }
 }

@@ -1,8 +1,7 @@
 #include "platform/remote_config/ConfigValue.h"
 
+#include "engine/core/Words.h"
 #include "platform/remote_config/InternalLog.h"
-
-#include <boost/algorithm/string.hpp>
 
 namespace Q7NPlatform::RemoteConfig
 {
@@ -15,7 +14,7 @@ void AssertParsed(bool isParsed, const ConfigValue& value, std::string_view type
     InternalLog::Assert(isParsed, fmt::format("{} Failed to parse {} as {}", value.ToString(), value.StringValue, type));
 }
 
-template <class T> T ParsedNumber(const ConfigValue& value, const std::string& text, std::string_view type)
+template <class T> T ParsedNumber(const ConfigValue& value, std::string_view text, std::string_view type)
 {
     T number{};
     const bool isParsed = !text.starts_with("+-") && Engine::FromText(number, text);
@@ -25,11 +24,11 @@ template <class T> T ParsedNumber(const ConfigValue& value, const std::string& t
 
 }
 
-int64_t ConfigValue::LongValue() const { return ParsedNumber<int64_t>(*this, boost::trim_copy(StringValue), "long"); }
+int64_t ConfigValue::LongValue() const { return ParsedNumber<int64_t>(*this, Engine::Trim(StringValue), "long"); }
 
 double ConfigValue::DoubleValue() const
 {
-    std::string text = boost::trim_copy(StringValue);
+    std::string text(Engine::Trim(StringValue));
     const auto wholeEnd = text.begin() + std::ptrdiff_t(std::min(text.find_first_of(".eE"), text.size()));
     if (!text.starts_with(',')) text.erase(std::remove(text.begin(), wholeEnd, ','), wholeEnd);
     return ParsedNumber<double>(*this, text, "double");
@@ -37,7 +36,7 @@ double ConfigValue::DoubleValue() const
 
 bool ConfigValue::BoolValue() const
 {
-    const std::string text = boost::to_lower_copy(boost::trim_copy(StringValue));
+    const std::string text = Engine::InSmallLetters(Engine::Trim(StringValue));
     AssertParsed(text == "true" || text == "false", *this, "bool");
     return text == "true";
 }

@@ -1,5 +1,6 @@
 #include "platform/store/ShopItem.h"
 
+#include "engine/core/Words.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/store/Wallet.h"
@@ -26,7 +27,7 @@ bool ShopItem::IsInfinite() const
 
 std::string ShopItem::GetPriceString() const
 {
-    if (serverPrice.find_first_not_of(" \t\r\n") != serverPrice.npos) return serverPrice;
+    if (!Engine::IsBlank(serverPrice)) return serverPrice;
     if (!Engine::Store::Main().HasKey(ServerPriceKey())) return "$ " + price;
     return serverPrice = Engine::Store::Main().GetString(ServerPriceKey());
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Encoding.h"
+#include "engine/core/Words.h"
 #include "engine/device/Phone.h"
 #include "engine/store/Store.h"
 #include "foundation/config/Configuration.h"
@@ -61,7 +62,7 @@ void ServerTime::SwitchToCustomAPI(std::string url) { SwitchTo(New<CustomTimeGet
 
 void ServerTime::SwitchToFirebaseAPI(std::string_view databaseUrl, std::optional<std::string_view> testDBName)
 {
-    Assertion::Check(databaseUrl.find_first_not_of(" \t\r\n") != databaseUrl.npos, "ServerTime:: use firebaseAPI must need database url!!");
+    Assertion::Check(!IsBlank(databaseUrl), "ServerTime:: use firebaseAPI must need database url!!");
     std::string url = fmt::format("https://{}:443/getTime?dbUrl={}&bundleId={}", SourceSetting("ServerTime_GatewayHost"),
                                   EscapeUrl(databaseUrl), EscapeUrl(GetBundleId()));
     if (testDBName) url += "&dbName=" + EscapeUrl(*testDBName);

@@ -1,6 +1,7 @@
 #include "platform/time/TimeExtensions.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Words.h"
 
 namespace Q7NModule::TimeUtility
 {
@@ -20,8 +21,7 @@ std::string TimeSpanExtension::ToRemainTimeText(TimeSpan remainTime, std::string
                                                 std::string_view localizedEndTimeText)
 {
     if (remainTime.Days() > 0) return Format(localizedDayFormat, remainTime.Days() + 1);
-    const bool hasEndText = localizedEndTimeText.find_first_not_of(" \t\r\n") != std::string_view::npos;
-    if (hasEndText && remainTime.Ticks() <= 0) return std::string(localizedEndTimeText);
+    if (!IsBlank(localizedEndTimeText) && remainTime.Ticks() <= 0) return std::string(localizedEndTimeText);
     return Format("{0:00}:{1:00}:{2:00}", remainTime.Hours(), remainTime.Minutes(), remainTime.Seconds());
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Encoding.h"
+#include "engine/core/Words.h"
 #include "engine/device/ProtectedStorage.h"
 #include "engine/interface/InputField.h"
 #include "engine/interface/ScrollView.h"
@@ -53,7 +54,7 @@ public:
     {
         const std::string text = field->Value();
         notice->SetActive(Settings::IsOffline());
-        if (Settings::IsOffline() || text.find_first_not_of(' ') == text.npos) return;
+        if (Settings::IsOffline() || IsBlank(text)) return;
         if (HelpDeskId().empty()) ProtectedStorage::Get().Write(helpDeskIdKey, NewGuid());
         SupportDesk::Write(HelpDeskId(), text, metadataOfTheOpening);
         field->SetValue("");

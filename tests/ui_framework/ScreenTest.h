@@ -4,12 +4,11 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Program.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Window.h"
-#include "engine/input/Input.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
+#include "tests/Finger.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
@@ -77,30 +76,14 @@ protected:
     static void Step(int frames = 1) { Program::Steps(frames); }
     static void Tap(const Node& node)
     {
-        const Vector2 at = Camera::Main()->WorldToScreen(node.ToWorld(node.LocalRect().Center()));
-        Input::Press(at);
-        Step();
-        Input::Release(at);
-        Step(2);
-    }
-    static void Drag(Vector2 from, Vector2 by, int frames = 10)
-    {
-        Input::Press(from);
-        Step();
-        for (int i = 1; i <= frames; ++i)
-        {
-            Input::Move(from + by * (float(i) / float(frames)));
-            Step();
-        }
-        Input::Release(from + by);
+        Finger::Tap(Camera::Main()->WorldToScreen(node.ToWorld(node.LocalRect().Center())));
         Step();
     }
+    static void Drag(Vector2 from, Vector2 by, int frames = 10) { Finger::Drag(from, from + by, frames); }
     static void PressBack()
     {
-        Input::PressKey(Key::Escape);
+        Finger::PressBack();
         Step();
-        Input::ReleaseKey(Key::Escape);
-        Step(2);
     }
 
     /// Draws the frame at hand and keeps it as build/pictures/NAME.png, to be looked at.

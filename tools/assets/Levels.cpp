@@ -39,9 +39,7 @@ static void Show(const std::string& file)
 /// Episodes and difficulties are those that the build has packed.
 static void LoadTables()
 {
-    EntityScoreManager::Load();
-    MissionScoreManager::Load();
-    ScoreVariableManager::Load();
+    LoadScoreTables();
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
 }
 

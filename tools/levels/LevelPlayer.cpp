@@ -44,12 +44,7 @@ private:
 
 }
 
-LevelPlayer::LevelPlayer(IGameInitializer& game, int cascadingRate) : game(game), cascadingRate(cascadingRate)
-{
-    EntityScoreManager::Load();
-    MissionScoreManager::Load();
-    ScoreVariableManager::Load();
-}
+LevelPlayer::LevelPlayer(IGameInitializer& game, int cascadingRate) : game(game), cascadingRate(cascadingRate) { LoadScoreTables(); }
 
 void LevelPlayer::Load(IGameController& board, const std::string& text)
 {

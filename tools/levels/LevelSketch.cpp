@@ -1,5 +1,6 @@
 #include "tools/levels/LevelSketch.h"
 
+#include "engine/core/Words.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/gimmicks/Path.h"
@@ -402,7 +403,7 @@ private:
             else if (index != GlobalSettingIndex::NORMAL_PIECE && index != GlobalSettingIndex::SCORE &&
                      index != GlobalSettingIndex::BOOSTER)
                 if (const std::string fields = words.WriteFields(setting->GetParameter(), (*usual)->GetParameter()); !fields.empty())
-                    text += fmt::format("set {}{}\n", SketchWords::Lower(NameOf(index)), fields);
+                    text += fmt::format("set {}{}\n", InSmallLetters(NameOf(index)), fields);
         }
     }
 
@@ -456,7 +457,7 @@ private:
     static std::string GravityOf(const Tile& tile)
     {
         std::string phrase = "falls";
-        for (const Direction direction : tile.DropDirections()) phrase += " " + SketchWords::Lower(NameOf(direction));
+        for (const Direction direction : tile.DropDirections()) phrase += " " + InSmallLetters(NameOf(direction));
         return phrase == "falls down" ? "" : phrase;
     }
 

@@ -1,5 +1,6 @@
 #include "tools/levels/SketchWords.h"
 
+#include "engine/core/Words.h"
 #include "game/Prelude.h"
 #include "match3/play/Mission.h"
 
@@ -132,13 +133,6 @@ SketchWords::Words SketchWords::Split(std::string_view text, char separator)
     return words;
 }
 
-std::string SketchWords::Lower(std::string_view text)
-{
-    std::string lower(text);
-    for (char& letter : lower) letter = char(std::tolower(uint8_t(letter)));
-    return lower;
-}
-
 std::string SketchWords::Upper(std::string_view text)
 {
     std::string upper(text);
@@ -207,7 +201,7 @@ void SketchWords::ReadField(Parameter& record, std::string_view word) const
 {
     const size_t equals = word.find('=');
     if (equals == word.npos) throw std::runtime_error(fmt::format("{} has no value", word));
-    const std::string name = Lower(word.substr(0, equals));
+    const std::string name = InSmallLetters(word.substr(0, equals));
     const std::string_view text = word.substr(equals + 1);
 
     if (const Words sides = Split(text, 'x'); name == "size" && sides.size() == 2)
@@ -220,7 +214,7 @@ void SketchWords::ReadField(Parameter& record, std::string_view word) const
     bool isKnown = false;
     record.GetDescription().ForEachField(&record, [&](const Field& field, void* value)
     {
-        if (Lower(field.name) != name) return;
+        if (InSmallLetters(field.name) != name) return;
         isKnown = true;
         const ValueType& type = field.type();
         const auto color = std::ranges::find(ColorWords, text);
@@ -252,7 +246,7 @@ std::string SketchWords::Write(const Entity& entity, Use use) const
         if (best.empty() || std::ranges::count(text, ' ') < std::ranges::count(best, ' ')) best = text;
     }
     if (!best.empty()) return best;
-    return phrase(Lower(NameOf(entity.Index())) + (entity.DisplayType() ? fmt::format(" look={}", entity.DisplayType()) : ""));
+    return phrase(InSmallLetters(NameOf(entity.Index())) + (entity.DisplayType() ? fmt::format(" look={}", entity.DisplayType()) : ""));
 }
 
 std::string SketchWords::WriteWord(const Entity& entity) const
@@ -284,7 +278,7 @@ std::string SketchWords::WriteFields(const Parameter& record, const Parameter& u
         const auto& [name, value] = field;
         const bool isPlace = rect && (name == "x" || name == "y" || name == "width" || name == "height");
         if (!isPlace && !value.empty() && !std::ranges::count(usualValues, field))
-            text += fmt::format(" {}{}={}", Lower(name.substr(0, 1)), name.substr(1), value);
+            text += fmt::format(" {}{}={}", InSmallLetters(name.substr(0, 1)), name.substr(1), value);
     }
     return text;
 }
@@ -302,7 +296,7 @@ std::string SketchWords::WriteValue(const ValueType& type, const void* value) co
         const size_t position = size_t(static_cast<const ColorIndex*>(value)->Value()) - size_t(ColorIndex::ALL.Value());
         if (position < std::size(ColorWords)) return std::string(ColorWords[position]);
     }
-    if (const std::string name = EnumWord<Direction, PathType, LineDirection>(type, value); !name.empty()) return Lower(name);
+    if (const std::string name = EnumWord<Direction, PathType, LineDirection>(type, value); !name.empty()) return InSmallLetters(name);
     if (const std::string name = EnumWord<HitAvailableType>(type, value); !name.empty()) return name;
     const bool holdsEntities = type.element && type.element().record &&
                                std::ranges::any_of(type.element().record().fields, [](const Field& field) { return !field.type().toJson; });

@@ -36,7 +36,6 @@ public:
     const Gildrake::Mission* UsualMission(Gildrake::EntityIndex index, int displayType) const;
 
     static Words Split(std::string_view text, char separator = ' ');
-    static std::string Lower(std::string_view text);
     static std::string Upper(std::string_view text);
 
 private:

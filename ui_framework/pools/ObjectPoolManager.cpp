@@ -1,5 +1,7 @@
 #include "ui_framework/pools/ObjectPoolManager.h"
 
+#include "engine/core/Words.h"
+
 namespace Q7NModule::ObjectPooling
 {
 
@@ -19,8 +21,7 @@ void ObjectPoolManager::Init()
     for (const ObjectPoolingPresets::PresetPoolPrefab& preset : presets->presets)
     {
         const Ref<Template> prefab = Template::Named(preset.prefab);
-        const bool isNamed = preset.name.find_first_not_of(" \t\n") != std::string::npos;
-        AddPool(isNamed ? preset.name : preset.prefab, Ptr<Template>(prefab)->Make(origins), preset.initialCount);
+        AddPool(IsBlank(preset.name) ? preset.prefab : preset.name, Ptr<Template>(prefab)->Make(origins), preset.initialCount);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/app/tuning/QualitySettingHandler.h"
 
+#include "engine/core/Words.h"
 #include "engine/device/Phone.h"
 #include "engine/drawing/Device.h"
 #include "engine/text/Font.h"
@@ -20,12 +21,7 @@ static const ListEntry tunesTheDevice(Director::Modules, Director::Module::Quali
 bool QualitySettingHandler::IsLowMemoryTestNow() { return Define::IsTesting() && PlayerPrefsHelper::GetBool(lowMemoryTestKey); }
 void QualitySettingHandler::SetLowMemoryTestNow(bool value) { PlayerPrefsHelper::SetBool(lowMemoryTestKey, value); }
 
-std::string QualitySettingHandler::LowerCaseDeviceModel()
-{
-    std::string model = Phone::Get().DeviceModel();
-    for (char& letter : model) letter = char(std::tolower(uint8_t(letter)));
-    return model;
-}
+std::string QualitySettingHandler::LowerCaseDeviceModel() { return InSmallLetters(Phone::Get().DeviceModel()); }
 
 bool QualitySettingHandler::ContainsDevice(const std::vector<std::string_view>& targets, std::string_view myDevice)
 {

@@ -1,5 +1,6 @@
 #include "game/boosters/characters/CharacterAnimationHandler.h"
 
+#include "engine/core/Patience.h"
 #include "game/Prelude.h"
 #include "game/ui/animations/AnimatorExtension.h"
 
@@ -77,8 +78,7 @@ Task<> CharacterAnimationHandler::AnimateThrowBooster()
     animator->SetTrigger("booster");
     isBoosterAnimating = true;
     // Another clip may cut the throw short, and its event never comes.
-    co_await Frame.Until([this, latest = Frame.Time + 5]
-    { return !isBoosterAnimating || animator->State() != "booster" || Frame.Time >= latest; }, WhileEnabled());
+    co_await AtMost(5, [this] { return !isBoosterAnimating || animator->State() != "booster"; }, WhileEnabled());
 }
 
 void CharacterAnimationHandler::SetAnimationRepeatedly(AnimationType type, bool repeatSound)

@@ -1,6 +1,7 @@
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 
 #include "engine/core/Random.h"
+#include "engine/core/Words.h"
 #include "foundation/utility/SemanticVersion.h"
 #include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/PlayerInfo.h"
@@ -181,7 +182,7 @@ RewardInfo DailyRewardMediator::GetRandomReward()
 std::optional<TodayRewardInfoWrapper> DailyRewardMediator::LoadTodayReceiveRewardData()
 {
     const std::string text = PlayerPrefsHelper::GetString(SaveKey);
-    if (text.find_first_not_of(" \t\r\n") == std::string::npos) return {};
+    if (IsBlank(text)) return {};
     try
     {
         TodayRewardInfoWrapper eggs;

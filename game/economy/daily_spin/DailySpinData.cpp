@@ -1,6 +1,7 @@
 #include "game/economy/daily_spin/DailySpinData.h"
 
 #include "engine/core/Random.h"
+#include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
@@ -82,7 +83,7 @@ DailySpinUserData DailySpinUserData::LoadOrCreateData()
     const std::string text = PlayerPrefsHelper::GetString(SaveKey);
     try
     {
-        if (text.find_first_not_of(" \t\r\n") != std::string::npos) FromJson(record, ParseJson(text));
+        if (!IsBlank(text)) FromJson(record, ParseJson(text));
     }
     catch (const std::exception& failure)
     {

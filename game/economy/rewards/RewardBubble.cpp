@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 #include "engine/input/Input.h"
+#include "game/data/Extensions.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -139,9 +140,7 @@ void RewardBubble::OnDisabled()
     const auto found = instances.find(key);
     if (found == instances.end() || found->second.Get() != this) return;
     instances.erase(found);
-    for (const Node* at = &GetNode(); at; at = at->Parent())
-        if (at->IsBeingDestroyed()) return;
-    Pool::Abandon(GetNode());
+    if (!Extensions::IsBeingDestroyed(GetNode())) Pool::Abandon(GetNode());
 }
 
 Task<> RewardBubbleHelper::ShowAsync(RewardInfos rewardInfos, Vector3 localPosition, Node& parent, RewardBubbleLook look)

@@ -1,5 +1,6 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 
+#include "engine/core/Patience.h"
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -251,7 +252,7 @@ Task<bool> TutorialPopup::CoWaitForBoardReady(Cancellation::Token token)
     const auto isOver = [this] { return !lockedController || PageOfTheLevel()->IsGameEnd(); };
     co_await Frame.Until([] { return !CustomPlayGameView::IsMergeAnimating() && !ScreenMultiLock::IsLock(); },
                          token); // or a booster is swung
-    co_await Frame.Until([&, end = Frame.Time + 1] { return !isReady() || Frame.Time > end; }, token);
+    co_await AtMost(1, [&] { return !isReady(); }, token);
     co_await Frame.Until([&] { return isReady() || isOver(); }, token);
     co_return !isOver();
 }

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
+#include "engine/core/Words.h"
 #include "engine/scene/Template.h"
 #include "engine/sdk/FirebaseSdk.h"
 #include "game/app/Define.h"
@@ -34,7 +35,7 @@ Task<std::optional<RemoteData>> CustomInitializer::GetRemoteData()
     co_await config.Activate().OrThrow();
 
     const std::string text = config.GetValue("developer_only");
-    if (text.find_first_not_of(" \t\r\n") == std::string::npos) co_return std::nullopt;
+    if (IsBlank(text)) co_return std::nullopt;
     try
     {
         RemoteData data;

@@ -7,6 +7,7 @@
 #include "game/app/ABTest.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/data/OnlyOnce.h"
 #include "game/data/PlayerInfo.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/play/ContinueManager.h"
@@ -141,10 +142,8 @@ const GameSaveData* GameSaveManager::LoadedPastData() { return loadedPastData ? 
 bool GameSaveManager::IsUpdateUser()
 {
     using Q7NModule::Utility::Q7NVersion;
-    constexpr std::string_view key = "ErrorSaveUserClearKey";
-    if (PlayerPrefsHelper::GetBool(key)) return false;
-    PlayerPrefsHelper::SetBool(key, true);
-    return Guard([] { return Q7NVersion(Profile::InstallVersion()) < Q7NVersion("25.0124.00"); });
+    return OnlyOnce::IsOnlyOnce("ErrorSaveUserClearKey") &&
+           Guard([] { return Q7NVersion(Profile::InstallVersion()) < Q7NVersion("25.0124.00"); });
 }
 
 void GameSaveManager::OnLoading()

@@ -1,5 +1,6 @@
 #include "game/rules/cascading/NarrownessCalculator.h"
 
+#include "engine/core/Words.h"
 #include "foundation/utility/JsonTextAssetLoader.h"
 #include "game/data/CurrentGameData.h"
 #include "game/data/LevelDownloadHelper.h"
@@ -38,10 +39,8 @@ const EntityScoreSetting& NarrownessCalculateSetting::GetSetting(EntityIndex ent
 const CustomNarrownessSetting* NarrownessCalculateSetting::FindCustomSetting(std::string_view dataset, int levelIndex) const
 {
     if (DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent) return nullptr;
-    const auto isSame = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
     for (const CustomNarrownessSetting& setting : customNarrownessSettings)
-        if (setting.levelIndex == levelIndex && std::ranges::equal(std::string_view(NameOf(setting.dataSet)), dataset, isSame))
-            return &setting;
+        if (setting.levelIndex == levelIndex && Engine::IsSameWord(NameOf(setting.dataSet), dataset)) return &setting;
     return nullptr;
 }
 

@@ -1,5 +1,7 @@
 #include "game/rules/definition/CustomColorIndex.h"
 
+#include "engine/core/Words.h"
+
 namespace Custom
 {
 
@@ -20,12 +22,7 @@ std::string CustomColorIndex::ColorIndexToString(ColorIndex colorIndex)
     return colorIndex.ToString();
 }
 
-std::string CustomColorIndex::ColorIndexToWord(ColorIndex colorIndex)
-{
-    std::string word = ColorIndexToString(colorIndex);
-    for (char& letter : word) letter = char(std::tolower(uint8_t(letter)));
-    return word;
-}
+std::string CustomColorIndex::ColorIndexToWord(ColorIndex colorIndex) { return Engine::InSmallLetters(ColorIndexToString(colorIndex)); }
 
 char CustomColorIndex::ColorIndexToChar(ColorIndex colorIndex, char defaultValue)
 {

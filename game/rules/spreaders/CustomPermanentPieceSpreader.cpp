@@ -1,6 +1,7 @@
 #include "game/rules/spreaders/CustomPermanentPieceSpreader.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "game/rules/abilities/CustomSpreadDurableCoverAbility.h"
 #include "game/rules/blockers/CustomMovableBlockerPiece.h"
 #include "game/rules/overlays/CustomDurableCover.h"
@@ -74,9 +75,8 @@ Task<> CustomPermanentPieceSpreader::WaitForView(IPlayGameController& controller
 {
     constexpr double longest = 1;
     const TileHold hold = controller.GetTile(X(), Y())->HoldDrop();
-    Clock& clock = controller.GetClock();
     lockSpread = true;
-    for (const double end = clock.Time + longest; lockSpread && clock.Time < end;) co_await clock.Next(controller.CancellationToken());
+    co_await AtMost(longest, [this] { return !lockSpread; }, controller.CancellationToken(), controller.GetClock());
     lockSpread = false;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "engine/scene/Node.h"
 
 using namespace Engine;
@@ -21,6 +22,5 @@ Task<> AnimationAwaiter::WaitForAnimationEnd(Cancellation::Token token)
 {
     isAnimateEnd = false;
     if (maxTimeSecond <= 0) maxTimeSecond = LengthOfAllStates();
-    const double end = Frame.Time + maxTimeSecond;
-    co_await Frame.Until([&] { return isAnimateEnd || Frame.Time >= end; }, token);
+    co_await AtMost(maxTimeSecond, [this] { return isAnimateEnd; }, token);
 }

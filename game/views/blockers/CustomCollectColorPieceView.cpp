@@ -1,3 +1,4 @@
+#include "engine/core/Patience.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/pieces/CustomCollectColorPiece.h"
 #include "game/views/blockers/BlockerView.h"
@@ -28,8 +29,7 @@ public:
         }
         if (!destroyed) co_return;
 
-        const Cancellation::Token inUse = WhileInUse();
-        for (const double latest = Frame.Time + 1; !isBoxDestroyed && Frame.Time < latest;) co_await Frame.Next(inUse);
+        co_await AtMost(1, [this] { return isBoxDestroyed; }, WhileInUse());
         ShowDestroy(); // when its clip did not get so far
     }
 

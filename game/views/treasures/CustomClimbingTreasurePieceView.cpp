@@ -1,3 +1,4 @@
+#include "engine/core/Patience.h"
 #include "game/data/SimpleSound.h"
 #include "game/views/blockers/BlockerView.h"
 
@@ -19,8 +20,7 @@ public:
         animator->SetTrigger("play");
         SimpleSound::Play("airballoon_rope_tear");
         IsCollectingNow = true;
-        const double end = Frame.Time + double(animator->StateLength());
-        while (IsCollectingNow && Frame.Time < end) co_await Frame.Next(WhileInUse());
+        co_await AtMost(double(animator->StateLength()), [this] { return !IsCollectingNow; }, WhileInUse());
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "match3/formats/base/ParameterTable.h"
 #include "match3/formats/json/JsonSerializer.h"
 
+#include "engine/core/Words.h"
 #include "match3/model/BoosterGlobalSetting.h"
 #include "match3/model/CameraParameter.h"
 #include "match3/model/IEditGameController.h"
@@ -124,9 +125,8 @@ private:
     {
         const JsonObject& object = json->get_object();
         if (const Json* exact = object.if_contains(key)) return exact;
-        const auto isSame = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
         for (const auto& member : object)
-            if (std::ranges::equal(std::string_view(member.key()), key, isSame)) return &member.value();
+            if (IsSameWord(member.key(), key)) return &member.value();
         return nullptr;
     }
 

@@ -1,5 +1,6 @@
 #include "platform/ads/admob/AdMobBannerImpl.h"
 
+#include "engine/core/Words.h"
 #include "platform/ads/AdManager.h"
 #include "platform/ads/admob/AdRevenue.h"
 #include "platform/core/Platform.h"
@@ -16,8 +17,7 @@ static const ListEntry createsBanners(Banner::CreateInstance, 0,
 AdMobBannerImpl::AdMobBannerImpl(std::string network, bool onBottom, std::string key, AdSize bannerSize)
     : onBottom(onBottom), adMobId(std::move(key)), networkInConfig(std::move(network)), bannerSize(bannerSize)
 {
-    Assertion::Check(adMobId.find_first_not_of(" \t\r\n") != adMobId.npos,
-                     "AdMobBannerImpl] Constructor : adMobId is null, empty or whitespace");
+    Assertion::Check(!IsBlank(adMobId), "AdMobBannerImpl] Constructor : adMobId is null, empty or whitespace");
 }
 
 void AdMobBannerImpl::Say(std::string_view text) { Q7NLogger::Log("AdMobBannerImpl] {}", text); }

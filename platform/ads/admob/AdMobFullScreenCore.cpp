@@ -1,11 +1,10 @@
 #include "platform/ads/admob/AdMobFullScreenCore.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/Words.h"
 #include "engine/sound/AudioSource.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
-
-#include <boost/algorithm/string/case_conv.hpp>
 
 namespace Vorteq::Promotion
 {
@@ -85,7 +84,7 @@ void AdMobFullScreenCore::ReportDelay() const
 
 void AdMobFullScreenCore::SetCustomKey() const
 {
-    const std::pair<const char*, std::string> keys[] = {{"promotion.lastViewed.adType", boost::to_lower_copy(NameOf(adType))},
+    const std::pair<const char*, std::string> keys[] = {{"promotion.lastViewed.adType", InSmallLetters(NameOf(adType))},
                                                         {"promotion.lastViewed.responseId", responseId},
                                                         {"promotion.lastViewed.networkAdapterName", networkAdapterName},
                                                         {"promotion.lastViewed.adSourceId", adSource.AdSourceId},

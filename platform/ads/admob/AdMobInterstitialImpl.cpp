@@ -1,6 +1,7 @@
 #include "platform/ads/admob/AdMobInterstitialImpl.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Words.h"
 #include "platform/ads/admob/AdRevenue.h"
 #include "platform/ads/PromotionLog.h"
 #include "platform/core/Platform.h"
@@ -18,8 +19,7 @@ static const ListEntry createsInterstitials(Interstitial::CreateInstance, 0,
 AdMobInterstitialImpl::AdMobInterstitialImpl(std::string key, PlacementIds pID)
     : AdMobFullScreenCore(*this, Type), interstitialKey(std::move(key)), placementID(pID.empty() ? PlacementIds{"none"} : std::move(pID))
 {
-    Assertion::Check(interstitialKey.find_first_not_of(" \t\r\n") != interstitialKey.npos,
-                     "AdMobInterstitialImpl] Constructor : key is null,empty or whitespace");
+    Assertion::Check(!IsBlank(interstitialKey), "AdMobInterstitialImpl] Constructor : key is null,empty or whitespace");
 }
 
 void AdMobInterstitialImpl::Say(std::string_view text) { Q7NLogger::Log("AdMobInterstitialImpl] {}", text); }

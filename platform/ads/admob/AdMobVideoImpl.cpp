@@ -1,5 +1,6 @@
 #include "platform/ads/admob/AdMobVideoImpl.h"
 
+#include "engine/core/Words.h"
 #include "platform/ads/AdManager.h"
 #include "platform/ads/admob/AdRevenue.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
@@ -19,8 +20,7 @@ static const ListEntry createsVideos(Video::CreateInstance, 0,
 AdMobVideoImpl::AdMobVideoImpl(std::string network, std::string key, PlacementIds pID)
     : AdMobFullScreenCore(*this, Type), videoKey(std::move(key)), networkInConfig(std::move(network)), placementID(std::move(pID))
 {
-    Assertion::Check(videoKey.find_first_not_of(" \t\r\n") != videoKey.npos,
-                     "AdMobVideoImpl] Constructor : key is null,empty or whitespace");
+    Assertion::Check(!IsBlank(videoKey), "AdMobVideoImpl] Constructor : key is null,empty or whitespace");
 }
 
 void AdMobVideoImpl::Say(std::string_view text) const { Q7NLogger::Log("{}] {}", TAG(), text); }

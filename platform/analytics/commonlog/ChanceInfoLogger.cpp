@@ -1,5 +1,6 @@
 #include "platform/analytics/commonlog/ChanceInfoLogger.h"
 
+#include "engine/core/Words.h"
 #include "platform/analytics/commonlog/MarrowbyLogger.h"
 #include "platform/analytics/core/AnalyticsUtils.h"
 #include "platform/store/Outputs.h"
@@ -41,7 +42,7 @@ void ChanceInfoLogger::OnApplicationPause(bool isPaused)
 
 void ChanceInfoLogger::SendLogOf(const std::string& userCondition)
 {
-    const auto lower = [](auto value) { return Q7NPlatform::AnalyticsBase::AnalyticsUtils::ToLower(Engine::NameOf(value)); };
+    const auto lower = [](auto value) { return Engine::InSmallLetters(Engine::NameOf(value)); };
     const auto when = [](bool isTold, const std::string& text) { return isTold ? text : ""; };
     const bool isTaken = !IsChanceState(), wasOffered = currentState != Classification::INTERSTITIAL;
     LogHelper::Log(Constants::ChanceInfoEventName,

@@ -1,5 +1,6 @@
 #include "platform/analytics/commonlog/FunnelLogHelper.h"
 
+#include "engine/core/Words.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/analytics/core/AnalyticsUtils.h"
 
@@ -14,7 +15,7 @@ void FunnelLogHelper::SendLog(std::string step, int levelNumber, std::optional<i
     if (!LimitLevelNumber || levelNumber > *LimitLevelNumber) return;
     if (std::ranges::find(withoutLevel, step) == std::end(withoutLevel)) step += fmt::format("_{}", levelNumber);
     if (tutorialStep) step += fmt::format("_{}", *tutorialStep);
-    Analytics::AnalyticsHelper::LogEvent("funnel_log", {Analytics::AnalyticsUtils::ToLower(step)});
+    Analytics::AnalyticsHelper::LogEvent("funnel_log", {Engine::InSmallLetters(step)});
 }
 
 }

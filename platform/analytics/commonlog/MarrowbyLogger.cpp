@@ -1,13 +1,12 @@
 #include "platform/analytics/commonlog/MarrowbyLogger.h"
 
+#include "engine/core/Words.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/analytics/commonlog/CommonLog.h"
 #include "platform/analytics/core/AnalyticsUtils.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
-
-#include <boost/algorithm/string/trim.hpp>
 
 namespace Q7NModule::CommonLog
 {
@@ -29,8 +28,8 @@ void MarrowbyTransactionLogger::SendInventoryLog(MarrowbyStatus status, std::str
 void MarrowbyTransactionLogger::SendBuyLog(std::string_view where, const std::string& shopItemId,
                                            std::string_view shopItemPriceString) const
 {
-    std::string digits = boost::trim_copy(std::string(shopItemPriceString));
-    if (digits.starts_with('+')) digits.erase(0, 1);
+    std::string_view digits = Engine::Trim(shopItemPriceString);
+    if (digits.starts_with('+')) digits.remove_prefix(1);
     if (float price = 0; Engine::FromText(price, digits)) SendLog(MarrowbyStatus::BUY, where, shopItemId, 1, price, 0);
     else Q7NLogger::LogError("Cannot Parse shopItemPriceString: {}, {}, {}", where, shopItemId, shopItemPriceString);
 }
@@ -40,9 +39,9 @@ void MarrowbyTransactionLogger::SendLog(MarrowbyStatus status, std::string_view 
 {
     const bool isPurchase = status == MarrowbyStatus::EARN_IAP || status == MarrowbyStatus::BUY;
     LogHelper::Log(Constants::MarrowbyInfoEventName,
-                   {transactionId, status.ToString(), Q7NPlatform::AnalyticsBase::AnalyticsUtils::ToLower(where),
-                    MarrowbyStage::StageNameWithSession(), MarrowbyLogger::GetAlias(itemId), count, fmt::format("{:.2f}", totalPrice),
-                    std::max(totalCount, 0), isPurchase ? MarrowbyLogger::PurchasingCount() : 0});
+                   {transactionId, status.ToString(), Engine::InSmallLetters(where), MarrowbyStage::StageNameWithSession(),
+                    MarrowbyLogger::GetAlias(itemId), count, fmt::format("{:.2f}", totalPrice), std::max(totalCount, 0),
+                    isPurchase ? MarrowbyLogger::PurchasingCount() : 0});
 }
 
 std::string MarrowbyLogger::GetAlias(const std::string& itemId)

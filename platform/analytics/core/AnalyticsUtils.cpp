@@ -28,14 +28,6 @@ std::string AnalyticsUtils::Convert2AlphanumericOrUnderscore(std::string_view st
     return safe;
 }
 
-std::string AnalyticsUtils::ToLower(std::string_view str)
-{
-    std::string lower(str);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    return lower;
-}
-
 size_t AnalyticsUtils::Length(std::string_view text)
 {
     size_t units = 0;

@@ -10,7 +10,6 @@ struct AnalyticsUtils
 {
     static bool IsAlphanumericOrUnderscore(std::string_view str);
     static std::string Convert2AlphanumericOrUnderscore(std::string_view str);
-    static std::string ToLower(std::string_view str);
 
     static size_t Length(std::string_view text);
     /// Throws std::invalid_argument when a cut is needed and the suffix alone is too long.

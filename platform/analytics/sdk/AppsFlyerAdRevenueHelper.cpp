@@ -1,6 +1,7 @@
 #include "platform/analytics/sdk/AppsFlyerAdRevenueHelper.h"
 
 #include "engine/core/Encoding.h"
+#include "engine/core/Words.h"
 #include "engine/net/Http.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/logging/Q7NLogger.h"
@@ -8,8 +9,6 @@
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/network/Encryptor.h"
-
-#include <boost/algorithm/string/trim.hpp>
 
 namespace AppsFlyerSDK
 {
@@ -21,7 +20,7 @@ Engine::Task<std::optional<double>> AppsFlyerAdRevenueHelper::GetECPMCap(std::st
                            : ApplicationUtil::IsGoogleStore() ? "android"
                            : ApplicationUtil::IsAmazonStore() ? "amazon"
                                                               : "none";
-    const auto value = [](std::string_view text) { return Engine::EscapeUrl(Q7NPlatform::AnalyticsBase::AnalyticsUtils::ToLower(text)); };
+    const auto value = [](std::string_view text) { return Engine::EscapeUrl(Engine::InSmallLetters(text)); };
     const std::string parameters =
         fmt::format("platform={}&adtype={}&geo={}", platform, value(adType), value(Vorteq::NativeInterface::GetCurrentLocaleID()));
     Q7NLogger::Log("GetECPMCap params " + parameters);
@@ -36,7 +35,7 @@ Engine::Task<std::optional<double>> AppsFlyerAdRevenueHelper::GetECPMCap(std::st
         co_return std::nullopt;
     }
     double cap = 0;
-    co_return Engine::FromText(cap, boost::trim_copy(response.body)) && std::isfinite(cap) ? std::optional(cap) : std::nullopt;
+    co_return Engine::FromText(cap, Engine::Trim(response.body)) && std::isfinite(cap) ? std::optional(cap) : std::nullopt;
 }
 
 }

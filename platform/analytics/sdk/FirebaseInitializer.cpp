@@ -1,5 +1,6 @@
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 
+#include "engine/core/Patience.h"
 #include "engine/core/Program.h"
 #include "engine/core/Threads.h"
 #include "engine/device/AndroidBridge.h"
@@ -14,7 +15,6 @@
 #include "platform/core/Platform.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "platform/core/Profile.h"
-#include "platform/core/tasks/EndsWithin.h"
 
 namespace Q7NPlatform
 {

@@ -1,5 +1,6 @@
 #include "platform/analytics/senders/AnalyticsAppsflyerSender.h"
 
+#include "engine/core/Words.h"
 #include "engine/sdk/AppsFlyerSdk.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/analytics/core/AnalyticsUtils.h"
@@ -72,7 +73,7 @@ Engine::Task<> AnalyticsAppsflyerSender::SendAdRevenue(AdEventSchema schema, std
     const std::pair<const char*, std::string> all[] = {
         {"ad_unit_precision", schema.ad_unit_precision},
         {"ad_imp_id", schema.ad_imp_id},
-        {"ad_unit_name", AnalyticsUtils::ToLower(schema.adType)},
+        {"ad_unit_name", Engine::InSmallLetters(schema.adType)},
         {"ad_unit_id", schema.ad_unit_id},
         {"creative_id", schema.creative_id},
         {"placement", schema.placement},

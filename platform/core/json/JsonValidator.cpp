@@ -1,5 +1,7 @@
 #include "platform/core/json/JsonValidator.h"
 
+#include "engine/core/Words.h"
+
 namespace Q7NPlatform::Json
 {
 
@@ -21,11 +23,8 @@ static bool IsBalanced(std::string_view json, char open, char close)
 
 bool JsonValidator::Validate(std::string_view json)
 {
-    constexpr std::string_view blanks = " \t\r\n\v\f";
     if (json.starts_with("\xEF\xBB\xBF")) json.remove_prefix(3);
-    const size_t first = json.find_first_not_of(blanks);
-    if (first == json.npos) return false;
-    json = json.substr(first, json.find_last_not_of(blanks) + 1 - first);
+    json = Engine::Trim(json);
     return IsBalanced(json, '{', '}') || IsBalanced(json, '[', ']');
 }
 

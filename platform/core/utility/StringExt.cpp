@@ -1,6 +1,7 @@
 #include "platform/core/utility/StringExt.h"
 
 #include "engine/core/Encoding.h"
+#include "engine/core/Words.h"
 
 #include <codecvt>
 #include <locale>
@@ -52,9 +53,7 @@ std::optional<std::string> StringExt::Base64Decode(std::string_view src)
 
 bool StringExt::IsBase64String(std::string_view s)
 {
-    constexpr std::string_view blanks = " \t\n\v\f\r";
-    s.remove_prefix(std::min(s.find_first_not_of(blanks), s.size()));
-    s = s.substr(0, s.find_last_not_of(blanks) + 1);
+    s = Trim(s);
     const std::string_view digits = s.substr(0, s.find_last_not_of('=') + 1);
     const auto isDigit = [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '+' || c == '/'); };
     return s.size() % 4 == 0 && s.size() - digits.size() <= 3 && std::ranges::all_of(digits, isDigit);

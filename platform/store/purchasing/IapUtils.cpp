@@ -1,10 +1,9 @@
 #include "platform/store/purchasing/IapUtils.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Words.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/core/ApplicationUtil.h"
-
-#include <boost/algorithm/string/predicate.hpp>
 
 namespace Q7NPlatform::Store
 {
@@ -15,7 +14,7 @@ Reason IapUtils::Str2Reason(std::string_view str)
 {
     if (!Diagnostics::Assertion::Check(!str.empty(), "IapUtils.Str2Reason str instance is null or empty")) return Reason::Unknown;
     for (int number = 0; number <= int(Reason::UnsupportedStoreType); ++number)
-        if (boost::iequals(Engine::NameOf(Reason(number)), str)) return Reason(number);
+        if (Engine::IsSameWord(Engine::NameOf(Reason(number)), str)) return Reason(number);
     return Reason::Unknown;
 }
 

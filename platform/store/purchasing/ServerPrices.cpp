@@ -1,10 +1,10 @@
 #include "platform/store/purchasing/ServerPrices.h"
 
+#include "engine/core/Words.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/store/MarrowbyInstance.h"
 
-#include <boost/algorithm/string/trim.hpp>
 #include <fmt/ranges.h>
 
 namespace Q7NPlatform::Store
@@ -21,7 +21,7 @@ static std::string PriceText(const Product& product, bool useSymbol)
 /// The Windows store sometimes gives only a text.
 static std::string PriceTextWithoutSign(const Product& product)
 {
-    std::string text = boost::trim_copy(product.localizedPriceString);
+    std::string text(Engine::Trim(product.localizedPriceString));
     std::erase_if(text, [](unsigned char c)
     { return !std::isupper(c) && !std::isdigit(c) && !std::isspace(c) && c != '.' && c != ',' && c != '+'; });
     return fmt::format("{} {}", product.isoCurrencyCode, text);

@@ -1,6 +1,8 @@
 // Alone in its folder, and so in its batch: the library takes long to compile.
 #include "sandbox/backend/server/HttpServer.h"
 
+#include "engine/core/Words.h"
+
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/write.hpp>
@@ -56,12 +58,7 @@ public:
                         .path = target.substr(0, mark),
                         .query = mark == target.npos ? "" : target.substr(mark + 1),
                         .body = std::move(message.body())};
-        for (const auto& field : message)
-        {
-            std::string name(field.name_string());
-            for (char& c : name) c = char(std::tolower(uint8_t(c)));
-            request.headers[name] = std::string(field.value());
-        }
+        for (const auto& field : message) request.headers[Engine::InSmallLetters(field.name_string())] = std::string(field.value());
         wantsBody = request.method != "HEAD";
         return request;
     }

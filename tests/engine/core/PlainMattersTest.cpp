@@ -6,6 +6,7 @@
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
 #include "engine/core/Threads.h"
+#include "engine/core/Words.h"
 
 using namespace Engine;
 
@@ -21,6 +22,14 @@ TEST(Format, FillsFormatsThatComeAsData)
     EXPECT_EQ(Format("{0:+0;-0;none}{1:+0;-0;none}", 0, -3), "none-3");
     for (const char* damaged : {"{0", "}", "{1}", "{x}", "{0,99999999}"})
         EXPECT_THROW(Format(damaged, 1), std::invalid_argument) << damaged;
+}
+
+TEST(Words, LeaveWhatIsNoAsciiAlone)
+{
+    EXPECT_EQ(Trim(" \r\n two words\t"), "two words");
+    EXPECT_TRUE(IsBlank("") && IsBlank(" \t\v\f\r\n") && !IsBlank("\u00a0"));
+    EXPECT_EQ(InSmallLetters("\u00c4PFEL [7]"), "\u00c4pfel [7]");
+    EXPECT_TRUE(IsSameWord("Content-TYPE", "content-type") && !IsSameWord("@[", "`{") && !IsSameWord("word", "words"));
 }
 
 TEST(DateTime, CountsAndWritesTime)

@@ -10,6 +10,7 @@
 #include "engine/interface/Layout.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/scene/Template.h"
+#include "tests/Finger.h"
 
 using namespace Engine;
 
@@ -46,15 +47,8 @@ protected:
     }
     static void Drag(Vector2 from, Vector2 by, int frames = 10)
     {
-        Input::Press(from);
+        Finger::Drag(from, from + by, frames);
         Program::Step();
-        for (int i = 1; i <= frames; ++i)
-        {
-            Input::Move(from + by * (float(i) / float(frames)));
-            Program::Step();
-        }
-        Input::Release(from + by);
-        Program::Steps(2);
     }
 
     Ref<Node> scene, canvas;

@@ -1,5 +1,7 @@
 #include "tests/engine/net/LoopbackServer.h"
 
+#include "engine/core/Words.h"
+
 #include <arpa/inet.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -55,9 +57,8 @@ void LoopbackServer::Serve(int connection)
         for (size_t at = text.find("\r\n") + 2; at < end;)
         {
             const size_t next = text.find("\r\n", at), colon = text.find(':', at);
-            std::string name = text.substr(at, colon - at);
-            std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-            request.headers[name] = colon + 1 == next ? "" : text.substr(colon + 2, next - colon - 2);
+            request.headers[Engine::InSmallLetters(text.substr(at, colon - at))] =
+                colon + 1 == next ? "" : text.substr(colon + 2, next - colon - 2);
             at = next + 2;
         }
         if (request.headers.contains("content-length")) length = std::stoul(request.headers["content-length"]);

@@ -21,13 +21,6 @@ class BoostersInPlay : public GameTest
 protected:
     static PlayPage& Page() { return dynamic_cast<PlayPage&>(*CurrentGameData::PlaySceneHandler); }
     static CustomPlayGameController& Game() { return *Page().Controller(); }
-    static void TapAt(Vector2 screen)
-    {
-        Input::Press(screen);
-        Step();
-        Input::Release(screen);
-        Step();
-    }
     static void TapTile(int x, int y) { TapAt(OnScreen(Page().GameView().GetTileView(*Game().GetTile(x, y))->GetNode())); }
     static void Film(const std::string& name, int pictures, int every)
     {

@@ -38,11 +38,9 @@ protected:
     {
         return CharacterBoosterTypeConvertExtension::GetCharacterName(CharacterBoosterHelper::SelectedBoosterIndex());
     }
-    static void TapAt(Vector2 screen)
+    static void TapAndLook(Vector2 screen)
     {
-        Input::Press(screen);
-        Step();
-        Input::Release(screen);
+        TapAt(screen);
         Wait(0.4);
     }
     static void Look(const std::string& name)
@@ -64,8 +62,8 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
         EXPECT_EQ(TextOf("Ready/Bomb/Bubble/Text"), "Level 7");
         EXPECT_EQ(StatusOf(BoosterType::BOMB), Status::LOCKED);
         Look("locked");
-        TapAt({5, 5});
-        TapAt({360, 820});
+        TapAndLook({5, 5});
+        TapAndLook({360, 820});
         EXPECT_EQ(TextOf("ToastMessageAnim"), "Your friend waits on level 3");
 
         PlayerInfo::SetHighestClearedLevelIndex(11);
@@ -122,14 +120,14 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
         }
         for (const auto& [x, chosen] : {std::pair(449.f, "Vavodu"), {452.f, "Vavoz"}, {268.f, "Vavodu"}})
         {
-            TapAt({x, 820});
+            TapAndLook({x, 820});
             EXPECT_EQ(Chosen(), chosen) << x;
         }
         Tap("Windows/Green");
         EXPECT_EQ(TextOf("Selector/Locked/Box/Text"), "Unlocks at level 51");
         EXPECT_EQ(told, 7);
         Look("window");
-        TapAt({5, 5});
+        TapAndLook({5, 5});
 
         Selector().Initialize(120, LevelPlayMode::Normal, {});
         Tap("Windows/Green");

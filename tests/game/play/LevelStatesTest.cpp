@@ -36,9 +36,7 @@ protected:
     LevelStates()
     {
         Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
-        EntityScoreManager::Load();
-        MissionScoreManager::Load();
-        ScoreVariableManager::Load();
+        LoadScoreTables();
         Random::SetSeed(4);
     }
 

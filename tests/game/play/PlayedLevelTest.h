@@ -46,9 +46,7 @@ protected:
         Q7NModule::ResourceCacheSystem::ResourcesCacheHelper::InitializeAsync().Start();
         LocalizationMediator::Initialize();
         OpenWalletAndLives();
-        EntityScoreManager::Load();
-        MissionScoreManager::Load();
-        ScoreVariableManager::Load();
+        LoadScoreTables();
         PageManager::SetController(New<CustomPageController>());
         PopupManager::SetPopupController(New<Q7NModule::Thimbrel::PopupInstantiateController>());
         Step(3);
@@ -113,15 +111,7 @@ protected:
         PageManager::Change<PlayPage>(level);
         ASSERT_TRUE(Until([this] { return PageManager::CurrentPage() && IsPlayersTurn(); })) << "the level does not begin";
     }
-    void Swipe(const Tile& from, const Tile& to)
-    {
-        Input::Press(OnScreen(from));
-        Step();
-        Input::Move(OnScreen(to));
-        Step();
-        Input::Release(OnScreen(to));
-        Step();
-    }
+    void Swipe(const Tile& from, const Tile& to) { Finger::Drag(OnScreen(from), OnScreen(to), 1); }
     void Touch(const std::vector<Tile*>& tiles) { Swipe(*tiles.front(), *tiles.back()); }
 
     /// By the moves that the hint would show, until the level is over and its popup is open.

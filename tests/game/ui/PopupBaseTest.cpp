@@ -1,13 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Clock.h"
-#include "engine/core/Program.h"
 #include "engine/drawing/Window.h"
-#include "engine/input/Input.h"
 #include "engine/store/Folders.h"
 #include "game/ui/AlarmPopup.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "game/ui/UIBlocker.h"
+#include "tests/Finger.h"
 
 using namespace Engine;
 
@@ -30,8 +29,7 @@ protected:
     }
     static void Tap(Vector2 screen)
     {
-        Input::Press(screen);
-        Input::Release(screen);
+        Finger::Tap(screen);
         Program::Steps(60);
     }
     Ref<Node> camera = Node::Create("camera");

@@ -1,5 +1,3 @@
-#include "engine/core/Program.h"
-#include "engine/input/Input.h"
 #include "engine/store/Folders.h"
 #include "game/app/CustomPageController.h"
 #include "game/app/Page.h"
@@ -12,6 +10,7 @@
 #include "game/ui/UIBlocker.h"
 #include "sandbox/phone/PhoneVibrator.h"
 #include "sandbox/Settings.h"
+#include "tests/Finger.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
@@ -91,16 +90,10 @@ protected:
 
     static void PressBack()
     {
-        Input::PressKey(Key::Escape);
-        Input::ReleaseKey(Key::Escape);
+        Finger::PressBack();
         Program::Steps(60);
     }
-    static void TapCorner()
-    {
-        Input::Press({10, 10});
-        Input::Release({10, 10});
-        Program::Steps(2);
-    }
+    static void TapCorner() { Finger::Tap({10, 10}); }
     static void ExpectNothingLeftOf(int popupId)
     {
         EXPECT_TRUE(PopupUtility::IsNoPopup());

@@ -43,9 +43,7 @@ protected:
     }
     static void TapBeside()
     {
-        Input::Press({40, 1200});
-        Step();
-        Input::Release({40, 1200});
+        Finger::Tap({40, 1200});
         Step(30);
     }
     static Task<Q7NModule::Thimbrel::Nothing> Teach(std::vector<UITutorial::Step> steps)

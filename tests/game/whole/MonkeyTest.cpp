@@ -114,10 +114,7 @@ private:
     void TapAt(Vector2 place, std::string_view what)
     {
         Note(fmt::format("taps {} at {:.0f}, {:.0f}", what, place.x, place.y));
-        Input::Press(place);
-        GameTest::Step();
-        Input::Release(place);
-        GameTest::Step();
+        GameTest::TapAt(place);
     }
     Node* AnyControl()
     {

@@ -26,10 +26,8 @@ protected:
     {
         for (int i = 0; i < 5; ++i)
         {
-            Input::Press({2, 2});
-            Step();
-            Input::Release({2, 2});
-            Step(24);
+            Finger::Tap({2, 2});
+            Step(23);
         }
     }
 

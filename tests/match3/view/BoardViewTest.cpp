@@ -66,16 +66,7 @@ protected:
     Tile& At(int x, int y) { return *level->GetTile(x, y); }
     Vector2 OnScreen(const Tile& tile) { return camera.WorldToScreen(board->GetTileView(tile)->GetNode().Position()); }
 
-    /// From one tile to the next, as a finger does it.
-    void Swipe(Tile& from, Tile& to)
-    {
-        Input::Press(OnScreen(from));
-        Step();
-        Input::Move(OnScreen(to));
-        Step();
-        Input::Release(OnScreen(to));
-        Step();
-    }
+    void Swipe(Tile& from, Tile& to) { Finger::Drag(OnScreen(from), OnScreen(to), 1); }
     bool IsAtRest() const
     {
         const GameStateIndex state = level->GetCurrentStateIndex();

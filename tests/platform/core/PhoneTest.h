@@ -1,9 +1,7 @@
 #pragma once
 
 #include "engine/core/Calendar.h"
-#include "engine/core/Program.h"
 #include "engine/drawing/Canvas.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
@@ -12,6 +10,7 @@
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
+#include "tests/Finger.h"
 #include "tests/Ground.h"
 
 /// The platform on the stand-in phone, without the game.
@@ -52,17 +51,14 @@ protected:
     }
     static void Tap(const Engine::Node& node, Engine::Vector3 local = {})
     {
-        const Engine::Vector2 at = node.GetAbove<Engine::Canvas>()->GetCamera()->WorldToScreen(node.ToWorld(local));
-        Engine::Input::Press(at);
-        Engine::Input::Release(at);
-        Engine::Program::Steps(5);
+        Finger::Tap(node.GetAbove<Engine::Canvas>()->GetCamera()->WorldToScreen(node.ToWorld(local)));
+        Engine::Program::Steps(4);
     }
     static void PressBack()
     {
         Engine::Program::Steps(2);
-        Engine::Input::PressKey(Engine::Key::Escape);
-        Engine::Input::ReleaseKey(Engine::Key::Escape);
-        Engine::Program::Steps(5);
+        Finger::PressBack();
+        Engine::Program::Steps(4);
     }
 
     std::string said;

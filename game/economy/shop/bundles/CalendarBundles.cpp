@@ -1,6 +1,7 @@
 #include "game/economy/shop/bundles/CalendarBundles.h"
 
 #include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/OnlyOnce.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/Prelude.h"
@@ -23,13 +24,7 @@ bool HolidayGiftController::CanBuy() const { return IsOnSaleOnce() && !StoreData
 
 bool HolidayGiftController::NeedShowPopup()
 {
-    const auto useUp = [](std::string_view key)
-    {
-        if (PlayerPrefsHelper::GetBool(key)) return false;
-        PlayerPrefsHelper::SetBool(key, true);
-        return true;
-    };
-    return CanBuy() && (useUp(firstPopupKey) || (IsToday(EndTime()) && useUp(lastPopupKey)));
+    return CanBuy() && (OnlyOnce::IsOnlyOnce(firstPopupKey) || (IsToday(EndTime()) && OnlyOnce::IsOnlyOnce(lastPopupKey)));
 }
 
 void HalloweenBundleController::Reset()
