@@ -6,7 +6,7 @@
 namespace Gildrake
 {
 
-/// The plain coloured piece.
+/// The plain coloured piece. Tiles know what it answers to their questions (Tile::IsPlain), so a game's own class answers the same.
 class NormalPiece : public Piece<ColorParameter>, public IColor
 {
     ENTITY(NormalPiece)

@@ -3,7 +3,7 @@
 #include "engine/core/GuardEach.h"
 #include "foundation/logging/Debugger.h"
 #include "match3/matching/AbilityInteraction.h"
-#include "match3/matching/InteractionHelper.h"
+#include "match3/matching/IInteractionStrategy.h"
 #include "match3/matching/MergeCondition.h"
 #include "match3/matching/SingleTouchInteraction.h"
 #include "match3/model/EditorLogger.h"
@@ -154,7 +154,8 @@ void PlayGameState::ExecuteInteractionInfo(IPlayGameController& controller, IInt
 
 Ref<MatchInteraction> PlayGameState::FindMatchAt(IPlayGameController& controller, Tile& tile)
 {
-    return InteractionHelper::MayMatch(controller, tile) ? InteractionHelper::CreateMatchData(controller, tile, false) : nullptr;
+    IInteractionStrategy& strategy = controller.Initializer().InteractionStrategy();
+    return strategy.MayMatch(controller, tile) ? strategy.CreateMatchData(controller, tile, false) : nullptr;
 }
 
 bool PlayGameState::IsChecked(IPlayGameController& controller, Tile& tile)
@@ -238,7 +239,9 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
     }
     for (size_t next = 0; next < found.size() && found.size() <= MaximumDropChecks; ++next) // rings have no end
         for (const Tile* above : controller.GetTile(found[next])->GravityRiseDirectionTiles()) found.push_back(above->Index());
-    asksTwice = std::set(found.begin(), found.end()).size() < found.size();
+    std::vector<int> sorted = found;
+    std::ranges::sort(sorted);
+    asksTwice = std::ranges::adjacent_find(sorted) != sorted.end();
     straightOrder = std::make_shared<const std::vector<int>>(std::move(found));
     controller.UpdateDropEndTiles();
 }
@@ -277,7 +280,7 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
     {
         ++dropCheck;
         Tile& tile = *tiles[size_t(index)];
-        const bool isIdle = IsClosed(tile) && tile.DropCount() == 0;
+        const bool isIdle = tile.DropCount() == 0 && IsClosed(tile);
         if (!isIdle) DropFromAbove(controller, tile);
         if (!isIdle || hasGap) HandUpDropCount(controller, tile);
     });
