@@ -34,7 +34,7 @@ Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IP
 {
     if (!adjacent || !adjacent->Piece() || adjacent->Piece()->GetColor().Value() >= 0 || !IsInside(boardArea, target) ||
         !IsInside(boardArea, *adjacent) || !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation()) ||
-        !InteractionHelper::CanSwap(controller, target, *adjacent))
+        !adjacent->CanMatch() || !InteractionHelper::CanSwap(controller, target, *adjacent)) // some blockers have no colour either
         return {};
 
     const Ref<MatchInteraction> swap = MatchInteraction::CreateDefault(true, {adjacent, &target});

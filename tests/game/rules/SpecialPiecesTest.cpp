@@ -2,6 +2,7 @@
 #include "game/rules/abilities/CustomChangeColorAbility.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/blockers/CustomFixedColorBlockerPiece.h"
+#include "game/rules/pieces/CustomAbsorbPiece.h"
 #include "tests/game/rules/DrawnLevel.h"
 
 #include <gtest/gtest.h>
@@ -49,6 +50,19 @@ TEST_F(SpecialPieces, ARainbowTakesOneHitAFrame)
     }
     EXPECT_TRUE(rainbow->HasSingleTouchActivation());
     EXPECT_FALSE(New<CustomRainbowPiece>(1)->HasSingleTouchActivation());
+}
+
+TEST_F(SpecialPieces, ASwapOfARainbowWithSlushIsNoMove)
+{
+    Tile& above = *Middle().Up();
+    Middle().AddOrUpdateEntity(New<CustomRainbowPiece>(0));
+    above.AddOrUpdateEntity(New<CustomAbsorbPiece>()); // which has no colour either
+    const auto swapsBoth = [&](const Ref<IInteraction>& move)
+    { return move->InputTiles().size() == 2 && std::ranges::is_permutation(move->InputTiles(), std::array{&above, &Middle()}); };
+    EXPECT_TRUE(std::ranges::none_of(level->Moves(), swapsBoth));
+    Middle().AddOrUpdateEntity(New<CustomBombPiece>());
+    above.AddOrUpdateEntity(New<CustomLinePiece>(LineDirection::HORIZONTAL));
+    EXPECT_TRUE(std::ranges::any_of(level->Moves(), swapsBoth));
 }
 
 TEST_F(SpecialPieces, CountForMissionsOfRainbows)
