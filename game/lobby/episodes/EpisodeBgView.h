@@ -26,7 +26,7 @@ private:
 class EpisodeBgView : public Engine::Component
 {
     DESCRIBE(EpisodeBgView, Component, bgImage, animationBgImage, animator, marshCupBgParent, effectHandler, valentineFlowerEffectHandler,
-             IterateBg)
+             butterflies, IterateBg)
 
 public:
     void SetBgByCurrentProgress(); // after a change of season, by way of its animation
@@ -51,4 +51,5 @@ private:
     Engine::Weak<Engine::Animation> marshCupAnimator;
     Engine::Weak<ChristmasSnowEffectHandler> effectHandler;
     Engine::Weak<ValentineFlowerEffectHandler> valentineFlowerEffectHandler;
+    std::vector<Engine::Weak<Engine::Node>> butterflies; // none in the snow
 };
