@@ -23,6 +23,8 @@ struct Buying : GameTest
     static bool Buy(const std::string& itemId, const char* button)
     {
         WaitForTheStore();
+        Step(2); // the first level locks the screen while its board comes in
+        WaitUntil([] { return !ScreenLock::IsLock(); });
         const Engine::Task<bool> sale = StoreSystem::BuyItem(itemId, {.where = "test"});
         Tap(button);
         WaitUntil([&] { return sale.IsDone(); });
