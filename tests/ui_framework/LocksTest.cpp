@@ -56,23 +56,6 @@ TEST_F(LocksTest, AForcedReleaseFreesTheScreenAndLaterEndsLeaveOthersLocked)
     EXPECT_EQ(ScreenMultiLock::LockCount(), 0);
 }
 
-TEST_F(LocksTest, AnObjectLeavesTheScreenToTheOthersThatHoldIt)
-{
-    std::optional<ScreenLock> signIn(std::in_place, LockLook("Connecting..")), redraw(std::in_place, LockLook("Reloading..."));
-    redraw.reset();
-    EXPECT_TRUE(ScreenLock::IsLock());
-    EXPECT_EQ(ScreenLock::Indicator()->Text(), "Connecting..");
-    redraw.emplace();
-    signIn.reset();
-    EXPECT_TRUE(ScreenLock::IsLock());
-    ScreenLock::Unlock(); // by name, it ends them all
-    signIn.emplace();
-    redraw.reset();
-    EXPECT_TRUE(ScreenLock::IsLock());
-    signIn.reset();
-    EXPECT_FALSE(ScreenLock::IsLock());
-}
-
 TEST_F(LocksTest, NothingIsHeardWhileOneHolds)
 {
     const Ref<Listener> listener = New<Listener>();

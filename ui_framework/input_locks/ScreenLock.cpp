@@ -63,19 +63,6 @@ void ScreenLocksLifted::Count(int change)
     if (const auto indicator = ScreenMultiLock::Indicator()) indicator->GetNode().SetActive(ScreenMultiLock::IsLock());
 }
 
-ScreenLock::ScreenLock(LockLook look) : look(std::move(look))
-{
-    holders.push_back(this);
-    Lock(this->look);
-}
-
-ScreenLock::~ScreenLock()
-{
-    std::erase(holders, this);
-    if (holders.empty()) Unlock();
-    else if (isLock) With(indicator, [](IndicatorWithMessage& it) { it.Show(holders.back()->look); });
-}
-
 void ScreenLock::Lock(const LockLook& look)
 {
     LogCallers("ScreenLock");

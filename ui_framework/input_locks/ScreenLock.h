@@ -61,15 +61,15 @@ private:
 };
 
 /// Stops all touches and the back key. One Unlock ends every lock of this kind; for a wait inside another one use ScreenMultiLock.
-/// As an object it lasts for its scope, and leaves the screen to any other object that still holds it:
+/// As an object it lasts for its scope:
 ///     const ScreenLock lock("Loading...");
 class ScreenLock
 {
 public:
-    explicit ScreenLock(LockLook look = {});
+    explicit ScreenLock(const LockLook& look = {}) { Lock(look); }
     ScreenLock(const ScreenLock&) = delete;
     ScreenLock& operator=(const ScreenLock&) = delete;
-    ~ScreenLock();
+    ~ScreenLock() { Unlock(); }
 
     static void Lock(const LockLook& look = {});
     static void Unlock();
@@ -78,9 +78,7 @@ public:
 
 private:
     static inline bool isLock = false;
-    [[clang::no_destroy]] static inline std::vector<const ScreenLock*> holders; // the objects, the latest last
     static inline Engine::Weak<IndicatorWithMessage> indicator;
-    const LockLook look;
 };
 
 /// The same, counted: it holds until each lock has been let go. The latest look is shown.
