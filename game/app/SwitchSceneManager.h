@@ -31,7 +31,8 @@ public:
     {
         Ask({TypeOf(P::DescribedName), std::move(param), std::move(action), minLoadingTime});
     }
-    static void SwitchPage(PageType pageType) { Ask({pageType}); } // without a parameter
+    /// By its type, where the class is not known here. The parameter must be the page's own, or none.
+    static void SwitchPage(PageType pageType, std::any param = {}) { Ask({pageType, std::move(param)}); }
 
     static inline bool OnLoading = false; // until the loading screen is gone
     static inline bool OnLoadingBeforeWait = false; // until the new page is in place

@@ -6,6 +6,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/Extensions.h"
+#include "game/data/LevelKind.h"
 #include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
@@ -147,7 +148,7 @@ Task<> LevelPage::SetupUIAsync(Cancellation::Token token)
 
     const LevelPageParameters played = Param().value_or(LevelPageParameters());
     const bool isHighestClear = played.previousLevelIndex >= 1 && played.previousLevelIndex == PlayerInfo::HighestClearedLevelIndex() &&
-                                played.lastPlayMode == LevelPlayMode::Normal;
+                                LevelKind::Of(played.lastPlayMode).isOfTheMap;
     const auto tracker = ANRLoggingTimeTracker::Get("levelEpisodeView.Initialize");
     levelEpisodeView->Initialize(isHighestClear);
 }

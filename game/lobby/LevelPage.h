@@ -93,7 +93,6 @@ public:
     static void ShowReadyPopup(int index);
     static void OnReadyPopupClosed(const PlayButtonResult& result);
     static void GoToLevel(int index, bool solver = false);
-    static Engine::Ref<Engine::TextAsset> LoadBinaryAsset(int index, const std::string& dataPrefix = {});
     Engine::Task<> ShowMarshCupStartAnim();
     void GoToLevelEditor();
 

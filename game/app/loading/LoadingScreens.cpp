@@ -4,6 +4,7 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/CurrentGameData.h"
 #include "game/Prelude.h"
 #include "game/ui/themes/DynamicThemeHelper.h"
 
@@ -53,8 +54,6 @@ const char* LoadingScreenOf(DynamicThemeHelper::Theme theme)
     {
     case Theme::HardLevel: return "LoadingRoot/hardRoot";
     case Theme::SuperHardLevel: return "LoadingRoot/superHardRoot";
-    case Theme::ChallengeLevel: return "LoadingRoot/challengeLevelRoot";
-    case Theme::MiniGame: return "LoadingRoot/miniGameLevelRoot";
     default: return nullptr;
     }
 }
@@ -75,6 +74,12 @@ const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::M
 
 const ListEntry anyTip(LoadingScreens::Choices, LoadingScreens::Place::RandomTip, [](LoadingScreens& screens, const Occasion& occasion)
 { return occasion.randomLoading && ShowTip(screens, "ShowRandomLoading", &NormalLoadingPageRoot::ActivateRandomTutorial); });
+
+const ListEntry ofTheLevel(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion& occasion)
+{
+    const Custom::LevelKind& kind = Custom::CurrentGameData::Kind();
+    return occasion.to == kind.page && !kind.loadingScreen.empty() && screens.Show(kind.loadingScreen, "CheckLoadingByTheme");
+});
 
 const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion&)
 {

@@ -3,6 +3,7 @@
 #include "game/app/Define.h"
 #include "game/boosters/characters/CharacterBoosterChecker.h"
 #include "game/data/LevelDownloadHelper.h"
+#include "game/data/LevelKind.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IGameController.h"
 #include "platform/datasets/DataSetManager.h"
@@ -35,7 +36,7 @@ CharacterIndex CharacterBoosterHelper::GetRecommendIndex(int level, LevelPlayMod
     if (CharacterBoosterChecker::CanUseMaster(level)) return Characters::Rainbow;
 
     std::vector<std::string> keys{LevelDownloadHelper::GetCurrentLevelPostfix(), DataSetManager::MasterSetName};
-    if (mode != LevelPlayMode::Normal) keys.emplace(keys.begin(), NameOf(mode));
+    if (!LevelKind::Of(mode).isOfTheMap) keys.emplace(keys.begin(), NameOf(mode));
     for (const std::string& key : keys)
         if (const auto* levels = CharacterBoosterData::GetRecommendData(key); levels && levels->contains(level))
             return CharacterIndex(levels->at(level).recommendBoosterIndex);

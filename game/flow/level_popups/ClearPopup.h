@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/LevelKind.h"
 #include "game/play/GameEndResult.h"
 #include "game/ui/Popup.h"
 
@@ -21,8 +22,8 @@ class ClearPopup : public Popup<Custom::GameEndResult, std::optional<ClearPopupR
              coins, bundleBanners, OnClickNext, OnClickQuit)
 
 public:
-    /// Shows it, and goes on to the lobby; the first levels follow each other directly.
-    static Engine::Task<> ShowClearPopup(Custom::GameEndResult result, Engine::Cancellation::Token whileInLevel);
+    /// Shows it, and leads to the lobby; the first levels follow each other directly.
+    static Engine::Task<Custom::WayOn> ShowClearPopup(Custom::GameEndResult result, Engine::Cancellation::Token whileInLevel);
 
     void OnWillEnter() override;
     void HandleEscapeKey() override;

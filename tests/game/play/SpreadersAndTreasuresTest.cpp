@@ -145,14 +145,17 @@ TEST_F(ThrowersTest, GumLandsOnTwoDonutsFiveTimesAsOftenAsOnTenPieces)
 
 TEST_F(ThrowersTest, InTheMiniGameAMachineThrowsThreeWhateverTheGoalAndStaysOpen)
 {
-    Begin("goal orange 1\nM = machine", {"r#y#g#b", "y#g#b#r", "M######"});
-    CurrentGameData::PlayMode = LevelPlayMode::MiniGame;
-    Hit(0, 0, 3);
-    EXPECT_EQ(CountOf(CustomColorIndex::ORANGE), 3);
-    New<CustomPermanentNormalPieceSpreaderCloseStep>()->Activate(Game(), false).Start();
-    Wait();
-    EXPECT_NE(StateAt(0, 0), "off");
-    CurrentGameData::PlayMode = LevelPlayMode::Normal;
+    struct InParts : CustomGameInitializer
+    {
+        bool PlaysPartByPart() const override { return true; }
+    };
+    const Ref<InParts> rules = New<InParts>();
+    const auto game = New<CustomPlayGameController>(*rules, nullptr);
+    LevelSketch::Load(*game, "moves 9\ncolors red yellow green blue\ngoal orange 1\nM = machine\nryry\nM#gb\n");
+    for (int hit = 0; hit < 3; ++hit) Strike(*game, 0, 0);
+    EXPECT_EQ(game->GetEntityCount(EntityIndex::NORMAL_PIECE), 6 + 1);
+    EXPECT_TRUE(game->GetTile(0, 0)->GetEntity<CustomPermanentNormalPieceSpreader>()->IsActiveSpreader());
+    game->DestroySelf();
 }
 
 TEST_F(ThrowersTest, APuffSquirtsAfterTheMoveAndClosesWhenTheGoalIsCovered)

@@ -1,6 +1,7 @@
 #include "game/economy/shop/bundles/BundleEntrySteps.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/data/LevelKind.h"
 #include "game/data/PlayerInfo.h"
 #include "game/economy/shop/bundles/BoosterBundles.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
@@ -33,7 +34,7 @@ Task<> BundleEntrySteps::CheckWeekendBundle()
     const std::optional<LevelPageParameters> from = LevelPageEnterTask::Param;
     const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex();
     const bool hasEndedAnEpisode = from && cleared >= 1 && from->previousLevelIndex == cleared &&
-                                   from->lastPlayMode == Custom::LevelPlayMode::Normal &&
+                                   Custom::LevelKind::Of(from->lastPlayMode).isOfTheMap &&
                                    LevelEpisodeData::LastGainedRewardLevel() == cleared;
     if (hasEndedAnEpisode) co_await BundleHelper::GetController<WeekendBundleController>()->ShowPopupIfNeedOnEpisodeClear();
 }
