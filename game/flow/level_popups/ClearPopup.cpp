@@ -63,7 +63,7 @@ void ClearPopup::UpdatePopupInfo()
     nextButtonText->SetKey(clearPopupResult.levelIndex == LevelEpisodeData::ThemeInfo().MaxLevel ? "Close" : "Next");
     coins->GetNode().SetActive(Param().bonusCoin > 0);
     if (clearPopupResult.isFirstClear && ContinueManager::TryCount() == 0)
-        PlayerInfo::SetWinStreakWithoutContinue(PlayerInfo::WinStreakWithoutContinue() + 1);
+        PlayerInfo::WinStreakWithoutContinue += 1;
 }
 
 Task<> ClearPopup::UpdatePopupInfoAfterEnterAnimation()
