@@ -94,7 +94,8 @@ static void ForgetWhatIsNotIn(const std::vector<DataSync::SyncTargetData>& entri
 {
     if (entries.empty()) return; // the record of a player who has not won a level
     for (const SavedKey* saved : SavedKey::All())
-        if (saved->Where == InCloud && std::ranges::find(entries, saved->Key, &DataSync::SyncTargetData::key) == entries.end()) saved->Forget();
+        if (saved->Where == InCloud && std::ranges::find(entries, saved->Key, &DataSync::SyncTargetData::key) == entries.end())
+            saved->Forget();
 }
 
 void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
