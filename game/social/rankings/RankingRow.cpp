@@ -59,6 +59,7 @@ void RankingRow::Show(const Content& content)
     else look->SetIcon(content.profile);
 
     playerName->SetText(AsWritten(content.name));
+    playerName->GetNode().SetAnchoredPosition({playerName->GetNode().AnchoredPosition().x, content.second.empty() ? 2.f : 22.f, 0});
     teamName->SetText(AsWritten(content.second));
     teamBadge->GetNode().SetActive(!content.second.empty());
     if (!content.second.empty()) teamBadge->SetSprite(isTeam ? "IconTeam" : TeamBadge::SpriteName(content.badge));

@@ -87,6 +87,8 @@ Task<> RankingTab::Load(Cancellation::Token token)
     ranking = fetched;
     loading->SetActive(false);
     disconnected->SetActive(!ranking || !ranking->HasData());
+    constexpr float edge = 14;
+    table->GetNode().Stretch(edge, HasOnlyHisOwnPlace() ? edge + RankingRow::Size.y : edge, edge, edge);
     table->RefreshAll(true);
     OnScrolled();
 }
@@ -122,8 +124,7 @@ void RankingTab::ShowMyRow()
 {
     const Ptr<RowData> mine = Mine();
     const bool isOutOfSight = mine && !table->GetListItem(mine->Rank - 1);
-    const bool hasNoRank = !mine && ranking && ranking->HasData() && group == Group::Players;
-    myRow->GetNode().SetActive(isOutOfSight || hasNoRank);
+    myRow->GetNode().SetActive(isOutOfSight || HasOnlyHisOwnPlace());
     if (!myRow->GetNode().IsActive()) return;
 
     if (mine) myRow->SetData(*mine);

@@ -42,6 +42,7 @@ private:
 
     int Count() const { return ranking ? std::min(int(ranking->Datas.size()), RankingRow::LastRank) : 0; }
     Engine::Ptr<RowData> Mine() const; // null while he has no rank
+    bool HasOnlyHisOwnPlace() const { return group == Group::Players && ranking && ranking->HasData() && !Mine(); } // below the list
     Engine::Ptr<Engine::Node> MakeRow(int index);
     void OnScrolled();
     void ShowMyRow();

@@ -166,7 +166,7 @@ People::Person NewPerson(int number, std::set<std::string>& taken)
     person.name = NameOf(number, person.language, taken);
     person.country = homes[size_t(person.language)][Die(number, HomeDie) % 4];
     person.temper = Temper(Die(number, TemperDie) % 3);
-    person.start = 330 * std::pow(Share(number, StartDie), 1.5);
+    person.start = People::LastLevel * std::pow(Share(number, StartDie), 1.5);
     person.pace = 0.45 * std::pow(30, std::pow(Share(number, PaceDie), 2));
     // Six pictures are there from the beginning, and each later one well before this.
     const int pictures = std::min(6 + std::max(int(person.start) / 25 - 1, 0), pictureCount);
