@@ -31,7 +31,7 @@ BoostersInLevel& InLevel() { return CurrentGameData::Part<BoostersInLevel>(); }
 
 }
 
-static const DataSyncTarget syncsTheUnlocks(DataSyncTarget::Boosters, [](SyncDataContainer& container)
+static const DataSyncTarget syncsTheUnlocks([](SyncDataContainer& container)
 {
     for (const BoosterType type : {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW})
         container.AddSyncData(BoosterHelper::ForcedUnlockKey(type), DataType::Int);

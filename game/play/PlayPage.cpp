@@ -154,8 +154,8 @@ void PlayPage::OnEscape()
 
 void PlayPage::OnPause(bool isPaused)
 {
-    if (!isPaused) PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(false);
-    else if (now.isPlayingLevel && Kind().isOfTheMap) PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(true);
+    if (!isPaused) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = false;
+    else if (now.isPlayingLevel && Kind().isOfTheMap) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = true;
     if (isPaused && controller) LogHelper::OnPauseGame({Param(), GameEndReason::APP_QUIT, false, controller->AllowedMove()}, controller);
 }
 
@@ -496,7 +496,7 @@ Task<> PlayPage::BookLoss(GameEndResult result, Cancellation::Token token)
     if (!Kind().isOfTheMap) co_return;
     Guard(CharacterBoosterHelper::OnFailLevel);
     co_await LevelRecords::Failed.RunAsync(token, result);
-    PlayerInfo::SetWinStreakWithoutContinue(0);
+    PlayerInfo::WinStreakWithoutContinue = 0;
     PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, false);
 }
 
@@ -547,7 +547,7 @@ void PlayPage::GiveUp()
     DynamicCascadingHelper::OnGameEnd(false);
     if (Kind().BookQuit) Guard([&] { Kind().BookQuit(result); });
     if (!Kind().isOfTheMap) return;
-    PlayerInfo::SetWinStreakWithoutContinue(0);
+    PlayerInfo::WinStreakWithoutContinue = 0;
     CharacterBoosterHelper::OnFailLevel();
 }
 
