@@ -14,7 +14,7 @@ static bool IsOnThePageOf(const LevelKind& kind)
 
 bool LevelRoad::Start(Ref<PlayPageParam> level)
 {
-    if (!Assertion::Check(bool(level), "(LevelRoad.Start) there is no such level")) return false;
+    if (!Assertion::Check(bool(level), "(LevelRoad.Start) textAsset is null!")) return false;
     Q7NLogger::Log("Called LevelRoad:Start({},{})", NameOf(level->LevelPlayMode), level->oneBasedLevelIndex);
     const LevelKind kind = LevelKind::Of(level->LevelPlayMode);
     if (kind.isOfTheMap && !level->fromEdit) PlayerInfo::SetHighestEnter(level->oneBasedLevelIndex);

@@ -46,7 +46,7 @@ public:
     static Ptr<PlayGameController> PlayController();
     static Ptr<IGameInitializer> Initializer();
 
-    // ---- the play: its level, its kind, and what features keep for as long
+    // ---- the play that is on, or the last one: its level, its kind, and what features keep for as long
 
     /// Begins with an empty one, for a board that no page plays.
     static void Begin(Ref<PlayPageParam> level);

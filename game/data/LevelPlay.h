@@ -5,8 +5,8 @@
 namespace Custom
 {
 
-/// One play of a level, until the next one or the lobby. What a feature keeps for so long is a part of it, made when it is first asked
-/// for and gone with the level, so that nothing has to be reset:
+/// One play of a level. What a feature keeps for so long is a part of it, made when it is first asked for and gone when the next one
+/// begins, so that nothing has to be reset; until then the lobby can see what the last level was like.
 ///
 ///     struct Continues { int videos = 0; };
 ///     CurrentGameData::Part<Continues>().videos++;

@@ -59,8 +59,7 @@ void PlayPage::OnWillEnter()
     Q7NLogger::Log("Called PlayPage:OnWillEnter");
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
-    if (const Ref<PlayPageParam>& given = TypedScreen::Param(); given && given != CurrentGameData::Level().param)
-        CurrentGameData::Begin(given);
+    if (TypedScreen::Param()) CurrentGameData::Begin(TypedScreen::Param());
     played = Ref(&CurrentGameData::Level());
     BoosterHelper::OnChangedSelectedPlayBooster.Add(*this, &PlayPage::OnChangedSelectBooster);
     ++EnterCount;
@@ -117,7 +116,6 @@ void PlayPage::ReleaseLevel()
     DestroyController(); // first: a turn that waits for an animation would go on when its view is cleared
     if (gameView) Guard([&] { gameView->ClearAll(); });
     CurrentGameData::Reset();
-    if (played.Get() == &CurrentGameData::Level()) CurrentGameData::End(); // else the way to the next one has begun
     played = nullptr;
     now = {};
 }

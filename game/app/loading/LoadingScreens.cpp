@@ -54,6 +54,8 @@ const char* LoadingScreenOf(DynamicThemeHelper::Theme theme)
     {
     case Theme::HardLevel: return "LoadingRoot/hardRoot";
     case Theme::SuperHardLevel: return "LoadingRoot/superHardRoot";
+    case Theme::ChallengeLevel: return "LoadingRoot/challengeLevelRoot";
+    case Theme::MiniGame: return "LoadingRoot/miniGameLevelRoot";
     default: return nullptr;
     }
 }
@@ -78,7 +80,7 @@ const ListEntry anyTip(LoadingScreens::Choices, LoadingScreens::Place::RandomTip
 const ListEntry ofTheLevel(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion& occasion)
 {
     const Custom::LevelKind& kind = Custom::CurrentGameData::Kind();
-    return occasion.to == kind.page && !kind.loadingScreen.empty() && screens.Show(kind.loadingScreen, "CheckLoadingByTheme");
+    return occasion.to == kind.page && !kind.loadingScreen.empty() && screens.Show(kind.loadingScreen, "CheckLoadingByKind");
 });
 
 const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion&)

@@ -11,7 +11,6 @@ static const ListEntry challengeLevels(LevelKind::All, LevelPlayMode::Challenge,
                      .StageName = [](const PlayPageParam& level) { return fmt::format("002_CHALLENGE/{0}", level.oneBasedLevelIndex); },
                      .Theme = [](int) { return DynamicThemeHelper::Theme::ChallengeLevel; },
                      .Background = LevelEpisodeData::GetPlayBg,
-                     .loadingScreen = "LoadingRoot/challengeLevelRoot",
                      .BeforeLoading =
                          [](const PlayPageParam& level)
     {

@@ -6,11 +6,8 @@ namespace Custom
 
 static LevelKind MiniGame(PageType page)
 {
-    return LevelKind{.page = page,
-                     .Theme = [](int) { return DynamicThemeHelper::Theme::MiniGame; },
-                     .loadingScreen = "LoadingRoot/miniGameLevelRoot",
-                     .hasBonusTime = false,
-                     .isSaved = false};
+    return LevelKind{
+        .page = page, .Theme = [](int) { return DynamicThemeHelper::Theme::MiniGame; }, .hasBonusTime = false, .isSaved = false};
 }
 
 static const ListEntry firstGame(LevelKind::All, LevelPlayMode::MiniGame, []

@@ -52,9 +52,10 @@ protected:
         Wait();
     }
     int Count(EntityIndex index) const { return Game().GetEntityCount(index); }
-    int CountOf(ColorIndex color) const
+    int CountOf(ColorIndex color) const { return CountOf(Game(), color); }
+    static int CountOf(IPlayGameController& level, ColorIndex color)
     {
-        return int(std::ranges::count_if(Game().Tiles(), [&](const Tile* tile)
+        return int(std::ranges::count_if(level.Tiles(), [&](const Tile* tile)
         { return tile->HasEntity(EntityIndex::NORMAL_PIECE) && tile->GetColor() == color; }));
     }
     int Remaining() const { return Game().Missions().front()->GetRemainCount(Game()); }
@@ -153,7 +154,7 @@ TEST_F(ThrowersTest, InTheMiniGameAMachineThrowsThreeWhateverTheGoalAndStaysOpen
     const auto game = New<CustomPlayGameController>(*rules, nullptr);
     LevelSketch::Load(*game, "moves 9\ncolors red yellow green blue\ngoal orange 1\nM = machine\nryry\nM#gb\n");
     for (int hit = 0; hit < 3; ++hit) Strike(*game, 0, 0);
-    EXPECT_EQ(game->GetEntityCount(EntityIndex::NORMAL_PIECE), 6 + 1);
+    EXPECT_EQ(CountOf(*game, CustomColorIndex::ORANGE), 3);
     EXPECT_TRUE(game->GetTile(0, 0)->GetEntity<CustomPermanentNormalPieceSpreader>()->IsActiveSpreader());
     game->DestroySelf();
 }

@@ -212,6 +212,7 @@ TEST_F(CascadingRates, FallWithSpecialPiecesOnHardLevels)
         EXPECT_EQ(RateWith(*calculator, 15), 66);
         const auto challenge = New<PlayPageParam>();
         challenge->LevelPlayMode = LevelPlayMode::Challenge;
+        challenge->oneBasedLevelIndex = 51;
         CurrentGameData::Begin(challenge);
         EXPECT_EQ(RateWith(*calculator, 15), rate) << pieces;
     }
