@@ -162,7 +162,8 @@ void LevelMeasures::PrintPieces()
     {
         fmt::print("{}:", name);
         for (int color = 0; color < CustomColorIndex::Count; ++color)
-            fmt::print("  {} {:.1f}", CustomColorIndex::ColorIndexToWord(Gildrake::ColorIndex(color)), float(pieces[size_t(color)]) / float(wins));
+            fmt::print("  {} {:.1f}", CustomColorIndex::ColorIndexToWord(Gildrake::ColorIndex(color)),
+                       float(pieces[size_t(color)]) / float(wins));
         fmt::print("\n");
     };
     for (size_t i = 0; i < levels.size(); ++i)

@@ -9,8 +9,9 @@ LadderProgress::LadderProgress(const std::string& event, int season)
 {}
 
 LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)
-    : SeasonEvent(std::move(name), std::move(placeInLog), unlockLevel, std::move(dates)), entersLevels(Custom::InGameEventController::Hooks, 0,
-                                                                                [this](Custom::InGameEventController& level)
+    : SeasonEvent(std::move(name), std::move(placeInLog), unlockLevel, std::move(dates)),
+      entersLevels(Custom::InGameEventController::Hooks, 0,
+                   [this](Custom::InGameEventController& level)
 {
     if (!CanEarn()) return;
     const Ref<Custom::CollectingHook> made = MakeHook();

@@ -97,7 +97,8 @@ Task<> LadderGauge::FlyIn(int count)
         .Call([] { CurtainHelper::HideAsync(1).Start(); })
         .Append(MoveTo(flying, goal.Position(), 0.8f).SetEase(EaseKind::InBack))
         .Insert(0.9f, ScaleTo(flying, 0.5f, 0.7f).SetEase(EaseKind::InQuad))
-        .CallAt(1.6f, [&light]
+        .CallAt(1.6f,
+                [&light]
     {
         light.SetActive(true);
         VibrationHelper::VibrateLevel2();

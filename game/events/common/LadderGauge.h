@@ -7,7 +7,8 @@
 class LadderEvent;
 struct RewardLadder;
 
-/// The rewards of one step: a single one as it is, several in a gift, and those of the last step in one of its own. A tap tells what is in it.
+/// The rewards of one step: a single one as it is, several in a gift, and those of the last step in one of its own. A tap tells what is in
+/// it.
 class StepPrize : public Engine::Component
 {
     DESCRIBE(StepPrize, Component, single, gift, lastGift, OnClick)

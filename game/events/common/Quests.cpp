@@ -32,7 +32,10 @@ std::vector<Ref<Quest>> QuestController::Assigned() const
     return assigned;
 }
 
-int QuestController::ClaimableQuestCount() const { return int(std::ranges::count_if(Assigned(), &Quest::CanClaim, &Ref<Quest>::operator*)); }
+int QuestController::ClaimableQuestCount() const
+{
+    return int(std::ranges::count_if(Assigned(), &Quest::CanClaim, &Ref<Quest>::operator*));
+}
 
 void QuestController::TryResetAndLoadNewSeason()
 {

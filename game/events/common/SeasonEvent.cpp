@@ -11,7 +11,8 @@
 using namespace Engine;
 
 SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)
-    : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel), Season(Name, std::move(dates)), entry(all, 0, [this] { return this; })
+    : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel), Season(Name, std::move(dates)),
+      entry(all, 0, [this] { return this; })
 {}
 
 Ptr<SeasonEvent> SeasonEvent::Named(std::string_view name)

@@ -28,8 +28,7 @@ class ZurIvore final : public LadderEvent
 {
 public:
     ZurIvore()
-        : LadderEvent("ZurIvore", "event_zurivore", 15,
-                      Seasons::Every(DateTime(2022, 9, 15), TimeSpan::FromDays(3), TimeSpan::FromDays(3)))
+        : LadderEvent("ZurIvore", "event_zurivore", 15, Seasons::Every(DateTime(2022, 9, 15), TimeSpan::FromDays(3), TimeSpan::FromDays(3)))
     {}
 
     /// It makes way for the cup, whose players collect other pieces.

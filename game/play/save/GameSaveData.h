@@ -51,8 +51,7 @@ struct GameSaveData : FixedRecordBase<GameSaveData>
     Custom::InGameCounts inGameCounts;
     std::vector<int> waitingBoosters; // each a BoosterIndex: paid for, and not on the board yet
     ContinueGameSaveData continueData;
-    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCounts, waitingBoosters,
-                    continueData)
+    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCounts, waitingBoosters, continueData)
 };
 
 }

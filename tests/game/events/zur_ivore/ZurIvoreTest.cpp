@@ -21,8 +21,7 @@ class ZurIvoreTest : public GameTest
 protected:
     ZurIvoreTest()
     {
-        std::ofstream(Ground::Folder() / "ZurIvoreData.json")
-            << R"([{"steps": [{"goal": 10, "rewards": [{"itemId": "hammer", "count": 1}]},
+        std::ofstream(Ground::Folder() / "ZurIvoreData.json") << R"([{"steps": [{"goal": 10, "rewards": [{"itemId": "hammer", "count": 1}]},
                               {"goal": 20, "rewards": [{"itemId": "minibomb", "count": 1}, {"itemId": "coin", "count": 70}]}]}])";
         Resources::Add(New<FolderSource>(Ground::Folder()), Resources::Priority::Downloaded);
         AllowEvents({"ZurIvore"});
