@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/PlayPageParam.h"
 #include "game/flow/level_popups/PlayButtonResult.h"
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 #include "game/ui/Popup.h"
@@ -26,6 +27,8 @@ public:
     bool HandleClickOutside() const override; // only in the lobby
     bool CanEscape() const override { return BasePopupHandler::CanEscape() && !IsShowingAnyTutorial(); }
     void OnClickClose() override;
+
+    virtual Custom::LevelPlayMode Kind() const { return Custom::LevelPlayMode::Normal; } // of the level that it is for
 
 protected:
     int LevelIndex() const { return Param(); }
