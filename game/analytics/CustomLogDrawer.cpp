@@ -1,7 +1,7 @@
 #include "game/analytics/CustomLogDrawer.h"
 
 #include "engine/text/Text.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/Prelude.h"
 
 REGISTER(CustomLogDrawer)

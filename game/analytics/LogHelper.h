@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/logging/Q7NResult.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 #include "platform/analytics/commonlog/ChanceInfoLogger.h"
 #include "platform/analytics/commonlog/ClearInfoData.h"
 #include "platform/analytics/commonlog/MarrowbyLogger.h"

@@ -4,9 +4,9 @@
 #include "engine/core/OrderedList.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Image.h"
+#include "game/app/LevelPageParameters.h"
 #include "game/app/loading/LoadingScreens.h"
 #include "game/app/PageRoute.h"
-#include "game/lobby/LevelPageParameters.h"
 #include "ui_framework/pages/PageController.h"
 #include "ui_framework/SingletonComponent.h"
 

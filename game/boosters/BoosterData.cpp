@@ -1,7 +1,7 @@
 #include "game/boosters/BoosterData.h"
 
 #include "engine/core/Random.h"
-#include "game/economy/rewards/Items.h"
+#include "game/data/Items.h"
 #include "game/Prelude.h"
 #include "game/rules/abilities/PlayBoosters.h"
 #include "game/rules/pieces/SpecialPieces.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/boosters/BoosterType.h"
+#include "game/data/BoosterType.h"
 #include "match3/abilities/Ability.h"
 #include "match3/model/BoosterIndex.h"
 

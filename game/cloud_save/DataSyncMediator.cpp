@@ -5,7 +5,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/SyncDataConflictResolver.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/lobby/settings/AccountHelper.h"
 #include "game/Prelude.h"
 #include "platform/ads/AdManager.h"

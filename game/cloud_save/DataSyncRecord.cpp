@@ -1,13 +1,13 @@
 // How DataSyncMediator fills a record, and writes one into the device.
 
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/DataSyncTarget.h"
 #include "game/cloud_save/DeviceKeys.h"
-#include "game/data/PlayerInfo.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/Define.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "platform/store/Wallet.h"
 
 #include <regex>

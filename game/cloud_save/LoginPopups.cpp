@@ -1,7 +1,7 @@
 #include "game/cloud_save/LoginPopups.h"
 
-#include "game/app/Define.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/account/TalvorHelper.h"

@@ -2,7 +2,7 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 

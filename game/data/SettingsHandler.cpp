@@ -1,8 +1,8 @@
 #include "game/data/SettingsHandler.h"
 
 #include "foundation/utility/Define.h"
-#include "game/app/Define.h"
 #include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/Define.h"
 #include "game/data/VibrationHelper.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/notifications/PushHelper.h"

@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/sound/VoicePool.h"
-#include "game/data/CurrentGameData.h"
-#include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/SeasonThemeHelper.h"
 #include "platform/sound/VQSoundHelper.h"
 
 using namespace Engine;

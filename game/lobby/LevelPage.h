@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/app/LevelPageParameters.h"
 #include "game/app/Page.h"
 #include "game/flow/level_popups/PlayButtonResult.h"
-#include "game/lobby/LevelPageParameters.h"
 #include "game/lobby/LobbyParts.h"
 #include "game/lobby/tabs/TabTypes.h"
 

@@ -4,7 +4,7 @@
 #include "game/analytics/CustomLogDrawer.h"
 #include "game/app/Director.h"
 #include "game/app/tuning/QualitySettingHandler.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "platform/notifications/PushHelper.h"
 

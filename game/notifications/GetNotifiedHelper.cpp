@@ -1,9 +1,9 @@
 #include "game/notifications/GetNotifiedHelper.h"
 
 #include "game/app/tuning/QualitySettingHandler.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/notifications/PushHelper.h"

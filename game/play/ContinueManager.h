@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/economy/rewards/RewardInfo.h"
-#include "game/play/GameEndResult.h"
+#include "game/data/RewardInfo.h"
+#include "game/levels/GameEndResult.h"
 #include "match3/model/BoosterIndex.h"
 #include "platform/analytics/commonlog/MarrowbyLogger.h"
 

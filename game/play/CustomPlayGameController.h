@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/boosters/BoosterType.h"
-#include "game/data/PlayPageParam.h"
+#include "game/data/BoosterType.h"
+#include "game/levels/PlayPageParam.h"
 #include "game/play/InGameEvents.h"
 #include "match3/play/PlayGameController.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/PlayEvents.h"
 

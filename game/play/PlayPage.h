@@ -3,8 +3,8 @@
 #include "engine/drawing/Image.h"
 #include "game/app/Page.h"
 #include "game/play/CustomPlayGameController.h"
-#include "game/play/ICustomPlayGameView.h"
 #include "game/play/TouchHandler.h"
+#include "game/views/play/ICustomPlayGameView.h"
 #include "ui_framework/ScreenHandler.h"
 
 class BoosterHolder;

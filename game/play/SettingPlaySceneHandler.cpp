@@ -1,8 +1,8 @@
 #include "game/play/SettingPlaySceneHandler.h"
 
-#include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
 #include "game/flow/tutorial/TutorialManager.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/ui/UIBlocker.h"
 
 using namespace Custom;

@@ -4,7 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/SortingGroup.h"
 #include "engine/store/Store.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"

@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/Prelude.h"

@@ -2,7 +2,7 @@
 // MARZIPAN_DATA=/tmp/fuzzed build/fuzz/fuzz_cloud -max_total_time=600 tests/fuzz/cloud
 
 #include "engine/store/Store.h"
-#include "game/cloud_save/SyncDataContainer.h"
+#include "game/data/SyncDataContainer.h"
 
 using namespace Engine;
 

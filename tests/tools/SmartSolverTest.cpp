@@ -2,7 +2,7 @@
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/rules/definition/CustomGameInitializer.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/utility/CollectionExtension.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 
 static std::string ExposedKeyOf(LoadingData::LoadingImageType imageType)
 {

@@ -4,8 +4,8 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/levels/DynamicThemeHelper.h"
 #include "game/Prelude.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
 
 using namespace Engine;
 

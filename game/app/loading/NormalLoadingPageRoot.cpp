@@ -1,7 +1,7 @@
 #include "game/app/loading/NormalLoadingPageRoot.h"
 
 #include "engine/scene/Template.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 
 using namespace Engine;

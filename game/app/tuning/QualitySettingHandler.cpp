@@ -5,8 +5,8 @@
 #include "engine/drawing/Device.h"
 #include "engine/text/Font.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/data/Define.h"
 #include "game/Prelude.h"
 
 namespace Optimization

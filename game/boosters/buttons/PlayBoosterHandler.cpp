@@ -2,8 +2,8 @@
 
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/use/BoosterAnimationHandlers.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"

@@ -1,8 +1,8 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 
-#include "game/app/Define.h"
 #include "game/boosters/characters/CharacterBoosterChecker.h"
-#include "game/data/LevelDownloadHelper.h"
+#include "game/data/Define.h"
+#include "game/levels/LevelDownloadHelper.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IGameController.h"
 #include "platform/datasets/DataSetManager.h"

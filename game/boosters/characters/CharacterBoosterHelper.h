@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/boosters/characters/CharacterBoosterData.h"
-#include "game/play/GameEndResult.h"
+#include "game/levels/GameEndResult.h"
 
 class CharacterBoosterController;
 

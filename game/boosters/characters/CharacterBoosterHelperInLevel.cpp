@@ -1,14 +1,14 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
+#include "game/boosters/characters/CharacterBooster.h"
 #include "game/boosters/characters/CharacterBoosterController.h"
+#include "game/boosters/characters/CharacterBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/EventStanding.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelRecords.h"
 #include "game/play/ContinueManager.h"
-#include "game/play/LevelRecords.h"
-#include "game/rules/abilities/CharacterBooster.h"
 #include "game/rules/definition/AfterMoveSteps.h"
-#include "game/views/play/CharacterBoosterHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;

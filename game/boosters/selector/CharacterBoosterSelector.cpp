@@ -2,8 +2,8 @@
 
 #include "foundation/utility/StringExtension.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
 #include "ui_framework/pools/Pool.h"
 

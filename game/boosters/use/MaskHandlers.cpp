@@ -5,9 +5,9 @@
 #include "engine/physics/Collider.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/BoosterHandler.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/flow/tutorial/TutorialPopup.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/play/TouchHandler.h"
 #include "match3/play/PlayGameController.h"
 

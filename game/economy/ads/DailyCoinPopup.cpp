@@ -6,9 +6,9 @@
 #include "game/badges/BadgeMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 

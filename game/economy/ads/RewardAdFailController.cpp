@@ -2,7 +2,7 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/ads/RewardAdFailPopups.h"
 #include "game/economy/lives/HeartPurchasePopup.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 
 /// Tells the player of a video that has failed, and once a day makes up for two in a row.
 class RewardAdFailController

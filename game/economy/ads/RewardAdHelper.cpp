@@ -2,10 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/CheatData.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/CheatData.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/Prelude.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/OrderedList.h"
 #include "engine/core/OrderedMap.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 
 /// Gifts that have come from the server and that the player has not yet been shown.
 struct KasbrinRewardCache

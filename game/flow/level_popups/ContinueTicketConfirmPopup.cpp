@@ -1,7 +1,7 @@
 #include "game/flow/level_popups/ContinueTicketConfirmPopup.h"
 
+#include "game/data/Items.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/rewards/Items.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
 

@@ -6,12 +6,12 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/flow/level_popups/AdvicePopups.h"
 #include "game/flow/level_popups/ReadyPopupBase.h"
+#include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/LevelPage.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
+#include "game/rewards/CustomHeartController.h"
 #include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;

@@ -2,8 +2,8 @@
 
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/lives/CustomHeartController.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
+#include "game/levels/DynamicThemeHelper.h"
+#include "game/rewards/CustomHeartController.h"
 
 REGISTER(PlayExitPopup)
 

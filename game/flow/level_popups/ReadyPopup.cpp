@@ -1,14 +1,14 @@
 #include "game/flow/level_popups/ReadyPopup.h"
 
-#include "game/app/Define.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/flow/tutorial/ReadyBoosterTutorial.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "ui_framework/pages/PageManager.h"
 

@@ -1,6 +1,6 @@
 #include "game/lobby/community/CommunityPopup.h"
 
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/OutsideLinks.h"
 #include "game/Prelude.h"

@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
 

@@ -1,8 +1,8 @@
 #include "game/lobby/event_tab/EventWidget.h"
 
 #include "game/data/Extensions.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/ui/EventLocks.h"
 
 using namespace Engine;

@@ -1,9 +1,9 @@
 #include "game/lobby/notices/EntitySurveyPopup.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"

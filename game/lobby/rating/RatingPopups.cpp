@@ -1,7 +1,7 @@
 #include "game/lobby/rating/RatingPopups.h"
 
-#include "game/data/RateHandler.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/RateHandler.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/settings/AccountHelper.h"
 

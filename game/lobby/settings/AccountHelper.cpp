@@ -2,9 +2,9 @@
 
 #include "engine/core/Program.h"
 #include "engine/store/Store.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/data/Define.h"
 #include "game/economy/shop/store/StoreData.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/device/AndroidBridge.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 
 REGISTER(ExitPopup)

@@ -1,9 +1,9 @@
 #include "game/lobby/side_bar/SideBarController.h"
 
 #include "engine/drawing/Camera.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
-#include "game/ui/time/RegularEventInvoker.h"
 
 using namespace Engine;
 

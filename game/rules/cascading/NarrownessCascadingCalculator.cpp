@@ -2,11 +2,11 @@
 #include "game/economy/shop/store/StoreSystem.h"
 
 #include "foundation/utility/PlayerPrefs.h"
-#include "game/app/CheatData.h"
 #include "game/app/Director.h"
 #include "game/app/TimeGetters.h"
-#include "game/data/CurrentGameData.h"
+#include "game/data/CheatData.h"
 #include "game/data/EventStanding.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"

@@ -1,8 +1,8 @@
 #include "game/rules/cascading/WinStreakCascadingCalculator.h"
 
 #include "foundation/utility/TimeTracker.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/play/ContinueManager.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"

@@ -1,7 +1,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 
-#include "game/app/Define.h"
-#include "game/rules/abilities/CharacterBooster.h"
+#include "game/boosters/characters/CharacterBooster.h"
+#include "game/data/Define.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/abilities/SpecialMerges.h"
 #include "game/rules/board/CustomShuffleRule.h"

@@ -1,8 +1,8 @@
 #include "game/views/play/AddMoveEffect.h"
 
 #include "game/data/SimpleSound.h"
-#include "game/economy/rewards/GainTargets.h"
 #include "game/Prelude.h"
+#include "game/rewards/GainTargets.h"
 #include "game/ui/animations/TweenPreset.h"
 #include "game/ui/EffectHandler.h"
 #include "ui_framework/pools/Pool.h"

@@ -1,7 +1,7 @@
 #include "game/views/play/CustomPlayGameView.h"
 
-#include "game/app/CheatData.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/CheatData.h"
 #include "game/data/SimpleSound.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomColorIndex.h"

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/play/ICustomPlayGameView.h"
+#include "game/boosters/characters/CharacterBoosterHandler.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "game/rules/tactics/CustomTileExtension.h"
-#include "game/views/pieces/BoardViewRoles.h"
 #include "game/views/pieces/CustomEntityView.h"
 #include "game/views/play/BoardBounds.h"
-#include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/HudCounters.h"
+#include "game/views/play/ICustomPlayGameView.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
 #include "match3/abilities/DynamicRainbowAbility.h"
 #include "match3/view/PlayGameView.h"

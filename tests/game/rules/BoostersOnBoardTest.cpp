@@ -1,6 +1,6 @@
+#include "game/boosters/characters/CharacterBooster.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/CurrentGameData.h"
-#include "game/rules/abilities/CharacterBooster.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/tactics/BoosterUtility.h"
 #include "game/rules/tactics/CustomTileExtension.h"

@@ -1,9 +1,9 @@
 #include "game/economy/shop/bundle_views/BundleBannerHandler.h"
 
 #include "game/data/SimpleSound.h"
+#include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/flow/level_popups/widgets/BannerStrip.h"
 
 using namespace Engine;
 

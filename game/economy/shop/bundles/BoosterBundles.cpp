@@ -1,8 +1,8 @@
 #include "game/economy/shop/bundles/BoosterBundles.h"
 
 #include "game/boosters/BoosterHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/ui/PopupUtility.h"
 
 using namespace Engine;

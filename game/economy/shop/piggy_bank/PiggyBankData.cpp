@@ -1,6 +1,6 @@
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
 
 void PiggyBankData::Reset()
 {

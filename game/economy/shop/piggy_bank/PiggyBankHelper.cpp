@@ -1,7 +1,7 @@
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankIcon.h"
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"

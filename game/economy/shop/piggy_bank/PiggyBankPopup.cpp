@@ -1,11 +1,11 @@
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
 
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
 #include "game/ui/ToastMessageAnim.h"

@@ -1,7 +1,7 @@
 #include "game/economy/shop/store/StoreData.h"
 
 #include "game/app/Director.h"
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "platform/store/Marrowby.h"

@@ -2,13 +2,13 @@
 
 #include "engine/animation/Tween.h"
 #include "game/analytics/LogHelper.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "game/Prelude.h"
-#include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/pools/Pool.h"
 
 using namespace Engine;

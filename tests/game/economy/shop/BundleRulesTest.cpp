@@ -1,10 +1,10 @@
-#include "game/cloud_save/SyncDataContainer.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/SyncDataContainer.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/bundles/TroubleBundles.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/play/PlayPage.h"
 #include "tests/game/economy/shop/Offers.h"
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "game/levels/GameEndResult.h"
+
+namespace Custom
+{
+
+class CustomPlayGameController;
+
+/// Whatever counts levels and their ends enters itself here: events, the season, analytics, the cloud.
+struct LevelRecords
+{
+    static inline OrderedList<void(const PlayPageParam& level, CustomPlayGameController& controller)> Started;
+    static inline OrderedList<void(int addMoveCount)> Continued;
+    static inline OrderedList<void(const GameEndResult&)> Cleared; // an ordinary level
+    static inline OrderedList<Task<>(GameEndResult)> Failed; // an ordinary level, for good; the fail popup waits for them
+    static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up
+
+    /// However it ended, after Cleared but before Failed or Quit.
+    static inline OrderedList<void(const GameEndResult&, Ptr<CustomPlayGameController>)> Ended;
+};
+
+}

@@ -1,0 +1,47 @@
+#include "game/rewards/CoinStatusBarHandler.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/economy/shop/store/StorePopup.h"
+#include "game/lobby/LevelPage.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/ui/PopupUtility.h"
+#include "platform/store/Wallet.h"
+
+using namespace Engine;
+using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
+
+REGISTER(CoinStatusBarHandler)
+
+int CoinStatusBarHandler::CoinCountOnUI()
+{
+    return Wallet::GetItemCount(ItemId::Coin) - GainAnimateHelper::GetTotalCachedItemCount(ItemId::Coin);
+}
+
+void CoinStatusBarHandler::UpdateCountText()
+{
+    if (Wallet::IsValid()) coinCountText->SetText(std::to_string(CoinCountOnUI()));
+}
+
+void CoinStatusBarHandler::OnEnabled()
+{
+    Wallet::itemChangedCallback.Add(*this, [this](const InventoryItem& item, int)
+    {
+        if (item.id == ItemId::Coin) UpdateCountText();
+    });
+    activeCoinBarHandlers.Add(*this);
+    UpdateCountText();
+}
+
+void CoinStatusBarHandler::OnDisabled()
+{
+    Wallet::itemChangedCallback.Remove(*this);
+    activeCoinBarHandlers.Remove(*this);
+}
+
+void CoinStatusBarHandler::OnClickCoinBar()
+{
+    if (const auto popup = PopupUtility::CurrentPopup(); popup && popup->GetName() == "StorePopup") return;
+    SimpleSound::Play("button_click");
+    if (LevelPage::Instance && !PopupUtility::CurrentPopup()) return LevelPage::Instance->OnClickCoinStatusBar();
+    PopupUtility::Show<StorePopup>();
+}
