@@ -5,9 +5,9 @@
 #include "game/cloud_save/DeviceKeys.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/Define.h"
+#include "game/data/Items.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
-#include "game/rewards/GainAnimateHelper.h"
 #include "platform/store/Wallet.h"
 
 #include <regex>
@@ -93,7 +93,7 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
     if (const std::string wallet = dataContainer.walletData.value_or(""); !wallet.empty())
     {
         if (!Wallet::IsValid()) throw std::runtime_error("there is no wallet to take the cloud's");
-        GainAnimateHelper::ClearAllCachedRewardInfos(); // the bars would hold back gains that are no longer in it
+        BeforeWalletIsReplaced.Run();
         Wallet::LoadFromJson(wallet, false);
     }
     for (const DataSync::SyncTargetData& entry : dataContainer.GetPlayerPrefsData()) ApplyEntry(entry);

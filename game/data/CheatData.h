@@ -19,5 +19,6 @@ struct CheatData
     static inline TesterSwitch TabSwiperTest; // the lobby's tabs follow every drag that did not begin on a button
     static inline TesterSwitch ShowFlyawayPriority; // each tile shows how much flyers want it
     static inline TesterSwitch RewardAdFailTest; // every rewarded video fails
+    static inline int CharacterOnSolver = -1; // who comes along when a solver plays, or the recommended one
     static inline TesterSwitch IsCascadingTestMode; // new pieces help as on the day after a loss or a purchase
 };

@@ -2,8 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/sound/VoicePool.h"
-#include "game/levels/CurrentGameData.h"
-#include "game/levels/SeasonThemeHelper.h"
+#include "game/Prelude.h"
 #include "platform/sound/VQSoundHelper.h"
 
 using namespace Engine;
@@ -78,20 +77,5 @@ void SimpleSound::StopBGM(float fadeSec)
         if (!source->IsPlaying()) continue;
         if (fadeSec == 0) source->Stop();
         else FadeVolume(*source, 0, std::abs(fadeSec)).OnComplete([source] { source->Stop(); });
-    }
-}
-
-std::string_view BgmNameHelper::GetMainBgm()
-{
-    return SeasonThemeHelper::CurrentTheme() == SeasonThemeHelper::Theme::Christmas ? CarolBgmName : MainBgmName;
-}
-
-std::string_view BgmNameHelper::GetPlayBgm()
-{
-    switch (Custom::CurrentGameData::PlayMode)
-    {
-    case Custom::LevelPlayMode::MiniGame: return MiniGameBgmName;
-    case Custom::LevelPlayMode::MiniGame2: return MiniGame2BgmName;
-    default: return PlayBgmName;
     }
 }

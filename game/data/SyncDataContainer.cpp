@@ -1,11 +1,8 @@
 #include "game/data/SyncDataContainer.h"
 
 #include "foundation/utility/TimeTracker.h"
-#include "game/analytics/LogHelper.h"
-#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
-#include "platform/store/Wallet.h"
 
 namespace DataSync
 {
@@ -41,14 +38,6 @@ void CheckWallet(std::string_view walletData)
 
 }
 
-Ref<SyncDataContainer> SyncDataContainer::CreateCurrentData()
-{
-    const auto container = New<SyncDataContainer>();
-    const auto tracker = ANRLoggingTimeTracker::Get("DataSyncMediator.SaveToSyncData");
-    DataSyncMediator::SaveToSyncData(*container);
-    return container;
-}
-
 Ref<SyncDataContainer> SyncDataContainer::FromJsonStr(std::string_view jsonStr)
 {
     const Json json = ParseJson(jsonStr);
@@ -76,7 +65,7 @@ std::string SyncDataContainer::ToJsonStr() const
 
 bool SyncDataContainer::AddSyncData(std::string_view key, DataType dataType)
 {
-    LogHelper::SendVerboseLog("SyncDataContainer.AddSyncData");
+    Q7NLogger::Log("SyncDataContainer.AddSyncData");
     if (!PlayerPrefsHelper::HasKey(key)) return false;
     Json value;
     if (dataType == DataType::Int) value = PlayerPrefsHelper::GetInt(key);
@@ -87,35 +76,6 @@ bool SyncDataContainer::AddSyncData(std::string_view key, DataType dataType)
     std::erase_if(playerPrefsData, [key](const SyncTargetData& entry) { return entry.key == key; });
     playerPrefsData.push_back({dataType, std::string(key), std::move(value)});
     return true;
-}
-
-void SyncDataContainer::Load() const
-{
-    const auto tracker = ANRLoggingTimeTracker::Get("DataSyncMediator.LoadFromSyncData");
-    DataSyncMediator::LoadFromSyncData(*this);
-}
-
-// ---- the converter
-
-std::string SyncDataConverter::Key() const { return DataSyncMediator::DataSaveKey; }
-bool SyncDataConverter::IsReadyToSync() const { return Q7NPlatform::Store::Wallet::IsValid(); }
-
-void SyncDataConverter::SaveToClient(const DataObjectBase& data)
-{
-    if (const auto* container = dynamic_cast<const SyncDataContainer*>(&data)) container->Load();
-}
-
-auto SyncDataConverter::LoadFromJsonStr(std::string_view jsonStr) -> Ref<DataObjectBase>
-{
-    try
-    {
-        return SyncDataContainer::FromJsonStr(jsonStr);
-    }
-    catch (const JsonError& failure)
-    {
-        Q7NLogger::LogWarning("[DataSync] The cloud's record is damaged: {}", failure.what());
-        return nullptr;
-    }
 }
 
 }

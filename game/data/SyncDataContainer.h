@@ -29,7 +29,6 @@ public:
     int coinCount = 0;
     std::optional<std::string> walletData;
 
-    static Engine::Ref<SyncDataContainer> CreateCurrentData();
     /// Throws Engine::JsonError when the text is no such record, or its wallet cannot be read.
     static Engine::Ref<SyncDataContainer> FromJsonStr(std::string_view jsonStr);
     std::string ToJsonStr() const override;
@@ -38,24 +37,8 @@ public:
     bool AddSyncData(std::string_view key, DataType dataType);
     const std::vector<SyncTargetData>& GetPlayerPrefsData() const { return playerPrefsData; }
 
-    void Load() const; // into the device
-
 private:
     std::vector<SyncTargetData> playerPrefsData;
-};
-
-/// The game's one converter.
-class SyncDataConverter final : public Q7NPlatform::Lustrane::DataConverterBase
-{
-    using DataObjectBase = Q7NPlatform::Lustrane::DataObjectBase;
-
-public:
-    std::string Key() const override;
-    bool IsReadyToSync() const override;
-    Engine::Ref<DataObjectBase> LoadFromClient(int) override { return SyncDataContainer::CreateCurrentData(); }
-    void ClearDataBeforeSaveToClient(const Q7NPlatform::Lustrane::DataObjects&) override {}
-    void SaveToClient(const DataObjectBase& data) override;
-    Engine::Ref<DataObjectBase> LoadFromJsonStr(std::string_view jsonStr) override;
 };
 
 }

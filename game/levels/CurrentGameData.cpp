@@ -1,7 +1,7 @@
 #include "game/levels/CurrentGameData.h"
 
+#include "game/levels/InterruptedLevel.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/play/save/GameSaveManager.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/PlayGameController.h"
 
@@ -19,10 +19,10 @@ int& CurrentGameData::LevelIndex()
 
 bool CurrentGameData::CanShowStartAnim()
 {
-    return PlayParam.Get() && !PlayParam->isSolver && !PlayParam->isScreenShot && !GameSave::GameSaveManager::NeedToRecoverGameData();
+    return PlayParam.Get() && !PlayParam->isSolver && !PlayParam->isScreenShot && !GameSave::InterruptedLevel::IsWaiting();
 }
 
-Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController, int levelIndex, LevelPlayMode playMode)
+Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController, int levelIndex, LevelPlayMode playMode, Ref<Object> saver)
 {
     Reset();
     controller = Weak<IGameController>(playController.Get());
@@ -30,7 +30,7 @@ Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController, int l
     LevelIndex() = levelIndex;
     PlayMode = playMode;
     view = playController->View();
-    gameSaveManager = New<GameSave::GameSaveManager>();
+    gameSaveManager = std::move(saver);
 
     co_await Frame.Until([]
     {

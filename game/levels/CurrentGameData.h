@@ -18,6 +18,7 @@ public:
     virtual void GoToLevelPageForce() = 0; // gives the level up
     virtual void ReplayGame() = 0;
     virtual void PlayLevelOf(Ref<PlayPageParam> param) = 0; // on the same page
+    virtual bool IsGameEnd() const = 0;
 
 protected:
     ~IPlaySceneHandler() = default;
@@ -50,6 +51,7 @@ public:
     template <class T = Object> static Ptr<T> GameSaveManager() { return dynamic_cast<T*>(gameSaveManager.Get()); }
 
     // These outlast the level.
+    static inline int EnterCount = 0; // levels that were entered since the program started
     static int& LevelIndex(); // at first the highest that the player has tried
     static inline LevelPlayMode PlayMode = LevelPlayMode::Normal;
     [[clang::no_destroy]] static inline Weak<IPlaySceneHandler> PlaySceneHandler;
@@ -60,7 +62,7 @@ public:
     static bool CanShowStartAnim();
 
     /// Ends when the level's view can be used.
-    static Task<> InitOnPlay(Ref<PlayGameController> controller, int levelIndex, LevelPlayMode playMode);
+    static Task<> InitOnPlay(Ref<PlayGameController> controller, int levelIndex, LevelPlayMode playMode, Ref<Object> saver = nullptr);
     static void InitOnEdit(IGameController& controller);
     static void Reset();
 

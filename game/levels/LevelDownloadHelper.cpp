@@ -7,8 +7,8 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/ABTest.h"
 #include "game/data/Define.h"
+#include "game/levels/InterruptedLevel.h"
 #include "game/levels/LevelEpisodeData.h"
-#include "game/play/save/GameSaveManager.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "match3/model/IPlayGameController.h"
@@ -148,7 +148,7 @@ ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
 Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::string levelBytes, Cancellation::Token whileWanted)
 {
     Q7NLogger::Log("Called LevelDownloadHelper.LoadGameData()");
-    if (GameSave::GameSaveManager::NeedToRecoverGameData()) co_return LoadGameDataImmediate(*controller, levelBytes);
+    if (GameSave::InterruptedLevel::IsWaiting()) co_return LoadGameDataImmediate(*controller, levelBytes);
     std::string failure;
     try
     {
@@ -191,7 +191,7 @@ Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::
 void LevelDownloadHelper::LoadGameDataImmediate(IGameController& controller, std::string_view levelBytes)
 {
     Q7NLogger::Log("Called LevelDownloadHelper.LoadGameDataImmediate()");
-    if (GameSave::GameSaveManager::NeedToRecoverGameData())
+    if (GameSave::InterruptedLevel::IsWaiting())
         PlayRecoverySerializationManager::LoadWithFixedRecords(dynamic_cast<IPlayGameController&>(controller), levelBytes);
     else FixedRecordsSerializationManager::Load(controller, levelBytes, lastLevelFile);
 }

@@ -1,8 +1,8 @@
 #include "game/levels/LevelEpisodeData.h"
 
 #include "engine/core/Random.h"
-#include "game/app/tuning/QualitySettingHandler.h"
 #include "game/data/DataSyncTarget.h"
+#include "game/data/QualitySettingHandler.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/SeasonThemeHelper.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
-#include "engine/drawing/Image.h"
+#include "engine/drawing/Sprite.h"
 
 /// The season that the lobby is dressed for. It goes by the date, and is looked at again each day.
 class SeasonThemeHelper
@@ -23,20 +23,4 @@ public:
 private:
     static inline std::optional<Theme> currentTheme;
     [[clang::no_destroy]] static inline std::string beforeBGName;
-};
-
-/// Dresses a screen with the game's background and logo for the season, each time it is shown.
-class SeasonThemeView : public Engine::Component
-{
-    DESCRIBE(SeasonThemeView, Component, bg, logo)
-
-public:
-    static Engine::Ref<Engine::Sprite> GetBgSprite(); // null where the screen keeps its own
-    static Engine::Ref<Engine::Sprite> GetLogoSprite();
-
-protected:
-    void OnEnabled() override;
-
-private:
-    Engine::Weak<Engine::Image> bg, logo;
 };

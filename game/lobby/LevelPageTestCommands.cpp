@@ -1,6 +1,6 @@
 #include "engine/device/Memory.h"
 #include "foundation/utility/TimeTracker.h"
-#include "game/analytics/CustomLogDrawer.h"
+#include "game/app/diagnostics/CustomLogDrawer.h"
 #include "game/data/Define.h"
 #include "game/data/Extensions.h"
 #include "game/data/Items.h"

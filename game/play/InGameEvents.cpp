@@ -1,11 +1,11 @@
 #include "game/play/InGameEvents.h"
 
-#include "game/play/save/GameSaveManager.h"
+#include "game/levels/InterruptedLevel.h"
 
 namespace Custom
 {
 
-bool InGameEventController::IsRecovered() { return GameSave::GameSaveManager::NeedToRecoverGameData(); }
+bool InGameEventController::IsRecovered() { return GameSave::InterruptedLevel::IsWaiting(); }
 
 void InGameEventController::Dispose()
 {

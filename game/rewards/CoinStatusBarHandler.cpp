@@ -1,8 +1,6 @@
 #include "game/rewards/CoinStatusBarHandler.h"
 
 #include "game/data/SimpleSound.h"
-#include "game/economy/shop/store/StorePopup.h"
-#include "game/lobby/LevelPage.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/store/Wallet.h"
@@ -42,6 +40,5 @@ void CoinStatusBarHandler::OnClickCoinBar()
 {
     if (const auto popup = PopupUtility::CurrentPopup(); popup && popup->GetName() == "StorePopup") return;
     SimpleSound::Play("button_click");
-    if (LevelPage::Instance && !PopupUtility::CurrentPopup()) return LevelPage::Instance->OnClickCoinStatusBar();
-    PopupUtility::Show<StorePopup>();
+    Clicked.Run();
 }

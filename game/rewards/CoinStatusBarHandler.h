@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "engine/text/Text.h"
 #include "game/rewards/GainTargets.h"
 
@@ -9,6 +10,8 @@ class CoinStatusBarHandler final : public Engine::Component, public IGainAnimata
     DESCRIBE(CoinStatusBarHandler, Engine::Component, coinIcon, coinCountText, OnClickCoinBar)
 
 public:
+    static inline Engine::OrderedList<void()> Clicked;
+
     static Engine::Ptr<CoinStatusBarHandler> GetLastOne() { return activeCoinBarHandlers.Last(); }
     static void RefreshAll() { activeCoinBarHandlers.ForEach(&CoinStatusBarHandler::UpdateCountText); }
     static int CoinCountOnUI();

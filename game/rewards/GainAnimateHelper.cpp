@@ -1,11 +1,16 @@
 #include "game/rewards/GainAnimateHelper.h"
 
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/rewards/CoinStatusBarHandler.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 
 static const Engine::ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations,
                                                          GainAnimateHelper::ClearAllCachedRewardInfos);
+
+/// The bars would hold back gains that are no longer in it.
+static const Engine::ListEntry forgetsGainsOfTheOldWallet(DataSyncMediator::BeforeWalletIsReplaced, 10,
+                                                          GainAnimateHelper::ClearAllCachedRewardInfos);
 
 static void RefreshBars()
 {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
-#include "game/lobby/LevelPage.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/Prelude.h"
 #include "game/rewards/CoinStatusBarHandler.h"
 #include "game/rewards/HeartStatusBarHandler.h"
@@ -74,10 +74,10 @@ Task<> GainItemPopupBase::ShowAnimateGainAndClose()
 {
     {
         const Q7NModule::Core::ScreenMultiLock lock;
-        if (TurnsLobbyToHome() && LevelPage::Instance && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
+        if (TurnsLobbyToHome() && SwitchSceneManager::ShownPage() == PageType::Level && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
         {
             co_await Frame.Next(WhileInUse());
-            Guard([] { LevelPage::Instance->GoToHome(); });
+            FlyToPlayButton.Run();
         }
         co_await GainRewardsWithAnimation();
     }

@@ -28,6 +28,8 @@ class GainItemPopupBase : public BasePopupHandler
              itemDestRoot, coinStatusBarHandler, heartStatusBarHandler)
 
 public:
+    static inline Engine::OrderedList<void()> FlyToPlayButton; // it must be in sight
+
     bool UseBlocker() const override { return false; }
     bool CanEscape() const override { return false; }
     void OnWillLeave() override { curtainFlash.Stop(); }
@@ -39,7 +41,7 @@ protected:
     virtual Engine::Task<> ShowAnimateGainAndClose();
 
     virtual void InitializeDrawers();
-    virtual bool TurnsLobbyToHome() const { return true; } // for items, which land on its play button
+    virtual bool TurnsLobbyToHome() const { return true; } // for items
     virtual double DelayBeforeAnim() const { return 0.1; }
     virtual Engine::Task<> GainRewardsWithAnimation();
     virtual Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>> drawers);

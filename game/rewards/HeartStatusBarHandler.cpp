@@ -1,7 +1,6 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 
 #include "game/data/TimerManager.h"
-#include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rewards/GainAnimateHelper.h"
 
@@ -64,7 +63,7 @@ void HeartStatusBarHandler::Refresh()
 
 void HeartStatusBarHandler::TryOpenHeartPurchasePopup()
 {
-    if (!HeartSystemHelper::IsFullHeart() && !HeartSystemHelper::IsInfinityTime()) PopupUtility::Show<HeartPurchasePopup>();
+    if (!HeartSystemHelper::IsFullHeart() && !HeartSystemHelper::IsInfinityTime()) Wanted.Run();
 }
 
 void HeartStatusBarHandler::OnArrived()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "game/rewards/GainTargets.h"
 #include "platform/lives/HeartViews.h"
 
@@ -20,6 +21,8 @@ class HeartStatusBarHandler final : public Engine::Component, public IGainAnimat
              TryOpenHeartPurchasePopup)
 
 public:
+    static inline Engine::OrderedList<void()> Wanted; // lives, by a player who lacks some
+
     static Engine::Ptr<HeartStatusBarHandler> GetLastOne() { return activeHandlers.Last(); }
     static void RefreshAll() { activeHandlers.ForEach(&HeartStatusBarHandler::Refresh); }
     static int HeartCount();

@@ -5,7 +5,6 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/economy/ads/DailyCoinPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/BasePopupHandler.h"
 
@@ -17,8 +16,6 @@ static constexpr std::array popupsOfRecord{"DailySpinPopup", "BuyWinStreakProtec
 
 static const DataSyncTarget syncsThePopupHistory(DataSyncTarget::PopupHistory, [](SyncDataContainer& container)
 {
-    container.AddSyncData(DailyCoinPopup::TodayWatchCountKey, DataType::Int);
-    container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DailyCoinPopup::TodayWatchCountKey), DataType::String);
     for (const char* name : popupsOfRecord)
     {
         container.AddSyncData(BasePopupHandler::GetShowCheckKey(name), DataType::String);

@@ -3,7 +3,7 @@
 #include "engine/store/Store.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/CurrentGameData.h"
-#include "game/play/save/GameSaveData.h"
+#include "game/levels/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"

@@ -4,7 +4,7 @@
 #include "game/boosters/use/BoosterAnimationHandlers.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
-#include "game/play/CustomPlayGameController.h"
+#include "match3/play/PlayGameController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -50,7 +50,7 @@ void PlayBoosterHandler::UpdateBoosterStatus()
 
 void PlayBoosterHandler::UpdateBoosterSelection()
 {
-    const auto controller = CurrentGameData::Controller<CustomPlayGameController>();
+    const auto controller = CurrentGameData::Controller<IHintsAtHammer>();
     SetActiveSelectRoot(boosterType == ::BoosterType::HAMMER && controller && controller->CanShowHammerHint());
     const bool isUnlocked = IsUnlocked();
     lockedImage->SetActive(!isUnlocked);

@@ -1,6 +1,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 
 #include "game/boosters/characters/CharacterBoosterChecker.h"
+#include "game/data/CheatData.h"
 #include "game/data/Define.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "match3/abilities/NormalPiece.h"
@@ -87,6 +88,6 @@ CharacterIndex CharacterBoosterHelper::CalculateRecommendBoosterIndex(const IGam
 void CharacterBoosterHelper::SelectBoosterOnSolver(int level)
 {
     if (!Define::IsTesting()) return;
-    const CharacterIndex wanted(BoosterIndexOnSolver);
+    const CharacterIndex wanted(CheatData::CharacterOnSolver);
     SelectBooster(wanted.Value >= 0 && IsUnlock(wanted, level) ? wanted : GetRecommendIndex(level, LevelPlayMode::Normal));
 }

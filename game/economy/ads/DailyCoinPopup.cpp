@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/store/StoreSystem.h"
@@ -15,6 +16,12 @@
 using namespace Engine;
 
 REGISTER(DailyCoinPopup)
+
+static const DataSyncTarget syncsTheVideos(DataSyncTarget::PopupHistory, [](SyncDataContainer& container)
+{
+    container.AddSyncData(DailyCoinPopup::TodayWatchCountKey, DataType::Int);
+    container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DailyCoinPopup::TodayWatchCountKey), DataType::String);
+});
 
 static constexpr std::string_view watchAdKey = "Watch Ad <sprite=3>\n<size=24>(3/3)</size>";
 

@@ -82,7 +82,7 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     message.reset();
     cache.SaveCache();
     DataSyncMediator::UpdateData(true);
-    OnAfterGainFromKasbrin();
+    if (LevelPage::Instance && LevelPage::Instance->IsActive()) LevelPage::Instance->OnGainKasbrinMsg();
     LogGifts("kasbrin_end_give", given);
 }
 

@@ -30,8 +30,6 @@ public:
     /// The gift is gone once it returns, so it stores what it does.
     static inline Engine::OrderedList<void(int amount), std::string_view> Commands;
 
-    [[clang::no_destroy]] static inline Engine::Event<> OnAfterGainFromKasbrin;
-
     static Engine::Task<> CheckKasbrinReward();
 
     static RewardInfos CachedRewardList(); // those that somebody is there to keep

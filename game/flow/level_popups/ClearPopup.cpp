@@ -5,13 +5,13 @@
 #include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/LeaveForTheLobby.h"
 #include "game/flow/level_popups/widgets/CoinShower.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/play/ContinueManager.h"
 #include "game/rewards/GainAnimateHelper.h"
 
 using namespace Custom;

@@ -2,7 +2,7 @@
 
 #include "game/data/TimerManager.h"
 #include "game/economy/ads/RewardAdButton.h"
-#include "game/play/ContinueManager.h"
+#include "game/flow/level_popups/ContinueManager.h"
 
 using namespace Custom;
 

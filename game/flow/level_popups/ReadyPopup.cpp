@@ -16,6 +16,9 @@ using namespace Custom;
 
 REGISTER(ReadyPopup)
 
+static const ListEntry comesBeforeALevel(LevelPage::BeforeLevel, 10, [](int levelIndex)
+{ PopupUtility::Queue<ReadyPopup>(levelIndex, LevelPage::OnReadyPopupClosed); });
+
 /// Testers open any level from the lobby, and see it in its own colours.
 static void ShowTestersTheThemeOf(int levelIndex)
 {

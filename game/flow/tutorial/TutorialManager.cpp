@@ -159,8 +159,6 @@ void TutorialManager::DeleteTutorialClearData(int levelIndex)
 
 // ---- while one is shown
 
-bool TutorialManager::IsShowing() { return TutorialPopup::IsProcessingTutorial() && PopupUtility::IsOpening<TutorialPopup>(); }
-
 bool TutorialManager::CanClickTile(TutorialCell cell)
 {
     const TutorialInfo* const step = TutorialPopup::GetCurrentTutorialInfo();

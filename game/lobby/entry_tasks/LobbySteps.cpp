@@ -1,5 +1,6 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/BgmNameHelper.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"

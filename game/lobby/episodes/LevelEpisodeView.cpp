@@ -9,7 +9,6 @@
 #include "game/lobby/episodes/LuckyStar.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
-#include "game/notifications/GetNotifiedHelper.h"
 #include "game/rewards/MilestoneRewardPopup.h"
 #include "game/rewards/RewardChests.h"
 #include "game/ui/ComingSoonPopup.h"
@@ -172,7 +171,7 @@ Task<> LevelEpisodeView::OpenEpisodeChest()
 {
     const Cancellation::Token entered = LevelPage::WhileEntered();
     co_await PopupUtility::ShowAsync<EpisodeClearPopup>({luckyStarIcon->GetChest(), PlayerInfo::HighestClearedLevelIndex()});
-    GetNotifiedHelper::OnGetEpisodeReward();
+    HasOpenedChest = true;
     entered.ThrowIfCancelled();
     currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(false);
     luckyStarIcon->SetActiveChest(true);

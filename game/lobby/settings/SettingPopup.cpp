@@ -5,11 +5,11 @@
 #include "engine/interface/InputField.h"
 #include "foundation/utility/UserUniqueIndex.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"
-#include "game/app/tuning/QualitySettingHandler.h"
-#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/cloud_save/LoginPopups.h"
+#include "game/data/CheatData.h"
 #include "game/data/Define.h"
 #include "game/data/GlobalDrawSpriteData.h"
+#include "game/data/QualitySettingHandler.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/lobby/community/CommunityHelper.h"
@@ -142,7 +142,7 @@ void SettingPopup::InitializeDebugButtons()
     const int64_t number = std::bit_cast<int32_t>(std::array{hash[0], hash[1], hash[2], hash[3]});
 
     userIdText->SetText("VID: " + Profile::VID());
-    characterBoosterDropdown->Get<DropDown>()->Select(CharacterBoosterHelper::BoosterIndexOnSolver + 1, false);
+    characterBoosterDropdown->Get<DropDown>()->Select(CheatData::CharacterOnSolver + 1, false);
     versionText->SetText(fmt::format("{0} {1} / FPS: {2:.1f} / Memory: {3:.1f}MB", Phone::Get().AppVersion(),
                                      Define::IsDeploy() ? "(Deploy)" : "(Develop)", Profile::FPS(), Profile::UsedMemory()) +
                          fmt::format(" Available Ram : {0:.1f}MB", Vorteq::NativeInterface::GetAvailableMemoryByMegabytes()) +
@@ -150,4 +150,4 @@ void SettingPopup::InitializeDebugButtons()
                                      UserUniqueIndex::GetUniqueIndex(portions)));
 }
 
-void SettingPopup::OnSetCharacterBooster(int idx) { CharacterBoosterHelper::BoosterIndexOnSolver = std::clamp(idx - 1, -1, 2); }
+void SettingPopup::OnSetCharacterBooster(int idx) { CheatData::CharacterOnSolver = std::clamp(idx - 1, -1, 2); }

@@ -5,9 +5,9 @@
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/welcome_back/WelcomeBackPopup.h"
 #include "game/Prelude.h"
+#include "game/rewards/AddMoveEffect.h"
 #include "game/rewards/RewardManager.h"
 #include "game/rewards/Stake.h"
-#include "game/views/play/AddMoveEffect.h"
 
 using namespace Custom;
 

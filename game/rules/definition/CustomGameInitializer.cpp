@@ -1,6 +1,5 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 
-#include "game/boosters/characters/CharacterBooster.h"
 #include "game/data/Define.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/abilities/SpecialMerges.h"
@@ -24,6 +23,7 @@
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
+#include "match3/play/AfterMatchStep.h"
 #include "match3/play/AfterPlayGameState.h"
 #include "match3/play/EndGameStates.h"
 #include "match3/play/INarrownessCalculator.h"

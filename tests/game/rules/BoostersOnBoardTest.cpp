@@ -1,7 +1,7 @@
 #include "game/boosters/characters/CharacterBooster.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/boosters/use/CustomCheckBoosterStep.h"
 #include "game/levels/CurrentGameData.h"
-#include "game/rules/abilities/CustomCheckBoosterStep.h"
 #include "game/rules/tactics/BoosterUtility.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "tests/game/rules/DrawnLevel.h"

@@ -9,6 +9,7 @@
 #include "game/economy/shop/bundles/BoosterBundles.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
@@ -27,6 +28,7 @@ void BundleHelper::Initialize()
     PlayerPrefsHelper::SetDidNow(RecentlySessionTimerKey);
     if (previous.Date() != PlayerPrefsHelper::Today()) ChangeSpecialBundle();
     StoreSystem::onShopItemStatusChanged.Add(OnBuyCallback);
+    StoreSystem::onShopItemStatusChanged.Add([](const std::string&) { SideBarController::RedrawAll(); });
     RegularEventInvoker::Worker::OnDayChanged.Add(OnDayChanged);
 }
 

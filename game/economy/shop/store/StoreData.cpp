@@ -4,6 +4,8 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/lobby/settings/AccountHelper.h"
+#include "platform/help/Help.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 
@@ -11,6 +13,9 @@ static const DataSyncTarget syncsWhoHasPaid(DataSyncTarget::RichUser, [](SyncDat
 { container.AddSyncData(StoreData::SaveKeyCheckRich, DataType::Int); });
 
 static const Engine::ListEntry fillsTheShop(Director::WithPlatform, Director::Late::StoreData, StoreData::Initialize);
+
+static const Engine::ListEntry tellsTheHelpDesk(AccountHelper::BeforeHelp, 10, []
+{ Q7NPlatform::Help::SetCustomMetaData("brindle_pu", StoreData::IsRich() ? "true" : "false"); });
 
 /// Each list is kept for good.
 template <class... Infos> static const StoreData::Entries& NewEntries(Infos... infos)

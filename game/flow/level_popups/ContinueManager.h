@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "engine/core/OrderedList.h"
 #include "game/data/RewardInfo.h"
 #include "game/levels/GameEndResult.h"
 #include "match3/model/BoosterIndex.h"
@@ -37,6 +38,8 @@ public:
         Q7NModule::CommonLog::MarrowbyTransactionLogger transaction; // all that is logged of this offer
     };
     enum class CloseParam { Quit, Continued, Video }; // Continued: paid and applied. Video: a first one was watched
+
+    static inline OrderedList<void()> VideoWatched; // it has to outlive the program, though the board waits
 
     /// Makes the offer. True when the level goes on.
     static Task<bool> TryContinue(GameEndResult result);

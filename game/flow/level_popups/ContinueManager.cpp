@@ -1,4 +1,4 @@
-#include "game/play/ContinueManager.h"
+#include "game/flow/level_popups/ContinueManager.h"
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
@@ -10,10 +10,9 @@
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/VideoContinuePopup.h"
+#include "game/levels/GameSaveData.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/play/save/GameSaveData.h"
-#include "game/play/save/GameSaveManager.h"
-#include "game/views/play/AddMoveEffect.h"
+#include "game/rewards/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/ads/ContinueVideoGuide.h"
@@ -233,7 +232,7 @@ void ContinueManager::OnShowVideo()
     ++showVideoCountOnThisPlay;
     owesVideoMoves = true;
     ContinueVideoGuide::OnShowVideo();
-    if (const auto saver = GameSave::GameSaveManager::Current()) saver->KeepContinues();
+    VideoWatched.Run();
 }
 
 void ContinueManager::OnContinueVideo() { ContinueVideoGuide::OnContinueWithVideo(); }

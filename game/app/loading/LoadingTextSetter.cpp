@@ -1,4 +1,4 @@
-#include "game/ui/LoadingTextSetter.h"
+#include "game/app/loading/LoadingTextSetter.h"
 
 #include "engine/core/Clock.h"
 #include "foundation/localization/LocalizationHelper.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/app/loading/LoadingData.h"
+#include "game/boosters/loading_tips/LoadingData.h"
 
 /// The loading screen with a tip. The tip is made for it and goes with it.
 class NormalLoadingPageRoot final : public Engine::Component

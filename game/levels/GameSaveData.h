@@ -1,9 +1,18 @@
 #pragma once
 
 #include "foundation/serialization/FixedRecordBase.h"
-#include "game/boosters/characters/CharacterBoosterHelper.h"
 
 // What is kept of an interrupted level. Phones hold these records: new fields go to the end.
+
+/// What a saved level keeps of its character.
+struct CharacterBoosterGameSaveData
+{
+    DESCRIBE_RECORD(CharacterBoosterGameSaveData, createdBoosterCount, collectedMissionBlockCount, selectedBoosterIndex,
+                    currentRemainedMissionCount, maxMissionGoal)
+    int createdBoosterCount = 0, collectedMissionBlockCount = 0, selectedBoosterIndex = 0, currentRemainedMissionCount = 0,
+        maxMissionGoal = 0;
+    bool operator==(const CharacterBoosterGameSaveData&) const = default;
+};
 
 namespace GameSave
 {

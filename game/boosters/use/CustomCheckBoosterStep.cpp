@@ -1,4 +1,4 @@
-#include "game/rules/abilities/CustomCheckBoosterStep.h"
+#include "game/boosters/use/CustomCheckBoosterStep.h"
 
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"

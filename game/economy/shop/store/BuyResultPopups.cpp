@@ -1,4 +1,4 @@
-#include "game/ui/BuyResultPopups.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
 
 #include "game/app/Director.h"
 

@@ -1,12 +1,9 @@
-#include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/QualitySettingHandler.h"
 
 #include "engine/core/Words.h"
 #include "engine/device/Phone.h"
-#include "engine/drawing/Device.h"
-#include "engine/text/Font.h"
-#include "game/analytics/LogHelper.h"
-#include "game/app/Director.h"
 #include "game/data/Define.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
 
 namespace Optimization
@@ -15,8 +12,6 @@ namespace Optimization
 using namespace Engine;
 
 static constexpr std::string_view lowMemoryTestKey = "LowMemoryTestFlag";
-
-static const ListEntry tunesTheDevice(Director::Modules, Director::Module::Quality, QualitySettingHandler::Initialize);
 
 bool QualitySettingHandler::IsLowMemoryTestNow() { return Define::IsTesting() && PlayerPrefsHelper::GetBool(lowMemoryTestKey); }
 void QualitySettingHandler::SetLowMemoryTestNow(bool value) { PlayerPrefsHelper::SetBool(lowMemoryTestKey, value); }
@@ -48,30 +43,5 @@ bool QualitySettingHandler::IsLowSpecAndroidDevice()
 bool QualitySettingHandler::IsAdFreeTarget() { return ContainsDevice({"mediapad", "kftrwi"}, LowerCaseDeviceModel()); }
 
 bool QualitySettingHandler::IsExtraLowRamMemory() { return Define::IsAndroid() && Phone::Get().SystemMemory() <= ExtraLowRamMemorySize; }
-
-void QualitySettingHandler::Initialize()
-{
-    if (!IsLowSpecAndroidDevice()) return;
-    SetSettingAndDPIFactor(QualitySettingOption::Low, 0.75f);
-    Quality::TargetFrameRate = 45;
-    UnloadFallbackFontAssets();
-}
-
-void QualitySettingHandler::SetSettingAndDPIFactor(QualitySettingOption option, float targetResolutionScale)
-{
-    const float dpi = Phone::Get().ScreenDpi();
-    Quality::CurrentLevel = option;
-    Quality::SetFixedDpiFactor(dpi * targetResolutionScale / 1000, dpi);
-    Device::Invalidate();
-    LogHelper::SendCustomLog("QualitySettingHandler_SetSettingAndDPIFactor", {Quality::FixedDpiFactor(), dpi, targetResolutionScale});
-}
-
-void QualitySettingHandler::UnloadFallbackFontAssets()
-{
-    [[clang::no_destroy]] static const Ref<Font> mainFont = Font::Default(); // held, or it would be read again with all of them
-    if (!Assertion::Check(bool(mainFont), "(UnloadFallbackFontAssets) mainFontAsset is null!")) return;
-    mainFont->KeepOnlyFallbacks({"Noto Sans CJK JP"}); // it has the signs of the currencies
-    Resources::UnloadUnused();
-}
 
 }

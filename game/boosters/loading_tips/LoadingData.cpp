@@ -1,4 +1,4 @@
-#include "game/app/loading/LoadingData.h"
+#include "game/boosters/loading_tips/LoadingData.h"
 
 #include "foundation/utility/CollectionExtension.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"

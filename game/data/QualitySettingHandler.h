@@ -1,16 +1,12 @@
 #pragma once
 
-#include "engine/drawing/Quality.h"
-
 #include <string>
 #include <vector>
 
 namespace Optimization
 {
 
-using QualitySettingOption = Engine::Quality::Level;
-
-/// Knows the weak devices, and lowers what drawing costs on them. Nothing is remembered: each question looks at the device.
+/// Knows the weak devices. Nothing is remembered: each question looks at the device.
 struct QualitySettingHandler
 {
     static constexpr int LowRamSize = 3072, CheckRamSize = 4096, ExtraLowRamMemorySize = 2048; // megabytes
@@ -26,10 +22,6 @@ struct QualitySettingHandler
     /// Whether all words of one of the targets occur in the device's name: "galaxy,a12".
     static bool ContainsDevice(const std::vector<std::string_view>& targets, std::string_view myDevice);
     static std::string LowerCaseDeviceModel();
-
-    static void Initialize();
-    static void SetSettingAndDPIFactor(QualitySettingOption option, float targetResolutionScale);
-    static void UnloadFallbackFontAssets();
 };
 
 }

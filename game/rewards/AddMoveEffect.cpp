@@ -1,4 +1,4 @@
-#include "game/views/play/AddMoveEffect.h"
+#include "game/rewards/AddMoveEffect.h"
 
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
