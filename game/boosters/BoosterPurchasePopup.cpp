@@ -55,7 +55,6 @@ void BoosterPurchasePopup::SetBuyable(bool isBuyable)
 
 void BoosterPurchasePopup::OnClickBuyBooster()
 {
-    SimpleSound::Play("button_click");
     if (Param().isFree) OnClickClaim();
     else TryToBuyBooster();
 }
@@ -81,8 +80,4 @@ void BoosterPurchasePopup::TryToBuyBooster()
     Close(true);
 }
 
-void BoosterPurchasePopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close(false);
-}
+void BoosterPurchasePopup::OnClickQuit() { Close(false); }

@@ -1,6 +1,7 @@
 #include "game/data/SimpleSound.h"
 
 #include "engine/core/Clock.h"
+#include "engine/interface/Button.h"
 #include "engine/sound/VoicePool.h"
 #include "game/Prelude.h"
 #include "platform/sound/VQSoundHelper.h"
@@ -26,6 +27,9 @@ Ref<AudioClip> FindOrComplain(std::string_view name, bool isMusic)
 }
 
 }
+
+static const AtStart letsButtonsClick(StartStage::BeforeFirstScene,
+                                      [] { Button::PlaySound = [](const std::string& name) { SimpleSound::Play(name); }; });
 
 Ref<AudioClip> SimpleSound::GetClip(std::string_view name)
 {

@@ -275,7 +275,6 @@ void LevelPage::GoToTab(Q7NModule::TabType type)
 void LevelPage::OnClickSetting()
 {
     if (PopupUtility::CurrentPopup()) return;
-    SimpleSound::Play("button_click");
     PopupUtility::Show<SettingPopup>();
 }
 

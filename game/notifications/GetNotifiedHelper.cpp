@@ -2,7 +2,6 @@
 
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/QualitySettingHandler.h"
-#include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
@@ -22,11 +21,7 @@ static constexpr std::string_view hasEverShowHeartPopupKey = "GetNotifiedHelper_
                                   dateHeartPopupShownKey = "GetNotifiedHelper_DateHeartPopupShown",
                                   hasEverShowRecommendPopupKey = "GetNotifiedHelper_HasEverShowRecommendPopup";
 
-void GetNotifiedPopup::OnClickSure()
-{
-    SimpleSound::Play("button_click");
-    Close(true);
-}
+void GetNotifiedPopup::OnClickSure() { Close(true); }
 
 bool GetNotifiedHelper::CanShow() { return !PushHelper::GetEnabled(); }
 

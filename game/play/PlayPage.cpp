@@ -382,7 +382,6 @@ Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Ti
 void PlayPage::OnChangedSelectBooster()
 {
     const BoosterType selected = BoosterHelper::GetSelectedPlayBoosterType();
-    if (selected != BoosterType::NONE) SimpleSound::Play("button_click");
     if (!TutorialPopup::IsProcessingTutorial())
     {
         MaskHandler::ToggleBoosterMask(selected, false);

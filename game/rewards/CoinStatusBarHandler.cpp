@@ -1,6 +1,5 @@
 #include "game/rewards/CoinStatusBarHandler.h"
 
-#include "game/data/SimpleSound.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/store/Wallet.h"
@@ -39,6 +38,5 @@ void CoinStatusBarHandler::OnDisabled()
 void CoinStatusBarHandler::OnClickCoinBar()
 {
     if (const auto popup = PopupUtility::CurrentPopup(); popup && popup->GetName() == "StorePopup") return;
-    SimpleSound::Play("button_click");
     Clicked.Run();
 }

@@ -28,7 +28,6 @@ void EventStartRewardPopup::OnWillEnter()
 void EventStartRewardPopup::OnClickClaim()
 {
     claimBtn->SetActive(false);
-    SimpleSound::Play("button_click");
     FadeTo(*titleCanvasGroup, 0, 0.3f);
     FadeTo(*customCurtain, 0, 0.3f);
     if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(0.3f).Start();

@@ -50,11 +50,7 @@ Task<> MilestoneRewardPopup::ShowRewardsOnOpen()
     co_await appear.SetId(Id()).SetTarget(*this).Ended();
 }
 
-void MilestoneRewardPopup::OnClickClaim()
-{
-    SimpleSound::Play("button_click");
-    GainRewardsAndClose().Start();
-}
+void MilestoneRewardPopup::OnClickClaim() { GainRewardsAndClose().Start(); }
 
 void MilestoneRewardPopup::HandleEscapeKey()
 {

@@ -52,11 +52,7 @@ void BoxRewardAnimator::OnCreated()
     Assertion::Check(bool(chestAnimatorObject), "(BoxRewardAnimator.Awake) ChestAnimatorObject is null!");
 }
 
-void BoxRewardAnimator::OnClickClaim()
-{
-    SimpleSound::Play("button_click");
-    clickedClaim = true;
-}
+void BoxRewardAnimator::OnClickClaim() { clickedClaim = true; }
 
 bool BoxRewardAnimator::Initialize()
 {

@@ -130,11 +130,7 @@ void BasePopupHandler::OnClickOutside()
     if (HandleClickOutside() && CanEscape()) CloseWith({}).Start();
 }
 
-void BasePopupHandler::OnClickClose()
-{
-    SimpleSound::Play("button_click");
-    CloseWith({}).Start();
-}
+void BasePopupHandler::OnClickClose() { CloseWith({}).Start(); }
 
 Task<> BasePopupHandler::CloseWith(std::any result)
 {

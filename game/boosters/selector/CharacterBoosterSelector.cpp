@@ -19,7 +19,6 @@ static int PlaceOf(CharacterIndex character)
     return int(std::ranges::find(order, character) - order.begin());
 }
 
-void CharacterBoosterSelector::PlayClickSound() { SimpleSound::Play("button_click"); }
 void CharacterBoosterSelector::PlaySwipeSound() { SimpleSound::Play("Ready_swipe"); }
 
 // ---- opening and leaving
@@ -146,7 +145,6 @@ void CharacterBoosterSelector::SelectThis()
 
 void CharacterBoosterSelector::OnClickCharacterWindow(int index)
 {
-    PlayClickSound();
     const CharacterIndex character = BoosterIndexes.at(size_t(index));
     if (!IsUnlocked(index)) return ExplainLock(index);
     if (!CharacterBoosterHelper::IsPlayable(character, CheckLevel()))

@@ -42,7 +42,6 @@ public:
     bool IsTutorialOn() const { return tutorial && tutorial->GetNode().IsActiveSelf(); }
 
     static std::string WhyUnavailable(CharacterIndex character); // for the player, about one who is unlocked
-    static void PlayClickSound();
     static void PlaySwipeSound();
 
 protected:

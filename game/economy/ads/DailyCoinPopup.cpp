@@ -78,16 +78,11 @@ Task<> DailyCoinPopup::UpdateTimerText()
 
 void DailyCoinPopup::OnClickVideo()
 {
-    SimpleSound::Play("button_click");
     if (Director::IsNetworkOK()) Close();
     else PopupUtility::Show<NoConnectionPopup>();
 }
 
-void DailyCoinPopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close();
-}
+void DailyCoinPopup::OnClickQuit() { Close(); }
 
 void DailyCoinPopup::GiveReward()
 {

@@ -82,11 +82,7 @@ Task<> DailySpinGainAnimator::FlyAndFade(RewardInfos rewards)
         .Ended();
 }
 
-void DailySpinGainAnimator::OnClickClaim()
-{
-    SimpleSound::Play("button_click");
-    clickedClaim = true;
-}
+void DailySpinGainAnimator::OnClickClaim() { clickedClaim = true; }
 
 Task<> DailySpinJackpotAnimator::GainRewardAsync(DailySpinRewardInfo spinRewardInfo)
 {

@@ -92,7 +92,6 @@ void DailySpinPopup::RotateLights()
 
 void DailySpinPopup::OnClickSpin()
 {
-    SimpleSound::Play("button_click");
     const SpinStatus status = DailySpinHelper::Status();
     if (status == SpinStatus::CanUseNow) Spin(Draw(false)).Start();
     else if (status == SpinStatus::NoConnection) PopupUtility::Show<NoConnectionPopup>();
@@ -101,7 +100,6 @@ void DailySpinPopup::OnClickSpin()
 
 void DailySpinPopup::OnClickVideoSpin()
 {
-    SimpleSound::Play("button_click");
     if (DailySpinHelper::Status() == SpinStatus::NoConnection) return PopupUtility::Show<NoConnectionPopup>();
     if (!DailySpinHelper::CanSpinExceptCoin()) return;
     const Weak<DailySpinPopup> self(this);

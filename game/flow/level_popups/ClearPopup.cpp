@@ -131,7 +131,6 @@ void ClearPopup::HandleEscapeKey()
 
 void ClearPopup::QuitPopup(bool goToNextLevel)
 {
-    SimpleSound::Play("button_click");
     clearPopupResult.goToNextLevel = goToNextLevel;
     Close(clearPopupResult);
 }

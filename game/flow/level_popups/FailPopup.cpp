@@ -74,10 +74,6 @@ void FailPopup::UpdatePopup(int currentLevelIndex)
     missionsHolder->UpdateMissions(CurrentGameData::Controller());
 }
 
-void FailPopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close(false);
-}
+void FailPopup::OnClickQuit() { Close(false); }
 
 void FailPopup::OnDidLeave() { missionsHolder->Clear(); }

@@ -3,7 +3,6 @@
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
@@ -63,7 +62,6 @@ bool PlayButtonsHolder::CheckHasHeart() const
 
 void PlayButtonsHolder::OnClickPlay()
 {
-    SimpleSound::Play("button_click");
     if (CheckHasHeart()) QuitPopup(true).Start();
 }
 
@@ -76,7 +74,6 @@ void PlayButtonsHolder::OnClickVideoAddMoves() { PlayAfterVideo(FreeMovesHelper:
 
 void PlayButtonsHolder::PlayAfterVideo(std::function<void()> grant)
 {
-    SimpleSound::Play("button_click");
     if (!CheckHasHeart()) return;
     const Weak<PlayButtonsHolder> self(this);
     const auto onEarned = [self, grant = std::move(grant)]

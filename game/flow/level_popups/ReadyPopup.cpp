@@ -3,7 +3,6 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/data/Define.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/flow/tutorial/ReadyBoosterTutorial.h"
 #include "game/levels/LevelDifficultyHelper.h"
@@ -83,11 +82,7 @@ Task<> ReadyPopup::ShowTutorial()
     ReadyBoosterTutorial::OnEndReadyBoosterTutorial();
 }
 
-void ReadyPopup::OnClickSkipTutorial()
-{
-    SimpleSound::Play("button_click");
-    boosterTutorialRoot->SetActive(false);
-}
+void ReadyPopup::OnClickSkipTutorial() { boosterTutorialRoot->SetActive(false); }
 
 bool ReadyPopup::IsShowingAnyTutorial() const
 {

@@ -4,7 +4,6 @@
 #include "game/boosters/buttons/BoosterHolder.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/shop/bundle_views/BannerStrip.h"
@@ -128,7 +127,6 @@ bool ReadyPopupBase::HandleClickOutside() const { return bool(Q7NModule::Thimbre
 
 void ReadyPopupBase::OnClickClose()
 {
-    SimpleSound::Play("button_click");
     if (!IsShowingAnyTutorial()) playButtonsHolder->QuitPopup(false).Start();
 }
 

@@ -1,7 +1,6 @@
 #include "game/lobby/event_tab/EventWidget.h"
 
 #include "game/data/Extensions.h"
-#include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/EventLocks.h"
 
@@ -42,7 +41,6 @@ void EventWidget::OnDidUnload()
 
 void EventWidget::OnClickOpen()
 {
-    SimpleSound::Play("button_click");
     if (IsAvailableLevel()) OpenWhenUnlock();
     else OpenWhenLock();
 }

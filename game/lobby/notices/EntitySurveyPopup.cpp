@@ -2,7 +2,6 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
@@ -35,7 +34,6 @@ void EntitySurveyPopup::CloseWithResult(int result)
 
 Task<> EntitySurveyPopup::CloseWithDelay()
 {
-    SimpleSound::Play("button_click");
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Delay(0.5, WhileInUse());

@@ -3,15 +3,10 @@
 #include "engine/core/Program.h"
 #include "engine/device/AndroidBridge.h"
 #include "game/data/Define.h"
-#include "game/data/SimpleSound.h"
 
 REGISTER(ExitPopup)
 
-void ExitPopup::Answer(bool quitGame)
-{
-    SimpleSound::Play("button_click");
-    Close(quitGame);
-}
+void ExitPopup::Answer(bool quitGame) { Close(quitGame); }
 
 void ApplicationQuitHelper::QuitApplication()
 {

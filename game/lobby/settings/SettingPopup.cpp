@@ -10,7 +10,6 @@
 #include "game/data/Define.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/QualitySettingHandler.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/settings/AccountHelper.h"
@@ -82,23 +81,11 @@ void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(i
 void SettingPopup::OnClickLogin() { PopupUtility::Show<DataSync::SaveYourProgressPopup>(); }
 void SettingPopup::OnClickLogout() { PopupUtility::Show<DataSync::SignOutPopup>(); }
 
-void SettingPopup::OnClickRateUs()
-{
-    SimpleSound::Play("button_click");
-    AccountHelper::ShowStoreRating();
-}
+void SettingPopup::OnClickRateUs() { AccountHelper::ShowStoreRating(); }
 
-void SettingPopup::OnClickSupport()
-{
-    SimpleSound::Play("button_click");
-    AccountHelper::ShowHelpshift();
-}
+void SettingPopup::OnClickSupport() { AccountHelper::ShowHelpshift(); }
 
-void SettingPopup::OnClickDeleteAccount()
-{
-    SimpleSound::Play("button_click");
-    AccountHelper::ShowDeleteAccountPopup().Start();
-}
+void SettingPopup::OnClickDeleteAccount() { AccountHelper::ShowDeleteAccountPopup().Start(); }
 
 void SettingPopup::OnClickChangeConsentStatue()
 {

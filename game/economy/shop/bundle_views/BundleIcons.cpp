@@ -1,7 +1,6 @@
 #include "engine/text/Text.h"
 #include "foundation/localization/LocalizationHelper.h"
 #include "game/data/RegularEventInvoker.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/TimerManager.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
@@ -40,7 +39,6 @@ public:
 
     virtual void OnClick()
     {
-        SimpleSound::Play("button_click");
         BundleHelper::ShowPopup(bundleType);
         Refresh();
     }

@@ -3,7 +3,6 @@
 #include "engine/drawing/Canvas.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/data/SimpleSound.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
@@ -59,7 +58,6 @@ bool BundlePopupBase::ShowSuccessPopupOnBuy() const
 
 void BundlePopupBase::OnClickBuy()
 {
-    SimpleSound::Play("button_click");
     if (shopItem) Buy();
 }
 

@@ -4,7 +4,6 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/RegularEventInvoker.h"
-#include "game/data/SimpleSound.h"
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
@@ -145,20 +144,11 @@ void StorePopup::Buy(const ShopItem& shopItem)
 
 void StorePopup::OnClickMoreOffers()
 {
-    SimpleSound::Play("button_click");
     isMoreOffers = true;
     moreOfferRoot->SetActive(false);
     RefreshStore(false);
 }
 
-void StorePopup::OnClickVideo()
-{
-    SimpleSound::Play("button_click");
-    PopupUtility::Show<DailyCoinPopup>();
-}
+void StorePopup::OnClickVideo() { PopupUtility::Show<DailyCoinPopup>(); }
 
-void StorePopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close();
-}
+void StorePopup::OnClickQuit() { Close(); }
