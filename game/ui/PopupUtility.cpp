@@ -14,7 +14,7 @@ using Q7NModule::Thimbrel::PopupManager;
 
 static constexpr std::array popupsOfRecord{"DailySpinPopup", "BuyWinStreakProtectPopup", "CommunityPopup"};
 
-static const DataSyncTarget syncsThePopupHistory(DataSyncTarget::PopupHistory, [](SyncDataContainer& container)
+static const DataSyncTarget syncsThePopupHistory([](SyncDataContainer& container)
 {
     for (const char* name : popupsOfRecord)
     {
