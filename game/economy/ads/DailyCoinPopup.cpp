@@ -17,7 +17,7 @@ using namespace Engine;
 
 REGISTER(DailyCoinPopup)
 
-static const DataSyncTarget syncsTheVideos(DataSyncTarget::PopupHistory, [](SyncDataContainer& container)
+static const DataSyncTarget syncsTheVideos([](SyncDataContainer& container)
 {
     container.AddSyncData(DailyCoinPopup::TodayWatchCountKey, DataType::Int);
     container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DailyCoinPopup::TodayWatchCountKey), DataType::String);
