@@ -1,6 +1,7 @@
 #include "game/data/SimpleSound.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Program.h"
 #include "engine/interface/Button.h"
 #include "engine/sound/VoicePool.h"
 #include "game/Prelude.h"

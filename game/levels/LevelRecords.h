@@ -2,6 +2,7 @@
 
 #include "engine/core/OrderedList.h"
 #include "game/levels/GameEndResult.h"
+#include "match3/play/PlayGameController.h"
 
 namespace Custom
 {

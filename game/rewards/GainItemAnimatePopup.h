@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
+#include "engine/core/OrderedList.h"
 #include "engine/drawing/Opacity.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/rewards/RewardDrawer.h"

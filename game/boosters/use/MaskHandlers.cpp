@@ -10,6 +10,7 @@
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/tutorial/ILesson.h"
 #include "match3/play/PlayGameController.h"
+#include "match3/view/PlayGameView.h"
 
 using namespace Custom;
 
@@ -89,7 +90,7 @@ void PlayMaskHandler::ToggleMaskSelf(bool active)
 void PlayMaskHandler::HideEntities()
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
-    const Ptr<PlayGameView> board = CurrentGameData::View<PlayGameView>();
+    const Ptr<View::PlayGameView> board = CurrentGameData::View<View::PlayGameView>();
     if (!controller || !board) return;
     for (const Tile* tile : controller->Tiles())
     {

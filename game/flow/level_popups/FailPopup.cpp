@@ -10,6 +10,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
+#include "match3/model/IGameController.h"
 
 using namespace Custom;
 

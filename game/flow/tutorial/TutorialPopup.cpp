@@ -105,12 +105,17 @@ void TutorialPopup::OnCreated()
     characterPlace = characterIcon->GetNode().LocalPosition();
 }
 
-void TutorialPopup::OnEnabled() { running = shown = this; }
+void TutorialPopup::OnEnabled()
+{
+    shown = this;
+    running = this;
+}
 
 /// Also for one that is put away without leaving.
 void TutorialPopup::OnDisabled()
 {
-    running = shown = nullptr;
+    shown = nullptr;
+    running = nullptr;
     step.Cancel();
     waiting.Cancel();
     descriptionMotion.Stop();

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Node.h"
 #include "game/Prelude.h"
+#include "match3/abilities/Ability.h"
 
 namespace Custom
 {
