@@ -1,6 +1,7 @@
 #include "game/ui/MessageBoxAnim.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Program.h"
 #include "engine/drawing/Fades.h"
 #include "engine/input/Input.h"
 #include "game/analytics/LogHelper.h"

@@ -7,6 +7,7 @@
 #include "game/levels/BgmNameHelper.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/tutorial/ILesson.h"
+#include "platform/sound/Vibration.h"
 
 REGISTER(SettingButtonHandler)
 
