@@ -9,6 +9,7 @@
 #include "game/boosters/BoosterPurchasePopup.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/Define.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/flow/tutorial/EntityGuide.h"
 #include "game/flow/tutorial/TutorialManager.h"

@@ -6,6 +6,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/ABTest.h"
 #include "game/data/OnlyOnce.h"
 #include "game/flow/level_popups/ContinueManager.h"

@@ -1,5 +1,6 @@
 #include "engine/device/Memory.h"
 #include "engine/drawing/Atlas.h"
+#include "engine/drawing/Quality.h"
 #include "engine/store/Folders.h"
 #include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"

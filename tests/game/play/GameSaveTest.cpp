@@ -2,6 +2,7 @@
 #include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/levels/GameSaveData.h"
@@ -293,7 +294,7 @@ TEST_F(SavedLevel, ASaveThatCannotBeTrustedLeadsToTheLobby)
             EXPECT_EQ(SwitchSceneManager::CurrentPage, PageType::Level);
             EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 11);
             EXPECT_EQ(StoredBytes(), "");
-            EXPECT_FALSE(InterruptedLevel::IsWaiting());
+            EXPECT_FALSE(GameSave::InterruptedLevel::IsWaiting());
         });
     }
 }
