@@ -1,5 +1,6 @@
 #include "game/lobby/profile/UserProfileViewPopup.h"
 
+#include "engine/text/Literally.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileEditPopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
@@ -23,7 +24,7 @@ void UserProfileViewPopup::OnDisabled() { UserProfileHelper::OnChangeUserProfile
 void UserProfileViewPopup::OnWillEnter()
 {
     iconView->SetIcon(Param().ProfileInfo);
-    userNameText->SetText(IsOwn() ? Localized("PROFILE_NAMELESS") : Param().UserName);
+    userNameText->SetText(IsOwn() ? Localized("PROFILE_NAMELESS") : Literally(Param().UserName));
     levelCountText->SetText(std::to_string(Param().LevelCount));
     helpCountText->SetText(std::to_string(Param().HelpCount));
     editButton->SetActive(IsOwn());
