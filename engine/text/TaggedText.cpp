@@ -2,37 +2,35 @@
 
 #include "engine/core/Describe.h"
 #include "engine/resources/Styles.h"
-#include "engine/text/Literally.h"
+#include "engine/text/AsWritten.h"
 
 namespace Engine
 {
 
-namespace
+constexpr char notATag = '\x01'; // before a '<'
+
+std::string AsWritten(std::string_view words)
 {
-
-constexpr char literalMark = '\x0e'; // before a '<' that opens no tag
-
-}
-
-std::string Literally(std::string_view words)
-{
-    std::string text;
-    for (const char letter : words)
+    std::string written;
+    for (const char c : words)
     {
-        if (letter == literalMark) continue;
-        if (letter == '<') text += literalMark;
-        text += letter;
+        if (c == '<') written += notATag;
+        if (c != notATag) written += c;
     }
-    return text;
+    return written;
 }
 
 TaggedText::TaggedText(std::string_view text)
 {
     while (!text.empty())
     {
-        const bool isLiteral = text.front() == literalMark && text.size() > 1;
-        if (isLiteral) text.remove_prefix(1);
-        if (const size_t end = text.front() == '<' && !isLiteral ? text.find('>') : text.npos; end != text.npos)
+        if (text.front() == notATag)
+        {
+            plain += text.substr(1, 1);
+            text.remove_prefix(std::min<size_t>(text.size(), 2));
+            continue;
+        }
+        if (const size_t end = text.front() == '<' ? text.find('>') : text.npos; end != text.npos)
         {
             const std::string_view tag = text.substr(1, end - 1), name = tag.substr(0, tag.find('='));
             std::string_view value = tag.substr(std::min(name.size() + 1, tag.size()));

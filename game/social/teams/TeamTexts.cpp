@@ -1,6 +1,6 @@
 #include "game/social/teams/TeamTexts.h"
 
-#include "engine/text/Literally.h"
+#include "engine/text/AsWritten.h"
 #include "game/Prelude.h"
 
 using namespace Custom;
@@ -32,10 +32,10 @@ std::string TeamTexts::TranslateSystemMessage(const std::string& stored)
         const size_t first = stored.find(middle.empty() ? end : middle, 1);
         if (first == stored.npos) continue;
         const size_t second = first + middle.size(), last = stored.find(end, second + 1);
-        if (middle.empty()) return Localized(key, Literally(stored.substr(0, first)));
-        if (last != stored.npos) return Localized(key, Literally(stored.substr(0, first)), Literally(stored.substr(second, last - second)));
+        if (middle.empty()) return Localized(key, AsWritten(stored.substr(0, first)));
+        if (last != stored.npos) return Localized(key, AsWritten(stored.substr(0, first)), AsWritten(stored.substr(second, last - second)));
     }
-    return stored == "Team leader left the team!" ? Localized("TEAM_NOTICE_LEADER_LEFT") : Literally(stored);
+    return stored == "Team leader left the team!" ? Localized("TEAM_NOTICE_LEADER_LEFT") : AsWritten(stored);
 }
 
 std::string TeamTexts::Pending() { return TeamText("pending"); }
