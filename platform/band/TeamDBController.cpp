@@ -57,7 +57,9 @@ void TeamDBController::Initialize(Ref<Band> given)
     {
         isConnected = reachable;
         OnConnectionChanged.ThrottleInvoke(reachable);
+        CatchUp().Start();
     });
+    TalvorHelper::OnCompleteInit.Add(*this, [this](auto, auto) { CatchUp().Start(); });
     TalvorHelper::OnCompleteSocialLogin.Add(*this, [this](auto, auto) { OnAccountChanged(); });
     TalvorHelper::OnCompleteResolveDuplicateLogin.Add(*this, [this](auto, auto) { OnAccountChanged(); });
     Base::ApplicationEventHelper::AddListener(*this);
@@ -69,8 +71,8 @@ void TeamDBController::Clear()
     GlobalNetworkChecker::OnNetworkStateChanged.Remove(*this);
     const auto leave = [this](auto&... events) { (events.Remove(*this), ...); };
     leave(Chat::HeartsReceived, Chat::KickedRequested, Chat::TeamInvited, Chat::ChatMessageAdded, Chat::ChatMessageDeleted,
-          Chat::ChatMessageListUpdated, Chat::HeartCountRaised, Chat::ConnectionChanged, TalvorHelper::OnCompleteSocialLogin,
-          TalvorHelper::OnCompleteResolveDuplicateLogin);
+          Chat::ChatMessageListUpdated, Chat::HeartCountRaised, Chat::ConnectionChanged, TalvorHelper::OnCompleteInit,
+          TalvorHelper::OnCompleteSocialLogin, TalvorHelper::OnCompleteResolveDuplicateLogin);
     Chat::Disconnect();
     Base::ApplicationEventHelper::RemoveListener(*this);
     isConnected = isMyDataKnown = false;
@@ -122,6 +124,13 @@ Task<bool> TeamDBController::UpdateMyInfoAsync()
     isMyDataKnown = true;
     OnMyDataChanged();
     co_return true;
+}
+
+/// After a start without a network or an account, as soon as there are both.
+Task<> TeamDBController::CatchUp()
+{
+    if (isMyDataKnown || !co_await UpdateMyInfoAsync()) co_return;
+    co_await UpdateMyScoreAsync(band->CurrentLevel());
 }
 
 void TeamDBController::FollowMember(const TeamMember& member)

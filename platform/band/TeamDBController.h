@@ -84,6 +84,7 @@ private:
     void OnHeartCountRaised(std::string requestUserId, std::string senderUserId);
     void OnHeartsReceived(std::vector<Heart> hearts);
     void OnAccountChanged();
+    Engine::Task<> CatchUp();
     void FollowMember(const TeamMember& member);
     void ForgetTeam();
     void OnMyDataChanged();

@@ -9,12 +9,10 @@
 #include "game/Prelude.h"
 #include "game/social/teams/CustomBand.h"
 #include "game/social/teams/TeamTimers.h"
-#include "platform/account/TalvorHelper.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/lives/HeartSystemHelper.h"
 
 using namespace Custom;
-using namespace DataSync;
 using Q7NModule::HeartSystem::HeartSystemHelper;
 using Q7NPlatform::Band::TeamDBController;
 
@@ -23,29 +21,19 @@ namespace
 
 constexpr int coinsForALife = 5;
 
-/// The score follows once the service knows whether he has a team.
-Task<> StartTeams()
+const ListEntry startsTeams(TabTeam::ServiceStart, 0, []
 {
-    static bool isRunning = false;
-    TeamDBController& teams = TeamDBController::Instance();
-    if (!std::exchange(isRunning, true)) Q7NModule::TimeUtility::TimerManager::Instance().Initialize(New<TimerDatasource>());
-    teams.Initialize(New<CustomBand>());
-    if (!co_await Q7NPlatform::Talvor::TalvorHelper::WaitReady()) co_return;
-    if (!teams.IsMyDataKnown()) co_await teams.UpdateMyInfoAsync();
-    co_await teams.UpdateMyScoreAsync(PlayerInfo::HighestClearedLevelIndex());
-}
-
-const ListEntry startsTeams(TabTeam::ServiceStart, 0, [] { StartTeams().Start(); });
+    static bool hasTimers = false;
+    if (!std::exchange(hasTimers, true)) Q7NModule::TimeUtility::TimerManager::Instance().Initialize(New<TimerDatasource>());
+    TeamDBController::Instance().Initialize(New<CustomBand>());
+    TeamDBController::Instance().UpdateMyScoreAsync(PlayerInfo::HighestClearedLevelIndex()).Start();
+});
 
 const ListEntry keepsLivesInTheBox(RewardManager::CountHandlers, ItemId::HeartInBox,
                                    [](int count, std::string_view) { BandMediator::GiveHeartForce("Developer", count); });
 
-const DataSyncTarget syncsTeams(DataSyncTarget::Team, [](SyncDataContainer& container)
-{
-    container.AddSyncData(BandMediator::TutorialSaveKey, DataType::Int);
-    container.AddSyncData(BandMediator::ChangedNameSaveKey, DataType::Int);
-    container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String);
-});
+const DataSyncTarget syncsTeams([](SyncDataContainer& container)
+{ container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String); });
 
 }
 

@@ -1,13 +1,14 @@
 #pragma once
 
+#include "game/data/SavedValue.h"
 #include "game/social/teams/HeartBox.h"
 #include "platform/band/Records.h"
 
 /// What the rest of the game needs of the teams.
 struct BandMediator
 {
-    static constexpr const char *TutorialSaveKey = "BAND_MEDIATOR_SHOWN_TUTORIAL_POPUP",
-                                *ChangedNameSaveKey = "BAND_MEDIATOR_HAVE_EVER_CHANGED_NAME";
+    static inline SavedValue<bool> ShownTutorial{"BAND_MEDIATOR_SHOWN_TUTORIAL_POPUP", InCloud};
+    static inline SavedValue<bool> HaveEverChangedName{"BAND_MEDIATOR_HAVE_EVER_CHANGED_NAME", InCloud};
 
     static bool HasTeam();
     static bool CanRequestHeart() { return HeartBox::CanAddHeart(); }

@@ -92,10 +92,12 @@ std::string PlayersTeam()
     return team;
 }
 
+std::vector<std::string> MembersOf(const std::string& team) { return Bands::Find(team)->members.value(); }
+
 const People::Person& MateNamed(const std::string& team, const std::string& name)
 {
     std::vector<std::string> names;
-    for (const std::string& member : *Bands::Find(team)->members)
+    for (const std::string& member : MembersOf(team))
         if (const People::Person* person = People::Find(member))
         {
             if (Engine::IsSameWord(person->name, name)) return *person;
@@ -125,7 +127,7 @@ const Command giveLivesCommand("give-lives", "COUNT", "team mates answer the pla
     const std::string team = PlayersTeam(), request = ChatBoard::RequestOf(team, Accounts::Named({}, 0));
     if (request.empty()) throw std::invalid_argument("the player has asked for none");
     int given = 0;
-    for (const std::string& member : *Bands::Find(team)->members)
+    for (const std::string& member : MembersOf(team))
         if (given < Command::Number(words[0]) && People::Find(member) && ChatBoard::GiveLife(team, request, member, Bands::Now())) ++given;
     return fmt::format("{} lives were given", given);
 });

@@ -46,6 +46,11 @@ public:
         stream->accept(request, error);
         isOpen = !error;
     }
+    ~UpgradedLine() override
+    {
+        boost::system::error_code ignored;
+        stream->next_layer().shutdown(Tcp::socket::shutdown_both, ignored);
+    }
 
     bool IsOpen() const override { return isOpen; }
 
