@@ -14,8 +14,6 @@
 #include "engine/text/Text.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/economy/daily_spin/DailySpinData.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
@@ -23,9 +21,11 @@
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/events/common/SeasonRecord.h"
 #include "game/flow/tutorial/TutorialPopup.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
-#include "game/play/LevelRecords.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/BasePopupHandler.h"
 #include "game/ui/PopupUtility.h"
@@ -200,7 +200,9 @@ GameProcess GameTest::Start(Kind kind, const std::function<std::string()>& scrip
         SeasonRecord::OnlyEvents = allowedEvents;
         if (kind == Kind::Prepare) Sandbox::Install();
         else Startup::Begin();
-        if (Sandbox::Settings::Get("notifications").empty()) Sandbox::Settings::Set("notifications", "allow"); // unless a test says "ask"
+        for (const auto& [name, value] :
+             {std::pair("notifications", "allow"), std::pair("people", "quiet")}) // unless a test says otherwise
+            if (Sandbox::Settings::Get(name).empty()) Sandbox::Settings::Set(name, value);
         const std::string answer = script();
         if (kind == Kind::Prepare) Startup::End();
         if (kind == Kind::Play && !HasFatalFailure()) QuitGame();

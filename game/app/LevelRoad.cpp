@@ -1,8 +1,8 @@
 #include "game/app/LevelRoad.h"
 
 #include "game/app/SwitchSceneManager.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;

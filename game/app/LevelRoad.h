@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/LevelKind.h"
+#include "game/levels/LevelKind.h"
 
 /// The one road into a level and out of it, for the lobby, popups and events alike:
 ///     LevelRoad::Start(PlayPageParam::OfLevel(12));

@@ -1,7 +1,6 @@
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/flow/level_popups/ReadyPopup.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
@@ -14,7 +13,7 @@ void LevelPage::ShowReadyPopupAtIcon()
     if (!LevelEpisodeView::TryShowNextReadyPopup() && !NextToPlay::OpenAfterLastLevel.FirstAnswer()) PopupUtility::Show<ComingSoonPopup>();
 }
 
-void LevelPage::ShowReadyPopup(int index) { PopupUtility::Queue<ReadyPopup>(index, OnReadyPopupClosed); }
+void LevelPage::ShowReadyPopup(int index) { BeforeLevel.Run(index); }
 
 void LevelPage::OnReadyPopupClosed(const PlayButtonResult& result)
 {

@@ -1,12 +1,12 @@
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/LevelKind.h"
-#include "game/economy/lives/CustomHeartController.h"
 #include "game/flow/level_popups/ClearPopup.h"
 #include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/PlayExitPopup.h"
 #include "game/flow/level_popups/ReadyPopup.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/play/save/Stake.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
+#include "game/rewards/CustomHeartController.h"
+#include "game/rewards/Stake.h"
 
 namespace Custom
 {

@@ -2,8 +2,9 @@
 
 #include "engine/sound/AudioClip.h"
 #include "engine/store/Folders.h"
-#include "game/data/LevelKind.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/BgmNameHelper.h"
+#include "game/levels/LevelKind.h"
 
 #include <fstream>
 

@@ -1,12 +1,10 @@
 #include "game/app/loading/LoadingScreens.h"
 
 #include "engine/scene/Template.h"
-#include "foundation/utility/TimeTracker.h"
-#include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/DynamicThemeHelper.h"
 #include "game/Prelude.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
 
 using namespace Engine;
 
@@ -60,22 +58,12 @@ const char* LoadingScreenOf(DynamicThemeHelper::Theme theme)
     }
 }
 
-bool ShowTip(LoadingScreens& screens, const char* caller, void (NormalLoadingPageRoot::*choose)())
-{
-    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(fmt::format("SwitchSceneManager.{}", caller));
-    if (const Ptr<Node> screen = screens.Show("LoadingRoot/NormalRoot", caller)) (*Ptr(screen->Get<NormalLoadingPageRoot>()).*choose)();
-    return true;
-}
-
 const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::Match3D,
                                [](LoadingScreens& screens, const Occasion& occasion)
 {
     return (occasion.to == PageType::Match3DLevel || SwitchSceneManager::CurrentPage == PageType::Match3DLevel) &&
            screens.EnableMatch3DLoadingView();
 });
-
-const ListEntry anyTip(LoadingScreens::Choices, LoadingScreens::Place::RandomTip, [](LoadingScreens& screens, const Occasion& occasion)
-{ return occasion.randomLoading && ShowTip(screens, "ShowRandomLoading", &NormalLoadingPageRoot::ActivateRandomTutorial); });
 
 const ListEntry ofTheLevel(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion& occasion)
 {
@@ -88,8 +76,5 @@ const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme
     const char* const path = LoadingScreenOf(DynamicThemeHelper::CurrentTheme());
     return path && screens.Show(path, "CheckLoadingByTheme");
 });
-
-const ListEntry tipOfTheLevel(LoadingScreens::Choices, LoadingScreens::Place::TipByLevel, [](LoadingScreens& screens, const Occasion&)
-{ return ShowTip(screens, "ShowLoadingByCurrentLevel", &NormalLoadingPageRoot::ActivateBoosterTutorialByLevel); });
 
 }

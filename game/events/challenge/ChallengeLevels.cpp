@@ -1,6 +1,6 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/LevelKind.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
 
 namespace Custom
 {

@@ -1,6 +1,6 @@
-#include "game/data/LevelKind.h"
-#include "game/data/PlayerInfo.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
+#include "game/levels/PlayerInfo.h"
 
 namespace Custom
 {

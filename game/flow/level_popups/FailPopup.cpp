@@ -1,10 +1,12 @@
 #include "game/flow/level_popups/FailPopup.h"
 
-#include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
+#include "match3/model/IGameController.h"
 
 using namespace Custom;
 
@@ -50,10 +52,6 @@ void FailPopup::UpdatePopup(int currentLevelIndex)
     missionsHolder->UpdateMissions(CurrentGameData::Controller());
 }
 
-void FailPopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close(false);
-}
+void FailPopup::OnClickQuit() { Close(false); }
 
 void FailPopup::OnDidLeave() { missionsHolder->Clear(); }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/data/LevelKind.h"
-#include "game/play/GameEndResult.h"
+#include "game/levels/GameEndResult.h"
+#include "game/levels/LevelKind.h"
 #include "game/ui/Popup.h"
 
 class MissionsHolder;

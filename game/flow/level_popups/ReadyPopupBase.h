@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/data/PlayPageParam.h"
-#include "game/flow/level_popups/PlayButtonResult.h"
 #include "game/flow/level_popups/PlayButtonsHolder.h"
+#include "game/levels/PlayPageParam.h"
+#include "game/lobby/PlayButtonResult.h"
 #include "game/ui/Popup.h"
 
 class BannerStrip;

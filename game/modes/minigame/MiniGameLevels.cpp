@@ -1,5 +1,5 @@
-#include "game/data/LevelKind.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
 
 namespace Custom
 {
