@@ -334,6 +334,7 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     OverlookTheNetworksFailures();
     OweDailyRewards();
     AllowOffers();
+    AllowEvents();
     std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
     // each with an offer or a question
     const DateTime seasons[] = {Ground::StartTime(), {2023, 8, 1}, {2024, 8, 13}, {2024, 10, 26}, {2024, 12, 13}, {2025, 2, 3}};
