@@ -24,7 +24,7 @@ struct State
     Vector2 pointer;
     float wheel = 0;
     std::string typed, composing;
-    bool anyDown = false, isMultiTouchEnabled = true;
+    bool anyDown = false, isMultiTouchEnabled = true, isTyping = false;
     void (*captor)() = nullptr;
     bool isHidden = false; // from the rest of this frame
 } state;
@@ -89,6 +89,8 @@ Key KeyOf(SDL_Scancode code)
                                               {SDL_SCANCODE_RCTRL, Key::RightControl},
                                               {SDL_SCANCODE_LALT, Key::LeftAlt},
                                               {SDL_SCANCODE_RALT, Key::RightAlt},
+                                              {SDL_SCANCODE_LGUI, Key::LeftCommand},
+                                              {SDL_SCANCODE_RGUI, Key::RightCommand},
                                               {SDL_SCANCODE_MINUS, Key::Minus},
                                               {SDL_SCANCODE_EQUALS, Key::Equals},
                                               {SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
@@ -118,6 +120,11 @@ bool Input::IsDown(Key key) { return !state.isHidden && state.down[size_t(key)];
 bool Input::WentDown(Key key) { return !state.isHidden && state.wentDown[size_t(key)]; }
 bool Input::WentUp(Key key) { return !state.isHidden && state.wentUp[size_t(key)]; }
 bool Input::IsAnyDown() { return !state.isHidden && state.anyDown; }
+bool Input::IsAnyHeld()
+{
+    return !state.isHidden &&
+           (state.down.any() || std::ranges::any_of(state.touches, [](const Touch& touch) { return touch.phase < Touch::Phase::Ended; }));
+}
 const std::vector<Touch>& Input::Touches()
 {
     static const std::vector<Touch> none;
@@ -135,6 +142,7 @@ const std::string& Input::Composing() { return state.composing; }
 void Input::BeginTyping(const Rect& screen)
 {
     const SDL_Rect area{int(screen.x), int(Screen::Size().y - screen.Top()), int(screen.width), int(screen.height)};
+    state.isTyping = true;
     SDL_SetTextInputRect(&area);
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StartTextInput();
 }
@@ -142,8 +150,11 @@ void Input::BeginTyping(const Rect& screen)
 void Input::EndTyping()
 {
     state.composing.clear();
+    state.isTyping = false;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
 }
+
+bool Input::IsTyping() { return state.isTyping; }
 
 void Input::SetMultiTouchEnabled(bool value) { state.isMultiTouchEnabled = value; }
 

@@ -99,6 +99,5 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
     for (const DataSync::SyncTargetData& entry : dataContainer.GetPlayerPrefsData()) ApplyEntry(entry);
 
     PlayerPrefsHelper::ClearCache();
-    for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
-        if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
+    DataSyncTarget::ReadAllAgain();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/TimeScale.h"
 #include "ui_framework/SingletonComponent.h"
 
 /// Lets the player hurry a long sequence: while one has asked for it, a touch makes game time run twice as fast.
@@ -29,6 +30,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    Engine::TimeScale speed;
     int speedUpCall = 0;
     bool needToIgnoreTouch = false;
 };
