@@ -247,9 +247,9 @@ static void HaveSeenAllOffers()
     if (BundleHelper::CanBuy(Lucky)) BundleHelper::GetController(Lucky)->Data.OnShowForce();
     if (!BundleHelper::CanBuy(Hammer)) return; // the others come later still
     for (const BundleType type : {Hammer, Bomb, HardLevel, SuperHardLevel, Rescue}) BundleHelper::GetController(type)->Data.OnShow();
-    PiggyBankData::SetHaveEverSeenTutorial(true);
-    PiggyBankData::SetShownPopupOnCanBuy(true);
-    PiggyBankData::SetShownPopupOnMaxCoin(true);
+    PiggyBankData::HaveEverSeenTutorial = true;
+    PiggyBankData::ShownPopupOnCanBuy = true;
+    PiggyBankData::ShownPopupOnMaxCoin = true;
 }
 static const ListEntry seesOffersInTheLobby(LevelPage::BeforeSetup, 9001, HaveSeenAllOffers);
 static const ListEntry seesOffersInALevel(Custom::LevelRecords::Started, 9001, [](const auto&, auto&) { HaveSeenAllOffers(); });
@@ -266,8 +266,8 @@ void GameTest::PrepareCleared(int level)
         SwitchSceneManager::SetFirstLoading(false);
         if (level <= 0) return;
         LengthenTheRoad();
-        LevelEpisodeData::SetLastGainedRewardLevel(level);
-        LevelEpisodeData::SetLastGainedMilestoneLevel(level);
+        LevelEpisodeData::LastGainedRewardLevel = level;
+        LevelEpisodeData::LastGainedMilestoneLevel = level;
         BasePopupHandler::SetHaveEverSeen("LuckyStarPopup", true);
         DailySpinUserData spins;
         spins.hasExposedPopup = level >= DailySpinDataContainer().unlockLevel;

@@ -17,7 +17,7 @@
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
 
-static const DataSyncTarget syncsTheUnlocks(DataSyncTarget::Boosters, [](SyncDataContainer& container)
+static const DataSyncTarget syncsTheUnlocks([](SyncDataContainer& container)
 {
     for (const BoosterType type : {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW})
         container.AddSyncData(BoosterHelper::ForcedUnlockKey(type), DataType::Int);

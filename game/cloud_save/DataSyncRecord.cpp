@@ -20,7 +20,7 @@ static void CollectFrom(const DataSyncTarget& target, SyncDataContainer& contain
     const std::string name = std::filesystem::path(target.Where.file_name()).stem();
     try
     {
-        target.SaveToSyncData(container);
+        if (target.SaveToSyncData) target.SaveToSyncData(container);
         if (Define::IsTesting()) Q7NLogger::Log("[{}] Complete Data Sync!", name);
     }
     catch (const std::exception& failure)
@@ -40,6 +40,8 @@ void DataSyncMediator::SaveToSyncData(SyncDataContainer& dataContainer)
     dataContainer.walletData = Wallet::ToJson();
     if (dataContainer.levelIndex < 1) return;
 
+    for (const SavedKey* saved : SavedKey::All())
+        if (saved->Where == InCloud) dataContainer.AddSyncData(saved->Key, saved->Type);
     for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets()) CollectFrom(*target, dataContainer);
     LogHelper::SendVerboseLog("DataSyncMediator.SaveToSyncData end");
 }
@@ -87,6 +89,15 @@ static void ApplyEntry(const DataSync::SyncTargetData& entry)
     Q7NLogger::LogError("[DataSync] Invalid Type: {0} -> {1} ({2})", NameOf(type), kind, WriteJson(value));
 }
 
+/// What a guest has earned in an event must not pay into the account that he signs in to, though that has not met the event yet.
+static void ForgetWhatIsNotIn(const std::vector<DataSync::SyncTargetData>& entries)
+{
+    if (entries.empty()) return; // the record of a player who has not won a level
+    for (const SavedKey* saved : SavedKey::All())
+        if (saved->Where == InCloud && std::ranges::find(entries, saved->Key, &DataSync::SyncTargetData::key) == entries.end())
+            saved->Forget();
+}
+
 void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
 {
     Q7NLogger::Log("Called DataSyncMediator:LoadFromSyncData(DataSync.SyncDataContainer)");
@@ -96,6 +107,7 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
         GainAnimateHelper::ClearAllCachedRewardInfos(); // the bars would hold back gains that are no longer in it
         Wallet::LoadFromJson(wallet, false);
     }
+    ForgetWhatIsNotIn(dataContainer.GetPlayerPrefsData());
     for (const DataSync::SyncTargetData& entry : dataContainer.GetPlayerPrefsData()) ApplyEntry(entry);
 
     PlayerPrefsHelper::ClearCache();

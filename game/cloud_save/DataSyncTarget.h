@@ -6,61 +6,20 @@
 namespace DataSync
 {
 
-/// A feature's share of the cloud save. It enters itself in its own .cpp, with the keys that are to travel:
+/// For what a SavedValue cannot say: keys that are computed, and values that a feature keeps in memory. It enters itself in its own .cpp:
 ///
-///     static const DataSyncTarget syncsTheWheel(DataSyncTarget::DailySpin,
-///                                               [](SyncDataContainer& container) { container.AddSyncData(SaveKey, DataType::String); },
+///     static const DataSyncTarget syncsTheWheel([](SyncDataContainer& container) { container.AddSyncData(SaveKey, DataType::String); },
 ///                                               [] { record = Record::Load(); });
 ///
-/// One that keeps in memory what it has read of them gives the third argument, or it would write the old values back. That runs in the
-/// frame in which the cloud's data has replaced the device's, when all of it is there.
+/// One that keeps in memory what it has read gives the second argument, or it would write the old values back. That runs in the frame in
+/// which the cloud's data has replaced the device's, when all of it is there.
 class DataSyncTarget
 {
 public:
-    /// In the order of the record.
-    enum Place {
-        RichUser,
-        PlayerProgress,
-        Episodes,
-        Hearts,
-        DailyReward,
-        DailySpin,
-        ChallengeLevels,
-        DailyEvent,
-        PiggyBank,
-        SeasonPass,
-        SeasonPassCalendar,
-        ZurIvore,
-        WinStreak,
-        Tutorials,
-        PopupHistory,
-        Team,
-        Race,
-        EndlessTreasure,
-        MiniGame,
-        MiniGame2,
-        Survey,
-        HeroRush,
-        UltimateSundae,
-        EntityGuides,
-        MarshmallowCup,
-        Boosters,
-        Community,
-        RewardAdFailures,
-        GiftRewards,
-        TeamCandyJar,
-        VizudAzere,
-        VizudAzereCalendar,
-        Match3DEvent,
-        Match3DEventCalendar,
-        Bundles,
-        DailyDiceQuest
-    };
-
-    DataSyncTarget(Place place, std::function<void(SyncDataContainer&)> saveToSyncData, std::function<void()> readAgain = {},
-                   std::source_location where = std::source_location::current())
+    explicit DataSyncTarget(std::function<void(SyncDataContainer&)> saveToSyncData, std::function<void()> readAgain = {},
+                            std::source_location where = std::source_location::current())
         : SaveToSyncData(std::move(saveToSyncData)), ReadAgain(std::move(readAgain)), Where(where),
-          entry(list, place, [this] { return this; }, where)
+          entry(list, 0, [this] { return this; }, where)
     {}
 
     static std::vector<const DataSyncTarget*> GetDataSyncTargets() { return list.Answers(); }
@@ -76,7 +35,7 @@ public:
     const std::source_location Where;
 
 private:
-    using List = Engine::OrderedList<const DataSyncTarget*(), Place>;
+    using List = Engine::OrderedList<const DataSyncTarget*()>;
 
     static inline List list;
     List::Entry entry;

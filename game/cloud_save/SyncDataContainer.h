@@ -1,14 +1,10 @@
 #pragma once
 
-#include "engine/core/Describe.h"
+#include "game/data/SavedValue.h"
 #include "platform/cloud_save/DataConverterBase.h"
 
 namespace DataSync
 {
-
-/// As what a value lies in the player's store. The numbers are the record's.
-enum class DataType { Int = 0, Bool = 0, Float = 1, String = 2, DateTime = 2, JsonObject = 2 };
-DESCRIBE_ENUM(DataType, Int, Float, String)
 
 struct SyncTargetData
 {

@@ -2,30 +2,22 @@
 
 #include "foundation/utility/Define.h"
 #include "game/app/Define.h"
-#include "game/cloud_save/DataSyncTarget.h"
 #include "game/data/LevelDownloadHelper.h"
 #include "game/data/TimeHelper.h"
 
 namespace Custom
 {
 
-static const DataSyncTarget syncsTheProgress(DataSyncTarget::PlayerProgress, [](SyncDataContainer& container)
-{
-    for (const std::string_view key : {PlayerInfo::AttemptedKey, PlayerInfo::ClearedKey, PlayerInfo::EnteredKey, PlayerInfo::ReadyPopupKey,
-                                       PlayerInfo::FirstTryKey, PlayerInfo::WinStreakKey})
-        container.AddSyncData(key, DataType::Int);
-});
-
 void PlayerInfo::SetHighestEnter(int levelIndex)
 {
     if (levelIndex <= HighestEnteredLevelIndex()) return;
-    SetHighestEnteredLevelIndex(levelIndex);
-    SetLastOpenedLevelIndexOnReadyPopup(levelIndex);
+    HighestEnteredLevelIndex = levelIndex;
+    LastOpenedLevelIndexOnReadyPopup = levelIndex;
 }
 
 void PlayerInfo::SetHighestAttempt(int levelIndex)
 {
-    if (IsFirstAttempt(levelIndex)) SetHighestAttemptedLevelIndex(levelIndex);
+    if (IsFirstAttempt(levelIndex)) HighestAttemptedLevelIndex = levelIndex;
 }
 
 void PlayerInfo::SetHighestClear(int levelIndex, bool isForced)
@@ -34,7 +26,7 @@ void PlayerInfo::SetHighestClear(int levelIndex, bool isForced)
     if (const ThemeInfo* map = LevelDownloadHelper::LoadThemeInfo(); map && !Define::IsTesting())
         Assertion::Check(levelIndex <= map->MaxLevel,
                          fmt::format("(PlayerInfo.SetHighestClear) Set highest level is over max level: {0}", levelIndex));
-    SetHighestClearedLevelIndex(levelIndex);
+    HighestClearedLevelIndex = levelIndex;
 }
 
 void PlayerInfo::UpdateFirstTryObject(int levelIndex, bool isClear)
@@ -56,14 +48,14 @@ bool PlayerInfo::IsClearedMaxLevel()
 void PlayerInfo::CheckQuitApplicationOnPlaying()
 {
     if (!LastSessionQuitOnNormalLevelPlaying()) return;
-    SetWinStreakWithoutContinue(0);
-    SetLastSessionQuitOnNormalLevelPlaying(false);
+    WinStreakWithoutContinue = 0;
+    LastSessionQuitOnNormalLevelPlaying = false;
 }
 
 void PlayerInfo::UpdateLastOnlineLoginDate()
 {
-    if (Q7NModule::Utility::Define::IS_EDITOR) SetLastOnlineLoginDate(ServerTimeManager::GetLocalTime(false));
-    else if (ServerTimeManager::CanUseServerTime()) SetLastOnlineLoginDate(ServerTimeManager::GetLocalTime(!Define::IsTesting()));
+    if (Q7NModule::Utility::Define::IS_EDITOR) LastOnlineLoginDate = ServerTimeManager::GetLocalTime(false);
+    else if (ServerTimeManager::CanUseServerTime()) LastOnlineLoginDate = ServerTimeManager::GetLocalTime(!Define::IsTesting());
 }
 
 }

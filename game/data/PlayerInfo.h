@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 
 namespace Custom
 {
@@ -9,21 +9,14 @@ namespace Custom
 class PlayerInfo
 {
     using Prefs = PlayerPrefsHelper;
+    using Level = SavedValue<int>;
+    static constexpr auto Sound = Within<0, INT_MAX - 1>; // there is always a next number
 
 public:
-    static constexpr std::string_view EnteredKey = "HIGHEST_ENTERED_LEVEL", AttemptedKey = "HIGHEST_TRIED_LEVEL",
-                                      ClearedKey = "HIGHEST_CLEARED_LEVEL", ReadyPopupKey = "LAST_OPENED_READYPOPUP_LEVEL",
-                                      FirstTryKey = "FIRST_TRY_CLEARED_LEVEL_",
-                                      WinStreakKey = "PLAYER_INFO_CURRENT_WIN_STREAK_WITHOUT_CONTINUE";
-
-    static int HighestEnteredLevelIndex() { return Level(EnteredKey); }
-    static int HighestAttemptedLevelIndex() { return Level(AttemptedKey); } // cleared or failed
-    static int HighestClearedLevelIndex() { return Level(ClearedKey); } // may lie beyond the last level there is
-    static int LastOpenedLevelIndexOnReadyPopup() { return Level(ReadyPopupKey); }
-    static void SetHighestEnteredLevelIndex(int value) { Prefs::SetInt(EnteredKey, value); }
-    static void SetHighestAttemptedLevelIndex(int value) { Prefs::SetInt(AttemptedKey, value); }
-    static void SetHighestClearedLevelIndex(int value) { Prefs::SetInt(ClearedKey, value); }
-    static void SetLastOpenedLevelIndexOnReadyPopup(int value) { Prefs::SetInt(ReadyPopupKey, value); }
+    static inline Level HighestAttemptedLevelIndex{"HIGHEST_TRIED_LEVEL", InCloud, 0, Sound}; // cleared or failed
+    static inline Level HighestClearedLevelIndex{"HIGHEST_CLEARED_LEVEL", InCloud, 0, Sound}; // may lie beyond the last level there is
+    static inline Level HighestEnteredLevelIndex{"HIGHEST_ENTERED_LEVEL", InCloud, 0, Sound};
+    static inline Level LastOpenedLevelIndexOnReadyPopup{"LAST_OPENED_READYPOPUP_LEVEL", InCloud, 0, Sound};
 
     // These only ever raise their level, unless they are forced.
     static void SetHighestEnter(int levelIndex);
@@ -38,28 +31,21 @@ public:
     static bool IsClearedMaxLevel();
 
     /// Levels that were cleared for the first time one after another, without a continue.
-    static int WinStreakWithoutContinue() { return Prefs::GetInt(WinStreakKey); }
-    static void SetWinStreakWithoutContinue(int value) { Prefs::SetInt(WinStreakKey, value); }
+    static inline SavedValue<int> WinStreakWithoutContinue{"PLAYER_INFO_CURRENT_WIN_STREAK_WITHOUT_CONTINUE", InCloud};
 
     /// Set while the game is in the background in the middle of an ordinary level. Whoever ends it there loses his streak at the next
     /// start.
-    static bool LastSessionQuitOnNormalLevelPlaying() { return Prefs::GetBool(QuitKey); }
-    static void SetLastSessionQuitOnNormalLevelPlaying(bool value) { Prefs::SetBool(QuitKey, value); }
+    static inline SavedValue<bool> LastSessionQuitOnNormalLevelPlaying{"LAST_SESSION_QUIT_FORCE_ON_NORMAL_PLAYING", OnPhone};
     static void CheckQuitApplicationOnPlaying();
 
-    static Engine::DateTime LastOnlineLoginDate() { return Prefs::GetDateTime(LoginKey); }
-    static void SetLastOnlineLoginDate(Engine::DateTime value) { Prefs::SetDateTime(LoginKey, value); }
+    static inline SavedValue<Engine::DateTime> LastOnlineLoginDate{"LAST_ONLINE_LOGIN_DATE", OnPhone};
     static void UpdateLastOnlineLoginDate(); // only while the server's time is known
 
     /// A developer's switch.
-    static bool AlwaysDisableTutorial() { return Prefs::GetBool(NoTutorialKey); }
-    static void SetAlwaysDisableTutorial(bool value) { Prefs::SetBool(NoTutorialKey, value); }
+    static inline SavedValue<bool> AlwaysDisableTutorial{"AlwaysDisableTutorial", OnPhone};
 
 private:
-    static constexpr std::string_view QuitKey = "LAST_SESSION_QUIT_FORCE_ON_NORMAL_PLAYING", LoginKey = "LAST_ONLINE_LOGIN_DATE",
-                                      NoTutorialKey = "AlwaysDisableTutorial";
-    static std::string FirstTryKeyOf(int levelIndex) { return fmt::format("{}{}", FirstTryKey, levelIndex); }
-    static int Level(std::string_view key) { return std::clamp(Prefs::GetInt(key), 0, INT_MAX - 1); } // there is always a next number
+    static std::string FirstTryKeyOf(int levelIndex) { return fmt::format("FIRST_TRY_CLEARED_LEVEL_{}", levelIndex); }
 };
 
 }

@@ -126,7 +126,7 @@ void ContinueManager::ApplyContinueOnController(int moveToAddCount)
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
     if (!Assertion::Check(bool(controller), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!")) return;
     controller->ContinueGame(moveToAddCount);
-    PlayerInfo::SetWinStreakWithoutContinue(0);
+    PlayerInfo::WinStreakWithoutContinue = 0;
     DataSyncMediator::UpdateData(false);
 }
 

@@ -164,8 +164,8 @@ void PlayPage::OnEscape()
 
 void PlayPage::OnPause(bool isPaused)
 {
-    if (!isPaused) PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(false);
-    else if (isPlayingLevel && Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(true);
+    if (!isPaused) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = false;
+    else if (isPlayingLevel && Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = true;
     if (isPaused && controller) LogHelper::OnPauseGame({Param(), GameEndReason::APP_QUIT, false, controller->AllowedMove()}, controller);
 }
 
@@ -571,7 +571,7 @@ void PlayPage::OnGameEndForce(bool isGivenUp)
         DynamicCascadingHelper::OnGameEnd(false);
         if (Param()->LevelPlayMode == LevelPlayMode::Normal)
         {
-            PlayerInfo::SetWinStreakWithoutContinue(0);
+            PlayerInfo::WinStreakWithoutContinue = 0;
             CharacterBoosterHelper::OnFailLevel();
         }
     }

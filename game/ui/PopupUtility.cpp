@@ -15,7 +15,7 @@ using Q7NModule::Thimbrel::PopupManager;
 
 static constexpr std::array popupsOfRecord{"DailySpinPopup", "BuyWinStreakProtectPopup", "CommunityPopup"};
 
-static const DataSyncTarget syncsThePopupHistory(DataSyncTarget::PopupHistory, [](SyncDataContainer& container)
+static const DataSyncTarget syncsThePopupHistory([](SyncDataContainer& container)
 {
     container.AddSyncData(DailyCoinPopup::TodayWatchCountKey, DataType::Int);
     container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DailyCoinPopup::TodayWatchCountKey), DataType::String);

@@ -2,20 +2,14 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/ads/RewardAdFailPopups.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "platform/ads/AdManager.h"
 
 using namespace Engine;
 
-static const DataSyncTarget syncsTheAmends(DataSyncTarget::RewardAdFailures, [](SyncDataContainer& container)
-{ container.AddSyncData(RewardAdFailController::LastRewardAdFailDateKey, DataType::String); });
-
-DateTime RewardAdFailController::LastRewardAdFailDate() { return PlayerPrefsHelper::GetDateTime(LastRewardAdFailDateKey); }
 bool RewardAdFailController::IsRewarded() { return LastRewardAdFailDate() == PlayerPrefsHelper::Today(); }
-void RewardAdFailController::SetRewardedToday() { PlayerPrefsHelper::SetDateTime(LastRewardAdFailDateKey, PlayerPrefsHelper::Today()); }
+void RewardAdFailController::SetRewardedToday() { LastRewardAdFailDate = PlayerPrefsHelper::Today(); }
 
 void RewardAdFailController::ShowAdFailPopup(const std::string& zone)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/DateTime.h"
+#include "game/data/SavedValue.h"
 #include "game/economy/rewards/RewardInfo.h"
 
 /// Tells the player of a video that has failed, and once a day makes up for two in a row.
@@ -8,14 +8,13 @@ class RewardAdFailController
 {
 public:
     static constexpr int AdFailRewardPopupOpenCount = 2;
-    static constexpr std::string_view LastRewardAdFailDateKey = "LastRewardAdFailDate";
     static RewardInfo AdFailSorryReward() { return RewardInfo::HeartInfinite(15); }
 
     void ShowAdFailPopup(const std::string& zone);
     void ResetFailCount() { rewardAdFailedCount = 0; }
     bool IsRewardAdDisabled() const { return rewardAdFailedCount > 1; }
 
-    static Engine::DateTime LastRewardAdFailDate();
+    static inline SavedValue<Engine::DateTime> LastRewardAdFailDate{"LastRewardAdFailDate", InCloud};
     static bool IsRewarded(); // today
     static void SetRewardedToday();
 

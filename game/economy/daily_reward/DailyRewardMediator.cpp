@@ -17,7 +17,7 @@
 using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
 
-static const DataSyncTarget syncsTheDailyReward(DataSyncTarget::DailyReward, [](SyncDataContainer& container)
+static const DataSyncTarget syncsTheDailyReward([](SyncDataContainer& container)
 {
     using Q7NModule::DailyRewardSystem::DailyRewardSystem;
     container.AddSyncData(DailyRewardSystem::DateKey, DataType::String);

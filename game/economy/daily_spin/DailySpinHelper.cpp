@@ -27,8 +27,7 @@ static void SaveSpinsToSyncData(SyncDataContainer& container)
     container.AddSyncData(DailySpinUserData::SaveKey, DataType::String);
 }
 
-static const DataSyncTarget syncsTheSpins(DataSyncTarget::DailySpin, SaveSpinsToSyncData,
-                                          [] { DailySpinHelper::Manager().OnDataSyncCompleted(); });
+static const DataSyncTarget syncsTheSpins(SaveSpinsToSyncData, [] { DailySpinHelper::Manager().OnDataSyncCompleted(); });
 
 static const ListEntry readsTheSpins(Director::WithPlatform, Director::Late::DailySpin, [] { DailySpinHelper::GetCurrentData(); });
 static const EntryStep introducesTheWheel(EntryStep::CheckDailySpin, DailySpinHelper::ShowPopupIfCan);

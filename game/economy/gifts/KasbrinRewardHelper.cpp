@@ -24,7 +24,7 @@ using namespace Engine;
 using Q7NPlatform::Kasbrin::GiftInbox, Q7NPlatform::Kasbrin::ItemInfo, Q7NPlatform::Kasbrin::ItemInfos, Q7NPlatform::Kasbrin::KasbrinHelper;
 using Q7NPlatform::Store::Goods, Q7NPlatform::Store::MarrowbyInstance, Q7NPlatform::Store::Wallet;
 
-static const DataSyncTarget syncsTheGifts(DataSyncTarget::GiftRewards, [](SyncDataContainer& container)
+static const DataSyncTarget syncsTheGifts([](SyncDataContainer& container)
 { container.AddSyncData(KasbrinRewardCache::KasbrinRewardCacheKey, DataType::String); });
 
 static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::GiftRewards,

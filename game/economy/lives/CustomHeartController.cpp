@@ -12,7 +12,7 @@ using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
 
 // The count travels with the wallet, whose events empty its cache.
-static const DataSyncTarget syncsTheHearts(DataSyncTarget::Hearts, [](SyncDataContainer& container)
+static const DataSyncTarget syncsTheHearts([](SyncDataContainer& container)
 {
     container.AddSyncData(CustomHeartController::ShortestGainDateKey, DataType::DateTime);
     container.AddSyncData(CustomHeartController::InfinityTimeKey, DataType::DateTime);

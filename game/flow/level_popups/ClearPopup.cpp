@@ -62,8 +62,7 @@ void ClearPopup::UpdatePopupInfo()
     titleHolder->UpdateLevelTitle(clearPopupResult.levelIndex);
     nextButtonText->SetKey(clearPopupResult.levelIndex == LevelEpisodeData::ThemeInfo().MaxLevel ? "Close" : "Next");
     coins->GetNode().SetActive(Param().bonusCoin > 0);
-    if (clearPopupResult.isFirstClear && ContinueManager::TryCount() == 0)
-        PlayerInfo::SetWinStreakWithoutContinue(PlayerInfo::WinStreakWithoutContinue() + 1);
+    if (clearPopupResult.isFirstClear && ContinueManager::TryCount() == 0) PlayerInfo::WinStreakWithoutContinue += 1;
 }
 
 Task<> ClearPopup::UpdatePopupInfoAfterEnterAnimation()

@@ -19,7 +19,7 @@ static Task<> ReportFailure(GameEndResult result, Cancellation::Token whileInLev
 {
     Guard(CharacterBoosterHelper::OnFailLevel);
     co_await LevelRecords::Failed.RunAsync(whileInLevel, result);
-    PlayerInfo::SetWinStreakWithoutContinue(0);
+    PlayerInfo::WinStreakWithoutContinue = 0;
     PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, false);
 }
 

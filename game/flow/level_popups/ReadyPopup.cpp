@@ -42,7 +42,7 @@ auto ReadyPopup::Samples() const -> std::vector<Sample>
 void ReadyPopup::OnWillEnter()
 {
     boosterTutorialRoot->SetActive(false);
-    PlayerInfo::SetLastOpenedLevelIndexOnReadyPopup(LevelIndex());
+    PlayerInfo::LastOpenedLevelIndexOnReadyPopup = LevelIndex();
 }
 
 Task<> ReadyPopup::UpdatePopup()

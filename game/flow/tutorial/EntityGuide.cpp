@@ -10,7 +10,7 @@
 
 using namespace Custom;
 
-static const DataSyncTarget syncsTheGuides(DataSyncTarget::EntityGuides, [](SyncDataContainer& container)
+static const DataSyncTarget syncsTheGuides([](SyncDataContainer& container)
 {
     for (const EntityGuideType type : AllOf<EntityGuideType>())
         container.AddSyncData(EntityGuideController::GetSaveKeyOfNeedShowGuide(type), DataType::Int);

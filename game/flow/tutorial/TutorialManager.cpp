@@ -17,7 +17,7 @@
 
 using namespace Custom;
 
-static const DataSyncTarget syncsTheLessons(DataSyncTarget::Tutorials, [](SyncDataContainer& container)
+static const DataSyncTarget syncsTheLessons([](SyncDataContainer& container)
 {
     constexpr int readyBoosterLevel = 7;
     container.AddSyncData(TutorialManager::GetTutorialKey(Tutorial::Type::PLAY, PlayerInfo::HighestEnteredLevelIndex()), DataType::Int);

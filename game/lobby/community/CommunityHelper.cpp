@@ -2,9 +2,7 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
-#include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
-#include "game/cloud_save/DataSyncTarget.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/lobby/community/CommunityPopup.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
@@ -19,14 +17,6 @@ namespace Community
 {
 
 static const EntryStep invitesOnce(EntryStep::CheckCommunity, CommunityHelper::ShowPopupForceIfCan);
-static const DataSyncTarget syncsTheVisits(DataSyncTarget::Community, [](SyncDataContainer& container)
-{
-    container.AddSyncData(CommunityHelper::FacebookKey, DataType::Bool);
-    container.AddSyncData(CommunityHelper::InstagramKey, DataType::Bool);
-});
-
-bool CommunityHelper::GivenRewardByClickFaceBook() { return Director::CommonRecorder().Get(FacebookKey, false); }
-bool CommunityHelper::GivenRewardByClickInstagram() { return Director::CommonRecorder().Get(InstagramKey, false); }
 
 void CommunityHelper::UpdateAlert()
 {
@@ -50,11 +40,11 @@ Task<> CommunityHelper::ShowPopupForceIfCan()
     if (NeedShowPopupForce()) co_await ShowCommunityPopupAsync(true);
 }
 
-static void RewardFirstVisit(std::string_view givenKey, std::string where)
+static void RewardFirstVisit(SavedValue<bool>& given, std::string where)
 {
-    if (Director::CommonRecorder().Get(givenKey, false)) return;
+    if (given()) return;
     const RewardInfos OpenRewards{RewardInfo::HeartInfinite(15)};
-    RewardManager::Claim({OpenRewards, std::move(where), GainWhere::Community}, [&] { Director::CommonRecorder().Set(givenKey, true); });
+    RewardManager::Claim({OpenRewards, std::move(where), GainWhere::Community}, [&] { given = true; });
 }
 
 Task<> CommunityHelper::ShowCommunityPopupAsync(bool isForced)
@@ -62,8 +52,8 @@ Task<> CommunityHelper::ShowCommunityPopupAsync(bool isForced)
     const LeaveParam leaveParam =
         co_await PopupUtility::ShowAsync<CommunityPopup>({!GivenRewardByClickFaceBook(), !GivenRewardByClickInstagram()});
     Guard([&] { SendLogOnClosePopup(leaveParam, isForced); });
-    if (leaveParam == LeaveParam::ClickFacebook) RewardFirstVisit(FacebookKey, "community_fb");
-    if (leaveParam == LeaveParam::ClickInstagram) RewardFirstVisit(InstagramKey, "community_insta");
+    if (leaveParam == LeaveParam::ClickFacebook) RewardFirstVisit(GivenRewardByClickFaceBook, "community_fb");
+    if (leaveParam == LeaveParam::ClickInstagram) RewardFirstVisit(GivenRewardByClickInstagram, "community_insta");
 
     if (!GainAnimateHelper::NeedAnimate(GainWhere::Community)) co_return;
     const Q7NModule::Core::ScreenLock lock;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Task.h"
+#include "game/data/SavedValue.h"
 
 namespace Community
 {
@@ -11,10 +12,8 @@ enum class LeaveParam { None, ClickFacebook, ClickInstagram };
 class CommunityHelper
 {
 public:
-    static constexpr std::string_view FacebookKey = "GivenRewardByClickFaceBook", InstagramKey = "GivenRewardByClickInstagram";
-
-    static bool GivenRewardByClickFaceBook();
-    static bool GivenRewardByClickInstagram();
+    static inline SavedValue<bool> GivenRewardByClickFaceBook{"GivenRewardByClickFaceBook", InCloud};
+    static inline SavedValue<bool> GivenRewardByClickInstagram{"GivenRewardByClickInstagram", InCloud};
 
     static Engine::Task<> OnClickCommunityButtonAsync() { return ShowCommunityPopupAsync(false); }
     /// Once, for a player who has run out of lives and has nothing else to play today.

@@ -21,7 +21,7 @@ void EpisodeClearPopup::OnWillEnter()
     if (!hasChest || LevelEpisodeData::LastGainedRewardLevel() >= Param().levelIndex) return Close();
 
     const RewardInfos rewardInfos = Extensions::SetCoinRewardOnFirst(LevelEpisodeData::GetEpisodeRewards(Param().levelIndex));
-    const auto markTaken = [] { LevelEpisodeData::SetLastGainedRewardLevel(Custom::PlayerInfo::HighestClearedLevelIndex()); };
+    const auto markTaken = [] { LevelEpisodeData::LastGainedRewardLevel = Custom::PlayerInfo::HighestClearedLevelIndex(); };
     if (RewardManager::Claim({rewardInfos, "EpisodeClearPopup", GainWhere::EpisodeClear}, markTaken)) OpenChest(rewardInfos).Start();
     else Close();
 }

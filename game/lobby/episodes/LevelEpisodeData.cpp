@@ -10,11 +10,7 @@
 using namespace Engine;
 using Custom::PlayerInfo;
 
-static const DataSyncTarget syncsThePaidEpisodes(DataSyncTarget::Episodes, [](SyncDataContainer& container)
-{
-    container.AddSyncData(LevelEpisodeData::RewardLevelKey, DataType::Int);
-    container.AddSyncData(LevelEpisodeData::MilestoneLevelKey, DataType::Int);
-}, LevelEpisodeData::Initialize);
+static const DataSyncTarget showsWhereThePlayerIs({}, LevelEpisodeData::Initialize);
 
 // ---- levels and episodes
 
@@ -183,11 +179,6 @@ RewardInfos LevelEpisodeData::GetMilestoneRewards()
     if (PlayerInfo::HighestClearedLevelIndex() != ThemeInfo().MaxLevel) rewards.push_back(RewardInfo::HeartInfinite(60));
     return rewards;
 }
-
-int LevelEpisodeData::LastGainedRewardLevel() { return PlayerPrefsHelper::GetInt(RewardLevelKey); }
-void LevelEpisodeData::SetLastGainedRewardLevel(int value) { PlayerPrefsHelper::SetInt(RewardLevelKey, value); }
-int LevelEpisodeData::LastGainedMilestoneLevel() { return PlayerPrefsHelper::GetInt(MilestoneLevelKey); }
-void LevelEpisodeData::SetLastGainedMilestoneLevel(int value) { PlayerPrefsHelper::SetInt(MilestoneLevelKey, value); }
 
 bool LevelEpisodeData::IsEpisodeRewardUnpaid()
 {

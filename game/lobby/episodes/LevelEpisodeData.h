@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Sprite.h"
+#include "game/data/SavedValue.h"
 #include "game/data/ThemeInfo.h"
 #include "game/economy/rewards/RewardInfo.h"
 
@@ -17,8 +18,6 @@ public:
                                       Thanksgiving = "bg_thanksgiving", ValentineBgImageName = "bg_valentine",
                                       MONTH_1_Bgame = "bg_month_01";
     static constexpr std::string_view MaxLevelKey = "LEVEL_EPISODE_MAX_LEVEL";
-    static constexpr std::string_view RewardLevelKey = "LAST_EPISODE_REWARD_GAIN_LEVEL",
-                                      MilestoneLevelKey = "LAST_MILESTONE_REWARD_GAIN_LEVEL";
 
     struct CurrentEpisodeInfo
     {
@@ -77,10 +76,8 @@ public:
     static RewardInfos GetRandomBoosterReward(int readyboosterCnt, int playboosterCnt); // none twice
 
     // The highest cleared level when each was last paid: write it as the mark of the claim.
-    static int LastGainedRewardLevel();
-    static void SetLastGainedRewardLevel(int value);
-    static int LastGainedMilestoneLevel();
-    static void SetLastGainedMilestoneLevel(int value);
+    static inline SavedValue<int> LastGainedRewardLevel{"LAST_EPISODE_REWARD_GAIN_LEVEL", InCloud};
+    static inline SavedValue<int> LastGainedMilestoneLevel{"LAST_MILESTONE_REWARD_GAIN_LEVEL", InCloud};
 
     // For the highest cleared level; what was passed over earlier is not paid.
     static bool IsEpisodeRewardUnpaid();

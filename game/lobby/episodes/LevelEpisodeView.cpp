@@ -164,7 +164,7 @@ Task<> LevelEpisodeView::PayUnpaidRewards()
     entered.ThrowIfCancelled();
     if (!LevelEpisodeData::IsMilestoneUnpaid()) co_return;
     const MilestoneReward milestone{LevelEpisodeData::GetMilestoneRewards(),
-                                    [cleared] { LevelEpisodeData::SetLastGainedMilestoneLevel(cleared); }};
+                                    [cleared] { LevelEpisodeData::LastGainedMilestoneLevel = cleared; }};
     co_await PopupUtility::ShowAsync<MilestoneRewardPopup>(milestone);
 }
 
@@ -222,6 +222,6 @@ void LevelEpisodeView::AnimateStarCheat()
 void LevelEpisodeView::GainEpisodeChestCheat()
 {
     if (!Define::IsTesting()) return;
-    LevelEpisodeData::SetLastGainedRewardLevel(-1);
+    LevelEpisodeData::LastGainedRewardLevel = -1;
     OpenEpisodeChest().Start();
 }

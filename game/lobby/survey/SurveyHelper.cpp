@@ -18,12 +18,8 @@ using namespace Engine;
 
 static const ListEntry beginsTheSeason(Director::WithPlatform, Director::Late::Survey, SurveyHelper::Initialize);
 static const EntryStep asksForTheSurvey(EntryStep::CheckSurveyPopup, SurveyHelper::OnEnterLevelPage);
-static const DataSyncTarget syncsTheSurvey(DataSyncTarget::Survey, [](SyncDataContainer& container)
-{
-    container.AddSyncData(SurveyHelper::CompletedKey, DataType::Bool);
-    container.AddSyncData(SurveyHelper::RewardedKey, DataType::Bool);
-    container.AddSyncData(BasePopupHandler::GetLifetimeShowCheckKey(SurveyPopup::DescribedName), DataType::Bool);
-});
+static const DataSyncTarget syncsTheSurvey([](SyncDataContainer& container)
+{ container.AddSyncData(BasePopupHandler::GetLifetimeShowCheckKey(SurveyPopup::DescribedName), DataType::Bool); });
 
 TimeSpan SurveyHelper::GetRemainTime() { return std::max(EndTime() - Utility::TimerManager::Now(), TimeSpan()); }
 
@@ -37,14 +33,14 @@ bool SurveyHelper::CanShowSurvey()
 void SurveyHelper::Initialize()
 {
     if (LastCheckedSeason() >= CURRENT_SEASON) return;
-    PlayerPrefsHelper::SetInt(SeasonKey, CURRENT_SEASON);
+    LastCheckedSeason = CURRENT_SEASON;
     ResetSurvey();
 }
 
 void SurveyHelper::ResetSurvey()
 {
-    PlayerPrefsHelper::SetBool(CompletedKey, false);
-    PlayerPrefsHelper::SetBool(RewardedKey, false);
+    IsComplete = false;
+    IsRewarded = false;
     BasePopupHandler::SetHaveEverSeen(SurveyPopup::DescribedName, false);
 }
 
@@ -81,13 +77,12 @@ Task<> SurveyHelper::ShowPopupInternal()
 
 void SurveyHelper::OnClickSurveyLink()
 {
-    PlayerPrefsHelper::SetBool(CompletedKey, true);
+    IsComplete = true;
     OutsideLinks::Open(OutsideLinks::Instance()->SurveyUrl);
 }
 
 void SurveyHelper::GiveReward()
 {
     if (!Assertion::Check(!IsRewarded(), "SurveyHelper.GiveReward :: Already given reward!!")) return;
-    RewardManager::Claim({{RewardInfo::Coin(RewardCoins)}, "survey", GainWhere::Survey},
-                         [] { PlayerPrefsHelper::SetBool(RewardedKey, true); });
+    RewardManager::Claim({{RewardInfo::Coin(RewardCoins)}, "survey", GainWhere::Survey}, [] { IsRewarded = true; });
 }

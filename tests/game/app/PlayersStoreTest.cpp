@@ -57,7 +57,7 @@ TEST_F(PlayersStoreTest, AKillAtAnyFrameLeavesAllOfAClearOrNothing)
         Step(10);
     }, [] { EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex() == 6, PlayerInfo::IsLevelFirstTryCleared(6)); });
     EXPECT_GE(states, 2);
-    EXPECT_EQ(Prepare(PlayerInfo::HighestClearedLevelIndex), 6);
+    EXPECT_EQ(Prepare([] { return PlayerInfo::HighestClearedLevelIndex(); }), 6);
 }
 
 TEST_F(PlayersStoreTest, AFrameThatDoesNotEndLeavesNothingButAPauseKeepsAll)
@@ -97,7 +97,7 @@ TEST_F(PlayersStoreTest, AStoreThatIsLockedAtTheStartIsWaitedFor)
     });
     backup.GoOn();
     game.GoOn();
-    EXPECT_EQ(Prepare(PlayerInfo::HighestClearedLevelIndex), 19);
+    EXPECT_EQ(Prepare([] { return PlayerInfo::HighestClearedLevelIndex(); }), 19);
 }
 
 TEST_F(PlayersStoreTest, ASecondGameOnTheFolderIsToldAndRollsNothingBack)
@@ -121,7 +121,7 @@ TEST_F(PlayersStoreTest, ASecondGameOnTheFolderIsToldAndRollsNothingBack)
     EXPECT_FALSE(PlayAndKill([] { return IsShown("StoreNotice"); }));
     UsePhone("phone");
     first.GoOn();
-    EXPECT_EQ(Prepare(PlayerInfo::HighestClearedLevelIndex), 8);
+    EXPECT_EQ(Prepare([] { return PlayerInfo::HighestClearedLevelIndex(); }), 8);
 }
 
 TEST_F(PlayersStoreTest, AFolderThatCannotBeMadeAndADamagedStoreAreTold)

@@ -35,13 +35,13 @@ TEST(BoosterRules, TheCatalogueFindsItsOwn)
 TEST(BoosterRules, ABoosterIsFreeOnItsLevelUntilThatIsCleared)
 {
     Own("hammer", 0);
-    PlayerInfo::SetHighestClearedLevelIndex(6);
+    PlayerInfo::HighestClearedLevelIndex = 6;
     EXPECT_FALSE(BoosterHelper::IsBoosterUnlocked(BoosterType::HAMMER, 7));
-    PlayerInfo::SetHighestClearedLevelIndex(7);
+    PlayerInfo::HighestClearedLevelIndex = 7;
     EXPECT_TRUE(BoosterHelper::IsBoosterUnlocked(BoosterType::HAMMER, 1));
     EXPECT_FALSE(BoosterHelper::IsBoosterUsable(BoosterType::HAMMER, 1));
     EXPECT_TRUE(BoosterHelper::IsBoosterUsable(BoosterType::HAMMER, 8));
-    PlayerInfo::SetHighestClearedLevelIndex(8);
+    PlayerInfo::HighestClearedLevelIndex = 8;
     EXPECT_FALSE(BoosterHelper::IsBoosterUsable(BoosterType::HAMMER, 8));
 
     EXPECT_EQ(BoosterHelper::GetUnlockedPlayBoosterOn(7), BoosterType::NONE);

@@ -126,7 +126,7 @@ TEST_F(BoostersInPlay, ANewBoosterIsAnnouncedOnceAndFreeOnItsLevel)
     PrepareCleared(7);
     Play([]
     {
-        PlayerInfo::SetAlwaysDisableTutorial(true);
+        PlayerInfo::AlwaysDisableTutorial = true;
         GoToLobby();
         Own("hammer", 1);
         SwitchSceneManager::SwitchPage<PlayPage>(PlayPageParam::OfLevel(8));

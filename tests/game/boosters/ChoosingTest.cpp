@@ -66,7 +66,7 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
         TapAndLook({360, 820});
         EXPECT_EQ(TextOf("ToastMessageAnim"), "Your friend waits on level 3");
 
-        PlayerInfo::SetHighestClearedLevelIndex(11);
+        PlayerInfo::HighestClearedLevelIndex = 11;
         Own("bomb", 2);
         Own("coin", 1800);
         BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 1);
@@ -138,7 +138,7 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
         Look("master");
 
         // Without a recommendation chance decides, but never for one who is locked.
-        PlayerInfo::SetHighestClearedLevelIndex(5);
+        PlayerInfo::HighestClearedLevelIndex = 5;
         for (int i = 0; i < 10; ++i)
         {
             Selector().Initialize(9999, LevelPlayMode::DailyEvent, {});

@@ -3,6 +3,7 @@
 #include "game/cloud_save/DataSyncTarget.h"
 #include "game/cloud_save/DeviceKeys.h"
 #include "game/data/PlayerInfo.h"
+#include "game/data/SavedValue.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/lives/CustomHeartController.h"
@@ -312,6 +313,26 @@ TEST_F(CloudSave, AfterASyncThatIsCutNothingIsUploaded)
     });
 }
 
+TEST_F(CloudSave, AGuestsBasketDoesNotPayIntoTheAccountThatHeSignsInTo)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        SavedValue<int> basket{"APPLES", InCloud}, tier{"APPLE_TIER", InCloud, 0, Within<0, 4>}, pending{"APPLES_TO_COME", OnPhone};
+        WaitForLobby();
+        basket = 19;
+        pending = 2;
+        EXPECT_THAT(SyncDataContainer::CreateCurrentData()->ToJsonStr(), HasSubstr(R"("key":"APPLES","value":19)"));
+
+        SyncDataContainer::FromJsonStr(R"({"playerPrefsData":[]})")->Load();
+        EXPECT_EQ(basket(), 19) << "that record is of a player who has not begun";
+        SyncDataContainer::FromJsonStr(R"({"playerPrefsData":[{"type":0,"key":"APPLE_TIER","value":700}]})")->Load();
+        EXPECT_EQ(basket(), 0);
+        EXPECT_EQ(tier(), 4);
+        EXPECT_EQ(pending(), 2);
+    });
+}
+
 TEST_F(CloudSave, AKillWhileTheCloudsDataIsTakenLeavesOneWholePlayer)
 {
     const std::string other = PrepareBothPhones();
@@ -385,7 +406,7 @@ TEST_F(CloudSave, AnUploadShowsTheEndOfItsFrameAndNoneComesFromAGuestOrTooSoon)
         Wait(8);
         Servers::ForgetRequests();
 
-        const DataSyncTarget fails(DataSyncTarget::RichUser, [](SyncDataContainer&) { throw std::runtime_error("broken"); });
+        const DataSyncTarget fails([](SyncDataContainer&) { throw std::runtime_error("broken"); });
         RewardManager::GiveReward(RewardInfo::Coin(50), false, "test");
         KasbrinRewardCache{.title = "written after the call"}.SaveCache();
         Wait(3);

@@ -112,10 +112,10 @@ TEST_F(PlayerDataTest, ProgressOnlyRisesAndMayLieOutsideTheLevels)
     PlayerInfo::SetHighestClear(-5, true);
     EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 0);
 
-    PlayerInfo::SetWinStreakWithoutContinue(4);
+    PlayerInfo::WinStreakWithoutContinue = 4;
     PlayerInfo::CheckQuitApplicationOnPlaying();
     EXPECT_EQ(PlayerInfo::WinStreakWithoutContinue(), 4);
-    PlayerInfo::SetLastSessionQuitOnNormalLevelPlaying(true);
+    PlayerInfo::LastSessionQuitOnNormalLevelPlaying = true;
     PlayerInfo::CheckQuitApplicationOnPlaying();
     EXPECT_EQ(PlayerInfo::WinStreakWithoutContinue(), 0);
     EXPECT_FALSE(PlayerInfo::LastSessionQuitOnNormalLevelPlaying());
@@ -125,7 +125,7 @@ TEST_F(PlayerDataTest, TheGameAsksToBeRatedEveryTwentyLevels)
 {
     for (const auto& [level, asks] : {std::pair{1, false}, {22, false}, {40, false}, {21, true}, {41, true}})
     {
-        PlayerInfo::SetHighestClearedLevelIndex(level);
+        PlayerInfo::HighestClearedLevelIndex = level;
         EXPECT_EQ(RateHandler::CanShowRatePopup(), asks) << level;
     }
     RateHandler::SetShowRate();

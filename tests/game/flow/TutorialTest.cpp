@@ -211,12 +211,12 @@ TEST_F(Lessons, AGuideIsArmedByAnUpdateFromAnOldVersionAndWaitsForItsBlocker)
         for (const auto& [previous, level, armed] : updates)
         {
             EntityGuideController::ResetAllRecords();
-            PlayerInfo::SetHighestEnteredLevelIndex(level);
+            PlayerInfo::HighestEnteredLevelIndex = level;
             AppUpdateAssistant::TestOnAppUpdated(previous, "26.1226.00");
             for (const Type type : {Type::ChocolateBasket, Type::JamJar})
                 EXPECT_EQ(EntityGuideController::NeedShowGuide(type), type == armed) << level;
         }
-        PlayerInfo::SetHighestEnteredLevelIndex(12);
+        PlayerInfo::HighestEnteredLevelIndex = 12;
         EnterLevel(12);
         WaitForTurn();
         EXPECT_EQ(PlayerPrefsHelper::GetInt("HAS_SHOWN_ENTITY_GUIDE_OF_JamJar"), 1);

@@ -104,10 +104,10 @@ TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
 TEST_F(Lobby, ProgressOutsideTheLevelsCountsAsNoneOrAsAll)
 {
     PrepareCleared(5);
-    Prepare([] { PlayerPrefsHelper::SetInt(PlayerInfo::ClearedKey, -5); });
+    Prepare([] { PlayerPrefsHelper::SetInt("HIGHEST_CLEARED_LEVEL", -5); });
     Play([] { EXPECT_EQ((WaitForLobby(), TextOf("Start/Play")), "Level 1"); });
 
-    Prepare([] { PlayerPrefsHelper::SetInt(PlayerInfo::ClearedKey, 999); });
+    Prepare([] { PlayerPrefsHelper::SetInt("HIGHEST_CLEARED_LEVEL", 999); });
     const int paid = Play([]
     {
         WaitForPage();
@@ -127,7 +127,7 @@ TEST_F(Lobby, ProgressOutsideTheLevelsCountsAsNoneOrAsAll)
 TEST_F(Lobby, AnUnpaidMilestoneIsPaidAtTheNextStartButAnEarlierChestIsNot)
 {
     PrepareCleared(999);
-    Prepare([] { PlayerPrefsHelper::SetInt(PlayerInfo::ClearedKey, 1000); });
+    Prepare([] { PlayerPrefsHelper::SetInt("HIGHEST_CLEARED_LEVEL", 1000); });
     const int paid = Play([]
     {
         WaitForPage();

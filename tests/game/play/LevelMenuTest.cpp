@@ -128,7 +128,7 @@ TEST_F(LevelMenuTest, TheMovesOfVideosAreShownAsTheirBadgesArrive)
     Play([]
     {
         WaitForTurn();
-        PlayerInfo::SetWinStreakWithoutContinue(3);
+        PlayerInfo::WinStreakWithoutContinue = 3;
         CurrentGameData::PlayController()->SetAllowedMove(0);
         for (int video = 0; video < 3; ++video) ContinueManager::OnShowVideo();
         ContinueManager::ApplyContinueOnController(5);

@@ -131,7 +131,7 @@ TEST_F(CascadingRates, OfAStreakAreDrawnOnceAMove)
 {
     auto calculator = New<WinStreakCascadingCalculator>();
     EXPECT_FALSE(calculator->IsActivated(16)) << "no streak";
-    PlayerInfo::SetWinStreakWithoutContinue(3);
+    PlayerInfo::WinStreakWithoutContinue = 3;
     EXPECT_TRUE(calculator->IsActivated(16));
     EXPECT_FALSE(calculator->IsActivated(15));
     std::set<int> drawn;
@@ -185,7 +185,7 @@ TEST_F(CascadingRates, AreThoseOfTheFirstThatApplies)
     EXPECT_EQ(nameWith(20), "PurchaseCascadingCalculator");
     Store::Main().SetString("LastFailedDateForCascading", "2026-03-01T00:00:00.0000000");
     EXPECT_EQ(nameWith(20), "FailResumeCascadingCalculator");
-    PlayerInfo::SetWinStreakWithoutContinue(3);
+    PlayerInfo::WinStreakWithoutContinue = 3;
     EXPECT_EQ(nameWith(20), "WinStreakCascadingCalculator");
     EXPECT_EQ(nameWith(15), "FailResumeCascadingCalculator");
     EventStanding::IsMaster = true;

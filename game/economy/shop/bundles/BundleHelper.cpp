@@ -19,7 +19,7 @@ static const ListEntry startsBundles(Director::WithPlatform, Director::Late::Bun
 static const ListEntry listsBundles(StoreData::Offers, 10, BundleHelper::GetAvailableStoreItems);
 static const ListEntry replacesTheSmallestBundle(StoreData::Replaced, "sugarbundle", []
 { return BundleHelper::CanBuy(BundleType::Beginner) || BundleHelper::CanBuy(BundleType::Lucky); });
-static const DataSync::DataSyncTarget syncsBundles(DataSync::DataSyncTarget::Bundles, BundleHelper::SaveToSyncData);
+static const DataSync::DataSyncTarget syncsBundles(BundleHelper::SaveToSyncData);
 
 void BundleHelper::Initialize()
 {

@@ -15,17 +15,17 @@ void PiggyBankController::CacheCoin(int count)
 
 void PiggyBankController::CacheGiftCoin(int count)
 {
-    PiggyBankData::SetPendingCoinCount(SumOfCoins(PiggyBankData::PendingCoinCount(), count));
+    PiggyBankData::PendingCoinCount = SumOfCoins(PiggyBankData::PendingCoinCount(), count);
 }
 
 void PiggyBankController::GainCachedCoin()
 {
     if (!IsAvailable()) return;
     AddCoin(CachedCoin());
-    PiggyBankData::SetPendingCoinCount(0);
+    PiggyBankData::PendingCoinCount = 0;
 }
 
-void PiggyBankController::AddCoin(int count) { PiggyBankData::SetCoinCount(SumOfCoins(PiggyBankData::CoinCount(), count)); }
+void PiggyBankController::AddCoin(int count) { PiggyBankData::CoinCount = SumOfCoins(PiggyBankData::CoinCount(), count); }
 
 bool PiggyBankController::CanShowPopupForce()
 {
@@ -37,6 +37,6 @@ bool PiggyBankController::CanShowPopupForce()
 
 void PiggyBankController::OnOpenPopupForce()
 {
-    if (PiggyBankData::CoinCount() >= PiggyBankData::CanBuyCoinCount) PiggyBankData::SetShownPopupOnCanBuy(true);
-    if (PiggyBankData::CoinCount() >= PiggyBankData::MaxCoinCount()) PiggyBankData::SetShownPopupOnMaxCoin(true);
+    if (PiggyBankData::CoinCount() >= PiggyBankData::CanBuyCoinCount) PiggyBankData::ShownPopupOnCanBuy = true;
+    if (PiggyBankData::CoinCount() >= PiggyBankData::MaxCoinCount()) PiggyBankData::ShownPopupOnMaxCoin = true;
 }

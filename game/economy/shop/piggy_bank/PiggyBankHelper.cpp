@@ -1,7 +1,6 @@
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/cloud_save/DataSyncTarget.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankIcon.h"
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
@@ -14,7 +13,6 @@
 
 using namespace Engine;
 
-static const DataSync::DataSyncTarget syncsThePiggyBank(DataSync::DataSyncTarget::PiggyBank, PiggyBankData::SaveToSyncData);
 static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::ShopItemId, PiggyBankHelper::Reset);
 
 /// A purchase that comes late may find the bank emptied by another, and was of this much at least.

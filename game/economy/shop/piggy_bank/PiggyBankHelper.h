@@ -31,7 +31,7 @@ public:
 
     static bool CanShowPopupForce() { return Controller::CanShowPopupForce(); }
     static Engine::Task<> ShowPopupIfCan();
-    static void OnShowTutorial() { Data::SetHaveEverSeenTutorial(true); }
+    static void OnShowTutorial() { Data::HaveEverSeenTutorial = true; }
     static std::string GetDescriptionText();
 
     /// The catalogue's item, holding what the bank does. Throws when there is none.

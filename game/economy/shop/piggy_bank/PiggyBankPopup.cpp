@@ -24,7 +24,7 @@ auto PiggyBankPopup::Samples() const -> std::vector<Sample>
         {
             Custom::PlayerInfo::SetHighestClear(PiggyBankData::UnlockLevel);
             SetHaveEverSeen(PiggyBankTutorialPopup::DescribedName, true);
-            PiggyBankData::SetCoinCount(coins);
+            PiggyBankData::CoinCount = coins;
         });
     };
     return {holding(640), holding(2500), holding(4000)};

@@ -1,14 +1,9 @@
 #include "game/economy/shop/store/StoreData.h"
 
 #include "game/app/Director.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
-
-static const DataSyncTarget syncsWhoHasPaid(DataSyncTarget::RichUser, [](SyncDataContainer& container)
-{ container.AddSyncData(StoreData::SaveKeyCheckRich, DataType::Int); });
 
 static const Engine::ListEntry fillsTheShop(Director::WithPlatform, Director::Late::StoreData, StoreData::Initialize);
 
@@ -82,6 +77,4 @@ ShopItem* StoreData::ShopItems(std::string_view shopItemId)
     return found == shopItems.end() ? nullptr : found->second;
 }
 
-bool StoreData::IsRich() { return PlayerPrefsHelper::GetBool(SaveKeyCheckRich) || Q7NPlatform::Store::Marrowby::IsRich(); }
-
-void StoreData::SetIsRich(bool value) { PlayerPrefsHelper::SetBool(SaveKeyCheckRich, value); }
+bool StoreData::IsRich() { return isRich() || Q7NPlatform::Store::Marrowby::IsRich(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
+#include "game/data/SavedValue.h"
 #include "game/economy/shop/store/StoreItemInfo.h"
 #include "platform/store/ShopItem.h"
 
@@ -11,8 +12,6 @@ class StoreData
 {
 public:
     using Entries = std::vector<const StoreItemInfo*>; // they live as long as the program
-
-    static constexpr std::string_view SaveKeyCheckRich = "STOREPOPUP_ISRICH_KEY";
 
     // In the order in which they are shown.
     static const Entries& AvailableCoinItems();
@@ -33,9 +32,10 @@ public:
 
     /// The player has paid, or was given something that costs money.
     static bool IsRich();
-    static void SetIsRich(bool value);
+    static void SetIsRich(bool value) { isRich = value; }
 
 private:
+    static inline SavedValue<bool> isRich{"STOREPOPUP_ISRICH_KEY", InCloud};
     static inline std::map<std::string, const StoreItemInfo*, std::less<>> shopItemInfos;
     static inline std::map<std::string, ShopItem*, std::less<>> shopItems;
 };

@@ -225,7 +225,7 @@ TEST_F(BundleRules, OffersInTroubleKeepTheirPauses)
         PlayerInfo::SetHighestEnter(22);
         EXPECT_FALSE(rescue.CanBuy());
         PlayerInfo::SetHighestEnter(23);
-        PlayerInfo::SetLastOpenedLevelIndexOnReadyPopup(level);
+        PlayerInfo::LastOpenedLevelIndexOnReadyPopup = level;
         EXPECT_TRUE(hard.CanShowHardLevelBundlePopup() && !hard.CanShowBanner());
         EXPECT_FALSE(As<HardLevelBundleController>(Type::SuperHardLevel).CanShowHardLevelBundlePopup());
 

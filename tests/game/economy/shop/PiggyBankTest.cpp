@@ -18,7 +18,7 @@ struct PiggyBank : OffersTest
         Prepare([coins]
         {
             StoreData::SetIsRich(true);
-            PiggyBankData::SetCoinCount(coins);
+            PiggyBankData::CoinCount = coins;
             PiggyBankController::OnOpenPopupForce();
         });
     }
@@ -67,7 +67,7 @@ TEST_F(PiggyBank, FromLevelTwelveToItsPurchase)
         ASSERT_GT(bonus, 0);
         EXPECT_EQ(TextOf("PiggyBankIcon"), std::to_string(first + 8 * bonus));
 
-        PiggyBankData::SetCoinCount(1999);
+        PiggyBankData::CoinCount = 1999;
         const int saved = 1999 + 8 * Win(14), before = Coins();
         EXPECT_EQ(TextOf("PiggyBankPopup/Panel/Count"), std::to_string(saved));
         Tap("PiggyBankPopup/Buy");
