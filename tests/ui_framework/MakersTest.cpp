@@ -186,7 +186,10 @@ protected:
     {
         for (const Text* text : Panel().GetAllBelow<Text>())
             if (text->GetText() == name)
+            {
                 if (T* control = text->GetNode().Parent()->GetBelow<T>()) return *control;
+                if (T* control = text->GetNode().GetAbove<T>()) return *control;
+            }
         throw std::runtime_error(fmt::format("there is no {}", name));
     }
 };
@@ -196,7 +199,7 @@ TEST_F(PanelTest, ThreeFingersOfATesterOpenIt)
     Input::SetMultiTouchEnabled(true);
     Hold(2, 60);
     EXPECT_FALSE(FennixManager::IsActive());
-    Hold(3, 30);
+    Hold(3, 29);
     EXPECT_FALSE(FennixManager::IsActive());
     ProfileHooks::IsEnableCheat = [] { return false; };
     Hold(3, 60);

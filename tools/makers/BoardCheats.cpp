@@ -30,8 +30,8 @@ static const ListEntry dynamicCascade(CheatElements::All, CheatGroup::DynamicCas
                           [](int type) { DynamicCascadingHelper::SetCalculatorTypeOnDebug(Type(type)); }}),
         PanelRow::Info([] { return fmt::format("Win Streak (for cascade): {}", PlayerInfo::WinStreakWithoutContinue()); }),
         PanelRow::Buttons({
-            {"One win more", [] { PlayerInfo::SetWinStreakWithoutContinue(PlayerInfo::WinStreakWithoutContinue() + 1); }},
-            {"Reset", [] { PlayerInfo::SetWinStreakWithoutContinue(0); }},
+            {"One win more", [] { PlayerInfo::WinStreakWithoutContinue += 1; }},
+            {"Reset", [] { PlayerInfo::WinStreakWithoutContinue = 0; }},
         }),
     };
 });

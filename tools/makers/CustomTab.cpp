@@ -26,7 +26,7 @@ static std::vector<PanelRow> GroupRows()
     for (const CheatGroup group : CheatElements::All.Places())
     {
         if (!IsShown(group)) continue;
-        rows.push_back(PanelRow::Heading(NameOf(group)));
+        if (SelectedGroup() == CheatGroup::ShowAllGroup) rows.push_back(PanelRow::Heading(NameOf(group)));
         std::ranges::copy(CheatElements::All.Call(group).value_or(std::vector<PanelRow>()), std::back_inserter(rows));
     }
     return rows;

@@ -39,11 +39,11 @@ Ref<ISolver> SmartSolverHandler::GetSolver() const { return New<SmartSolver>(); 
 
 // ---- the board
 
-static bool IsPlaying(int levelIndex)
+static bool IsPlaying(const Ref<PlayPageParam>& level)
 {
     const Ptr<CustomPlayGameController> controller = CurrentGameData::Controller<CustomPlayGameController>();
     return CurrentGameData::PlaySceneHandler && !SwitchSceneManager::OnLoading && controller && controller->IsStarted() &&
-           CurrentGameData::PlayParam && CurrentGameData::PlayParam->oneBasedLevelIndex == levelIndex;
+           CurrentGameData::PlayParam == level;
 }
 
 Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::Token token) const
@@ -59,10 +59,10 @@ Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::
         co_return controller;
     }
     level->isSolver = true;
-    CurrentGameData::Reset();
-    SwitchSceneManager::SwitchPage<PlayPage>(level);
-    co_await AtMostRealTime(OpeningPatience, [=] { return IsPlaying(levelIndex); }, token);
-    if (!IsPlaying(levelIndex)) throw std::runtime_error(fmt::format("level {} does not open", levelIndex));
+    if (CurrentGameData::PlaySceneHandler) CurrentGameData::PlaySceneHandler->PlayLevelOf(level);
+    else SwitchSceneManager::SwitchPage<PlayPage>(level);
+    co_await AtMostRealTime(OpeningPatience, [=] { return IsPlaying(level); }, token);
+    if (!IsPlaying(level)) throw std::runtime_error(fmt::format("level {} does not open", levelIndex));
     co_return Ref<PlayGameController>(CurrentGameData::PlayController());
 }
 

@@ -7,7 +7,7 @@ namespace Q7NModule::Fennix
 
 using namespace Engine;
 
-static const AtStart followsTheScreens(StartStage::BeforeSplash, []
+static const AtStart followsTheScreens(StartStage::Earliest, []
 {
     Thimbrel::DebugTools::Entered.Add(CheatManager::AddCheatButtons);
     Thimbrel::DebugTools::Left.Add([](Object& screen) { CheatManager::RemoveCheatButtons(screen); });

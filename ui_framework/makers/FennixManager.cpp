@@ -20,7 +20,7 @@ using Core::EscapeButtonHandler;
 
 REGISTER(FennixObject)
 
-static const AtStart listensToTheGesture(StartStage::BeforeSplash, [] { Program::At(FrameStage::Updates, FennixManager::Step); });
+static const AtStart listensToTheGesture(StartStage::Earliest, [] { Program::At(FrameStage::Updates, FennixManager::Step); });
 
 static const ListEntry cheatTab(FennixManager::Tabs, 40, []
 {

@@ -63,7 +63,7 @@ void HotKeyHelper::Initialize()
                 keyRegistries.emplace_back(MarkedOperation{mark, *operation});
 }
 
-static const AtStart collectsGlobalHotKeys(StartStage::BeforeSplash, []
+static const AtStart collectsGlobalHotKeys(StartStage::Earliest, []
 {
     HotKeyHelper::Initialize();
     Program::At(FrameStage::Updates, HotKeyHelper::Step);

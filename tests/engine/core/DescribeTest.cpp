@@ -51,7 +51,7 @@ class TopShelf : public Shelf
     float height = 2.5f;
 };
 REGISTER(Shelf)
-REGISTER(TopShelf, {"HotKey", "OnOpen", "O"})
+REGISTER(TopShelf, {"HotKey", "OnOpen", "O", "Opens"})
 
 TEST(Describe, ARecordGoesToJsonAndBackInTheOrderOfItsMembers)
 {

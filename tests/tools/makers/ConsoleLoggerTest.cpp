@@ -19,7 +19,7 @@ std::string Lines()
 
 TEST(ConsoleLogger, TheOldestLineGoesFirstButErrorsStayLonger)
 {
-    Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+    Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::LOG_LOCAL);
     ConsoleLogger::Activate();
     ConsoleLogger::ClearAll();
     ConsoleLogger::SetMaxCount(4);

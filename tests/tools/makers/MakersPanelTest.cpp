@@ -1,3 +1,4 @@
+#include "engine/drawing/Quality.h"
 #include "engine/input/Input.h"
 #include "engine/interface/InputField.h"
 #include "game/app/CheatData.h"
@@ -40,7 +41,10 @@ protected:
     {
         for (const Text* text : Find("FennixObject")->GetAllBelow<Text>())
             if (text->GetText() == name)
+            {
                 if (T* control = text->GetNode().Parent()->GetBelow<T>()) return *control;
+                if (T* control = text->GetNode().GetAbove<T>()) return *control;
+            }
         throw std::runtime_error(fmt::format("there is no {}", name));
     }
     static void Press(std::string_view name)
@@ -107,8 +111,8 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
     OweDailyRewards();
     Play([]
     {
-        BecomeTester();
         WaitForPage();
+        BecomeTester();
         DailyRewardMediator::GiveTodayRewards();
         EXPECT_TRUE(DailyRewardMediator::IsTodayReceived());
         FennixManager::OpenFennix();
