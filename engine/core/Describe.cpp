@@ -1,6 +1,7 @@
 #include "engine/core/Describe.h"
 
 #include "engine/core/JsonNames.h"
+#include "engine/core/Marks.h"
 #include "engine/core/Words.h"
 
 #include <typeindex>
@@ -86,12 +87,12 @@ const Operation* Description::FindOperation(std::string_view wanted) const
     return nullptr;
 }
 
-std::vector<MarkedOperation> Description::Marked(std::string_view kind) const
+std::vector<MarkedOperation> MarkedOperations(const Description& description, std::string_view kind)
 {
     std::vector<MarkedOperation> marked;
-    for (const Description* at = this; at; at = at->base)
+    for (const Description* at = &description; at; at = at->base)
         for (const Mark& mark : at->marks)
-            if (mark.kind == kind) marked.push_back({mark, *at->FindOperation(mark.member)});
+            if (mark.kind == kind) marked.push_back({&mark, at->FindOperation(mark.member)});
     return marked;
 }
 

@@ -47,7 +47,7 @@ public:
     }
 
 /// Makes a described class known by its name, in its .cpp, with marks that tools look for:
-///     REGISTER(AlarmPopup, {"HotKey", "OnClickClose", "LeftAlt+X", "Closes the popup"})
+///     REGISTER(AlarmPopup, {"HotKey", "OnClickClose", "Escape"})
 /// A class that others name as their Base is registered too: its description is compiled there, once.
 #define REGISTER(Class, ...) \
     ::Engine::Description& Class::RegisteredDescription() { return ::Engine::DescriptionOf<Class>(); } \
@@ -180,23 +180,16 @@ public:
     virtual ~Operation() = default;
 
     /// Throws when the arguments do not fit. What the caller knows beyond the written arguments (a toggle's new value) may follow them.
-    /// A static operation needs no object. What an operation answers can be had as JSON, which is there when the task has ended.
+    /// A static operation needs no object. What an operation answers at once can be had as JSON.
     virtual Task<> Call(Ptr<Object> object, std::span<const std::string> arguments, Json* result = nullptr) const = 0;
 
 protected:
     void Read(size_t index, std::span<const std::string> arguments, void* value) const;
 };
 
-/// Makes an operation known to those tools that look for marks of this kind.
 struct Mark
 {
-    std::string_view kind, member, value, comment;
-};
-
-struct MarkedOperation
-{
-    const Mark& mark;
-    const Operation& operation;
+    std::string_view kind, member, value;
 };
 
 /// A class as the program sees it at run time.
@@ -218,8 +211,6 @@ public:
     /// Here or in a base.
     const Field* FindField(std::string_view name) const;
     const Operation* FindOperation(std::string_view name) const;
-    /// The class's own in the order of their marks, then its bases'.
-    std::vector<MarkedOperation> Marked(std::string_view kind) const;
     bool IsA(const Description& other) const { return this == &other || (base && base->IsA(other)); }
 
     /// Bases' members first.
@@ -303,16 +294,7 @@ template <class T> constexpr bool HasJson()
     else return IsDescribed<T>;
 }
 
-template <class T> Task<> Ended(Task<T> task, Json* result)
-{
-    if constexpr (std::is_void_v<T>) co_await task.OrThrow();
-    else if constexpr (HasJson<T>())
-    {
-        const T answer = co_await task.OrThrow();
-        if (result) *result = ToJson(answer);
-    }
-    else (void)co_await task.OrThrow();
-}
+template <class T> Task<> Ended(Task<T> task) { co_await task.OrThrow(); }
 
 template <class C, class Function, class R, class... A> class OperationOf final : public Operation
 {
@@ -345,7 +327,7 @@ public:
                 else return function(value...);
             }, values);
         };
-        if constexpr (IsTask<R>) return Ended(call(), result);
+        if constexpr (IsTask<R>) return Ended(call());
         else
         {
             if constexpr (std::is_void_v<R>) call();

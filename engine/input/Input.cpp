@@ -3,6 +3,7 @@
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Window.h"
+#include "engine/input/Keyboard.h"
 #include "engine/input/Pointers.h"
 
 #include <SDL.h>
@@ -89,8 +90,6 @@ Key KeyOf(SDL_Scancode code)
                                               {SDL_SCANCODE_RCTRL, Key::RightControl},
                                               {SDL_SCANCODE_LALT, Key::LeftAlt},
                                               {SDL_SCANCODE_RALT, Key::RightAlt},
-                                              {SDL_SCANCODE_LGUI, Key::LeftCommand},
-                                              {SDL_SCANCODE_RGUI, Key::RightCommand},
                                               {SDL_SCANCODE_MINUS, Key::Minus},
                                               {SDL_SCANCODE_EQUALS, Key::Equals},
                                               {SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
@@ -120,7 +119,7 @@ bool Input::IsDown(Key key) { return !state.isHidden && state.down[size_t(key)];
 bool Input::WentDown(Key key) { return !state.isHidden && state.wentDown[size_t(key)]; }
 bool Input::WentUp(Key key) { return !state.isHidden && state.wentUp[size_t(key)]; }
 bool Input::IsAnyDown() { return !state.isHidden && state.anyDown; }
-bool Input::IsAnyHeld()
+bool Keyboard::IsAnyHeld()
 {
     return !state.isHidden &&
            (state.down.any() || std::ranges::any_of(state.touches, [](const Touch& touch) { return touch.phase < Touch::Phase::Ended; }));
@@ -154,7 +153,7 @@ void Input::EndTyping()
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
 }
 
-bool Input::IsTyping() { return state.isTyping; }
+bool Keyboard::IsTyping() { return state.isTyping; }
 
 void Input::SetMultiTouchEnabled(bool value) { state.isMultiTouchEnabled = value; }
 

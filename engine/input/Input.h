@@ -82,8 +82,6 @@ enum class Key {
     RightControl,
     LeftAlt,
     RightAlt,
-    LeftCommand,
-    RightCommand,
     Minus,
     Equals,
     LeftBracket,
@@ -99,8 +97,8 @@ enum class Key {
 DESCRIBE_ENUM(Key, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Digit0, Digit1, Digit2, Digit3,
               Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Escape, Enter, Space, Tab,
               Backspace, Delete, Insert, Home, End, PageUp, PageDown, Left, Right, Up, Down, LeftShift, RightShift, LeftControl,
-              RightControl, LeftAlt, RightAlt, LeftCommand, RightCommand, Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon,
-              Quote, Backquote, Comma, Period, Slash)
+              RightControl, LeftAlt, RightAlt, Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma,
+              Period, Slash)
 
 /// A finger on the glass, or the mouse with one of its buttons.
 struct Touch
@@ -121,7 +119,6 @@ public:
     static bool WentDown(Key key); // in this frame
     static bool WentUp(Key key);
     static bool IsAnyDown(); // any key or touch went down in this frame
-    static bool IsAnyHeld(); // any key or touch is down
     static const std::vector<Touch>& Touches(); // those that ended in this frame included
     static Vector2 Pointer(); // where the last finger or the mouse is
     static float Wheel();
@@ -131,7 +128,6 @@ public:
     static const std::string& Composing();
     static void BeginTyping(const Rect& screen); // a phone shows its keyboard
     static void EndTyping();
-    static bool IsTyping(); // a field has the keyboard
 
     static void SetMultiTouchEnabled(bool value); // off, a finger counts only when no other is down
 

@@ -111,5 +111,6 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
     for (const DataSync::SyncTargetData& entry : dataContainer.GetPlayerPrefsData()) ApplyEntry(entry);
 
     PlayerPrefsHelper::ClearCache();
-    DataSyncTarget::ReadAllAgain();
+    for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
+        if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
 }

@@ -23,12 +23,6 @@ public:
     {}
 
     static std::vector<const DataSyncTarget*> GetDataSyncTargets() { return list.Answers(); }
-    /// Whenever all that is stored was replaced or wiped.
-    static void ReadAllAgain()
-    {
-        for (const DataSyncTarget* target : GetDataSyncTargets())
-            if (target->ReadAgain) Engine::Guard(target->ReadAgain, target->Where);
-    }
 
     const std::function<void(SyncDataContainer&)> SaveToSyncData;
     const std::function<void()> ReadAgain;

@@ -40,7 +40,6 @@
 #include "platform/datasets/DataSetManager.h"
 #include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "ui_framework/pools/Pool.h"
 
 namespace Custom
 {
@@ -48,9 +47,7 @@ namespace Custom
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 
-REGISTER(PlayPage, {"HotKey", "ClearGame", "C", "현재 레벨 클리어"}, {"HotKey", "FailGame", "F", "현재 레벨 실패"},
-         {"HotKey", "ReplayGame", "R", "현재 레벨 재시작"}, {"HotKey", "EditMoveCountAs5", "M", "무브 수 5개로 변경"},
-         {"HotKey", "ClearPool", "LeftAlt+C", "풀클리어"}, {"Cheat", "ClearPool", "Clear Pool"})
+REGISTER(PlayPage)
 
 // ---- the page
 
@@ -612,12 +609,5 @@ void PlayPage::FailGame()
     controller->SetAllowedMove(0);
     controller->PushState(GameStateIndex::FAIL);
 }
-
-void PlayPage::EditMoveCountAs5()
-{
-    if (controller) controller->SetAllowedMove(5);
-}
-
-void PlayPage::ClearPool() { Q7NModule::VQPool::Pool::ClearPool(); }
 
 }

@@ -22,7 +22,7 @@ class PlayPage : public Page<Ref<PlayPageParam>>,
                  public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
     DESCRIBE(PlayPage, CustomPageHandler, gameView, tapToSkipButton, tapToSkipText, backgroundImage, bgTopUi, settingPlayScene,
-             boosterHolder, boosterMask, SkipBonusTime, OnClickQuitGame, ReplayGame, ClearGame, FailGame, EditMoveCountAs5, ClearPool)
+             boosterHolder, boosterMask, SkipBonusTime, OnClickQuitGame, ReplayGame)
 
 public:
     static inline int EnterCount = 0; // since the program started
@@ -65,8 +65,6 @@ public:
     // ---- for developers
     void ClearGame();
     void FailGame();
-    void EditMoveCountAs5();
-    void ClearPool();
 
     bool IsLevelLoaded() const { return isLevelLoaded; }
     bool IsGameEnd() const { return isGameEnd; }

@@ -1,10 +1,13 @@
 #include "game/ui/PageSpeedHandler.h"
 
+#include "engine/core/TimeScale.h"
 #include "engine/input/Input.h"
 
 using namespace Engine;
 
 REGISTER(PageSpeedHandler)
+
+[[clang::no_destroy]] static TimeScale speed;
 
 void PageSpeedHandler::SpeedDown()
 {

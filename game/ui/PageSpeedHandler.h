@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/TimeScale.h"
 #include "ui_framework/SingletonComponent.h"
 
 /// Lets the player hurry a long sequence: while one has asked for it, a touch makes game time run twice as fast.
@@ -30,7 +29,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    Engine::TimeScale speed;
     int speedUpCall = 0;
     bool needToIgnoreTouch = false;
 };

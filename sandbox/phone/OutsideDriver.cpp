@@ -1,7 +1,7 @@
 // Plays the test driver that calls the game's marked operations from outside. What they answer is in the reports.
 #include "engine/core/Clock.h"
-#include "engine/core/Describe.h"
 #include "engine/core/Encoding.h"
+#include "engine/core/Marks.h"
 #include "foundation/utility/ProfileHooks.h"
 #include "sandbox/Command.h"
 #include "sandbox/Journal.h"
@@ -21,8 +21,8 @@ const Operation& FindMarked(std::string_view call)
     const size_t point = call.find('.');
     const Description* description = Description::Find(call.substr(0, point));
     if (description && point != call.npos)
-        for (const MarkedOperation& marked : description->Marked("Driver"))
-            if (marked.operation.name == call.substr(point + 1) && marked.operation.isStatic) return marked.operation;
+        for (const MarkedOperation& marked : MarkedOperations(*description, "Driver"))
+            if (marked.operation->name == call.substr(point + 1) && marked.operation->isStatic) return *marked.operation;
     throw std::invalid_argument(fmt::format("no operation {} is open to a driver", call));
 }
 

@@ -30,15 +30,15 @@ protected:
     void Wipe() { done += "wipe "; }
     void Sharpen() { done += "sharpen "; }
 };
-REGISTER(Desk, {"HotKey", "Copy", "LeftCommand+Z", "Copies"}, {"HotKey", "CopyAll", "LeftCommand+LeftShift+Z", "Copies all"},
-         {"HotKey", "Wipe", "Delete+LeftAlt", "Wipes"}, {"Cheat", "Wipe", "Wipe it"})
+REGISTER(Desk, {"HotKey", "Copy", "LeftControl+Z: Copies"}, {"HotKey", "CopyAll", "LeftControl+LeftShift+Z: Copies all"},
+         {"HotKey", "Wipe", "Delete+LeftAlt: Wipes"}, {"Cheat", "Wipe", "Wipe it"})
 
 class WritingDesk : public Desk
 {
     DESCRIBE(WritingDesk, Desk, Write)
     void Write() { done += "write "; }
 };
-REGISTER(WritingDesk, {"HotKey", "Write", "S", "Writes"}, {"Cheat", "Write", "Write it"})
+REGISTER(WritingDesk, {"HotKey", "Write", "S: Writes"}, {"Cheat", "Write", "Write it"})
 
 class MakersTest : public ScreenTest
 {
@@ -70,12 +70,12 @@ TEST_F(MakersTest, TheHotKeyWithTheMostKeysIsCalled)
 {
     HotKeyHelper::AddKeyBindings(*desk);
     using enum Key;
-    Press({LeftCommand, Z});
+    Press({LeftControl, Z});
     EXPECT_EQ(Done(), "copy ");
     Release({Z});
     Press({LeftShift, Z});
     EXPECT_EQ(Done(), "all ");
-    Release({LeftCommand, LeftShift, Z});
+    Release({LeftControl, LeftShift, Z});
 
     Press({A, S});
     EXPECT_EQ(Done(), "write ") << "other keys may be held";
@@ -128,9 +128,9 @@ TEST_F(MakersTest, AllHotKeysNameKeysThatThereAre)
 {
     int count = 0;
     for (const Description* description : Description::Registered())
-        for (const MarkedOperation& marked : description->Marked("HotKey"))
+        for (const MarkedOperation& marked : MarkedOperations(*description, "HotKey"))
         {
-            EXPECT_FALSE(HotKeyBinding(marked).ToString().ends_with(": ")) << description->name << "::" << marked.operation.name;
+            EXPECT_FALSE(HotKeyBinding(marked).ToString().ends_with(": ")) << description->name << "::" << marked.operation->name;
             ++count;
         }
     EXPECT_GT(count, 5);
@@ -162,7 +162,7 @@ TEST_F(MakersTest, TheListShowsTheHotKeysAndClosesAtATouch)
     Release({Key::F1});
     Step(12);
     const Text* list = Scenes::Kept().Root().FindBelow("HotKeyView")->FindBelow("Local")->Get<Text>();
-    EXPECT_NE(list->GetText().find("<color=#FAD656>LeftCommand + LeftShift + Z</color>: Copies all\n"), std::string::npos);
+    EXPECT_NE(list->GetText().find("<color=#FAD656>LeftControl + LeftShift + Z</color>: Copies all\n"), std::string::npos);
     EXPECT_TRUE(list->GetNode().IsActive());
     Finger::Tap({360, 100});
     Step(12);

@@ -18,7 +18,7 @@
 namespace Custom
 {
 
-REGISTER(SmartSolver, {"HotKey", "Resume", "Space", "Resume"}, {"HotKey", "ResumeWithSimulate", "LeftShift+R", "Resume with Simulate"})
+REGISTER(SmartSolver, {"HotKey", "Resume", "Space: Resume"}, {"HotKey", "ResumeWithSimulate", "LeftShift+R: Resume with Simulate"})
 
 SmartSolver::SmartSolver(Ref<IBreakPoint> breakPoint)
     : BasicSolver(New<GetScoreBySimulationStrategy>(1), New<MoveReadyStateStrategy>(), New<PickOnlyBestStrategy>(),

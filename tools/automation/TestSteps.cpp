@@ -10,7 +10,7 @@ namespace TestRecorder
 
 using namespace Custom;
 
-REGISTER(CommonTestHelper, {"TestStep", "StartSolver", "StartSolver", "현재 플레이페이지에서 솔버 시작. 클리어 실패시 Fail을 반환합니다."},
+REGISTER(CommonTestHelper, {"TestStep", "StartSolver", "StartSolver: 현재 플레이페이지에서 솔버 시작. 클리어 실패시 Fail을 반환합니다."},
          {"Driver", "StartSolver"})
 
 Task<StepReport> CommonTestHelper::StartSolver()
@@ -27,7 +27,7 @@ Task<StepReport> CommonTestHelper::StartSolver()
 
 }
 
-REGISTER(ANRLoggerTester, {"HotKey", "Launch", "LeftShift+F1", "메인스레드 지연테스트 시작"})
+REGISTER(ANRLoggerTester, {"HotKey", "Launch", "LeftShift+F1: 메인스레드 지연테스트 시작"})
 
 void ANRLoggerTester::Launch()
 {

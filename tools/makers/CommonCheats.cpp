@@ -55,7 +55,8 @@ static void ResetAll()
         counts.emplace_back(item.id == ItemId::Coin ? 1000 : item.id == ItemId::Heart ? 5 : 0);
     }
     Wallet::LoadFromJson(WriteJson(counts), false);
-    DataSyncTarget::ReadAllAgain();
+    for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
+        if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
     ReloadScene();
 }
 

@@ -1,5 +1,6 @@
 #include "ui_framework/makers/CheatManager.h"
 
+#include "engine/core/Marks.h"
 #include "engine/core/Program.h"
 
 namespace Q7NModule::Fennix
@@ -33,8 +34,8 @@ std::vector<CheatInfo> CheatManager::GetCheatInfos()
     std::vector<CheatInfo> infos;
     for (const Weak<Object>& caller : callers)
         if (const Description* description = caller ? Description::Of(*caller) : nullptr)
-            for (const MarkedOperation& marked : description->Marked("Cheat"))
-                infos.push_back({caller, &marked.operation, marked.mark.value});
+            for (const MarkedOperation& marked : MarkedOperations(*description, "Cheat"))
+                infos.push_back({caller, marked.operation, marked.mark->value});
     return infos;
 }
 

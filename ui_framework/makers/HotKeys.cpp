@@ -3,6 +3,7 @@
 #include "engine/core/Program.h"
 #include "engine/core/Words.h"
 #include "engine/drawing/Fades.h"
+#include "engine/input/Keyboard.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "foundation/utility/ColoredDebug.h"
@@ -16,16 +17,18 @@ using namespace Engine;
 using Core::EscapeButtonHandler;
 using Utility::ColoredDebug, Utility::DebugColor;
 
-REGISTER(HotKeyHelper, {"HotKey", "ShowList", "F1", "단축키 목록 보기"})
+REGISTER(HotKeyHelper, {"HotKey", "ShowList", "F1: 단축키 목록 보기"})
 REGISTER(HotKeyView)
 
-HotKeyBinding::HotKeyBinding(const MarkedOperation& marked) : comment(marked.mark.comment), method(&marked.operation)
+HotKeyBinding::HotKeyBinding(const MarkedOperation& marked) : method(marked.operation)
 {
-    for (std::string_view rest = marked.mark.value; !rest.empty();)
+    const std::string_view text = marked.mark->value, keys = text.substr(0, text.find(':'));
+    comment = Trim(text.substr(std::min(keys.size() + 1, text.size())));
+    for (std::string_view rest = keys; !rest.empty();)
     {
         const size_t end = std::min(rest.find('+'), rest.size());
         const std::optional<Key> key = ValueOf<Key>(rest.substr(0, end));
-        if (!key) throw std::invalid_argument(fmt::format("{}: there is no key {}", method->name, marked.mark.value));
+        if (!key) throw std::invalid_argument(fmt::format("{}: there is no key {}", method->name, keys));
         subKeyCodes.push_back(*key);
         rest.remove_prefix(std::min(end + 1, rest.size()));
     }
@@ -46,8 +49,8 @@ void HotKeyHelper::AddKeyBindings(Object& caller)
     std::erase_if(keyRegistries, [](const HotKeyBinding& binding) { return !binding.method->isStatic && !binding.owner; });
     const Description* description = Description::Of(caller);
     if (!description) return;
-    for (const MarkedOperation& marked : description->Marked("HotKey"))
-        if (!marked.operation.isStatic) keyRegistries.emplace_back(marked).owner = &caller;
+    for (const MarkedOperation& marked : MarkedOperations(*description, "HotKey"))
+        if (!marked.operation->isStatic) keyRegistries.emplace_back(marked).owner = &caller;
 }
 
 void HotKeyHelper::RemoveKeyBindings(const Object& caller)
@@ -60,7 +63,7 @@ void HotKeyHelper::Initialize()
     for (const Description* description : Description::Registered())
         for (const Mark& mark : description->marks)
             if (const Operation* operation = description->FindOperation(mark.member); mark.kind == "HotKey" && operation->isStatic)
-                keyRegistries.emplace_back(MarkedOperation{mark, *operation});
+                keyRegistries.emplace_back(MarkedOperation{&mark, operation});
 }
 
 static const AtStart collectsGlobalHotKeys(StartStage::Earliest, []
@@ -75,9 +78,9 @@ static const AtStart collectsGlobalHotKeys(StartStage::Earliest, []
 
 void HotKeyHelper::Step()
 {
-    if (isDisabled || Input::IsTyping() || !ProfileHooks::IsEnableCheat()) return;
+    if (isDisabled || Keyboard::IsTyping() || !ProfileHooks::IsEnableCheat()) return;
     if (Input::IsAnyDown()) CheckTriggeredHotkey();
-    else if (!pendingAction.empty() && (Input::WentUp(pressedTriggerKey) || !Input::IsAnyHeld())) InvokeCachedMethod();
+    else if (!pendingAction.empty() && (Input::WentUp(pressedTriggerKey) || !Keyboard::IsAnyHeld())) InvokeCachedMethod();
 }
 
 void HotKeyHelper::CheckTriggeredHotkey()

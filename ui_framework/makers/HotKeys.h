@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Describe.h"
+#include "engine/core/Marks.h"
 #include "engine/drawing/Opacity.h"
 #include "engine/input/Input.h"
 #include "engine/text/Text.h"
@@ -10,7 +10,7 @@ namespace Q7NModule::HotKeyView
 {
 
 /// An operation that a key calls. Its class marks it; the last key triggers it while those before it are held:
-///     REGISTER(EditPage, {"HotKey", "Save", "LeftControl+S", "Saves the level"})
+///     REGISTER(EditPage, {"HotKey", "Save", "LeftControl+S: saves the level"})
 struct HotKeyBinding
 {
     explicit HotKeyBinding(const Engine::MarkedOperation& marked); // throws std::invalid_argument for a key that there is not
