@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
-#include "game/app/CheatData.h"
+#include "game/data/CheatData.h"
 #include "ui_framework/makers/PanelRows.h"
 
 using Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelValue;

@@ -2,7 +2,7 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/TimeScale.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "tools/solver/SolverManager.h"
 
 namespace TestRecorder

@@ -1,4 +1,4 @@
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/views/pieces/GameParametersManager.h"

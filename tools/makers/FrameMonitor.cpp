@@ -5,7 +5,7 @@
 #include "engine/device/Memory.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 
 using namespace Engine;
 
