@@ -1,9 +1,10 @@
+#include "engine/device/Phone.h"
 #include "engine/device/Service.h"
 #include "engine/device/Vibrator.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Device.h"
 #include "engine/drawing/Quality.h"
 #include "game/app/tuning/SpriteAtlasBinder.h"
-#include "game/data/QualitySettingHandler.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/shop/store/StoreData.h"
 #include "game/lobby/CheatElements.h"
@@ -12,7 +13,7 @@
 #include "platform/core/PlatformContext.h"
 
 using namespace Engine;
-using Optimization::QualitySettingHandler, Optimization::QualitySettingOption, Optimization::SpriteAtlasBinder;
+using Optimization::SpriteAtlasBinder;
 
 static const ListEntry interstitialAd(CheatElements::All, CheatGroup::InterstitialAd, []
 {
@@ -45,13 +46,21 @@ static PanelValue<int> ForcedAtlases()
     }};
 }
 
+static void SetSharpness(Quality::Level level, float scale)
+{
+    const float dpi = Phone::Get().ScreenDpi();
+    Quality::CurrentLevel = level;
+    Quality::SetFixedDpiFactor(dpi * scale / Quality::TargetDpi, dpi);
+    Device::Invalidate();
+}
+
 static const ListEntry performance(CheatElements::All, CheatGroup::Performance, []
 {
     std::vector<Q7NModule::Fennix::PanelButton> buttons;
     for (const auto [name, option, scale] :
-         {std::tuple("Sharpness 50%", QualitySettingOption::Low, 0.5f), std::tuple("Sharpness 75%", QualitySettingOption::Low, 0.75f),
-          std::tuple("Sharpness 100%", QualitySettingOption::Medium, 1.f)})
-        buttons.push_back({name, [=] { QualitySettingHandler::SetSettingAndDPIFactor(option, scale); }});
+         {std::tuple("Sharpness 50%", Quality::Level::Low, 0.5f), std::tuple("Sharpness 75%", Quality::Level::Low, 0.75f),
+          std::tuple("Sharpness 100%", Quality::Level::Medium, 1.f)})
+        buttons.push_back({name, [=] { SetSharpness(option, scale); }});
     for (const int rate : {30, 40, 45, 50, 60})
         buttons.push_back({fmt::format("{} pictures a second", rate), [rate] { Quality::TargetFrameRate = rate; }});
     return std::vector{PanelRow::Choice("Art", {"As the device needs", "HD", "SD"}, ForcedAtlases()),

@@ -5,9 +5,9 @@
 #include "game/data/Items.h"
 #include "game/levels/LevelRecords.h"
 #include "game/lobby/CheatElements.h"
-#include "game/play/CustomPlayGameController.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/Mission.h"
+#include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/makers/SheetWriter.h"
@@ -68,7 +68,7 @@ struct PlayedLevel
     std::vector<std::pair<std::string, int>> usedItems; // in the order of their first use
 } level;
 
-const ListEntry begins(LevelRecords::Started, 900, [](const PlayPageParam& param, CustomPlayGameController&)
+const ListEntry begins(LevelRecords::Started, 900, [](const PlayPageParam& param, PlayGameController&)
 {
     if (!Writer() && autoRun.get() && Define::IsTesting()) StartRecord();
     const int former = std::exchange(level.index, param.oneBasedLevelIndex);
@@ -108,7 +108,7 @@ std::string UsedItems()
     return fmt::format("{}", fmt::join(items, ", "));
 }
 
-const ListEntry ends(LevelRecords::Ended, 900, [](const GameEndResult& result, Ptr<CustomPlayGameController> controller)
+const ListEntry ends(LevelRecords::Ended, 900, [](const GameEndResult& result, Ptr<PlayGameController> controller)
 {
     const Ref<PlayPageParam>& param = result.playPageParam;
     if (!Writer() || !controller || result.isForced || param->isSolver || param->LevelPlayMode != LevelPlayMode::Normal) return;
