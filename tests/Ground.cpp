@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/store/Folders.h"
 #include "game/flow/tutorial/TutorialManager.h"
+#include "game/modes/minigame/MiniGame.h"
 
 #include <spawn.h>
 #include <sys/mman.h>
@@ -77,6 +78,7 @@ class FreshGround final : public testing::EmptyTestEventListener
         Random::SetSeed(Ground::Seed);
         Calendar::FollowFrames(Ground::StartTime());
         TutorialManager::showing = TutorialManager::Showing::Never;
+        MiniGame::areOffered = false;
         log = std::exchange(Reports::Failed, OnFailure);
     }
     void OnTestEnd(const testing::TestInfo&) override { Reports::Failed = log; }

@@ -2,6 +2,7 @@
 
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/GameEndResult.h"
 #include "game/levels/PlayerInfo.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -26,6 +27,14 @@ bool LevelRoad::Start(Ref<PlayPageParam> level)
     if (kind.Theme) DynamicThemeHelper::SetTheme(kind.Theme(level->oneBasedLevelIndex));
     SwitchSceneManager::SwitchPage(kind.page, level);
     return true;
+}
+
+Task<> LevelRoad::FollowPopups(LevelKind::Popups show, GameEndResult result, Cancellation::Token whileInLevel)
+{
+    const WayOn way = show ? co_await show(result, whileInLevel) : WayOn();
+    whileInLevel.ThrowIfCancelled();
+    co_await Frame.Next(whileInLevel);
+    GoOn(*result.playPageParam, way);
 }
 
 void LevelRoad::GoOn(const PlayPageParam& played, WayOn way)

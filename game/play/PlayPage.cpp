@@ -472,7 +472,7 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
     if (isWin)
     {
         EndGameSave();
-        co_return co_await FollowTheLastPopup(Kind().AfterWin, std::move(result), token);
+        co_return co_await LevelRoad::FollowPopups(Kind().AfterWin, std::move(result), token);
     }
     if (!result.isForced)
     {
@@ -488,7 +488,7 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
     SimpleSound::StopBGM();
     if (!Param()->fromEdit) co_await BookLoss(result, token);
     token.ThrowIfCancelled();
-    co_await FollowTheLastPopup(Kind().AfterLoss, std::move(result), token);
+    co_await LevelRoad::FollowPopups(Kind().AfterLoss, std::move(result), token);
 }
 
 Task<> PlayPage::BookLoss(GameEndResult result, Cancellation::Token token)
@@ -499,16 +499,6 @@ Task<> PlayPage::BookLoss(GameEndResult result, Cancellation::Token token)
     co_await LevelRecords::Failed.RunAsync(token, result);
     PlayerInfo::WinStreakWithoutContinue = 0;
     PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, false);
-}
-
-/// The last one also closes when somebody else starts a level or changes the page, and then there is nothing left to do.
-Task<> PlayPage::FollowTheLastPopup(std::function<Task<WayOn>(GameEndResult, Cancellation::Token)> show, GameEndResult result,
-                                    Cancellation::Token token)
-{
-    const WayOn way = show ? co_await show(result, token) : WayOn();
-    token.ThrowIfCancelled();
-    co_await Frame.Next(token);
-    LevelRoad::GoOn(*result.playPageParam, way);
 }
 
 void PlayPage::OnContinueGame(int addMoveCount)

@@ -97,8 +97,6 @@ private:
     void UpdateDataWhenClear(const GameEndResult& result);
     Task<> ShowGameEndPopup(GameEndResult result, Cancellation::Token token);
     Task<> BookLoss(GameEndResult result, Cancellation::Token token);
-    Task<> FollowTheLastPopup(std::function<Task<WayOn>(GameEndResult, Cancellation::Token)> show, GameEndResult result,
-                              Cancellation::Token token);
     Task<> AskToLeave(Cancellation::Token token);
     void GiveUp();
     void LetGoOfLevel();

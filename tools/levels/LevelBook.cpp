@@ -157,10 +157,26 @@ LevelBook::Files LevelBook::Make(std::string themeInfo) const
     return files;
 }
 
+LevelBook::Files LevelBook::MakeSets(const std::filesystem::path& assets)
+{
+    std::map<std::string, LevelBook> books;
+    const auto sketches = assets / "levels/sketches";
+    for (const auto& file : std::filesystem::recursive_directory_iterator(sketches))
+        if (file.path().extension() == ".txt" && file.path().parent_path() != sketches)
+            books[file.path().parent_path().lexically_relative(sketches).string()].Add(file.path().filename().string(),
+                                                                                       Engine::ReadFile(file.path()));
+    Files files;
+    for (const auto& [set, book] : books)
+        for (const auto& [number, page] : book.pages) files[fmt::format("levels/MASTER/{}/{}.json", set, number)] = JsonOf(page);
+    return files;
+}
+
 std::vector<std::string> LevelBook::Print(const std::filesystem::path& assets)
 {
     std::vector<std::string> changed;
-    for (const auto& [path, text] : Read(assets).Make(Engine::ReadFile(assets / ThemeInfoPath)))
+    Files files = Read(assets).Make(Engine::ReadFile(assets / ThemeInfoPath));
+    files.merge(MakeSets(assets));
+    for (const auto& [path, text] : files)
     {
         if (std::filesystem::exists(assets / path) && Engine::ReadFile(assets / path) == text) continue;
         Engine::WriteFile(assets / path, text);

@@ -44,6 +44,10 @@ public:
     /// table with its last level. Throws for a sketch that is none.
     Files Make(std::string themeInfo) const;
 
+    /// The levels of events and mini games: their sketches lie in folders that are named like the set and its package, such as
+    /// sketches/003_MINIGAME/000_NORMAL/. Nothing else follows from them.
+    static Files MakeSets(const std::filesystem::path& assets);
+
     /// Brings the assets up to date, and tells which files were not.
     static std::vector<std::string> Print(const std::filesystem::path& assets);
 

@@ -17,7 +17,7 @@ static bool IsLevel(const fs::path& file) { return file.extension() == ".json" &
 static bool IsForMakers(const fs::path& file)
 {
     return file.extension() == ".md" || file.extension() == ".png" || file.extension() == ".svg" ||
-           file.parent_path().filename() == "sketches";
+           std::ranges::count(file, fs::path("sketches")) > 0;
 }
 
 static std::string ToBytes(IGameInitializer& game, const fs::path& level)

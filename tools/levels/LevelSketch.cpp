@@ -5,6 +5,7 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/gimmicks/Path.h"
 #include "match3/matching/Creator.h"
+#include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
@@ -95,6 +96,7 @@ private:
         else if (what == "rain") ReadRain(rest);
         else if (what == "set") ReadSetting(rest);
         else if (what == "goal") missions.push_back(ReadGoal(rest));
+        else if (what == "part") ReadPart(rest);
         else if (what == "layer") firstPicture = pictures.size();
         else if (what.size() == 1 && !rest.empty() && rest[0] == "=")
             legend[what[0]] = fmt::format("{}", fmt::join(rest.begin() + 1, rest.end(), " "));
@@ -204,12 +206,23 @@ private:
         return mission;
     }
 
+    void ReadPart(const Phrase& phrase)
+    {
+        CameraDetailParameter part;
+        part.x = part.initialX = {Number(phrase, 0, 0), Number(phrase, 1, 0)};
+        part.missions.push_back(ReadGoal(Phrase(phrase.begin() + 2, phrase.end())));
+        if (parts.empty()) missions.push_back(part.missions.front()->Clone()); // the first one's is the level's goal to begin with
+        parts.push_back(std::move(part));
+    }
+
     // ---- the board
 
     void PutBoard()
     {
         level.SetWidth(int(pictures[0][0].letters.size()));
         level.SetHeight(int(pictures[0].size()));
+        for (CameraDetailParameter& part : parts) part.y = part.initialY = {0, level.Height() - 1};
+        if (!parts.empty()) Ptr(level.GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA))->parameter.cameraDetails = parts;
         for (int y = 0; y < level.Height(); ++y)
             for (int x = 0; x < level.Width(); ++x) level.GetBoard().Add(level.CreateTile(x, y));
 
@@ -331,6 +344,7 @@ private:
     std::vector<std::vector<Row>> pictures{{}};
     size_t firstPicture = 0; // of those that are being drawn
     std::vector<Ref<Mission>> missions;
+    std::vector<CameraDetailParameter> parts;
     bool needsGoal = true;
     std::vector<CreatorSelectionParameter> raining;
     std::vector<std::pair<Tile*, Ref<Entity>>> paths; // laid last, over what is drawn in their cells

@@ -10,6 +10,7 @@
 ///     goal waffle                               without a number: as many as there are
 ///     goal hit oven 8                           destroy, hit, clear, wear or fill; by default what the game asks of that kind
 ///     goal merge line bomb 2
+///     part 0 7 red 12                           columns 0 to 7 are a board of their own, with this goal; several follow each other
 ///     rain rocket 2 3 minCount=1                up to two at a time fall in, one every three moves
 ///     set difficulty hard=true                  any other setting of the level
 ///     W = waffle durability=3, sugar            a letter of one's own: all that stands in such a cell

@@ -25,8 +25,7 @@ CustomPlayGameView::~CustomPlayGameView() = default;
 void CustomPlayGameView::Initialize(IPlayGameController& played, IGameListener& listener)
 {
     Q7NLogger::Log("Called Custom.CustomPlayGameView:Initialize");
-    PlayGameView::Initialize(played);
-    gameListener = &listener;
+    GameBoardView::Initialize(played, listener);
     isLoadCompleted = false;
     MissionParent().SetActive(true);
     bonusCoinHolder->GetNode().SetActive(false);
@@ -36,10 +35,7 @@ void CustomPlayGameView::Initialize(IPlayGameController& played, IGameListener& 
 void CustomPlayGameView::OnLoadCompleted()
 {
     Q7NLogger::Log("Called Custom.CustomPlayGameView:OnLoadCompleted()");
-    PlayGameView::OnLoadCompleted();
-    const Ref<Sprite> own = gameListener->GetMaskSprite();
-    SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
-    boardBounds->Redraw(*Controller(), *this);
+    GameBoardView::OnLoadCompleted();
     UpdateMissionsScale();
     CharacterBoosterHelper::SetView(*characterBoosterHandler);
     isLoadCompleted = true;
@@ -54,14 +50,14 @@ void CustomPlayGameView::InitializeAfterLoad()
             Q7NLogger::LogError("(CustomPlayGameView) InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what);
     };
     expect(bool(Controller()), "Controller");
-    expect(bool(gameListener), "gameListener");
+    expect(HasListener(), "gameListener");
     motion.Stop();
     warning.Stop();
     RememberPlaces().Start();
-    if (!Controller() || !gameListener) return;
+    if (!Controller() || !HasListener()) return;
     UpdateMoveLeftText(Controller()->AllowedMove());
     levelText->SetText(std::to_string(CurrentGameData::LevelIndex()));
-    gameListener->OnInitialize(*Controller());
+    Listener().OnInitialize(*Controller());
 }
 
 /// Layouts have done their work by then. Measured from the anchors, the places hold when the window changes.
@@ -82,14 +78,6 @@ void CustomPlayGameView::OnRecoverPlay(IPlayGameController& recovered)
 void CustomPlayGameView::OnInitialPushedState(IPlayGameController& played, const PlayPageParam& playPageParam)
 {
     ForEachEntityView([&](CustomEntityView& view) { view.OnInitialPushedState(played, playPageParam); });
-}
-
-void CustomPlayGameView::ClearAll()
-{
-    for (const auto& [tile, rainbow] : std::exchange(rainbowAnimators, {})) rainbow->DestroySelf();
-    for (const auto& [flight, animator] : std::exchange(flyAwayAnimators, {})) animator->DestroySelf();
-    if (boardBounds) boardBounds->Abandon(); // it hangs below the tiles
-    PlayGameView::ClearAll();
 }
 
 // ---- each frame
@@ -149,7 +137,7 @@ void CustomPlayGameView::UpdateMoveLeftText(int leftMove)
 
 void CustomPlayGameView::OnPlayerMove()
 {
-    gameListener->OnMove();
+    Listener().OnMove();
     if (Controller()->AllowedMove() == 5) ShowWarning();
 }
 

@@ -1,21 +1,20 @@
-// What happens around the board: CustomPlayGameView's opening, shakes, missions, combos, bonus time and end.
+// What happens around the board: CustomPlayGameView's opening, shakes, bonus time and end.
 
 #include "engine/interface/Layout.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
 #include "game/lobby/story/ShowStoryPopup.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/PopupUtility.h"
 #include "game/views/effects/BentFlight.h"
-#include "game/views/effects/TextEffectHandler.h"
 #include "game/views/pieces/BoardCallbacks.h"
-#include "game/views/pieces/CustomViewFactory.h"
 #include "game/views/pieces/GameParametersManager.h"
-#include "game/views/play/CustomMissionAnimator.h"
 #include "game/views/play/CustomPlayGameView.h"
+#include "match3/matching/MergeCondition.h"
 #include "match3/model/EntityRoles.h"
-#include "match3/view/ViewFactory.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -63,18 +62,6 @@ Task<> CustomPlayGameView::AppearBoard()
 
 // ---- the camera
 
-Task<> CustomPlayGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
-{
-    if (missionFlights > 0) co_await WaitForMissionsToFinishMoving();
-    co_await PlayGameView::MoveCamera(boardArea, withAnimation);
-}
-
-void CustomPlayGameView::SendEndMoveCamera()
-{
-    PlayGameView::SendEndMoveCamera();
-    gameListener->OnEndMoveCamera();
-}
-
 // ---- shakes. Each begins where all stands in its place, so that they don't add up
 
 void CustomPlayGameView::ShakeBoard(float power)
@@ -113,13 +100,6 @@ void CustomPlayGameView::ResetUIPosition()
 
 // ---- missions
 
-Ptr<View::MissionView> CustomPlayGameView::CreateMissionView(Mission& mission)
-{
-    const auto view = CustomViewFactory::CreateMissionViewForUI<CustomMissionView>(Controller(), mission, MissionParent(), "Mission");
-    if (view) view->Initialize(*Controller());
-    return view;
-}
-
 /// The more there are, the smaller they are, and the closer they stand.
 void CustomPlayGameView::UpdateMissionsScale()
 {
@@ -130,121 +110,7 @@ void CustomPlayGameView::UpdateMissionsScale()
     Ptr(MissionParent().Get<LineLayout>())->SetSpacing(15 - 5 * count);
 }
 
-/// The icon dips when something lands on it.
-static void Bump(Node& icon)
-{
-    Tweens::KillTarget(icon, true);
-    const Vector3 resting = icon.Scale();
-    Sequence::Make()
-        .Append(ScaleTo(icon, resting * 0.9f, 0.15f))
-        .Append(ScaleTo(icon, resting, 0.15f).SetEase(EaseKind::OutBack))
-        .SetTarget(icon)
-        .OnEnd([icon = Weak<Node>(&icon), resting]
-    {
-        if (icon) icon->SetScale(resting);
-    });
-}
-
-Task<> CustomPlayGameView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)
-{
-    if (Controller()->GetCurrentStateIndex() == GameStateIndex::BONUS) co_return;
-    const Ref<View::MissionView> missionView = GetMissionView(mission);
-    const Cancellation::Token inUse = missionView->WhileInUse();
-    Node& icon = missionView->GetNode();
-    const Vector3 start = GetTileView(*tile)->GetNode().Position(), goal = Vector2(icon.Position());
-    const int count = mission.GetRemainCount(*Controller());
-    missionView->RegisterMissionCounter(*removedEntity, count);
-    {
-        const Counted flight(missionFlights);
-        co_await New<CustomMissionAnimator>()->Animate(*this, mission, tile, removedEntity, start, goal);
-    }
-    if (inUse.IsCancelled()) co_return;
-    Bump(icon);
-    missionView->FinishMissionCounter(*removedEntity);
-    MissionGetEffectHandler::Create(goal, MissionGetEffectHandler::CacheId::Common);
-    if (count != 0) co_return;
-    SendAfterCompleteMission(mission);
-    SimpleSound::Play("mission_complete");
-}
-
-void CustomPlayGameView::SendAfterCompleteMission(Mission& mission)
-{
-    ForEachEntityView([&](CustomEntityView& view) { view.OnAfterCompleteMission(mission); });
-}
-
-Task<> CustomPlayGameView::WaitForMissionsToFinishMoving()
-{
-    if (missionFlights > 0) co_await Frame.Until([this] { return missionFlights == 0; }, WhileInUse());
-}
-
-Ptr<View::EntityView> CustomPlayGameView::CreateEntityViewForCollect(Entity& entity)
-{
-    return View::ViewFactory::CreateEntityView(Controller(), nullptr, entity, DrawMode::MISSION);
-}
-
-Task<> CustomPlayGameView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability,
-                                           int)
-{
-    const Ref<View::TileView> endView = GetTileView(endTile);
-    const Ptr<View::EntityView> view = CreateEntityViewForCollect(entity);
-    if (!view || !endView)
-    {
-        Q7NLogger::LogError(view ? "(OnCollectEntity) endTileView is null!" : "(OnCollectEntity) entityView is null!");
-        if (view) view->DestroySelf();
-        co_return;
-    }
-    const View::PassingView flying(view, Ref(&entity));
-    flying->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
-    Node& node = flying->Transform();
-    node.SetParent(GetCameraOffset(), false);
-    node.SetPosition(GetTileView(startTile)->GetNode().Position());
-
-    Vector3 middle; // of what it covers
-    if (const IRect* rect = collectEntity.As<IRect>())
-        middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f * TileSize();
-    const float seconds = GameParameters().missionMoveRandomDuration.Draw();
-    co_await Shown(Sequence::Make()
-                       .Append(MoveTo(node, endView->GetNode().ToWorld(middle), seconds).SetEase(GameParameters().missionMoveEase))
-                       .Insert(seconds * 0.9f, ScaleTo(node, 0.6f, seconds * 0.1f))
-                       .SetTarget(node));
-    if (const Ptr<View::EntityView> collector = endView->GetEntityView(collectEntity))
-        co_await collector->OnCollectEntity(startTile, entity, endTile, displayDurability);
-}
-
 // ---- combos and banners
-
-/// What falls into place by itself sings, each match a step higher than the one before: up a scale of five tones, and two octaves at most.
-static void SingOfCascade(int combo)
-{
-    constexpr int semitones[] = {0, 2, 4, 7, 9};
-    const int step = std::clamp(combo - 2, 0, 10);
-    SimpleSound::Play("cascade", false, 0.05f, 0.8f, std::exp2(float(step / 5 * 12 + semitones[step % 5]) / 12));
-}
-
-void CustomPlayGameView::OnCombo(int combo)
-{
-    if (combo > 1) SingOfCascade(combo);
-    if (combo > 2) gameListener->OnCombo(combo);
-}
-
-Task<> CustomPlayGameView::OnShowCombo(int combo)
-{
-    SimpleSound::Play("combo_fantastic");
-    return ShowTextAnimation(combo <= 5 ? "txt_Sweet" : combo <= 10 ? "txt_Bravo" : "txt_Fantastic");
-}
-
-Task<> CustomPlayGameView::ShowTextAnimation(std::string_view spriteName)
-{
-    const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("TextEffect", *topUIRoot);
-    if (!effect) co_return;
-    effect->GetNode().SetPosition({});
-    if (auto* text = effect->GetNode().Get<TextEffectHandler>())
-    {
-        text->SetSpriteName(Localized(spriteName));
-        text->SetNativeSize();
-    }
-    co_await LevelClock().Delay(1, LevelToken());
-}
 
 Task<> CustomPlayGameView::ShowCottonCandyTornado()
 {
@@ -319,7 +185,7 @@ void CustomPlayGameView::OnEndBonusTime(int coinCount) { bonusCoinHolder->SetCoi
 
 Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
 {
-    gameListener->OnContinueGame(addMoveCount);
+    Listener().OnContinueGame(addMoveCount);
     co_await PopupUtility::WaitForPopupsToCloseAsync();
     co_await Frame.Next(WhileInUse());
     if (CachedMoveForAnimate == 0) EffectHandler::CreateEffect("GainParticleBig", MoveLeftPosition());
@@ -350,7 +216,40 @@ void CustomPlayGameView::OnGameEnd(bool isWin, int score, bool isForced)
 {
     Q7NLogger::Log("Called Custom.CustomPlayGameView:OnGameEnd({0},{1},{2})", isWin, score, isForced);
     const GameEndReason lost = Controller()->DidTimeBombExploded() ? GameEndReason::TIME_BOMB : GameEndReason::MOVE;
-    gameListener->OnGameEnd({nullptr, isWin ? GameEndReason::WIN : lost, isForced, showingMove});
+    Listener().OnGameEnd({nullptr, isWin ? GameEndReason::WIN : lost, isForced, showingMove});
+}
+
+// ---- what the bonus time and the companion add
+
+void CustomPlayGameView::ShowCharacterSpecialAnimationIfCan()
+{
+    if (std::exchange(needCharacterBoosterMergeAnimation, false)) CharacterBoosterHelper::OnMergeSpecial();
+}
+
+Task<> CustomPlayGameView::OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity)
+{
+    if (Controller()->GetCurrentStateIndex() == GameStateIndex::BONUS)
+    {
+        co_await LightParticleToTile(*GetTileView(tile));
+        VibrationHelper::VibrateLevel2();
+    }
+    co_await GameBoardView::OnConvert(tile, entity, previousEntity);
+}
+
+/// The piece begins to change just before the light arrives.
+Task<> CustomPlayGameView::LightParticleToTile(View::TileView& tileView)
+{
+    SimpleSound::Play("bonus_move_change");
+    const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail", MoveLeftPosition());
+    if (!trail) co_return;
+    MoveTo(trail->GetNode(), tileView.GetNode().Position(), 0.5f);
+    co_await LevelClock().Delay(0.4, LevelToken());
+}
+
+Task<> CustomPlayGameView::OnMerge(std::vector<Tile*> origins, Tile& dest, MergeCondition& mergeCondition)
+{
+    needCharacterBoosterMergeAnimation = true;
+    return GameBoardView::OnMerge(std::move(origins), dest, mergeCondition);
 }
 
 }

@@ -1,6 +1,5 @@
-// What happens to the pieces on the board: CustomPlayGameView's swaps, merges, changes and abilities.
+#include "game/views/play/GameBoardView.h"
 
-#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -13,9 +12,11 @@
 #include "game/views/effects/FlyAwayAnimator.h"
 #include "game/views/effects/GlobalSpreadAbilityHandler.h"
 #include "game/views/effects/RainbowAnimator.h"
+#include "game/views/effects/TextEffectHandler.h"
 #include "game/views/pieces/CustomTileView.h"
+#include "game/views/pieces/CustomViewFactory.h"
 #include "game/views/pieces/GameParametersManager.h"
-#include "game/views/play/CustomPlayGameView.h"
+#include "game/views/play/CustomMissionAnimator.h"
 #include "game/views/spreaders/CustomPermanentNormalPieceSpreaderView.h"
 #include "game/views/spreaders/CustomSpreadPieceAdjacentAbilityView.h"
 #include "match3/abilities/RainbowConvertAbility.h"
@@ -23,6 +24,7 @@
 #include "match3/abilities/SpreadingClears.h"
 #include "match3/matching/MergeCondition.h"
 #include "match3/matching/ShuffleRule.h"
+#include "match3/model/EntityRoles.h"
 #include "match3/play/GameState.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
@@ -31,6 +33,33 @@ namespace Custom
 {
 
 using Q7NModule::VQPool::Pool;
+
+REGISTER(GameBoardView)
+
+GameBoardView::GameBoardView() = default;
+GameBoardView::~GameBoardView() = default;
+
+void GameBoardView::Initialize(IPlayGameController& played, IGameListener& listener)
+{
+    PlayGameView::Initialize(played);
+    gameListener = &listener;
+}
+
+void GameBoardView::OnLoadCompleted()
+{
+    PlayGameView::OnLoadCompleted();
+    const Ref<Sprite> own = gameListener->GetMaskSprite();
+    SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
+    boardBounds->Redraw(*Controller(), *this);
+}
+
+void GameBoardView::ClearAll()
+{
+    for (const auto& [tile, rainbow] : std::exchange(rainbowAnimators, {})) rainbow->DestroySelf();
+    for (const auto& [flight, animator] : std::exchange(flyAwayAnimators, {})) animator->DestroySelf();
+    if (boardBounds) boardBounds->Abandon(); // it hangs below the tiles
+    PlayGameView::ClearAll();
+}
 
 // ---- swaps and matches
 
@@ -43,9 +72,9 @@ static float GetRotation(const Tile& from, const Tile& to)
 }
 
 /// The pieces that leave `from` pass over the others.
-Task<> CustomPlayGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
+Task<> GameBoardView::OnSwap(Tile& from, Tile& to, SwapReason reason)
 {
-    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnSwap({0},{1},{2})", from, to, reason.Value());
+    Q7NLogger::Log("Called Custom.GameBoardView:OnSwap({0},{1},{2})", from, to, reason.Value());
     if (reason == SwapReason::USER_INPUT || reason == SwapReason::MERGE) SimpleSound::Play("block_change");
     else if (reason == SwapReason::ROLLBACK) SimpleSound::Play("block_miss");
     const Ptr<View::TileView> fromView = GetTileView(from), toView = GetTileView(to);
@@ -72,7 +101,7 @@ Task<> CustomPlayGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
         if (view) view->ResetRenderers(SortingLayer::Game, "MaskSprite3");
 }
 
-Task<> CustomPlayGameView::ScaleUpDown(Node& node) const
+Task<> GameBoardView::ScaleUpDown(Node& node) const
 {
     const float half = TileSize().x / GameParameters().swapSpeed * 0.5f;
     Tweens::KillTarget(node);
@@ -84,7 +113,7 @@ Task<> CustomPlayGameView::ScaleUpDown(Node& node) const
         .Ended();
 }
 
-void CustomPlayGameView::OnMatch(Tile& tile, const std::vector<Tile*>& matchedTiles)
+void GameBoardView::OnMatch(Tile& tile, const std::vector<Tile*>& matchedTiles)
 {
     VibrationHelper::VibrateLevel2();
     if (matchedTiles.size() <= 2) return;
@@ -94,10 +123,9 @@ void CustomPlayGameView::OnMatch(Tile& tile, const std::vector<Tile*>& matchedTi
 
 // ---- merges
 
-Task<> CustomPlayGameView::OnMerge(std::vector<Tile*> origins, Tile& dest, MergeCondition& mergeCondition)
+Task<> GameBoardView::OnMerge(std::vector<Tile*> origins, Tile& dest, MergeCondition& mergeCondition)
 {
     const Counted running(mergeAnimations);
-    needCharacterBoosterMergeAnimation = true;
     SimpleSound::Play("block_change");
     co_await PlayGameView::OnMerge(std::move(origins), dest, mergeCondition);
 
@@ -111,7 +139,7 @@ Task<> CustomPlayGameView::OnMerge(std::vector<Tile*> origins, Tile& dest, Merge
 }
 
 /// The effect brings its own bombs, so those on the board go out of sight.
-Task<> CustomPlayGameView::ShowBombBombMergeAnimation(std::vector<Tile*> mergeTiles)
+Task<> GameBoardView::ShowBombBombMergeAnimation(std::vector<Tile*> mergeTiles)
 {
     if (!EffectHandler::CreateEffect("BombBombCombine", GetTileView(*mergeTiles.at(1))->GetNode().Position())) co_return;
     for (const Tile* tile : mergeTiles)
@@ -120,7 +148,7 @@ Task<> CustomPlayGameView::ShowBombBombMergeAnimation(std::vector<Tile*> mergeTi
     co_await LevelClock().Delay(0.75, LevelToken());
 }
 
-Task<> CustomPlayGameView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
+Task<> GameBoardView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
 {
     const Ptr<SpinCombineAnimationHandler> spin = Pool::GetItem<SpinCombineAnimationHandler>("CombineAnimation");
     if (!spin)
@@ -135,15 +163,10 @@ Task<> CustomPlayGameView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)
     co_await spin->DestroyAsync();
 }
 
-void CustomPlayGameView::ShowCharacterSpecialAnimationIfCan()
-{
-    if (std::exchange(needCharacterBoosterMergeAnimation, false)) CharacterBoosterHelper::OnMergeSpecial();
-}
-
 // ---- entities that appear and change
 
 /// A large copy drops onto the board, where the booster has taken its place already.
-Task<> CustomPlayGameView::OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entity> previousEntity, CreateBoosterReason reason)
+Task<> GameBoardView::OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entity> previousEntity, CreateBoosterReason reason)
 {
     if (reason == CreateBoosterReason::BONUS_TIME) co_return;
     const Ref<View::TileView> tileView = GetTileView(tile);
@@ -166,27 +189,7 @@ Task<> CustomPlayGameView::OnCreateBooster(Tile& tile, Entity& entity, Ptr<Entit
     if (previousEntity.Get() && tileView->GetEntityView(*previousEntity)) tileView->DestroyEntityView(*previousEntity);
 }
 
-Task<> CustomPlayGameView::OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity)
-{
-    if (Controller()->GetCurrentStateIndex() == GameStateIndex::BONUS)
-    {
-        co_await LightParticleToTile(*GetTileView(tile));
-        VibrationHelper::VibrateLevel2();
-    }
-    co_await PlayGameView::OnConvert(tile, entity, previousEntity);
-}
-
-/// The piece begins to change just before the light arrives.
-Task<> CustomPlayGameView::LightParticleToTile(View::TileView& tileView)
-{
-    SimpleSound::Play("bonus_move_change");
-    const Ptr<EffectHandler> trail = EffectHandler::CreateEffect("GlowTrail", MoveLeftPosition());
-    if (!trail) co_return;
-    MoveTo(trail->GetNode(), tileView.GetNode().Position(), 0.5f);
-    co_await LevelClock().Delay(0.4, LevelToken());
-}
-
-Task<> CustomPlayGameView::OnMakeEntity(Tile& parentTile, Entity& entity, MakeEntityReason reason)
+Task<> GameBoardView::OnMakeEntity(Tile& parentTile, Entity& entity, MakeEntityReason reason)
 {
     const Ptr<View::TileView> tileView = GetTileView(parentTile);
     const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr;
@@ -196,20 +199,20 @@ Task<> CustomPlayGameView::OnMakeEntity(Tile& parentTile, Entity& entity, MakeEn
     co_await view->OnMakeEntity(parentTile, entity, reason, {});
 }
 
-Task<> CustomPlayGameView::OnSpreadPiece(Tile& start, std::vector<Tile*> ends, Entity& createdEntity, TileCallback onTileComplete)
+Task<> GameBoardView::OnSpreadPiece(Tile& start, std::vector<Tile*> ends, Entity& createdEntity, TileCallback onTileComplete)
 {
     return GlobalSpreadAbilityHandler::HandleSpreadPiece(*this, start, std::move(ends), createdEntity, std::move(onTileComplete));
 }
 
-Task<> CustomPlayGameView::OnChangeColor(Tile& tile, Entity& changedEntity)
+Task<> GameBoardView::OnChangeColor(Tile& tile, Entity& changedEntity)
 {
     ForEachEntityView([&](CustomEntityView& view) { view.OnChangeColor(tile, changedEntity); });
     return PlayGameView::OnChangeColor(tile, changedEntity);
 }
 
-Task<> CustomPlayGameView::OnShuffle(std::vector<ShuffleHistory> shuffleHistories, ShuffleReason shuffleReason)
+Task<> GameBoardView::OnShuffle(std::vector<ShuffleHistory> shuffleHistories, ShuffleReason shuffleReason)
 {
-    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnShuffle({0})", shuffleHistories.size());
+    Q7NLogger::Log("Called Custom.GameBoardView:OnShuffle({0})", shuffleHistories.size());
     gameListener->OnShuffle();
     co_await ShowTextAnimation("txt_Shuffling");
     SimpleSound::Play("sfx_shuffle");
@@ -219,10 +222,10 @@ Task<> CustomPlayGameView::OnShuffle(std::vector<ShuffleHistory> shuffleHistorie
 // ---- abilities
 
 /// A kind without a handler of its own, even if it derives from one that has it, takes no time.
-Task<> CustomPlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
-                                            TileCallback onTileComplete)
+Task<> GameBoardView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
+                                       TileCallback onTileComplete)
 {
-    Q7NLogger::Log("Called Custom.CustomPlayGameView:OnPrepareAbility({0})", ability);
+    Q7NLogger::Log("Called Custom.GameBoardView:OnPrepareAbility({0})", ability);
     const Ptr<AbilityHandler> handler = AbilityHandler::For(ability);
     if (!handler)
     {
@@ -236,18 +239,18 @@ Task<> CustomPlayGameView::OnPrepareAbility(Ability& ability, std::vector<Tile*>
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("(CustomPlayGameView.OnPrepareAbility) {0} on {1} | {2} | {3}", ShortName(typeid(failure)),
+        Q7NLogger::LogError("(GameBoardView.OnPrepareAbility) {0} on {1} | {2} | {3}", ShortName(typeid(failure)),
                             ShortName(typeid(ability)), failure.what(), targetTiles.empty() ? "" : targetTiles[0]->ToString());
     }
 }
 
-Task<> CustomPlayGameView::AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier)
+Task<> GameBoardView::AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier)
 {
     auto* tileView = dynamic_cast<CustomTileView*>(GetTileView(tile).Get());
     return tileView ? tileView->AnimateShockWave(strengthMultiplier, GetTileView(originTile)->GetNode().Position()) : Task<>::Done();
 }
 
-Task<> CustomPlayGameView::OnFlyAway(Tile& start, Tile& end, ColorIndex, Ptr<Ability>, int order)
+Task<> GameBoardView::OnFlyAway(Tile& start, Tile& end, ColorIndex, Ptr<Ability>, int order)
 {
     {
         const TileHold hold = start.HoldDrop();
@@ -256,7 +259,7 @@ Task<> CustomPlayGameView::OnFlyAway(Tile& start, Tile& end, ColorIndex, Ptr<Abi
     EffectHandler::CreateEffect("TwoTwoTarget", GetTileView(end)->GetNode().Position());
 }
 
-Task<> CustomPlayGameView::OnDynamicFlyAway(FlyAwayAttackData& attackData, int)
+Task<> GameBoardView::OnDynamicFlyAway(FlyAwayAttackData& attackData, int)
 {
     const int id = attackData.Id();
     const Ref<FlyAwayAnimator> animator = New<FlyAwayAnimator>();
@@ -265,7 +268,7 @@ Task<> CustomPlayGameView::OnDynamicFlyAway(FlyAwayAttackData& attackData, int)
     flyAwayAnimators.erase(id);
 }
 
-void CustomPlayGameView::OnDynamicFlyAwayChangeTarget(FlyAwayAttackData& attackData)
+void GameBoardView::OnDynamicFlyAwayChangeTarget(FlyAwayAttackData& attackData)
 {
     const auto found = flyAwayAnimators.find(attackData.Id());
     if (found != flyAwayAnimators.end()) Ref(found->second)->OnChangeTarget(*this, attackData);
@@ -284,7 +287,7 @@ static Task<> WarmUpEffects(DynamicRainbowAbility& rainbow)
     co_await Pool::WarmUpItemAsync(effect, Count, 60, 1);
 }
 
-Task<> CustomPlayGameView::OnAppearDynamicRainbow(DynamicRainbowAbility& rainbowAbility)
+Task<> GameBoardView::OnAppearDynamicRainbow(DynamicRainbowAbility& rainbowAbility)
 {
     const Ref<RainbowAnimator> animator = New<RainbowAnimator>();
     rainbowAnimators.insert_or_assign(Ptr<Tile>(rainbowAbility.TileOnActivated())->Index(), animator);
@@ -292,13 +295,13 @@ Task<> CustomPlayGameView::OnAppearDynamicRainbow(DynamicRainbowAbility& rainbow
     return animator->OnAppearDynamicRainbow(*this, rainbowAbility);
 }
 
-Task<> CustomPlayGameView::OnRainbowBeam(RainbowBeamData beamData)
+Task<> GameBoardView::OnRainbowBeam(RainbowBeamData beamData)
 {
     const auto found = rainbowAnimators.find(beamData.StartTile->Index());
     return found == rainbowAnimators.end() ? Task<>::Done() : found->second->OnRainbowBeam(*this, beamData);
 }
 
-Task<> CustomPlayGameView::OnDisappearDynamicRainbow(DynamicRainbowAbility& rainbowAbility)
+Task<> GameBoardView::OnDisappearDynamicRainbow(DynamicRainbowAbility& rainbowAbility)
 {
     const auto found = rainbowAnimators.find(Ptr<Tile>(rainbowAbility.TileOnActivated())->Index());
     if (found == rainbowAnimators.end()) co_return;
@@ -309,28 +312,166 @@ Task<> CustomPlayGameView::OnDisappearDynamicRainbow(DynamicRainbowAbility& rain
 
 // ---- what single kinds do
 
-Ref<IAbilityView> CustomPlayGameView::JamThatFlows(const std::vector<Tile*>& tiles) { return New<CustomAddShadeAbilityView>(tiles); }
+Ref<IAbilityView> GameBoardView::JamThatFlows(const std::vector<Tile*>& tiles) { return New<CustomAddShadeAbilityView>(tiles); }
 
-Ref<IAbilityView> CustomPlayGameView::PiecesThatSlideOut(Ref<Entity> created)
+Ref<IAbilityView> GameBoardView::PiecesThatSlideOut(Ref<Entity> created)
 {
     return New<CustomSpreadPieceAdjacentAbilityView>(std::move(created));
 }
 
-void CustomPlayGameView::ClosePuffs() { CustomSpreadPieceAdjacentAbilityView::CheckClose(*this); }
-void CustomPlayGameView::CloseHats() { CustomPermanentNormalPieceSpreaderView::CloseAll(*this, false); }
+void GameBoardView::ClosePuffs() { CustomSpreadPieceAdjacentAbilityView::CheckClose(*this); }
+void GameBoardView::CloseHats() { CustomPermanentNormalPieceSpreaderView::CloseAll(*this, false); }
 
-Task<std::vector<Ref<Node>>> CustomPlayGameView::ThrowJam(Tile& from, std::vector<Tile*> to, ColorIndex color)
+Task<std::vector<Ref<Node>>> GameBoardView::ThrowJam(Tile& from, std::vector<Tile*> to, ColorIndex color)
 {
     return GlobalSpreadAbilityHandler::HandleSpreadObjects(*this, from, std::move(to),
                                                            "JamjarBall" + CustomColorIndex::ColorIndexToString(color), {});
 }
 
-Task<> CustomPlayGameView::SplashJam(std::vector<Ref<Node>> balls, ColorIndex color)
+Task<> GameBoardView::SplashJam(std::vector<Ref<Node>> balls, ColorIndex color)
 {
     std::vector<Task<>> splashes;
     for (const Ref<Node>& ball : balls)
         if (auto* effect = ball ? ball->Get<JamJarBallEffect>() : nullptr) splashes.push_back(effect->DisposeAsync(color));
     co_await All(std::move(splashes));
+}
+
+// ---- the camera
+
+Task<> GameBoardView::MoveCamera(BoardArea boardArea, bool withAnimation)
+{
+    if (missionFlights > 0) co_await WaitForFlights();
+    co_await PlayGameView::MoveCamera(boardArea, withAnimation);
+}
+
+void GameBoardView::SendEndMoveCamera()
+{
+    PlayGameView::SendEndMoveCamera();
+    gameListener->OnEndMoveCamera();
+}
+
+// ---- missions
+
+Ptr<View::MissionView> GameBoardView::CreateMissionView(Mission& mission)
+{
+    const auto view = CustomViewFactory::CreateMissionViewForUI<CustomMissionView>(Controller(), mission, MissionParent(), "Mission");
+    if (view) view->Initialize(*Controller());
+    return view;
+}
+
+/// The icon dips when something lands on it.
+static void Bump(Node& icon)
+{
+    Tweens::KillTarget(icon, true);
+    const Vector3 resting = icon.Scale();
+    Sequence::Make()
+        .Append(ScaleTo(icon, resting * 0.9f, 0.15f))
+        .Append(ScaleTo(icon, resting, 0.15f).SetEase(EaseKind::OutBack))
+        .SetTarget(icon)
+        .OnEnd([icon = Weak<Node>(&icon), resting]
+    {
+        if (icon) icon->SetScale(resting);
+    });
+}
+
+Task<> GameBoardView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)
+{
+    if (Controller()->GetCurrentStateIndex() == GameStateIndex::BONUS) co_return;
+    const Ref<View::MissionView> missionView = GetMissionView(mission);
+    const Cancellation::Token inUse = missionView->WhileInUse();
+    Node& icon = missionView->GetNode();
+    const Vector3 start = GetTileView(*tile)->GetNode().Position(), goal = Vector2(icon.Position());
+    const int count = mission.GetRemainCount(*Controller());
+    missionView->RegisterMissionCounter(*removedEntity, count);
+    {
+        const Counted flight(missionFlights);
+        co_await New<CustomMissionAnimator>()->Animate(*this, mission, tile, removedEntity, start, goal);
+    }
+    if (inUse.IsCancelled()) co_return;
+    Bump(icon);
+    missionView->FinishMissionCounter(*removedEntity);
+    MissionGetEffectHandler::Create(goal, MissionGetEffectHandler::CacheId::Common);
+    if (count != 0) co_return;
+    SendAfterCompleteMission(mission);
+    SimpleSound::Play("mission_complete");
+}
+
+void GameBoardView::SendAfterCompleteMission(Mission& mission)
+{
+    ForEachEntityView([&](CustomEntityView& view) { view.OnAfterCompleteMission(mission); });
+}
+
+Task<> GameBoardView::WaitForFlights()
+{
+    if (missionFlights > 0) co_await Frame.Until([this] { return missionFlights == 0; }, WhileInUse());
+}
+
+Ptr<View::EntityView> GameBoardView::CreateEntityViewForCollect(Entity& entity)
+{
+    return View::ViewFactory::CreateEntityView(Controller(), nullptr, entity, DrawMode::MISSION);
+}
+
+Task<> GameBoardView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability, int)
+{
+    const Ref<View::TileView> endView = GetTileView(endTile);
+    const Ptr<View::EntityView> view = CreateEntityViewForCollect(entity);
+    if (!view || !endView)
+    {
+        Q7NLogger::LogError(view ? "(OnCollectEntity) endTileView is null!" : "(OnCollectEntity) entityView is null!");
+        if (view) view->DestroySelf();
+        co_return;
+    }
+    const View::PassingView flying(view, Ref(&entity));
+    flying->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
+    Node& node = flying->Transform();
+    node.SetParent(GetCameraOffset(), false);
+    node.SetPosition(GetTileView(startTile)->GetNode().Position());
+
+    Vector3 middle; // of what it covers
+    if (const IRect* rect = collectEntity.As<IRect>())
+        middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f * TileSize();
+    const float seconds = GameParameters().missionMoveRandomDuration.Draw();
+    co_await Shown(Sequence::Make()
+                       .Append(MoveTo(node, endView->GetNode().ToWorld(middle), seconds).SetEase(GameParameters().missionMoveEase))
+                       .Insert(seconds * 0.9f, ScaleTo(node, 0.6f, seconds * 0.1f))
+                       .SetTarget(node));
+    if (const Ptr<View::EntityView> collector = endView->GetEntityView(collectEntity))
+        co_await collector->OnCollectEntity(startTile, entity, endTile, displayDurability);
+}
+
+// ---- combos
+
+/// What falls into place by itself sings, each match a step higher than the one before: up a scale of five tones, and two octaves at most.
+static void SingOfCascade(int combo)
+{
+    constexpr int semitones[] = {0, 2, 4, 7, 9};
+    const int step = std::clamp(combo - 2, 0, 10);
+    SimpleSound::Play("cascade", false, 0.05f, 0.8f, std::exp2(float(step / 5 * 12 + semitones[step % 5]) / 12));
+}
+
+void GameBoardView::OnCombo(int combo)
+{
+    if (combo > 1) SingOfCascade(combo);
+    if (combo > 2) gameListener->OnCombo(combo);
+}
+
+Task<> GameBoardView::OnShowCombo(int combo)
+{
+    SimpleSound::Play("combo_fantastic");
+    return ShowTextAnimation(combo <= 5 ? "txt_Sweet" : combo <= 10 ? "txt_Bravo" : "txt_Fantastic");
+}
+
+Task<> GameBoardView::ShowTextAnimation(std::string_view spriteName)
+{
+    const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("TextEffect", *textRoot);
+    if (!effect) co_return;
+    effect->GetNode().SetPosition({});
+    if (auto* text = effect->GetNode().Get<TextEffectHandler>())
+    {
+        text->SetSpriteName(Localized(spriteName));
+        text->SetNativeSize();
+    }
+    co_await LevelClock().Delay(1, LevelToken());
 }
 
 }

@@ -1,0 +1,139 @@
+#include "engine/core/Json.h"
+#include "game/analytics/LogHelper.h"
+#include "game/app/Director.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/modes/minigame/MiniGames.h"
+
+using namespace Engine;
+
+namespace
+{
+
+struct MiniGameUserData
+{
+    DESCRIBE_RECORD(MiniGameUserData, shownTutorial, skippedLevels, clearedLevels, exitCountForShowLevel, enteredGame, failCount, skipCount,
+                    exitCount)
+    bool shownTutorial = false;
+    std::vector<int> skippedLevels, clearedLevels; // of the map
+    int exitCountForShowLevel = 0; // played and not won: the next game has another level
+    bool enteredGame = false;
+    int failCount = 0, skipCount = 0, exitCount = 0;
+};
+
+constexpr const char* SaveKey = "MINI_GAME_USER_DATA";
+
+MiniGameUserData LoadOrCreate()
+{
+    const std::string text = PlayerPrefsHelper::GetString(SaveKey);
+    MiniGameUserData read;
+    if (text.empty()) return read;
+    try
+    {
+        FromJson(read, ParseJson(text));
+        return read;
+    }
+    catch (const std::exception& failure)
+    {
+        LogHelper::SendAssertLog("MiniGameUserData.LoadOrCreate",
+                                 fmt::format("Error {} on Convert from Json: {}", ShortName(typeid(failure)), text));
+        return {};
+    }
+}
+
+/// A board in several parts, each with its goal and its half minute.
+class FirstMiniGame final : public MiniGame
+{
+public:
+    FirstMiniGame() : MiniGame(Custom::LevelPlayMode::MiniGame, 30.9, "minigame") {}
+
+    bool IsDue() const override
+    {
+        return ScheduledAfter(Place()) == Kind && !IsIn(data.clearedLevels, Place()) && !IsIn(data.skippedLevels, Place());
+    }
+    int NextLevel() const override { return int(data.clearedLevels.size()) + std::max(data.exitCountForShowLevel, 0) + 1; }
+    bool NeedsLesson() const override { return !data.shownTutorial; }
+    void OnLessonShown() override
+    {
+        data.shownTutorial = true;
+        Save();
+    }
+
+    void Fail() override
+    {
+        ++data.failCount;
+        Save();
+        ReportEnd(false);
+    }
+    void GiveUpAfterFail() override { EndWithoutWin(); }
+    void Quit() override
+    {
+        ++data.exitCount;
+        ReportEnd(false);
+        EndWithoutWin();
+    }
+    void Skip() override
+    {
+        ++data.skipCount;
+        Report("skip");
+        PassOver();
+    }
+
+    void ReadAgain() { data = LoadOrCreate(); }
+    /// The program ended in the middle of a game.
+    void EndInterrupted()
+    {
+        ReadAgain();
+        if (data.enteredGame) Quit();
+    }
+
+private:
+    static bool IsIn(const std::vector<int>& levels, int level) { return std::ranges::count(levels, level) > 0; }
+
+    void OnEnter() override
+    {
+        data.enteredGame = true;
+        Save();
+    }
+    void BookWin() override
+    {
+        data.exitCount = data.failCount = data.skipCount = 0;
+        data.enteredGame = false;
+        if (!IsIn(data.clearedLevels, Place())) data.clearedLevels.push_back(Place());
+        Save();
+    }
+    void EndWithoutWin()
+    {
+        ++data.exitCountForShowLevel;
+        PassOver();
+    }
+    void PassOver()
+    {
+        data.enteredGame = false;
+        if (!IsIn(data.skippedLevels, Place())) data.skippedLevels.push_back(Place());
+        Save();
+    }
+
+    /// Whoever is interrupted in his very first game has it offered again.
+    void Save() const
+    {
+        if (!data.skippedLevels.empty() || !data.clearedLevels.empty()) PlayerPrefsHelper::SetString(SaveKey, WriteJson(ToJson(data)));
+    }
+    Counts GetCounts() const override { return {data.failCount, data.skipCount, data.exitCount}; }
+
+    MiniGameUserData data;
+};
+
+FirstMiniGame& Game()
+{
+    [[clang::no_destroy]] static FirstMiniGame game;
+    return game;
+}
+
+const DataSyncTarget syncs([](SyncDataContainer& container) { container.AddSyncData(SaveKey, DataType::String); },
+                           [] { Game().ReadAgain(); });
+const ListEntry endsInterrupted(Director::WithPlatform, Director::Late::MiniGame, [] { Game().EndInterrupted(); });
+
+}
+
+MiniGame& MiniGames::First() { return Game(); }

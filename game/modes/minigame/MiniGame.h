@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/data/RewardInfo.h"
+#include "game/levels/PlayPageParam.h"
+
+/// One of the two short games against the clock that wait between some levels of the map. The player's place there is the highest level
+/// that he has cleared; each game has levels of its own, which go on whether he wins or not.
+class MiniGame
+{
+public:
+    static MiniGame& Of(Custom::LevelPlayMode kind);
+    static RewardInfo Reward() { return RewardInfo::Coin(100); }
+
+    /// Which of them waits after this level of the map; Normal for none.
+    static Custom::LevelPlayMode ScheduledAfter(int clearedLevel);
+    static inline bool areOffered = true; // not to the player of a test, unless it is about them
+
+    const Custom::LevelPlayMode Kind;
+    const double Seconds; // for each part of its board
+
+    /// It waits now, and has neither been won nor passed over.
+    virtual bool IsDue() const = 0;
+    virtual int NextLevel() const = 0;
+    virtual bool NeedsLesson() const = 0;
+    virtual void OnLessonShown() = 0;
+
+    Engine::Task<> Offer(); // with its ready popup
+    void Play();
+
+    // ---- how it ends: each is booked, and reported
+    void Win(); // with the reward
+    virtual void Fail() = 0; // he may try again
+    virtual void GiveUpAfterFail() = 0;
+    virtual void Quit() = 0;
+    virtual void Skip() = 0; // without having played
+
+protected:
+    MiniGame(Custom::LevelPlayMode kind, double seconds, std::string_view name) : Kind(kind), Seconds(seconds), name(name) {}
+    ~MiniGame() = default;
+
+    static int Place();
+    virtual void OnEnter() {}
+    virtual void BookWin() = 0;
+
+    struct Counts
+    {
+        int fails, skips, exits; // since the last win
+    };
+    virtual Counts GetCounts() const = 0;
+    void Report(std::string_view event) const; // of entering or passing over
+    void ReportEnd(bool isWin) const;
+
+private:
+    Engine::Ref<Custom::PlayPageParam> MakeParam() const;
+
+    std::string_view name; // in the logs
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/play/PlayGameController.h"
+
+/// The first game's rules: a board in parts, one after the other, with larger cells and a goal for each.
+class MiniGameRules final : public Custom::CustomGameInitializer
+{
+public:
+    MiniGameRules();
+
+    float TileWidth() const override { return 86; }
+    float TileHeight() const override { return 86; }
+    int MissionCount() const override { return 1; }
+    bool PlaysPartByPart() const override { return true; }
+    const Gildrake::GameStates& States() const override { return states; }
+
+private:
+    Gildrake::GameStates states;
+};
+
+/// A board against the clock instead of counted moves. The page lets the time pass.
+class MiniGameController final : public Gildrake::PlayGameController
+{
+public:
+    static constexpr int MoveCount = 99999;
+
+    MiniGameController(Gildrake::IGameInitializer& rules, Engine::Ptr<Gildrake::IPlayGameView> view, double seconds);
+
+    void StartGame() override;
+    void OnChangeAllowedMove(int newAllowedMove) override;
+
+    double SecondsLeft() const { return secondsLeft; }
+    double SecondsInAll() const { return secondsInAll; }
+    bool PassTime(double seconds); // true when it runs out with them
+    void AddSeconds(double seconds) { secondsLeft += seconds; } // for testers
+
+    // ---- the parts
+    int DoneParts() const { return doneParts; }
+    bool IsOnLastPart() const;
+    /// Its goal and its time are the next part's at once, so a part that is won cannot be lost any more.
+    void GoToNextPart();
+
+protected:
+    Engine::Ref<PlayGameController> Copy() const override { return Engine::New<MiniGameController>(*this); }
+    void OnLoadCompleted() override;
+
+private:
+    std::vector<Gildrake::CameraDetailParameter>* Parts() const;
+
+    double secondsInAll, secondsLeft;
+    int doneParts = 0;
+};

@@ -1,0 +1,214 @@
+#include "game/modes/minigame/MiniGamePage.h"
+
+#include "engine/core/Patience.h"
+#include "game/app/LevelRoad.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/SimpleSound.h"
+#include "game/levels/BgmNameHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/modes/minigame/MiniGame.h"
+#include "game/modes/minigame/MiniGamePopups.h"
+#include "game/play/SettingPlaySceneHandler.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+REGISTER(MiniGamePage)
+
+using namespace Custom;
+using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+
+static Task<bool> WaitUntilTheLevelIsThere()
+{
+    const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<MiniGamePage>();
+    return Task<bool>::Done(page && page->IsLevelLoaded());
+}
+
+static PageRoute RouteTo(const char* name)
+{
+    return {.pageName = name, .Music = BgmNameHelper::GetPlayBgm, .WaitUntilReady = WaitUntilTheLevelIsThere};
+}
+static const ListEntry firstRoute(SwitchSceneManager::Pages, PageType::MiniGame, [] { return RouteTo("MiniGamePage"); });
+static const ListEntry secondRoute(SwitchSceneManager::Pages, PageType::MiniGame2, [] { return RouteTo("MiniGame2Page"); });
+
+auto MiniGamePage::Samples() const -> std::vector<Sample>
+{
+    return {PlayPageParam::Of(GetNode().Name() == "MiniGame2Page" ? LevelPlayMode::MiniGame2 : LevelPlayMode::MiniGame, 1)};
+}
+
+// ---- the page
+
+void MiniGamePage::OnWillEnter()
+{
+    CurrentGameData::Reset();
+    CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
+    if (Param()) CurrentGameData::Begin(Param());
+    played = Ref(&CurrentGameData::Level());
+}
+
+Task<> MiniGamePage::OnWillEnterAsync() { return StartGame(); }
+
+void MiniGamePage::OnWillLeave()
+{
+    level.Cancel();
+    SimpleSound::StopBGM(0.5f);
+}
+
+void MiniGamePage::OnDidLeave()
+{
+    LetGoOfLevel();
+    CurrentGameData::PlaySceneHandler = nullptr;
+    played = nullptr;
+}
+
+void MiniGamePage::LetGoOfLevel()
+{
+    level.Cancel();
+    if (touchHandler.Get()) touchHandler->Dispose();
+    touchHandler = nullptr;
+    if (const auto former = std::exchange(controller, nullptr); former.Get()) former->DestroySelf();
+    if (gameView) Guard([&] { gameView->ClearAll(); });
+    CurrentGameData::Reset();
+}
+
+void MiniGamePage::OnEscape()
+{
+    if (!isGameEnd || settings->IsSettingOn()) settings->OnClickSettingButton();
+}
+
+// ---- the start
+
+Task<> MiniGamePage::StartGame()
+{
+    level.Renew();
+    const Cancellation::Token token = level.GetToken();
+    isLevelLoaded = isGameEnd = false;
+    DynamicThemeHelper::SetTheme(Kind().Theme(0));
+    background->SetSprite(Kind().Background(0));
+
+    rules = Kind().mode == LevelPlayMode::MiniGame ? Ref<CustomGameInitializer>(New<MiniGameRules>()) : New<CustomGameInitializer>();
+    controller = New<MiniGameController>(*rules, Ptr<IPlayGameView>(gameView.Get()), MiniGame::Of(Kind().mode).Seconds);
+    touchHandler = New<Custom::TouchHandler>(nullptr, 0);
+    const Ref<MiniGameController> started = controller;
+    CurrentGameData::InitOnPlay(started).Start();
+    gameView->Initialize(*started, *this);
+    if (Played()->levelBytes) co_await LevelDownloadHelper::LoadGameData(started, *Played()->levelBytes, token).OrThrow();
+    else JsonSerializer::JsonSerializationManager::Load(*started, Played()->levelString);
+    token.ThrowIfCancelled();
+    if (started->Tiles().empty()) throw std::runtime_error("the mini game has no board");
+    isLevelLoaded = true;
+    BeginWithLesson(token).Start();
+}
+
+/// The clock begins when all can be seen.
+Task<> MiniGamePage::BeginWithLesson(Cancellation::Token token)
+{
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
+    SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
+    controller->StartGame();
+    if (MiniGame& game = MiniGame::Of(Kind().mode); game.NeedsLesson() && !IsFromEdit())
+    {
+        const std::string popup = Kind().mode == LevelPlayMode::MiniGame ? "MiniGameTutorialPopup" : "MiniGame2TutorialPopup";
+        co_await PopupUtility::ShowByNameAsync<MiniGameTutorialPopup>(popup, gameView->LessonNodes());
+        token.ThrowIfCancelled();
+        game.OnLessonShown();
+    }
+    gameView->OnInitialPushedState();
+}
+
+// ---- play
+
+void MiniGamePage::OnUpdate()
+{
+    const Ref<MiniGameController> game = controller;
+    if (!game.Get() || !game->CanPlay()) return;
+    game->Update();
+    if (controller != game) return;
+    PassTime();
+    const GameStateIndex state = game->GetCurrentStateIndex();
+    const bool takesTouches = state == GameStateIndex::READY || state == GameStateIndex::PLAY;
+    if (takesTouches && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock() && !settings->IsSettingOn())
+        touchHandler->Update(*game, *gameView, nullptr);
+}
+
+/// It stands while a popup is open, while the board moves on, and when all is done.
+void MiniGamePage::PassTime()
+{
+    if (!gameView->IsInitialized() || isGameEnd || !PopupUtility::IsNoPopup() || gameView->IsMovingOn() || gameView->IsMissionComplete())
+        return;
+    if (controller->PassTime(Frame.Delta)) EndTime(level.GetToken()).Start();
+    gameView->ShowTime();
+}
+
+/// A move that is still falling may win the part or the game.
+Task<> MiniGamePage::EndTime(Cancellation::Token token)
+{
+    const Ref<MiniGameController> game = controller;
+    const auto isMoving = [&game]
+    {
+        const GameStateIndex state = game->GetCurrentStateIndex();
+        return state == GameStateIndex::PLAY || state == GameStateIndex::AFTER_PLAY;
+    };
+    if (isMoving())
+    {
+        const ScreenMultiLock lock;
+        co_await Frame.Until([&isMoving] { return !isMoving(); }, token);
+    }
+    if (isGameEnd || game->SecondsLeft() > 0 || game->GetCurrentStateIndex() == GameStateIndex::SUCCESS) co_return;
+    game->PushState(GameStateIndex::FAIL);
+}
+
+// ---- the end
+
+void MiniGamePage::OnGameEnd(GameEndResult result)
+{
+    if (std::exchange(isGameEnd, true)) return;
+    result.playPageParam = played->param;
+    if (!IsFromEdit() && result.IsCleared()) Guard([&] { Kind().BookWin(result); });
+    else if (!IsFromEdit() && result.endReason != GameEndReason::WIN) Guard([&] { Kind().BookLoss(result); });
+    EndGame(result, level.GetToken()).Start();
+}
+
+Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
+{
+    const bool hasWon = result.endReason == GameEndReason::WIN;
+    {
+        const ScreenMultiLock lock;
+        co_await AtMost(3, [this] { return gameView->HasNoFlights(); }, token);
+        SimpleSound::StopBGM(1);
+        co_await gameView->ShowEnd(hasWon);
+    }
+    token.ThrowIfCancelled();
+    if (settings->IsSettingOn()) settings->UpdateSettingsButtons(false, false);
+    if (IsFromEdit() && hasWon) co_return LevelRoad::GoOn(*result.playPageParam, {});
+    co_await LevelRoad::FollowPopups(hasWon ? Kind().AfterWin : Kind().AfterLoss, result, token);
+}
+
+// ---- again, or away
+
+void MiniGamePage::OnClickQuitGame() { AskToLeave(level.GetToken()).Start(); }
+
+/// The board plays on behind the question. Once the game has ended the answer counts for nothing.
+Task<> MiniGamePage::AskToLeave(Cancellation::Token token)
+{
+    const bool leaves = co_await Kind().AskToLeave();
+    token.ThrowIfCancelled();
+    if (leaves && !isGameEnd) GoToLevelPageForce();
+}
+
+void MiniGamePage::GoToLevelPageForce()
+{
+    SimpleSound::StopBGM();
+    if (!std::exchange(isGameEnd, true) && !IsFromEdit()) Guard([&] { Kind().BookQuit({played->param, GameEndReason::CANCEL, true}); });
+    LevelRoad::GoOn(*Played(), {});
+}
+
+void MiniGamePage::ReplayGame() { LevelRoad::Start(Played()->Anew()); }
+
+void MiniGamePage::PlayLevelOf(Ref<PlayPageParam> param)
+{
+    LetGoOfLevel();
+    PopupUtility::CloseAll();
+    CurrentGameData::Begin(std::move(param));
+    played = Ref(&CurrentGameData::Level());
+    StartGame().Start();
+}

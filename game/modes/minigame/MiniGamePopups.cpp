@@ -1,0 +1,70 @@
+#include "game/modes/minigame/MiniGamePopups.h"
+
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/Fades.h"
+#include "game/data/SimpleSound.h"
+#include "game/modes/minigame/MiniGame.h"
+#include "game/Prelude.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+REGISTER(MiniGameReadyPopup)
+REGISTER(MiniGameTutorialPopup)
+REGISTER(MiniGameExitPopup)
+REGISTER(MiniGameFailPopup)
+REGISTER(MiniGameClearPopup)
+
+void MiniGameTutorialPopup::OnWillEnter()
+{
+    int order = Canvas()->SortingOrder() + 1000;
+    for (const Weak<Node>& node : Param())
+        if (node) lifted.emplace_back(*node, SortingLayer::Front, order++);
+}
+
+void MiniGameExitPopup::OnWillEnter()
+{
+    if (coinCountText) coinCountText->SetText(std::to_string(MiniGame::Reward().count));
+}
+
+void MiniGameFailPopup::OnDidEnter() { SimpleSound::Play("fail"); }
+
+// ---- the feast
+
+void MiniGameClearPopup::OnWillEnter()
+{
+    clickedClaim = false;
+    coinBarAlpha->SetAlpha(0);
+    claimButtonAlpha->SetAlpha(1);
+    rewardRoot->SetScale(1);
+    coinCount->SetText(std::to_string(MiniGame::Reward().count));
+    GainAnimateHelper::CacheNeedAnimateReward(MiniGame::Reward(), GainWhere::Common);
+}
+
+void MiniGameClearPopup::OnDidEnter()
+{
+    for (const char* sound : {"daily_event_end", "applause", "Dailyevent_switch"}) SimpleSound::Play(sound);
+}
+
+void MiniGameClearPopup::HandleEscapeKey()
+{
+    if (CanEscape()) OnClickClaim();
+}
+
+void MiniGameClearPopup::OnClickClaim()
+{
+    if (!std::exchange(clickedClaim, true)) ClaimAndClose().Start();
+}
+
+Task<> MiniGameClearPopup::ClaimAndClose()
+{
+    {
+        const Q7NModule::Core::ScreenMultiLock lock;
+        FadeTo(*coinBarAlpha, 1, 0.3f);
+        FadeTo(*claimButtonAlpha, 0, 0.3f);
+        const auto countUp = [](int count) { GainAnimateHelper::ReduceCachedReward(RewardInfo::Coin(count), GainWhere::Common); };
+        co_await GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable>(coinBar.Get()), MiniGame::Reward().count, countUp, rewardRoot);
+        co_await Frame.Delay(0.6, WhileInUse());
+    }
+    GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
+    Close();
+}

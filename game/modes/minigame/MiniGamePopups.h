@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/drawing/Lift.h"
+#include "engine/drawing/Opacity.h"
+#include "game/rewards/CoinStatusBarHandler.h"
+#include "game/ui/Popup.h"
+
+// Each of these is two popups: the templates "MiniGame…" and "MiniGame2…" have the same classes.
+
+enum class MiniGameChoice { None, Play, Skip, Close };
+
+class MiniGameReadyPopup : public Popup<Nothing, MiniGameChoice>
+{
+    DESCRIBE(MiniGameReadyPopup, BasePopupHandler, OnClickPlay, OnClickSkip)
+
+public:
+    void OnClickPlay() { Close(MiniGameChoice::Play); }
+    void OnClickSkip() { Close(MiniGameChoice::Skip); }
+};
+
+/// Says once what the game is about, while its clock stands. What is to be seen with it lies above the dark.
+class MiniGameTutorialPopup : public Popup<std::vector<Engine::Weak<Engine::Node>>>
+{
+    DESCRIBE(MiniGameTutorialPopup, BasePopupHandler)
+
+public:
+    void OnWillEnter() override;
+    void OnDidLeave() override { lifted.clear(); }
+    bool HandleClickOutside() const override { return true; }
+
+private:
+    std::vector<Engine::Lift> lifted;
+};
+
+/// Whether the player gives the game up, and with it the coins. True when he does.
+class MiniGameExitPopup : public Popup<Nothing, bool>
+{
+    DESCRIBE(MiniGameExitPopup, BasePopupHandler, coinCountText, OnClickPlayOn, OnClickQuit)
+
+public:
+    void OnWillEnter() override;
+    void OnClickPlayOn() { Close(false); }
+    void OnClickQuit() { Close(true); }
+
+private:
+    Engine::Weak<Engine::Text> coinCountText;
+};
+
+/// True when he tries again.
+class MiniGameFailPopup : public Popup<Nothing, bool>
+{
+    DESCRIBE(MiniGameFailPopup, BasePopupHandler, OnClickPlay, OnClickQuit)
+
+public:
+    void OnDidEnter() override;
+    bool CanEscape() const override { return false; }
+    void OnClickPlay() { Close(true); }
+    void OnClickQuit() { Close(false); }
+};
+
+/// The coins are booked already; here they are seen to fly into the player's bar.
+class MiniGameClearPopup : public Popup<>
+{
+    DESCRIBE(MiniGameClearPopup, BasePopupHandler, coinBar, coinBarAlpha, claimButtonAlpha, coinCount, rewardRoot, OnClickClaim)
+
+public:
+    void OnWillEnter() override;
+    void OnDidEnter() override;
+    void HandleEscapeKey() override;
+    void OnClickClaim();
+
+private:
+    Engine::Task<> ClaimAndClose();
+
+    Engine::Weak<CoinStatusBarHandler> coinBar;
+    Engine::Weak<Engine::Opacity> coinBarAlpha, claimButtonAlpha;
+    Engine::Weak<Engine::Text> coinCount;
+    Engine::Weak<Engine::Node> rewardRoot;
+    bool clickedClaim = false;
+};

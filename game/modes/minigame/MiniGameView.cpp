@@ -1,0 +1,128 @@
+#include "game/modes/minigame/MiniGameView.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/data/TimerManager.h"
+#include "game/modes/minigame/MiniGameController.h"
+#include "game/rules/pieces/SpecialPieces.h"
+#include "match3/model/CameraGlobalSetting.h"
+#include "match3/view/MissionView.h"
+#include "match3/view/ViewFactory.h"
+
+REGISTER(MiniGameScenery)
+REGISTER(MiniGameView)
+
+using namespace Gildrake;
+
+MiniGameController& MiniGameView::Game() const { return dynamic_cast<MiniGameController&>(*Controller()); }
+
+void MiniGameView::Initialize(IPlayGameController& controller, Custom::IGameListener& gameListener)
+{
+    GameBoardView::Initialize(controller, gameListener);
+    isInitialized = false;
+    SetWarning(false);
+}
+
+void MiniGameView::OnLoadCompleted()
+{
+    GameBoardView::OnLoadCompleted();
+    if (const std::optional<BoardArea> part = Game().CreateCurrentCameraBoardArea()) ShowOnly(*part);
+    scenery->Begin(Game());
+    ShowTime();
+}
+
+void MiniGameView::OnInitialPushedState()
+{
+    ForEachEntityView([this](Custom::CustomEntityView& view)
+    { view.OnInitialPushedState(*Controller(), *Custom::CurrentGameData::PlayParam()); });
+    isInitialized = true;
+}
+
+void MiniGameView::ClearAll()
+{
+    SetWarning(false);
+    GameBoardView::ClearAll();
+}
+
+bool MiniGameView::IsMissionComplete() const { return Game().IsMissionCompleted(); }
+float MiniGameView::RemainTime() const { return float(Game().SecondsLeft()); }
+
+// ---- time
+
+void MiniGameView::ShowTime()
+{
+    const double left = Game().SecondsLeft();
+    constexpr double hurry = 10;
+    timeBar->SetFill(float(left / Game().SecondsInAll()));
+    timeText->SetText(left > 0 ? Utility::TimerManager::TimeToShortString(TimeSpan::FromSeconds(left)) : Localized("Finished") + "!");
+    scenery->OnTime(left / Game().SecondsInAll());
+    SetWarning(left > 0 && left <= hurry);
+}
+
+void MiniGameView::SetWarning(bool isOn)
+{
+    if (!warning || warning->IsActiveSelf() == isOn) return;
+    warning->SetActive(isOn);
+    timeBar->SetColor(isOn ? Color(1, 0.23f, 0.23f) : Color(0.45f, 1, 0.39f));
+    if (!isOn) return SimpleSound::Stop("mini game_countdown");
+    SimpleSound::Play("mini game_countdown");
+    scenery->OnHurry();
+}
+
+// ---- goals
+
+Task<> MiniGameView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)
+{
+    const Ref<Mission> goal(&mission);
+    const Cancellation::Token token = LevelToken();
+    co_await GameBoardView::AnimateAchievedMission(mission, tile, removedEntity);
+    if (!token.IsCancelled()) scenery->OnGoalCounted(Game(), *goal);
+}
+
+/// Whatever it was, a plain piece of its colour flies.
+Ptr<View::EntityView> MiniGameView::CreateEntityViewForCollect(Entity& entity)
+{
+    return View::ViewFactory::CreateEntityView(Controller(), nullptr, *New<Custom::CustomNormalPiece>(entity.GetColor()), DrawMode::GAME);
+}
+
+// ---- from part to part
+
+void MiniGameView::OnUpdateCamera(Ptr<CameraGlobalSetting> cameraSetting)
+{
+    if (const CameraDetailParameter* part = Game().CurrentCameraDetailParameter()) ChangeCamera(*part, false);
+    else GameBoardView::OnUpdateCamera(cameraSetting);
+}
+
+/// The other parts lie beside it, and are seen only while the board passes.
+void MiniGameView::ShowOnly(const BoardArea& part)
+{
+    const float scale = TileSize().y / Custom::CustomGameInitializer::Initializer().TileHeight();
+    for (const Tile* tile : Game().Tiles())
+        if (const auto view = GetTileView(*tile)) view->GetNode().SetScale(part.IsInside(*tile) ? scale : 0);
+}
+
+Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
+{
+    if (!withAnimation || !isInitialized)
+    {
+        co_await GameBoardView::MoveCamera(boardArea, false);
+        co_return ShowOnly(boardArea);
+    }
+    const Custom::Counted moving(moves);
+    SetWarning(false);
+    co_await WaitForFlights();
+    co_await scenery->LeavePart();
+    for (const Ref<Node>& goal : MissionParent().Children()) goal->SetActive(false);
+    for (const Ref<Mission>& goal : Game().Missions()) OnCreateMission(*goal);
+    ShowOnly({0, Game().Width() - 1, 0, Game().Height() - 1});
+    co_await GameBoardView::MoveCamera(boardArea, true);
+    ShowOnly(boardArea);
+}
+
+// ---- the end
+
+void MiniGameView::OnGameEnd(bool isWin, int, bool isForced)
+{
+    SetWarning(false);
+    using enum Custom::GameEndReason;
+    Listener().OnGameEnd({.endReason = isWin ? WIN : MOVE, .isForced = isForced});
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/play/CustomPlayGameState.h"
+#include "game/views/play/GameBoardView.h"
+
+class MiniGameController;
+
+/// What stands around a mini game's board, and tells how it goes.
+class MiniGameScenery : public Engine::Component
+{
+    DESCRIBE(MiniGameScenery, Engine::Component)
+
+public:
+    virtual void Begin(const MiniGameController& game) {}
+    virtual void OnGoalCounted(const MiniGameController& game, const Gildrake::Mission& goal) {} // a piece of it has arrived
+    virtual void OnTime(double share) {} // of the time that is left
+    virtual void OnHurry() {} // the last ten seconds begin
+    virtual Engine::Task<> LeavePart() { return Engine::Task<>::Done(); } // before the board moves on
+    virtual Engine::Task<> End(bool isWin) { return Engine::Task<>::Done(); }
+};
+
+/// The board of a mini game, its clock and its scenery.
+class MiniGameView final : public Custom::GameBoardView, public Custom::IInitializedView, public Custom::IMiniGamePlayView
+{
+    DESCRIBE(MiniGameView, Custom::GameBoardView, scenery, timeText, timeBar, warning, lessonNodes)
+
+public:
+    using GameBoardView::Initialize;
+    void Initialize(Gildrake::IPlayGameController& controller, Custom::IGameListener& gameListener) override;
+    void OnLoadCompleted() override;
+    void OnInitialPushedState();
+    void OnGameEnd(bool isWin, int score, bool isForced) override;
+    void ClearAll() override;
+
+    bool IsInitialized() const override { return isInitialized; }
+    bool IsMissionComplete() const override;
+    float RemainTime() const override;
+    bool IsMovingOn() const { return moves > 0; } // to the next part: the clock stands
+
+    void ShowTime();
+    Engine::Task<> ShowEnd(bool isWin) { return scenery->End(isWin); }
+    const std::vector<Engine::Weak<Engine::Node>>& LessonNodes() const { return lessonNodes; }
+
+protected:
+    void OnUpdateCamera(Engine::Ptr<Gildrake::CameraGlobalSetting> cameraSetting) override;
+    Engine::Task<> MoveCamera(Gildrake::BoardArea boardArea, bool withAnimation) override;
+    Engine::Task<> AnimateAchievedMission(Gildrake::Mission& mission, Engine::Ptr<Gildrake::Tile> tile,
+                                          Engine::Ptr<Gildrake::Entity> removedEntity) override;
+    Engine::Ptr<Gildrake::View::EntityView> CreateEntityViewForCollect(Gildrake::Entity& entity) override;
+
+private:
+    MiniGameController& Game() const;
+    void ShowOnly(const Gildrake::BoardArea& part);
+    void SetWarning(bool isOn);
+
+    Engine::Weak<MiniGameScenery> scenery;
+    Engine::Weak<Engine::Text> timeText;
+    Engine::Weak<Engine::Image> timeBar;
+    Engine::Weak<Engine::Node> warning;
+    std::vector<Engine::Weak<Engine::Node>> lessonNodes;
+
+    bool isInitialized = false;
+    int moves = 0;
+};

@@ -1,0 +1,67 @@
+#include "game/modes/minigame/MiniGames.h"
+
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/SimpleSound.h"
+#include "game/levels/GameEndResult.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
+#include "game/lobby/NextToPlay.h"
+#include "game/modes/minigame/MiniGamePopups.h"
+
+using namespace Custom;
+
+MiniGame& MiniGame::Of(LevelPlayMode kind) { return kind == LevelPlayMode::MiniGame2 ? MiniGames::Second() : MiniGames::First(); }
+
+// ---- what they have in common as kinds of level
+
+static Task<WayOn> ShowClearPopup(GameEndResult result, Cancellation::Token)
+{
+    const bool isFirst = result.playPageParam->LevelPlayMode == LevelPlayMode::MiniGame;
+    co_await PopupUtility::ShowByNameAsync<MiniGameClearPopup>(isFirst ? "MiniGameClearPopup" : "MiniGame2ClearPopup", {});
+    co_return WayOn{.news = {.isCleared = true}};
+}
+
+static Task<WayOn> ShowFailPopup(GameEndResult result, Cancellation::Token whileInLevel)
+{
+    const Ref<PlayPageParam> level = result.playPageParam;
+    const bool isFirst = level->LevelPlayMode == LevelPlayMode::MiniGame;
+    const bool triesAgain =
+        co_await PopupUtility::ShowByNameAsync<MiniGameFailPopup>(isFirst ? "MiniGameFailPopup" : "MiniGame2FailPopup", {});
+    whileInLevel.ThrowIfCancelled();
+    if (triesAgain) co_return WayOn{.level = level->Anew()};
+    if (!level->fromEdit) MiniGame::Of(level->LevelPlayMode).GiveUpAfterFail();
+    co_return WayOn{};
+}
+
+static LevelKind KindOf(LevelPlayMode mode)
+{
+    const bool isFirst = mode == LevelPlayMode::MiniGame;
+    return {.levelSet = isFirst ? "003_MINIGAME" : "004_MINIGAME2",
+            .page = isFirst ? PageType::MiniGame : PageType::MiniGame2,
+            .Theme = [](int) { return DynamicThemeHelper::Theme::MiniGame; },
+            .Background = [isFirst](int) { return isFirst ? LevelEpisodeData::GetMinigameBg() : LevelEpisodeData::GetMinigame2Bg(); },
+            .music = isFirst ? "mini game_bgm" : "minigame_bgm2",
+            .hasBonusTime = false,
+            .isSaved = false,
+            .AfterWin = ShowClearPopup,
+            .AfterLoss = ShowFailPopup,
+            .AskToLeave = [isFirst]
+    { return PopupUtility::ShowByNameAsync<MiniGameExitPopup>(isFirst ? "MiniGameExitPopup" : "MiniGame2ExitPopup", {}); },
+            .BookWin = [mode](const GameEndResult&) { MiniGame::Of(mode).Win(); },
+            .BookLoss = [mode](const GameEndResult&) { MiniGame::Of(mode).Fail(); },
+            .BookQuit = [mode](const GameEndResult&) { MiniGame::Of(mode).Quit(); }};
+}
+
+static const ListEntry firstKind(LevelKind::All, LevelPlayMode::MiniGame, [] { return KindOf(LevelPlayMode::MiniGame); });
+static const ListEntry secondKind(LevelKind::All, LevelPlayMode::MiniGame2, [] { return KindOf(LevelPlayMode::MiniGame2); });
+
+// ---- between the levels of the map
+
+static std::optional<NextToPlay> OfferIfDue(MiniGame& game)
+{
+    if (!MiniGame::areOffered || !game.IsDue()) return std::nullopt;
+    return NextToPlay{DynamicThemeHelper::Theme::MiniGame, Localized("MINIGAME_PLAY"), [&game] { game.Offer().Start(); }};
+}
+
+static const ListEntry offersTheFirst(NextToPlay::Choices, NextToPlay::Place::MiniGame, [] { return OfferIfDue(MiniGames::First()); });
+static const ListEntry offersTheSecond(NextToPlay::Choices, NextToPlay::Place::MiniGame2, [] { return OfferIfDue(MiniGames::Second()); });

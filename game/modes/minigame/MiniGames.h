@@ -1,0 +1,9 @@
+#pragma once
+
+#include "game/modes/minigame/MiniGame.h"
+
+struct MiniGames
+{
+    static MiniGame& First();
+    static MiniGame& Second();
+};

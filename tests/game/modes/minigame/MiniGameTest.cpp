@@ -1,0 +1,124 @@
+#include "game/modes/minigame/MiniGame.h"
+
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/modes/minigame/MiniGamePage.h"
+#include "platform/store/Wallet.h"
+#include "tests/GameTest.h"
+#include "ui_framework/pages/PageManager.h"
+
+namespace
+{
+
+using Custom::LevelPlayMode;
+
+class MiniGames : public GameTest
+{
+protected:
+    MiniGames() { MiniGame::areOffered = true; }
+
+    static MiniGamePage& Page() { return *Q7NModule::Thimbrel::PageManager::CurrentPage().As<MiniGamePage>(); }
+    static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount("coin"); }
+    static bool IsReady()
+    {
+        return Page().GameView().IsInitialized() && Page().Controller()->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY;
+    }
+    static void Enter(const std::string& game)
+    {
+        WaitForLobby();
+        Tap("Start/Play");
+        WaitFor(game + "ReadyPopup");
+        Step(40);
+        Shoot(game + "_1_ready");
+        Tap(game + "ReadyPopup/Play");
+        WaitFor(game + "TutorialPopup");
+        Step(40);
+        Shoot(game + "_2_lesson");
+        Tap(game + "TutorialPopup/Go");
+        WaitUntil(IsReady);
+    }
+    /// By the moves that the hint would show, with all the time in the world. The moves that it took.
+    static int PlayUntil(const std::function<bool()>& isDone)
+    {
+        int moves = 0;
+        for (; !isDone() && moves < 150; ++moves)
+        {
+            WaitUntil([&] { return isDone() || IsReady(); });
+            if (isDone()) break;
+            Page().Controller()->AddSeconds(30 - Page().Controller()->SecondsLeft());
+            const Engine::Ref<Gildrake::IInteraction> best = Page().Controller()->GetBestInteraction();
+            Page().Controller()->HandleUserInput(best->InputTiles());
+            Step(5);
+        }
+        return moves;
+    }
+};
+
+}
+
+TEST_F(MiniGames, TakeTurnsAndComeMoreRarelyWithTime)
+{
+    LevelEpisodeData::SetMaxLevel(4000);
+    const std::pair<int, LevelPlayMode> table[] = {
+        {-5, LevelPlayMode::Normal},      {0, LevelPlayMode::Normal},       {7, LevelPlayMode::MiniGame},
+        {8, LevelPlayMode::Normal},       {15, LevelPlayMode::MiniGame2},   {29, LevelPlayMode::Normal},
+        {30, LevelPlayMode::MiniGame},    {40, LevelPlayMode::Normal},      {50, LevelPlayMode::MiniGame2},
+        {3010, LevelPlayMode::MiniGame2}, {3030, LevelPlayMode::Normal},    {3050, LevelPlayMode::MiniGame},
+        {3070, LevelPlayMode::Normal},    {3090, LevelPlayMode::MiniGame2}, {3130, LevelPlayMode::MiniGame},
+        {3490, LevelPlayMode::MiniGame2}, {3530, LevelPlayMode::Normal},    {3550, LevelPlayMode::MiniGame},
+        {3610, LevelPlayMode::MiniGame2}, {3640, LevelPlayMode::Normal},    {3670, LevelPlayMode::MiniGame},
+        {4000, LevelPlayMode::Normal}};
+    for (const auto& [cleared, game] : table) EXPECT_EQ(MiniGame::ScheduledAfter(cleared), game) << cleared;
+}
+
+TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
+{
+    PrepareCleared(7);
+    const int before = PlayAndKill([]
+    {
+        const int coins = Coins();
+        Enter("MiniGame");
+        Step(60);
+        Shoot("MiniGame_3_board");
+        PlayUntil([] { return Page().Controller()->DoneParts() > 0; });
+        Step(20);
+        Shoot("MiniGame_4_next");
+        PlayUntil([] { return Page().IsGameEnd(); });
+        EXPECT_EQ(Coins(), coins + 100);
+        return coins;
+    });
+    Play([&]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before + 100);
+        EXPECT_EQ(Custom::PlayerInfo::HighestClearedLevelIndex(), 7);
+        Tap("Start/Play");
+        WaitFor("ReadyPopup");
+    });
+}
+
+TEST_F(MiniGames, WhenTheTimeIsOverThePlayerMayTryAgainOrGoOn)
+{
+    PrepareCleared(15);
+    Play([]
+    {
+        Enter("MiniGame2");
+        EXPECT_NEAR(Page().Controller()->SecondsLeft(), 60.5, 0.1) << "the clock waited for the lesson";
+        PlayUntil([moves = 0]() mutable { return ++moves > 8; });
+        WaitUntil(IsReady);
+        Page().Controller()->AddSeconds(9 - Page().Controller()->SecondsLeft());
+        Step(20);
+        Shoot("MiniGame2_3_hurry");
+        Page().Controller()->AddSeconds(0.2 - Page().Controller()->SecondsLeft());
+        Tap("MiniGame2FailPopup/Retry");
+        WaitUntil([] { return !Page().IsGameEnd() && IsReady(); });
+        Page().Controller()->AddSeconds(-60);
+        WaitFor("MiniGame2FailPopup");
+        Step(40);
+        Shoot("MiniGame2_4_lost");
+        Tap("MiniGame2FailPopup/Leave");
+        WaitForLobby();
+        EXPECT_FALSE(MiniGame::Of(LevelPlayMode::MiniGame2).IsDue());
+        EXPECT_EQ(MiniGame::Of(LevelPlayMode::MiniGame2).NextLevel(), 2);
+    });
+}
