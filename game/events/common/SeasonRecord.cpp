@@ -52,6 +52,7 @@ int SeasonRecord::LastSettled() const { return IsAhead(begunIndex()) ? std::min(
 /// By more than a day, so that no flight across time zones undoes anything.
 bool SeasonRecord::IsAhead(int index) const
 {
+    if (index < 0) return false;
     const std::optional<Season> season = Dates.Of(index);
     return season ? season->start > Now().AddDays(1) : index > LatestOnTheCalendar();
 }
