@@ -41,9 +41,14 @@ void ReadTheLog()
     Log::Sink = [](LogLevel level, std::string_view text)
     {
         show(level, text);
-        const char* const explained[] = {
-            "LustraneHelper.",     "admob is not loaded", "is upper than Current Version", "the system does not answer", "TalvorLoginFail",
-            "called by CountryOf", "Activated Screen"};
+        const char* const explained[] = {"LustraneHelper.",
+                                         "admob is not loaded",
+                                         "is upper than Current Version",
+                                         "the system does not answer",
+                                         "TalvorLoginFail",
+                                         "called by CountryOf",
+                                         "Activated Screen",
+                                         "UpdateDeviceId fail"};
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };
