@@ -47,7 +47,7 @@ int SeasonRecord::NextIndex(int days) const
 // ---- how far he is
 
 int SeasonRecord::LastBegun() const { return IsAhead(begunIndex()) ? LatestOnTheCalendar() : begunIndex(); }
-int SeasonRecord::LastSettled() const { return IsAhead(begunIndex()) ? std::min(settledIndex(), LastBegun() - 1) : settledIndex(); }
+int SeasonRecord::LastSettled() const { return std::min(settledIndex(), IsAhead(begunIndex()) ? LastBegun() - 1 : LastBegun()); }
 
 /// By more than a day, so that no flight across time zones undoes anything.
 bool SeasonRecord::IsAhead(int index) const
