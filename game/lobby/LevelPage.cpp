@@ -11,6 +11,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/BgmNameHelper.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
@@ -30,7 +31,11 @@ using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 using RegularEventInvoker::Worker;
 
-REGISTER(LevelPage)
+REGISTER(LevelPage, {"Cheat", "Redraw", "Reload Scene"}, {"Cheat", "Add10000Coins", "Add 10000 Coins"},
+         {"Cheat", "ReduceInfinityHeart1Hour", "Reduce InfinityHeart 1 Hour"}, {"Cheat", "UseHeart", "Use Heart"},
+         {"Cheat", "ShowSentLog", "Show Sent Log"}, {"Cheat", "ResetDailyEvent", "Reset DailyEvent Shown Popups"},
+         {"Cheat", "ResetPopupOpenRecords", "Reset Popup Open Record"}, {"Cheat", "TestGetRuntimeMemory", "Test Get Runtime Memory"},
+         {"Cheat", "PrintAvailableRam", "Test my available ram"})
 
 static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, []
 { return PageRoute{.pageName = "LevelPage", .needsPools = false, .Music = BgmNameHelper::GetMainBgm}; });
@@ -152,7 +157,7 @@ Task<> LevelPage::SetupUIAsync(Cancellation::Token token)
 
     const LevelPageParameters played = Param().value_or(LevelPageParameters());
     const bool isHighestClear = played.previousLevelIndex >= 1 && played.previousLevelIndex == PlayerInfo::HighestClearedLevelIndex() &&
-                                played.lastPlayMode == LevelPlayMode::Normal;
+                                LevelKind::Of(played.lastPlayMode).isOfTheMap;
     const auto tracker = ANRLoggingTimeTracker::Get("levelEpisodeView.Initialize");
     levelEpisodeView->Initialize(isHighestClear);
 }
