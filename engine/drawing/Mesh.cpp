@@ -52,6 +52,13 @@ Vector3 MeshScene::SeenAt(Vector3 world) const
     return GetNode().ToWorld(middle + (Vector2(here) - middle) * (eyeDistance / std::max(eyeDistance + here.z, 1.f)));
 }
 
+Vector3 MeshScene::PlaceSeenAt(Vector3 seen, float z) const
+{
+    const Vector2 middle = GetNode().LocalRect().Center();
+    const Vector2 place = middle + (Vector2(GetNode().ToLocal(seen)) - middle) * ((eyeDistance + z) / eyeDistance);
+    return GetNode().ToWorld({place.x, place.y, z});
+}
+
 /// How much of each lies below others, as balls see it.
 static void Cover(std::vector<MeshPicture::Thing>& things)
 {

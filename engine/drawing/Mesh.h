@@ -111,6 +111,8 @@ public:
     Ray RayAt(Vector2 screen) const;
     /// Where a point of the world is seen in the scene's own plane.
     Vector3 SeenAt(Vector3 world) const;
+    /// The place at this depth that is seen at a point of that plane.
+    Vector3 PlaceSeenAt(Vector3 seen, float z) const;
 
     void Draw(Painter& painter) override;
 

@@ -74,9 +74,9 @@ out float dark;
 void main()
 {
     corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2 - 1;
-    float height = ground - place[3].z, size = facts.x * 1.15 + height * 0.2;
+    float height = ground - place[3].z, size = facts.x * 1.15 + height * 0.1;
     dark = 0.55 * clamp(1 - height / (facts.x * 6), 0, 1);
-    gl_Position = projection * vec4(place[3].xy + vec2(0.2, -0.3) * height + corner * size, ground, 1);
+    gl_Position = projection * vec4(place[3].xy + vec2(0.08, -0.12) * height + corner * size, ground, 1);
 }
 )";
 
