@@ -3,8 +3,8 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
 #include "game/modes/match3d/Match3DPopups.h"
-#include "game/play/save/Stake.h"
 #include "game/play/SettingPlaySceneHandler.h"
+#include "game/rewards/Stake.h"
 #include "platform/lives/HeartSystemHelper.h"
 
 namespace Custom

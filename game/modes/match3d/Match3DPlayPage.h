@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/app/Page.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/modes/match3d/PlayView.h"
 
 class SettingPlaySceneHandler;

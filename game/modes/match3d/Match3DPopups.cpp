@@ -4,7 +4,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/economy/shop/store/StorePopup.h"
-#include "game/play/save/Stake.h"
+#include "game/rewards/Stake.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 
@@ -30,10 +30,7 @@ void Match3DClearPopup::OnWillEnter()
     next->SetText(Localized(Param() + 1 == lastLevel ? "Close" : "Next"));
 }
 
-void Match3DClearPopup::OnClickNext()
-{
-    Close();
-}
+void Match3DClearPopup::OnClickNext() { Close(); }
 
 // ---- a defeat that can be mended
 
@@ -67,10 +64,7 @@ void Match3DContinuePopup::OnClickPlayOn()
     Close(true);
 }
 
-void Match3DContinuePopup::OnClickQuit()
-{
-    Close(false);
-}
+void Match3DContinuePopup::OnClickQuit() { Close(false); }
 
 // ---- one that cannot
 
@@ -86,10 +80,7 @@ void Match3DFailPopup::OnClickRetry()
     else PopupUtility::Show<HeartPurchasePopup>();
 }
 
-void Match3DFailPopup::OnClickQuit()
-{
-    Close(false);
-}
+void Match3DFailPopup::OnClickQuit() { Close(false); }
 
 // ---- leaving
 
@@ -104,14 +95,8 @@ void Match3DQuitPopup::OnWillEnter()
     keepsHeart->SetActive(HeartSystemHelper::IsInfinityTime());
 }
 
-void Match3DQuitPopup::OnClickPlayOn()
-{
-    Close(false);
-}
+void Match3DQuitPopup::OnClickPlayOn() { Close(false); }
 
-void Match3DQuitPopup::OnClickQuit()
-{
-    Close(true);
-}
+void Match3DQuitPopup::OnClickQuit() { Close(true); }
 
 }
