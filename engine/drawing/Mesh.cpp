@@ -11,6 +11,7 @@ REGISTER(MeshRenderer)
 REGISTER(MeshScene)
 
 static std::vector<MeshRenderer*> meshesInPlay;
+static constexpr size_t fewMoving = 20;
 
 Mesh::Mesh(MeshFile source) : file(std::move(source))
 {
@@ -80,6 +81,7 @@ static void Cover(std::vector<MeshPicture::Thing>& things)
 void MeshScene::Draw(Painter& painter)
 {
     const Matrix toScene = GetNode().World().Inverse();
+    std::swap(before, picture.things);
     picture.things.clear();
     picture.kinds.clear();
     picture.shadows.clear();
@@ -111,6 +113,10 @@ void MeshScene::Draw(Painter& painter)
     picture.area = GetNode().LocalRect();
     picture.eyeDistance = eyeDistance;
     picture.floor = floor;
+
+    size_t moved = 0;
+    for (size_t i = 0; i < std::min(before.size(), picture.things.size()); ++i) moved += before[i].place != picture.things[i].place;
+    picture.part = moved > fewMoving && moved * 4 > picture.things.size() ? 0.7f : 1;
     painter.Draw(picture);
 }
 

@@ -241,7 +241,8 @@ bool MeshPainter::Update(MeshPicture& picture)
 {
     const auto bytesOf = [](const auto& items)
     { return std::string_view(reinterpret_cast<const char*>(items.data()), items.size() * sizeof items[0]); };
-    const float view[]{picture.area.x, picture.area.y, picture.area.width, picture.area.height, picture.eyeDistance, picture.floor};
+    const float view[]{picture.area.x,      picture.area.y, picture.area.width, picture.area.height,
+                       picture.eyeDistance, picture.floor,  picture.part};
     uint64_t print = 0;
     for (const std::string_view bytes : {bytesOf(picture.things), bytesOf(picture.kinds), bytesOf(std::span(view))})
         print = print * 1099511628211u + std::hash<std::string_view>()(bytes);
@@ -284,7 +285,7 @@ void MeshPainter::Draw(MeshPicture& picture)
         tools->width = width;
         tools->height = height;
     }
-    glViewport(0, 0, width, height);
+    glViewport(0, 0, GLsizei(std::lround(float(width) * picture.part)), GLsizei(std::lround(float(height) * picture.part)));
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     DrawThings(picture);

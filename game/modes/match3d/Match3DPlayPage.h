@@ -41,6 +41,7 @@ public:
     void GoToLevelPageForce() override { Leave(); }
     void ReplayGame() override { Start(); }
     void PlayLevelOf(Ref<PlayPageParam>) override {}
+    bool IsGameEnd() const override { return !controller || controller->GetState() > Match3D::PlayController::State::Running; }
 
     Ptr<Match3D::PlayController> Controller() const { return controller; }
 
