@@ -10,12 +10,15 @@ struct EventStartReward
     GainWhere where = GainWhere::Common;
 };
 
-/// What an event gives for joining it, waiting for a tap to fly home.
+/// What an event gives for joining it, or for a place at its end, waiting for a tap to fly home.
 class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, GainItemPopupBase>
 {
     DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, OnClickClaim)
 
 public:
+    /// Above a curtain of its own, until they have landed.
+    static Engine::Task<> ShowBooked(EventStartReward reward);
+
     void OnWillEnter() override;
     bool AutoSetSortingOrder() const override { return false; } // its template lays it above the lobby's curtain
     bool CountsAsSeen() const override { return false; }

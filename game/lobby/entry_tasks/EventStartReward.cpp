@@ -1,5 +1,3 @@
-#include "game/app/CurtainHelper.h"
-#include "game/economy/lives/HeartStatusBarHandler.h"
 #include "game/economy/rewards/EventStartRewardPopup.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
@@ -8,10 +6,6 @@ using namespace Engine;
 
 Task<> LevelPageEnterTask::ShowStartReward(std::string title, GainWhere where, int heartRewardMin)
 {
-    if (!CurtainHelper::IsShowing()) CurtainHelper::ShowAsync(Camera::Main(), 0, 1).Start();
     const RewardInfos rewards{RewardInfo::HeartInfinite(heartRewardMin)};
-    if (!RewardManager::Claim({rewards, NameOf(where), where})) co_return;
-    co_await PopupUtility::ShowAsync<EventStartRewardPopup>({title, rewards, where});
-    GainAnimateHelper::ClearCachedRewardInfos(where);
-    HeartStatusBarHandler::RefreshAll();
+    if (RewardManager::Claim({rewards, NameOf(where), where})) co_await EventStartRewardPopup::ShowBooked({title, rewards, where});
 }
