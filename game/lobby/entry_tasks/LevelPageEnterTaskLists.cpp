@@ -127,6 +127,8 @@ void LevelPageEnterTask::SetJustRedrawTasks(Ptr<::LevelEpisodeView> view, Ptr<::
     Append({
         {TaskType::WaitForLoading, EntryStep::WaitForLoading},
         {TaskType::LevelPlayReward, EntryStep::PayUnpaidEpisodeRewards, LevelEpisodeData::IsAnythingUnpaid()},
+        {TaskType::ZurIvoreGain, EntryStep::CheckZurIvoreGain},
+        {TaskType::ZurIvoreStartOrEnd, EntryStep::CheckZurIvoreStartOrEnd},
     });
 }
 

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/events/common/SeasonEvent.h"
+#include "game/lobby/event_tab/EventWidget.h"
+#include "game/lobby/side_bar/SideBarIcon.h"
+#include "game/ui/time/TextTimer.h"
+
+// What every event shows in the lobby. Their templates name the event:
+//     <EventTile event="Apples" titleKey="APPLES" titleText="Title/Text" …/>
+
+/// How long the season lasts; "Finished" when there is nothing left to earn.
+class EventCountdown final : public TextTimer
+{
+    DESCRIBE(EventCountdown, TextTimer, event)
+
+protected:
+    Engine::TimeSpan GetRemainTime() override { return SeasonEvent::Of(event).Season.RemainTime(); }
+    bool ExtraFinishedCondition() override { return SeasonEvent::Of(event).Phase() == SeasonPhase::Settled; }
+
+private:
+    std::string event;
+};
+
+class EventTile : public TimedPlayableEventWidget
+{
+    DESCRIBE(EventTile, TimedPlayableEventWidget, event, titleKey)
+
+public:
+    bool CanShow() const override { return SeasonEvent::Of(event).IsShown(); }
+    int UnlockLevel() const override { return SeasonEvent::Of(event).UnlockLevel; }
+    std::string EventName() const override { return titleKey; }
+    Engine::TimeSpan RemainTime() const override { return SeasonEvent::Of(event).Season.RemainTime(); }
+    void OpenWhenUnlock() override { SeasonEvent::Of(event).OpenMainPopup(); }
+    void OpenWhenLock() override { SeasonEvent::Of(event).OpenStartPopup(); }
+
+private:
+    std::string event, titleKey;
+};
+
+class EventIcon : public TimedSideBarIcon
+{
+    DESCRIBE(EventIcon, TimedSideBarIcon, event, OnClick)
+
+public:
+    bool CanShow() const override { return !CanShowLockIcon() && SeasonEvent::Of(event).IsShown(); }
+    bool CanShowLockIcon() const override { return SeasonEvent::Of(event).Phase() == SeasonPhase::Locked; }
+    int UnlockLevel() const override { return SeasonEvent::Of(event).UnlockLevel; }
+    Engine::TimeSpan RemainTimeUntilEnd() const override { return SeasonEvent::Of(event).Season.RemainTime(); }
+    void OnClick();
+
+protected:
+    std::string event;
+};
