@@ -97,28 +97,22 @@ Task<bool> Contest::CountLevel()
 
 // ---- its end
 
-Contest::Settlement Contest::StoredSettlement() const
+Contest::Settlement Contest::CurrentSettlement() const
 {
-    return PlayerPrefsUtil::GetObject<Settlement>(SettlementKey()).value_or(Settlement());
-}
-
-bool Contest::IsSettled() const
-{
-    const Settlement settlement = StoredSettlement();
-    const std::optional<MyData> mine = Mine();
-    return mine && settlement.isBooked && settlement.ranking == mine->rankingUniqueId;
+    const auto stored = PlayerPrefsUtil::GetObject<Settlement>(SettlementKey());
+    return stored && group && stored->group == group->groupId ? *stored : Settlement();
 }
 
 Task<std::optional<RewardInfos>> Contest::Claim()
 {
-    const std::optional<MyData> mine = Mine();
-    if (!mine) co_return std::nullopt;
-    Settlement settlement = StoredSettlement();
-    const bool wasBegun = settlement.ranking == mine->rankingUniqueId;
-    if (wasBegun && settlement.isBooked) co_return settlement.prize;
+    if (!group) co_return std::nullopt;
+    Settlement settlement = CurrentSettlement();
+    if (settlement.isBooked) co_return settlement.prize;
+    const bool wasBegun = !settlement.group.empty();
+    const int rank = MyRow() ? MyRow()->Rank : 0;
     if (!wasBegun)
     {
-        settlement = {.ranking = mine->rankingUniqueId};
+        settlement.group = group->groupId;
         PlayerPrefsUtil::SetObject(SettlementKey(), settlement);
         if (!co_await Store::Main().WhenSaved()) co_return std::nullopt;
     }
@@ -128,7 +122,7 @@ Task<std::optional<RewardInfos>> Contest::Claim()
     using enum ReceiveRewardResultType;
     const bool isOwed = claimed->result == Success || (claimed->result == FailAlreadyClaimed && wasBegun);
     if (!isOwed && !claimed->IsAllowRemoveCacheBeforeClaim()) co_return std::nullopt;
-    if (isOwed) settlement.prize = claimed->rewardInfo.empty() ? RewardsFor(mine->rank) : RewardsOf(claimed->rewardInfo);
+    if (isOwed) settlement.prize = claimed->rewardInfo.empty() ? RewardsFor(rank) : RewardsOf(claimed->rewardInfo);
 
     const auto markBooked = [&]
     {
@@ -142,7 +136,7 @@ Task<std::optional<RewardInfos>> Contest::Claim()
 
 Task<bool> Contest::Confirm()
 {
-    if (!StoredSettlement().isBooked || !co_await Store::Main().WhenSaved()) co_return false;
+    if (!IsSettled() || !co_await Store::Main().WhenSaved()) co_return false;
     if (!co_await MerrikHelper::Confirm(*this)) co_return false;
     Store::Main().DeleteKey(SettlementKey());
     MerrikHelper::RemoveCache(*this);

@@ -40,7 +40,7 @@ public:
     Engine::Task<bool> Join(); // true also when he had joined before
     Engine::Task<bool> CountLevel(); // true when the group has heard of it
 
-    bool IsSettled() const; // its prize is booked, but the service has not heard that he has it
+    bool IsSettled() const { return CurrentSettlement().isBooked; } // its prize is booked, but the service has not heard that he has it
     /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked.
     Engine::Task<std::optional<RewardInfos>> Claim();
     /// Takes leave of a season that is over, once its prize is on the disk. Until this has worked he can join no other.
@@ -58,13 +58,13 @@ private:
     /// A claim that was begun: if its answer was lost, the service says later that the prize was claimed.
     struct Settlement
     {
-        DESCRIBE_RECORD(Settlement, ranking, isBooked, prize)
-        std::string ranking;
+        DESCRIBE_RECORD(Settlement, group, isBooked, prize)
+        std::string group; // a season may have several
         bool isBooked = false;
         RewardInfos prize;
     };
     std::string SettlementKey() const { return "ContestSettlement_" + Key(); }
-    Settlement StoredSettlement() const;
+    Settlement CurrentSettlement() const; // its group is empty when none was begun
 
     std::optional<Season> season;
     Engine::Ref<Group> group;
