@@ -1,4 +1,5 @@
 #include "engine/animation/Tween.h"
+#include "engine/input/Input.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
@@ -7,7 +8,6 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/social/race/Race.h"
-#include "game/ui/bubbles/MessageBubbleHelper.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/time/TextTimer.h"
 
@@ -20,7 +20,7 @@ static const ListEntry hasTile(TabEvent::Widgets, 40, [] { return "RaceEventWidg
 /// At the edge of the lobby, with the player's place. A balloon joins it after a level that raised him.
 class MerrikRaceIcon final : public TimedSideBarIcon
 {
-    DESCRIBE(MerrikRaceIcon, TimedSideBarIcon, place, timer, arriving, iconRoot, OnClick)
+    DESCRIBE(MerrikRaceIcon, TimedSideBarIcon, place, timer, arriving, iconRoot, news, OnClick)
 
 public:
     bool CanShow() const override { return race.IsInSight(); }
@@ -43,13 +43,19 @@ protected:
         race.Changed.Add(*this, [] { SideBarController::RedrawAll(); });
         arriving->SetActive(false);
     }
-    void OnDisabled() override { gain.Stop(true); }
+    void OnDisabled() override
+    {
+        gain.Stop(true);
+        news->GetNode().Parent()->SetActive(false);
+    }
 
 private:
     std::string News(int rank) const;
+    Task<> Say(std::string words);
 
     Race& race = *Race::Instance();
     Weak<Node> place, arriving, iconRoot;
+    Weak<Text> news;
     Weak<CountdownText> timer;
     AnimationSlot gain;
     static inline int lastRank = 0; // when it last had news
@@ -103,9 +109,24 @@ Task<> MerrikRaceIcon::AnimateGain()
 
     const auto mine = race.MyRow();
     if (!IsAlive() || !mine) co_return;
-    const std::string news = News(mine->Rank);
+    const std::string words = News(mine->Rank);
     lastRank = mine->Rank;
-    if (!news.empty()) MessageBubble::MessageBubbleHelper::ShowAsync(news, MessageBubble::BubbleLength::Tiny, GetNode()).Start();
+    if (!words.empty()) Say(words).Start();
+}
+
+/// Until the next touch, or for three seconds.
+Task<> MerrikRaceIcon::Say(std::string words)
+{
+    constexpr double seconds = 3;
+    Node& bubble = *news->GetNode().Parent();
+    news->SetText(words);
+    bubble.SetActive(true);
+    bubble.SetScale(0);
+    SimpleSound::Play("earn_block");
+    gain = ScaleTo(bubble, 1, 0.3f).SetEase(EaseKind::OutBack);
+    const double end = Time::Now() + seconds;
+    co_await Frame.Until([end] { return Time::Now() > end || Input::IsAnyDown(); }, WhileEnabled());
+    gain = ScaleTo(bubble, 0, 0.25f).SetEase(EaseKind::InBack);
 }
 
 std::string MerrikRaceIcon::News(int rank) const

@@ -33,6 +33,7 @@ void MerrikRaceEnterPopup::OnWillEnter()
     timer->CountDown([] { return Race::Instance()->RemainTime(); });
     joinButton->SetText(Localized("Join"), Race::MinutesOfLives);
     Race::Instance()->Changed.Add(*this, &MerrikRaceEnterPopup::Redraw);
+    if (!Race::Instance()->CurrentSeason()) Race::Instance()->Refresh().Start(); // a link may lead here first
     Redraw();
 }
 
