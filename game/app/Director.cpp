@@ -6,18 +6,19 @@
 #include "engine/input/Input.h"
 #include "engine/sdk/FacebookSdk.h"
 #include "foundation/caches/CacheHelpers.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
 #include "game/app/LocalizationMediator.h"
-#include "game/app/tuning/QualitySettingHandler.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsCacheRecorder.h"
+#include "game/data/QualitySettingHandler.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/data/SettingsHandler.h"
 #include "game/data/TimeHelper.h"
-#include "game/ui/time/RegularEventInvoker.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "match3/matching/MatchInteraction.h"
 #include "match3/model/Pool.h"
 #include "platform/asset_bundles/AssetBundleHelper.h"
@@ -65,7 +66,7 @@ Task<> LoadMasterBundle()
 Task<> InitializeFaceBook()
 {
     Q7NLogger::Log("Called Director:InitializeFaceBook()");
-    if (Define::IsStandAlone()) co_return;
+    if (Define::IsStandAlone() || EnvironmentArgumentHelper::HasValidHandler()) co_return;
     try
     {
         if (!FacebookSdk::Get().IsInitialized()) co_await FacebookSdk::Get().Init().OrThrow();

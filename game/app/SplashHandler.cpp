@@ -6,13 +6,14 @@
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Quality.h"
 #include "foundation/config/Configuration.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/Watchdog.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/AppUpdateAssistant.h"
-#include "game/app/Define.h"
 #include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/Director.h"
+#include "game/data/Define.h"
 #include "game/Prelude.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/cloud_save/LustraneHelper.h"
@@ -57,7 +58,7 @@ Task<> SplashHandler::StartGameAsync()
     co_await Frame.Next(FramePhase::Late);
     Vorteq::TaskManager::DoNextFrame([] {});
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 2 - Start");
-    if (Define::IsStandAlone())
+    if (Define::IsStandAlone() || EnvironmentArgumentHelper::HasValidHandler())
     {
         Director::InitializeBeforePlatform().Start();
         co_await Director::InitializeWithPlatform();

@@ -2,16 +2,16 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
+#include "game/data/TimerManager.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
-#include "game/economy/lives/HeartStatusBarHandler.h"
-#include "game/economy/rewards/CoinStatusBarHandler.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
+#include "game/rewards/CoinStatusBarHandler.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/EventLocks.h"
-#include "game/ui/time/TimerManager.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;

@@ -1,11 +1,12 @@
 #include "game/events/common/SeasonEvent.h"
 
-#include "game/data/PlayerInfo.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/events/common/LadderIcon.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/PopupUtility.h"
 
 using namespace Engine;
@@ -43,6 +44,7 @@ bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& m
 static const EntryStep showsWhatIsDue(EntryStep::CheckZurIvoreStartOrEnd, []() -> Task<>
 {
     const Cancellation::Token token = LevelPage::WhileEntered();
+    co_await LadderIcon::FillAll();
     for (SeasonEvent* const event : SeasonEvent::All())
     {
         co_await event->ShowDuePopups();

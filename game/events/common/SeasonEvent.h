@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/events/common/SeasonRecord.h"
+#include "game/rewards/GainAnimateHelper.h"
 
 /// An event in seasons, as everything around it sees it. Each is one object that lives as long as the program:
 ///

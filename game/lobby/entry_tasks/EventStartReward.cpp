@@ -1,6 +1,6 @@
-#include "game/economy/rewards/EventStartRewardPopup.h"
-#include "game/economy/rewards/RewardManager.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
+#include "game/rewards/EventStartRewardPopup.h"
+#include "game/rewards/RewardManager.h"
 
 using namespace Engine;
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Cancellation.h"
 #include "engine/core/Describe.h"
-#include "game/lobby/LevelPageParameters.h"
+#include "game/app/LevelPageParameters.h"
 
 #include <list>
 

@@ -1,9 +1,9 @@
-#include "game/app/Define.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/Define.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
-#include "game/lobby/episodes/SeasonThemeHelper.h"
 #include "game/lobby/tabs/TabHome.h"
 
 using namespace Engine;

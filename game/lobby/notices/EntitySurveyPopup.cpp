@@ -1,9 +1,8 @@
 #include "game/lobby/notices/EntitySurveyPopup.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -35,7 +34,6 @@ void EntitySurveyPopup::CloseWithResult(int result)
 
 Task<> EntitySurveyPopup::CloseWithDelay()
 {
-    SimpleSound::Play("button_click");
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Delay(0.5, WhileInUse());

@@ -1,11 +1,13 @@
 #include "game/lobby/profile/UserProfileEditPopup.h"
 
+#include "engine/text/AsWritten.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/buttons/ButtonColorChanger.h"
 #include "game/ui/ToastMessageAnim.h"
+#include "platform/band/Band.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom::UserProfile
@@ -45,7 +47,8 @@ void UserProfileSelectItem::OnClickLocked()
 
 void UserProfileEditPopup::OnWillEnter()
 {
-    userNameText->SetText(Localized("PROFILE_NAMELESS"));
+    const std::string name = Q7NPlatform::Band::Band::MyUserName();
+    userNameText->SetText(name.empty() ? Localized("PROFILE_NAMELESS") : AsWritten(name));
     selected = UserProfileHelper::GetUserProfileInfo();
     preview->SetIcon(selected);
     LendCells(*photoTableView, TabType::Icon);
@@ -96,7 +99,6 @@ Ptr<Node> UserProfileEditPopup::GetTabItem(TableView& table, TabType tab, int in
 void UserProfileEditPopup::OnChange(TableView& table, TabType tab, int id)
 {
     if (std::exchange(SelectedId(tab), id) == id) return;
-    if (tab == TabType::Frame) SimpleSound::Play("button_click");
     preview->SetIcon(selected);
     for (UserProfileSelectItem* item : table.Content().GetAllBelow<UserProfileSelectItem>()) item->SetSelected(id);
     RefreshSaveButton();
@@ -111,17 +113,9 @@ void UserProfileEditPopup::OnClickLockedIcon(int unlockLevel, Vector3 position)
     toast.SetLocalPosition(toast.LocalPosition() + Vector3(ItemSize.x / 2, ItemSize.y / 4, 0));
 }
 
-void UserProfileEditPopup::ClickPhotoTab()
-{
-    SimpleSound::Play("button_click");
-    SetTabType(TabType::Icon);
-}
+void UserProfileEditPopup::ClickPhotoTab() { SetTabType(TabType::Icon); }
 
-void UserProfileEditPopup::ClickFrameTab()
-{
-    SimpleSound::Play("button_click");
-    SetTabType(TabType::Frame);
-}
+void UserProfileEditPopup::ClickFrameTab() { SetTabType(TabType::Frame); }
 
 void UserProfileEditPopup::SetTabType(TabType tabType)
 {
@@ -139,7 +133,6 @@ void UserProfileEditPopup::RefreshSaveButton() { saveButton->SetEnabled(selected
 
 void UserProfileEditPopup::OnClickSaveButton()
 {
-    SimpleSound::Play("button_click");
     UserProfileHelper::SetUserProfile(selected.IconId, selected.FrameId);
     RefreshSaveButton();
     ToastMessageAnim::ShowOnPopup(Localized("Saved!"), messageParent, ToastMessageAnim::TextColor::Purple, 1);

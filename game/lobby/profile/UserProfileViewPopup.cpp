@@ -1,7 +1,6 @@
 #include "game/lobby/profile/UserProfileViewPopup.h"
 
 #include "engine/text/AsWritten.h"
-#include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileEditPopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/Prelude.h"
@@ -25,7 +24,7 @@ void UserProfileViewPopup::OnDisabled() { UserProfileHelper::OnChangeUserProfile
 void UserProfileViewPopup::OnWillEnter()
 {
     iconView->SetIcon(Param().ProfileInfo);
-    userNameText->SetText(IsOwn() ? Localized("PROFILE_NAMELESS") : AsWritten(Param().UserName));
+    userNameText->SetText(Param().UserName.empty() ? Localized("PROFILE_NAMELESS") : AsWritten(Param().UserName));
     levelCountText->SetText(std::to_string(Param().LevelCount));
     helpCountText->SetText(std::to_string(Param().HelpCount));
     editButton->SetActive(IsOwn());
@@ -45,10 +44,6 @@ void UserProfileViewPopup::OnChangeUserProfile(UserProfileInfo userProfileInfo)
     if (IsOwn()) iconView->SetIcon(userProfileInfo);
 }
 
-void UserProfileViewPopup::OnClickEdit()
-{
-    SimpleSound::Play("button_click");
-    PopupUtility::Show<UserProfileEditPopup>();
-}
+void UserProfileViewPopup::OnClickEdit() { PopupUtility::Show<UserProfileEditPopup>(); }
 
 }

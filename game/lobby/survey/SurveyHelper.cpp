@@ -1,18 +1,18 @@
 #include "game/lobby/survey/SurveyHelper.h"
 
 #include "game/app/Director.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/PlayerInfo.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/TimerManager.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/OutsideLinks.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/survey/SurveyViews.h"
 #include "game/Prelude.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
-#include "game/ui/time/TimerManager.h"
 
 using namespace Engine;
 

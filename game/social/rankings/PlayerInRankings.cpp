@@ -3,11 +3,11 @@
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
 #include "engine/core/Words.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
-#include "game/play/LevelRecords.h"
+#include "game/data/Define.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "platform/backend/ConfigManager.h"
 #include "platform/band/TeamDBController.h"
@@ -62,7 +62,7 @@ std::string PlayerInRankings::TempMyName()
 
 void PlayerInRankings::UpdateData()
 {
-    if (!Director::IsNetworkOK()) return;
+    if (!VudazadazHelper::ExFunctions() || !Director::IsNetworkOK()) return;
     const ThemeInfo* const map = LevelDownloadHelper::LoadThemeInfo();
     int level = std::min(PlayerInfo::HighestClearedLevelIndex(), map ? map->MaxLevel : std::numeric_limits<int>::max());
     constexpr int highestOfATester = 300; // among the players' own rows

@@ -1,7 +1,7 @@
 #include "game/social/teams/CustomBand.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/social/teams/BandMediator.h"
 #include "game/social/teams/TeamTexts.h"
@@ -40,8 +40,3 @@ std::string CustomBand::GetTeamCreatePriceText() const
 }
 
 std::string CustomBand::GetUnlockText() const { return Localized("TEAM_UNLOCKS_AT", UnlockLevel + 1); }
-
-std::string CustomBand::GetTeamBadgeSpriteKey(int badgeIndex) const
-{
-    return Band::GetTeamBadgeSpriteKey(std::clamp(badgeIndex, 0, BadgeCount - 1));
-}

@@ -8,21 +8,20 @@
 namespace Sandbox
 {
 
-using Engine::Json, Engine::JsonObject, Q7NPlatform::Band::TeamInfo;
-
-static TeamInfo TeamInfoOf(const std::string& id)
-{
-    if (const People::Team* team = People::FindTeam(id)) return {team->id, team->name, team->badge};
-    Bands::Team team = Bands::Find(id).value();
-    return {team._id, team.name, std::stoi(team.metaData["badgeIndex"])};
-}
+using Engine::Json, Engine::JsonObject;
 
 JsonObject PublicRecordOf(const std::string& user)
 {
     JsonObject shown{
         {"metaData", JsonObject()}, {"commonInt", JsonObject()}, {"commonFloat", JsonObject()}, {"commonString", JsonObject()}};
-    if (const std::string team = Bands::TeamOf(user); !team.empty()) shown["metaData"] = TeamInfoOf(team).ToMetaData();
     const People::Person* person = People::Find(user);
+    if (person && person->team >= 0)
+    {
+        const People::Team& team = People::Teams()[size_t(person->team)];
+        shown["metaData"] = Q7NPlatform::Band::TeamInfo{team.id, team.name, team.badge}.ToMetaData();
+    }
+    else if (const auto team = Bands::Find(Bands::TeamOf(user)))
+        shown["metaData"] = Q7NPlatform::Band::TeamInfo{team->_id, team->name, std::stoi(*team->metaData.Find("badgeIndex"))}.ToMetaData();
     if (person) shown["commonInt"] = Engine::ToJson(person->CommonInt());
     else if (const auto record = Database::Find("SELECT record FROM common_records WHERE user = ?", {user}))
     {

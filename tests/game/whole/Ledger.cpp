@@ -1,16 +1,16 @@
 #include "tests/game/whole/Ledger.h"
 
 #include "engine/core/Calendar.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/economy/daily_spin/DailySpinData.h"
-#include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
-#include "game/play/save/Stake.h"
 #include "game/Prelude.h"
+#include "game/rewards/CustomHeartController.h"
+#include "game/rewards/Stake.h"
 #include "platform/store/Wallet.h"
 
 using namespace Engine;
@@ -285,7 +285,8 @@ void Ledger::OnStart(int paidOrders)
     Forget([&](const Due& due)
     {
         if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
-        return due.deal != Deal::WinCoins && due.deal != Deal::Chest && due.deal != Deal::WelcomeBack && due.deal != Deal::GivenBack;
+        constexpr Deal owed[] = {Deal::WinCoins, Deal::Chest, Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize};
+        return std::ranges::find(owed, due.deal) == std::end(owed);
     });
     for (Due& due : dues) due.framesLeft = framesForADeal;
 }

@@ -7,17 +7,18 @@
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
-#include "game/data/CurrentGameData.h"
 #include "game/economy/ads/RewardAdFailPopups.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/rewards/RewardDrawer.h"
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/store/StoreItemCount.h"
+#include "game/events/common/SeasonEvent.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/tutorial/TutorialPopup.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/lobby/LevelPage.h"
-#include "game/play/ContinueManager.h"
 #include "game/play/PlayPage.h"
+#include "game/rewards/RewardDrawer.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/matching/IInteractionStrategy.h"
@@ -193,6 +194,12 @@ void Player::Live()
         if (level == LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
     };
     Q7NPlatform::Diagnostics::Q7NLogger::OnSendAllowedLog.Add(listen); // also what the game keeps from the console
+    SeasonEvent::Paid.Add([this](const SeasonEvent&, const RewardInfos& rewards)
+    {
+        Goods prize;
+        for (const RewardInfo& reward : rewards) prize = prize + Goods(reward.itemId, reward.count);
+        Expect(Deal::EventPrize, prize, true);
+    });
     diary.ledger.Open();
     AfterEachFrame([this] { Watch(); });
     try

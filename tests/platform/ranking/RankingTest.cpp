@@ -1,6 +1,6 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
-#include "game/social/race/Race.h"
+#include "game/events/race/Race.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/ranking/MerrikHelper.h"
 #include "sandbox/backend/people/People.h"

@@ -1,10 +1,10 @@
 #include "engine/interface/Button.h"
 #include "engine/text/Text.h"
 #include "game/analytics/LogHelper.h"
+#include "game/data/RegularEventInvoker.h"
+#include "game/data/TimerManager.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
-#include "game/ui/time/RegularEventInvoker.h"
 #include "game/ui/time/TextTimer.h"
-#include "game/ui/time/TimerManager.h"
 
 using namespace Engine;
 

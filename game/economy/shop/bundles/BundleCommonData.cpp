@@ -1,6 +1,6 @@
 #include "game/economy/shop/bundles/BundleCommonData.h"
 
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
 
 BundleCommonData::BundleCommonData(BundleType bundleType, int seasonId)
     : SaveKey(seasonId < 0 ? Engine::NameOf(bundleType) : fmt::format("{0}_{1}", Engine::NameOf(bundleType), seasonId)),

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+#include "engine/interface/Button.h"
+#include "game/rewards/GainItemAnimatePopup.h"
+
+struct EventStartReward
+{
+    std::string title; // a key of the string tables
+    RewardInfos singleRewards; // booked, and pending
+    GainWhere where = GainWhere::Common;
+    RewardInfos chestRewards; // those in a chest, which come by themselves
+    bool isChestFirst = true;
+};
+
+/// What an event gives: for joining it, or at a goal that was long in sight. It waits for a tap to fly home.
+class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, GainItemPopupBase>
+{
+    DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, chest, OnClickClaim)
+
+public:
+    /// Above a curtain of its own, until they have landed.
+    static Engine::Task<> ShowBooked(EventStartReward reward);
+
+    void OnWillEnter() override;
+    bool AutoSetSortingOrder() const override { return false; } // its template lays it above the lobby's curtain
+    bool CountsAsSeen() const override { return false; }
+    void OnClickClaim();
+    std::vector<Sample> Samples() const override;
+
+private:
+    void ShowNext();
+    Engine::Task<> OpenChest();
+    Engine::Task<> ShowAnimateGainAndClose() override;
+    bool TurnsLobbyToHome() const override { return false; }
+    double DelayBeforeAnim() const override { return 0; }
+    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
+
+    Engine::Weak<Engine::Node> claimBtn, zoomRoot;
+    Engine::Weak<Engine::Text> title;
+    Engine::Weak<Engine::Opacity> titleCanvasGroup;
+    Engine::Weak<Engine::Image> customCurtain;
+    Engine::Weak<Engine::Animation> chest;
+    std::vector<RewardInfos> left; // what is still to be shown, the next one first
+};
+
+/// The join button of an event, which says for how long lives will be unlimited.
+class EventStartRewardButton final : public Engine::Component
+{
+    DESCRIBE(EventStartRewardButton, Engine::Component, buttonText, heartText, button)
+
+public:
+    Engine::Event<>& onClick() const { return button->Clicked; }
+    void SetText(std::string btnText, int minute);
+
+private:
+    Engine::Weak<Engine::Text> buttonText, heartText;
+    Engine::Weak<Engine::Button> button;
+};
