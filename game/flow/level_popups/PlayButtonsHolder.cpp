@@ -1,6 +1,7 @@
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/app/LevelRoad.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/UserLevelData.h"
@@ -102,6 +103,7 @@ Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
     }
     if (playMode == PlayMode::DailyEvent) DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
     const bool isInLobby = bool(Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>());
-    if (playMode == PlayMode::Normal && goToLevel && isInLobby) LevelPage::GoToLevel(levelIndex, false);
-    else Ptr(GetNode().GetAbove<ReadyPopupBase>())->Close({goToLevel, levelIndex});
+    const Ptr<ReadyPopupBase> popup = GetNode().GetAbove<ReadyPopupBase>();
+    if (playMode == PlayMode::Normal && goToLevel && isInLobby) LevelRoad::Start(PlayPageParam::Of(popup->Kind(), levelIndex));
+    else popup->Close({goToLevel, levelIndex});
 }

@@ -47,7 +47,7 @@ Task<> ReadyPopupBase::UpdatePopup()
     Guard([&] { SetBoosterInitialize(); });
     Guard([&] { SetPlayButton(); });
     co_await Frame.Next(WhileEnabled());
-    characterBoosterSelector->Initialize(LevelIndex(), LevelPlayMode::Normal, [this] { OnSelectCharacter(); });
+    characterBoosterSelector->Initialize(LevelIndex(), Kind(), [this] { OnSelectCharacter(); });
     co_await Frame.Next(WhileEnabled());
 }
 

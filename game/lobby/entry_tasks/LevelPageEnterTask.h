@@ -2,7 +2,7 @@
 
 #include "engine/core/Cancellation.h"
 #include "engine/core/Describe.h"
-#include "game/app/LevelPageParameters.h"
+#include "game/levels/LevelPageParameters.h"
 
 #include <list>
 
