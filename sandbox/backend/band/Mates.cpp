@@ -254,6 +254,13 @@ void Mates::GiveLives(const std::string& team, const std::string& request)
     }
 }
 
+void Mates::Thank(const std::string& team, const std::string& receiver)
+{
+    const int64_t when = Bands::Now() + Between(6, 40) * aSecond;
+    const People::Person* person = People::Find(receiver);
+    if (person && !AreQuiet() && person->IsAwake(MomentOf(when))) Speak(team, *person, Occasion::ThanksForLife, when);
+}
+
 /// Written once a day, from the morning on: so a player who comes at noon finds what was said before.
 void Mates::PassTheDay(const std::string& team)
 {
@@ -270,6 +277,7 @@ void Mates::PassTheDay(const std::string& team)
         else
         {
             const std::string request = AskForLives(team, speaker, when);
+            Speak(team, speaker, Occasion::AsksForLives, when + 10 * aSecond);
             for (size_t mate = 1; mate < std::min<size_t>(4, mates.size()); ++mate)
                 ChatBoard::GiveLife(team, request, mates[mate]->id, when + int64_t(mate) * Between(10 * aMinute, 90 * aMinute));
         }

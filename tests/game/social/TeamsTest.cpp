@@ -249,6 +249,16 @@ TEST_F(Teams, PeopleAreGoodMates)
         Pass(TimeSpan::FromMinutes(1));
         WaitUntil([] { return !HeartBox::Lives().empty(); });
 
+        const std::string mate = Mine().TeamData().Members.begin()->second.UserName;
+        const auto talk = [&]
+        { return std::ranges::count_if(Mine().Chats(), [&](const ChatMessage& each) { return each.Sender == mate; }); };
+        Command::Run({"ask-lives", mate});
+        Step(3);
+        const auto before = talk();
+        EXPECT_EQ(Await(Mine().SendHeartAsync(Mine().Chats().back())).error, DBErrorCode::None);
+        Pass(TimeSpan::FromMinutes(1));
+        WaitUntil([&] { return talk() > before; }); // he gives thanks
+
         EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
         Found();
         Wait(10);
