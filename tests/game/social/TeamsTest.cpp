@@ -249,13 +249,12 @@ TEST_F(Teams, PeopleAreGoodMates)
         Pass(TimeSpan::FromMinutes(1));
         WaitUntil([] { return !HeartBox::Lives().empty(); });
 
-        const std::string mate = Mine().TeamData().Members.begin()->second.UserName;
-        const auto talk = [&]
-        { return std::ranges::count_if(Mine().Chats(), [&](const ChatMessage& each) { return each.Sender == mate; }); };
-        Command::Run({"ask-lives", mate});
+        const TeamMember mate = Mine().TeamData().Members.begin()->second;
+        const auto talk = [&] { return std::ranges::count(Mine().Chats(), mate.UserId, &ChatMessage::SenderId); };
+        Command::Run({"ask-lives", mate.UserName});
         Step(3);
         const auto before = talk();
-        EXPECT_EQ(Await(Mine().SendHeartAsync(Mine().Chats().back())).error, DBErrorCode::None);
+        EXPECT_EQ(Await(Mine().SendHeartAsync({.SenderId = mate.UserId})).error, DBErrorCode::None);
         Pass(TimeSpan::FromMinutes(1));
         WaitUntil([&] { return talk() > before; }); // he gives thanks
 
