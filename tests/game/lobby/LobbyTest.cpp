@@ -270,13 +270,13 @@ TEST_F(Lobby, EachKindOfEntryRunsItsOwnStepsInItsOwnOrder)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep race(EntryStep::CheckBalloonRacePopup, Noting("race")), rush(EntryStep::CheckHeroRushPopup, Noting("rush")),
+        const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice")), rush(EntryStep::CheckHeroRushPopup, Noting("rush")),
             rushEnd(EntryStep::CheckHeroRushPopupEndProcess, Noting("rush end"));
         WaitForLobby();
-        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"rush end", "race"}));
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"rush end", "dice"}));
         ComeBackFrom(6);
         WaitForLobby();
-        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"race", "rush", "rush end"}));
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"dice", "rush", "rush end"}));
         LevelPage::Instance->Redraw();
         Wait(1);
         EXPECT_TRUE(stepsSeen.empty());
@@ -295,7 +295,7 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
             co_await Frame.Next();
             throw std::runtime_error("no luck");
         });
-        const EntryStep race(EntryStep::CheckBalloonRacePopup, Noting("race"));
+        const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice"));
         WaitForLobby();
         EXPECT_TRUE(WasLogged("Error on HeroRushEnd |  | runtime_error | no luck"));
         EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at HeroRushEnd"));
@@ -310,7 +310,7 @@ TEST_F(Lobby, NoStepRunsOnceThePlayerIsOnHisWayToALevel)
     Play([]
     {
         const EntryStep leaves(EntryStep::CheckHeroRushPopupEndProcess, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
-        const EntryStep race(EntryStep::CheckBalloonRacePopup, Noting("race"));
+        const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice"));
         WaitUntil([] { return SwitchSceneManager::CurrentPage == PageType::Play; });
         EXPECT_TRUE(stepsSeen.empty());
     });
@@ -321,7 +321,7 @@ TEST_F(Lobby, AnEntryThatIsCutShortDoesNotLiftTheCurtainOfTheNext)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep asks(EntryStep::CheckBalloonRacePopup, [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
+        const EntryStep asks(EntryStep::CheckDailyDiceQuestEnd, [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
         WaitFor("ComingSoonPopup");
         LevelPage::Instance->Redraw();
         LevelPage::Instance->Redraw();
