@@ -3,6 +3,7 @@
 #include "engine/resources/Resources.h"
 #include "game/analytics/LogHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
@@ -311,6 +312,9 @@ PassEvent seasonPass;
 const ListEntry earnsKeys(Custom::LevelRecords::Cleared, 60, [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
 const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [] { seasonPass.AddPass(); });
 const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });
+
+const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10,
+                                [] { return seasonPass.Phase() == SeasonPhase::Running && seasonPass.HasPass(); });
 
 /// A season can end while the lobby is open.
 const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []
