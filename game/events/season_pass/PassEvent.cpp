@@ -290,8 +290,19 @@ Task<> PassEvent::ShowDuePopups()
         SideBarController::RedrawAll();
     }
     BeginIfDue();
-    const bool hasNewPass = HasPass() && !Record().HasSeenPass();
-    if (IsInLobby() && (!hadLesson() || hasNewPass)) co_await PopupUtility::ShowByNameAsync("SeasonPassMainPopup");
+}
+
+bool PassEvent::HasNewsBelow() const { return IsInLobby() && (!hadLesson() || (HasPass() && !Record().HasSeenPass())); }
+
+void PassEvent::Pretend(int season, int keys, bool hasPass)
+{
+    PlayerPrefsHelper::SetInt("SeasonPass_LastStartedSeasonIndex", season);
+    PlayerPrefsHelper::SetInt("SeasonPass_LastEndedSeasonIndex", season - 1);
+    Record().ShownKeys = keys;
+    Record().TakenGifts = "1";
+    Record().HasSeenPass = hasPass;
+    hadLesson = true;
+    if (hasPass) SetFlag(seasonFlags, season, PassBought);
 }
 
 /// The parameters of this event are fixed: whether the pass was bought, the season, what happened on which track, the door that is next,

@@ -70,6 +70,10 @@ public:
     /// Pays all that is still to be taken of a season that is over. Without anything to take no popup tells of its end.
     void Settle();
     Engine::Task<> ShowDuePopups() override;
+    bool HasNewsBelow() const; // the first door, or the golden ones, have opened
+
+    /// For pictures of the screens: a season that is over, in which the player has taken the first gift.
+    void Pretend(int season, int keys, bool hasPass);
 
 private:
     bool IsTreasure(int door) const { return door + 1 == DoorCount(); }

@@ -6,6 +6,7 @@
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/EffectHandler.h"
+#include "game/ui/PopupUtility.h"
 
 using namespace Engine;
 
@@ -15,14 +16,15 @@ static const ListEntry hasPassIcon(SideBarController::Icons, 50, [] { return "Se
 static const ListEntry showsNewKeys(IconGainAnimations::Icons, IconGainAnimations::SeasonPass, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
-    if (icon && icon->HasNews()) co_await run->Overlap(icon->ShowNews());
+    if (icon && icon->HasNews()) co_await run->Await(icon->ShowNews());
+    if (PassEvent::Instance().HasNewsBelow()) co_await run->WithoutHurry(PopupUtility::ShowByNameAsync("SeasonPassMainPopup"));
     co_return false;
 });
 
 Task<> PassIcon::RedrawAsync()
 {
     co_await EventIcon::RedrawAsync();
-    if (isMoving || !CanShow()) co_return;
+    if (!IsAlive() || isMoving || !CanShow()) co_return;
     const PassEvent& pass = PassEvent::Instance();
     const int gifts = pass.Count(PassEvent::Door::Ready);
     key->SetActive(false);

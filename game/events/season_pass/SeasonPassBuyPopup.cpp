@@ -3,7 +3,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/levels/CurrentGameData.h"
-#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/MarrowbyInstance.h"
@@ -24,12 +23,7 @@ static bool IsOutOfMoves()
 
 auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(), Sample({}, []
-    {
-        Custom::PlayerInfo::SetHighestClear(60);
-        PassEvent::Instance().EarnKey();
-        PassEvent::Instance().AddPass();
-    })};
+    return {Sample(), Sample({}, [] { PassEvent::Instance().Pretend(41, 60, true); })};
 }
 
 void SeasonPassBuyPopup::OnWillEnter()
@@ -66,11 +60,8 @@ void SeasonPassBuyPopup::OnClickBuy()
 
 auto SeasonPassEndPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample({}, []
-    {
-        Custom::PlayerInfo::SetHighestClear(60);
-        for (int i = 0; i < 60; ++i) PassEvent::Instance().EarnKey();
-    })};
+    return {Sample({}, [] { PassEvent::Instance().Pretend(40, 60, false); }),
+            Sample({}, [] { PassEvent::Instance().Pretend(37, 180, true); })};
 }
 
 void SeasonPassEndPopup::OnWillEnter()

@@ -6,7 +6,6 @@
 #include "game/data/VibrationHelper.h"
 #include "game/events/common/LadderGauge.h"
 #include "game/events/season_pass/SeasonPassBuyPopup.h"
-#include "game/levels/PlayerInfo.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
@@ -69,22 +68,12 @@ void PassDoorView::OnClickPass()
 
 // ---- the popup
 
+/// In each of its looks.
 auto SeasonPassMainPopup::Samples() const -> std::vector<Sample>
 {
-    const auto with = [](int keys, bool hasPass)
-    {
-        return Sample({}, [=]
-        {
-            Custom::PlayerInfo::SetHighestClear(60);
-            PassEvent& pass = PassEvent::Instance();
-            pass.hadLesson = true;
-            for (int i = 0; i < keys; ++i) pass.EarnKey();
-            pass.MarkKeysAsSeen();
-            if (hasPass) pass.AddPass();
-            pass.Take({0, 1, 2});
-        });
-    };
-    return {with(12, false), with(60, true), with(180, true)};
+    const auto of = [](int season, int keys, bool hasPass)
+    { return Sample({}, [=] { PassEvent::Instance().Pretend(season, keys, hasPass); }); };
+    return {of(40, 6, false), of(37, 60, true), of(39, 180, false), of(41, 180, true)};
 }
 
 void SeasonPassMainPopup::OnWillEnter()
@@ -111,7 +100,7 @@ void SeasonPassMainPopup::MakeDoors()
     {
         const bool isLast = door + 1 == count;
         Node& made = *(isLast ? treasure : tier)->Make(&list);
-        made.SetAnchoredPosition({0, -roomAbove - height * float(door) - (isLast ? roomBelow : height) / 2, 0});
+        made.SetAnchoredPosition({0, -roomAbove - height * float(door) - made.Size().y / 2, 0});
         doors.emplace_back(&*Ptr(made.Get<PassDoorView>()));
         doors.back()->Draw(door, StateOf(door));
     }

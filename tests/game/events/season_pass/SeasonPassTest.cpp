@@ -62,8 +62,9 @@ TEST_F(SeasonPass, LastsFromTheFirstFridayOfAMonthToItsLastSunday)
 TEST_F(SeasonPass, KeysOpenDoorsAndThePassTheGoldenOnes)
 {
     Begin(DateTime(2024, 11, 4, 12), 0);
-    Prepare([]
+    Play([]
     {
+        WaitForLobby();
         PassEvent& pass = PassEvent::Instance();
         pass.EarnKey();
         EXPECT_EQ(pass.StateOf(0), Door::Ready);
@@ -125,6 +126,7 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         EnterLevel(32);
         WinLevel();
         Tap("ClearPopup/Next");
+        Tap("MerrikRaceEnterPopup/Close");
         WaitFor("SeasonPassIcon/Key");
         WaitFor("SeasonPassMainPopup");
         const int coins = Coins();
@@ -150,8 +152,12 @@ TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
         SCOPED_TRACE(name);
         UsePhone(name);
         Begin(DateTime(2024, 10, 26, 12), 7); // doors 1, 3 and two golden ones
-        const std::vector<int> before = Prepare(Owned);
-        PassDays(10);
+        const std::vector<int> before = Play([]
+        {
+            WaitForLobby();
+            return Owned();
+        });
+        PassDays(6.5); // the next one has begun
         PlayAndKill([close = close]
         {
             WaitFor("SeasonPassEndPopup");
@@ -184,6 +190,7 @@ TEST_F(SeasonPass, BoughtOutOfMovesItGivesFiveAndOpensTheGoldenDoorsInTheLobby)
         EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 5);
         WinLevel();
         Tap("ClearPopup/Next");
+        Tap("MerrikRaceEnterPopup/Close");
         WaitFor("SeasonPassMainPopup");
         WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
         EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 4);
