@@ -17,6 +17,7 @@ class MiniGamePage : public Page<Engine::Ref<Custom::PlayPageParam>>,
     DESCRIBE(MiniGamePage, CustomPageHandler, background, gameView, settings)
 
 public:
+    std::string GetName() const override { return GetNode().Name(); } // one class for two pages
     void OnWillEnter() override;
     Engine::Task<> OnWillEnterAsync() override;
     void OnSwitchBegins() override { level.Cancel(); }

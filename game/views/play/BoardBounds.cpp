@@ -1,5 +1,6 @@
 #include "game/views/play/BoardBounds.h"
 
+#include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -13,7 +14,8 @@ REGISTER(BoardBounds)
 void BoardBounds::Redraw(const IPlayGameController& controller, const View::PlayGameView& view)
 {
     Abandon();
-    const Vector2 half = view.TileSize() * 0.5f;
+    const CustomGameInitializer& usual = CustomGameInitializer::Initializer(); // larger cells have scaled views
+    const Vector2 half = Vector2(usual.TileWidth(), usual.TileHeight()) * 0.5f;
     const auto isShown = [](const Tile* tile) { return tile && tile->CanShow(DrawMode::GAME); };
     for (const Tile* tile : controller.Tiles())
     {

@@ -76,6 +76,7 @@ TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
     PrepareCleared(7);
     const int before = PlayAndKill([]
     {
+        WaitForLobby();
         const int coins = Coins();
         Enter("MiniGame");
         Step(60);
