@@ -99,7 +99,12 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, int seenScore)
 
 void RaceLine::OnClickMedal()
 {
-    RewardBubble::Show(prizes, {0, -36}, medal->GetNode(), {.localScale = 0.8f, .isPointUp = true})->SetFrontLayer();
+    constexpr float scale = 0.8f, belowTheMedals = 280, farthestAside = 120;
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {}, *GetNode().Parent(), {.localScale = scale, .isPointUp = true});
+    Node& node = bubble->GetNode();
+    node.SetLocalPosition(
+        {std::clamp(GetNode().LocalPosition().x, -farthestAside, farthestAside), belowTheMedals - scale * node.Find("Body")->Size().y});
+    bubble->SetFrontLayer();
 }
 
 // ---- the standings
