@@ -94,7 +94,8 @@ Task<bool> DataSyncMediator::ConnectForSocialLogin(LoginBridge::TYPE bridgeType)
     if (!isReady())
     {
         const ScreenMultiLock lock("Connecting..");
-        co_await TalvorHelper::ManualInitAsync();
+        // with the network just back, a login may be on its way already
+        if (!co_await TalvorHelper::WaitReady()) co_await TalvorHelper::ManualInitAsync();
     }
     if (Assertion::Check(isReady(), "TalvorLoginFail Reason " + TalvorHelper::OnCompleteInitFailReason)) co_return true;
     AnalyticsHelper::LogEvent("TalvorLoginFail", {TalvorHelper::OnCompleteInitFailReason});

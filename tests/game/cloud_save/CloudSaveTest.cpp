@@ -467,7 +467,7 @@ TEST_F(CloudSave, SigningInWithoutANetworkAgainAndOut)
         EXPECT_FALSE(IsShown("SaveYourProgressPopup"));
 
         Command::Run({"online"});
-        Servers::Spoil("/account/CreateId", Trouble::Fail);
+        Servers::Spoil("/account/CreateId", Trouble::Fail, 2); // also the login that the game begins by itself
         Tap("SettingPopup/SignIn");
         Tap("SaveYourProgressPopup/Facebook");
         WaitFor("TryAgainPopup/Facebook/NoAccount");
