@@ -3,6 +3,7 @@
 #include "game/events/common/LadderEvent.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/Prelude.h"
+#include "game/ui/time/TextTimer.h"
 
 using namespace Engine;
 
@@ -33,6 +34,12 @@ public:
     }
 
 protected:
+    void OnCreated() override
+    {
+        EventItem::OnCreated();
+        const auto left = [] { return Flight().IsComplete() ? TimeSpan() : Flight().Season.RemainTime(); };
+        timerGo->GetBelow<CountdownText>(true)->CountDown(left);
+    }
     void OnEnabled() override { RegularEventInvoker::Worker::OnDayChanged.Add(*this, &ZurIvoreEventItem::Redraw); }
     void OnDisabled() override { RegularEventInvoker::Worker::RemoveEvent(*this); }
 
