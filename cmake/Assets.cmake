@@ -25,6 +25,8 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/objects/made
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/objects/made
   DEPENDS make_objects ${objects} assets/art/looks/Palette.xml COMMENT "Making the objects" VERBATIM)
 
+add_custom_target(objects DEPENDS ${BUILT_ASSETS}/objects/made)
+
 add_asset_program(pack_art tools/assets/PackArt.cpp)
 target_link_libraries(pack_art PRIVATE PkgConfig::ART fmt::fmt)
 file(GLOB_RECURSE art CONFIGURE_DEPENDS assets/art/*.svg assets/art/*.xml)
@@ -43,10 +45,10 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
 
 # The packer has the whole game in it; the levels are packed again only when they, or the code that writes them, have changed.
 add_program(pack_levels stage tools/assets/PackLevels.cpp)
-file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/AssetBundles.json match3/formats/* tools/levels/LevelPacker.*)
+file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/sweets/* assets/AssetBundles.json match3/formats/* tools/levels/LevelPacker.*)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
   COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:pack_levels> ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/packed_levels ${BUILT_ASSETS}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/levels
-  DEPENDS ${levels} COMMENT "Packing the levels" VERBATIM)
+  DEPENDS ${levels} ${BUILT_ASSETS}/objects/made COMMENT "Packing the levels" VERBATIM)
 
 add_custom_target(assets DEPENDS ${BUILT_ASSETS}/atlas/index.txt ${BUILT_ASSETS}/sounds/rendered ${BUILT_ASSETS}/levels)

@@ -29,6 +29,7 @@ class Match3DPlayPage : public Page<Match3DPlayParam>, public IPlaySceneHandler
     DESCRIBE(Match3DPlayPage, CustomPageHandler, view, settings)
 
 public:
+    static constexpr std::string_view Music = "zozir_irid_main_bgm"; // on the page of its levels too
     static constexpr int ContinuePrices[] = {300, 500, 700}; // the last one for all that follow
 
     void OnWillEnter() override;
