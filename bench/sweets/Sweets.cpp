@@ -1,7 +1,7 @@
 // Makes the boxes of sweets from what each episode is to be like, and gives each the time that a player needs:
 //
-//     sweets make FOLDER      writes the levels, 1.json to 100.json, and how they went
-//     sweets measure          plays the levels as they are
+//     sweets make FOLDER FIRST LAST      writes these of the 100 levels, and tells how they went
+//     sweets measure FIRST LAST          plays them as they are
 //
 // The player sees what lies on top, overlooks some of it, and needs 0.8 s for a tap. He wins eight of ten plays, and half of the hard ones.
 #include "engine/core/Program.h"
@@ -43,12 +43,12 @@ constexpr Episode episodes[] = {
 
 std::string_view ShapeOf(std::string_view kind) { return kind.substr(0, kind.find('_')); }
 
-Box MakeBox(int index)
+Box MakeBox(int index, int fewerKinds)
 {
     if (index == 0)
         return {.author = "Meadow",
                 .objects = {{"Zaf3_GummyBear_Y", 3}, {"Zaf3_Donut_P", 3}, {"Zaf3_Strawberry", 3}, {"Zaf3_Cookie", 3}},
-                .goals = {{"Zaf3_GummyBear_Y", 3}}};
+                .goals = {{"Zaf3_GummyBear_Y", 3}, {"Zaf3_Donut_P", 3}}};
 
     const Episode& episode = episodes[index / levelsOfEpisode];
     const int number = index % levelsOfEpisode;
@@ -57,7 +57,7 @@ Box MakeBox(int index)
     if (number % 5 == 4) box.difficulty = number + 1 == levelsOfEpisode ? Difficulty::SuperHard : Difficulty::Hard;
     const float way = float(number) / float(levelsOfEpisode - 1);
     const int objectCount = int(std::lerp(float(episode.fewestObjects), float(episode.mostObjects), way)) / 3 * 3;
-    const int kindCount = int(std::lround(std::lerp(float(episode.fewestKinds), float(episode.mostKinds), way)));
+    const int kindCount = int(std::lround(std::lerp(float(episode.fewestKinds), float(episode.mostKinds), way))) - fewerKinds;
 
     // The newest are in it more often. Two colours of one shape meet only where it is to be hard.
     std::vector<std::string_view> order(kinds, kinds + episode.knownKinds);
@@ -144,6 +144,7 @@ double Play(const Box& box, std::vector<Thing> things, std::mt19937& dice)
         wanted[size_t(std::ranges::find(box.objects, goal.kind, &PieceCount::kind) - box.objects.begin())] = goal.count;
 
     double seconds = 0;
+    int looks = 0;
     for (int taken = 0; std::ranges::any_of(wanted, [](int count) { return count > 0; }); seconds += secondsOfTap * pace)
     {
         std::vector<std::vector<Thing*>> seen(box.objects.size());
@@ -151,18 +152,19 @@ double Play(const Box& box, std::vector<Thing> things, std::mt19937& dice)
             if (thing.IsSeen() && std::uniform_real_distribution(0., 1.)(dice) > shareOverlooked)
                 seen[size_t(thing.kind)].push_back(&thing);
 
-        // First what can be completed, then what is wanted, and then what the tray has begun.
+        // First what can be completed, then what the tray has begun, and then what is wanted.
         int best = -1, bestWorth = 0;
         for (int kind = 0; kind < int(seen.size()); ++kind)
         {
             const int there = int(seen[size_t(kind)].size()), begun = inTray[size_t(kind)];
             if (there == 0) continue;
-            const bool completes = there + begun >= 3, hasRoom = taken + 3 - begun <= Match3D::Tray::SlotCount;
-            const int worth = 1 + (completes && hasRoom ? 100 : 0) + (wanted[size_t(kind)] > 0 ? 30 : 0) + 20 * begun + there;
+            const bool completes = there + begun >= 3 && taken + 3 - begun <= Match3D::Tray::SlotCount;
+            const int worth = 1 + (completes ? 100 : 0) + (wanted[size_t(kind)] > 0 ? 30 : 0) + 20 * begun + there;
             if (worth > bestWorth) best = kind, bestWorth = worth;
         }
-        if (best < 0) continue; // he looks again
-        if (bestWorth < 100 && taken >= 5 && dice() % 4) continue; // and so he does before the tray is full
+        // With little room left he looks again before he takes anything else.
+        if (best < 0 || (bestWorth < 100 && taken >= 5 && looks++ < 6)) continue;
+        looks = 0;
 
         Thing& thing = *seen[size_t(best)][dice() % seen[size_t(best)].size()];
         thing.isTaken = true;
@@ -199,25 +201,37 @@ void Print(int index, const Box& box, const std::vector<double>& times)
                full * 100 / int(times.size()));
 }
 
-void Run(const std::vector<std::string>& words)
+/// As many kinds as the tray has room for.
+Box Make(int index, std::vector<double>& times)
 {
-    const bool makes = words.size() == 2 && words[0] == "make";
-    if (!makes && words != std::vector<std::string>{"measure"}) throw std::runtime_error("sweets make FOLDER, or sweets measure");
-    for (int index = 0; index < Box::Count; ++index)
+    constexpr double shareWon = 0.8, shareOfHard = 0.5, mostFull = 0.12, shortest = 30;
+    Box box;
+    for (int fewerKinds = 0;; ++fewerKinds)
     {
-        Box box = makes ? MakeBox(index) : Box::Load(index);
-        const std::vector<double> times = PlayOften(box);
+        box = MakeBox(index, fewerKinds);
+        times = PlayOften(box);
+        if (double(std::ranges::count_if(times, [](double time) { return std::isinf(time); })) <= mostFull * double(times.size())) break;
+    }
+    const double needed = times[size_t(double(times.size()) * (box.difficulty == Difficulty::Normal ? shareWon : shareOfHard))];
+    box.seconds = float(std::max(std::ceil(needed / 5) * 5, index == 0 ? 2 * shortest : shortest)); // the first one is for learning
+    return box;
+}
+
+void Run(std::vector<std::string> words)
+{
+    const bool makes = words.size() == 4 && words[0] == "make";
+    if (!makes && (words.size() != 3 || words[0] != "measure"))
+        throw std::runtime_error("sweets make FOLDER FIRST LAST, or sweets measure FIRST LAST");
+    for (int number = std::stoi(words[words.size() - 2]); number <= std::stoi(words.back()); ++number)
+    {
+        std::vector<double> times;
+        const Box box = makes ? Make(number - 1, times) : Box::Load(number - 1);
+        if (!makes) times = PlayOften(box);
+        if (const std::string fault = box.Fault(); !fault.empty()) throw std::runtime_error(fmt::format("level {}: {}", number, fault));
         if (makes)
-        {
-            constexpr double shareWon = 0.8, shareOfHard = 0.5, shortest = 40;
-            const double needed = times[size_t(double(times.size()) * (box.difficulty == Difficulty::Normal ? shareWon : shareOfHard))];
-            if (std::isinf(needed)) throw std::runtime_error(fmt::format("level {} is too hard: the tray is full too often", index + 1));
-            box.seconds = float(std::max(std::round(needed / 5) * 5, shortest));
-            Engine::WriteFile(std::filesystem::path(words[1]) / fmt::format("{}.json", index + 1),
+            Engine::WriteFile(std::filesystem::path(words[1]) / fmt::format("{}.json", number),
                               Engine::WriteJson(Engine::ToJson(box), 2) + "\n");
-        }
-        if (const std::string fault = box.Fault(); !fault.empty()) throw std::runtime_error(fmt::format("level {}: {}", index + 1, fault));
-        Print(index, box, times);
+        Print(number - 1, box, times);
     }
 }
 

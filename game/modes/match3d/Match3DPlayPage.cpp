@@ -58,6 +58,7 @@ void Match3DPlayPage::OnWillEnter()
 void Match3DPlayPage::Start()
 {
     attempt.Renew();
+    lesson->SetActive(false);
     continues = 0;
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
@@ -73,6 +74,25 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
     SimpleSound::PlayBGM(Music);
     if (!Param().isFromEdit) Kind().Pay();
     controller->Begin();
+    if (Param().index == 0) co_await Teach(token);
+}
+
+/// On the very first level a hand shows three of a kind that is wanted, and the time waits for them.
+Task<> Match3DPlayPage::Teach(Cancellation::Token token)
+{
+    controller->SetPaused(PlayController::Pause::Step, true);
+    co_await Frame.Until([this]
+    {
+        using Match3D::Sweet;
+        const auto& sweets = controller->Sweets();
+        const auto next = std::ranges::find_if(sweets, [&](const Ref<Sweet>& sweet)
+        { return sweet->state == Sweet::State::OnBoard && sweet->kind == Param().level.goals.at(0).kind; });
+        const bool goesOn = next != sweets.end() && controller->GetState() == PlayController::State::Running;
+        lesson->SetActive(goesOn);
+        if (goesOn) hand->SetPosition(view->PlaceOf(**next));
+        return !goesOn;
+    }, token);
+    controller->SetPaused(PlayController::Pause::Step, false);
 }
 
 /// The rules go on whatever lies over the level: only its countdown waits for the player.

@@ -29,13 +29,19 @@ struct SweetWeekendTest : GameTest
     static void WinLevel()
     {
         Tap("Match3DLevelPage/Play");
-        WaitFor("Match3DPlayPage");
-        auto& page = dynamic_cast<Match3DPlayPage&>(*Q7NModule::Thimbrel::PageManager::CurrentPage());
-        WaitUntil([&] { return page.Controller()->GetState() == Match3D::PlayController::State::Running; });
-        for (const Ref<Match3D::Sweet>& sweet : std::vector(page.Controller()->Sweets()))
+        const auto level = [] { return dynamic_cast<Match3DPlayPage&>(*Q7NModule::Thimbrel::PageManager::CurrentPage()).Controller(); };
+        WaitUntil([&] { return IsShown("Match3DPlayPage") && level()->GetState() == Match3D::PlayController::State::Running; });
+        Wait(0.5);
+        if (SweetWeekend::Instance().NextLevel() == 0)
         {
-            if (!page.Controller()->IsGoal(*sweet)) continue;
-            page.Controller()->Take(*sweet);
+            EXPECT_TRUE(IsShown("Match3DPlayPage/Lesson/Hand"));
+            EXPECT_TRUE(level()->IsPaused());
+            Shoot("match3d/bears");
+        }
+        for (const Ref<Match3D::Sweet>& sweet : std::vector(level()->Sweets()))
+        {
+            if (!level()->IsGoal(*sweet)) continue;
+            level()->Take(*sweet);
             Wait(0.5);
         }
         Tap("Match3DClearPopup/Next");
@@ -57,8 +63,8 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         Shoot("match3d/lesson");
         PressBack();
         WaitUntilGone("Match3DEventTutorialPopup");
-        SweetWeekend::Instance().CountWin();
-        WinLevel(); // the second, by its place in the box
+        WinLevel();
+        WinLevel();
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines);
         Wait(4);
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "2/20");
@@ -93,8 +99,9 @@ TEST_F(SweetWeekendTest, AChestSurvivesAKillAndIsPaidOnce)
         WaitForLobby();
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines + 1);
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 3);
+        const int hammers = Wallet::GetItemCount("hammer");
         for (int i = 0; i < 30; ++i) SweetWeekend::Instance().CountWin();
-        EXPECT_EQ(Wallet::GetItemCount("hammer"), Wallet::GetItemCount("magic_glove")); // one of each, in the last chest
+        EXPECT_EQ(Wallet::GetItemCount("hammer"), hammers + 1); // from the last chest
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 20);
         EXPECT_EQ(SweetWeekend::Instance().NextLevel(), 19);
     });
