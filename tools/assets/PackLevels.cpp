@@ -1,8 +1,7 @@
 // Turns the levels of assets/levels into the asset bundles that the game loads: pack_levels ASSETS WORK BUILT_ASSETS. Only the levels that
-// have changed are packed again; WORK keeps them. Other files of levels are only checked.
+// have changed are packed again; WORK keeps them.
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
-#include "game/levels/LevelFiles.h"
 #include "platform/asset_bundles/AssetBundleVersion.h"
 #include "tools/levels/LevelPacker.h"
 
@@ -18,8 +17,6 @@ int main(int argc, char** argv)
         using Versions = Q7NModule::AssetBundleManager::AssetBundleVersionHelper;
         const std::filesystem::path assets = argv[1], work = argv[2], built = argv[3];
         const auto packer = std::filesystem::last_write_time(std::filesystem::canonical("/proc/self/exe"));
-        for (const std::string& fault : LevelFiles::Faults.Answers())
-            if (!fault.empty()) throw std::runtime_error(fault);
         if (!LevelPacker::Pack(*LevelPacker::Game(), assets / "levels", work, packer)) return false;
         const std::filesystem::path catalog = built / (Versions::GetResourcePath(Versions::GetCurrentRuntimePlatformString()) + ".json");
         LevelPacker::Bundle(assets / "levels", work, catalog.parent_path());

@@ -2,12 +2,9 @@
 
 #include "engine/drawing/Mesh.h"
 #include "engine/resources/Resources.h"
-#include "game/levels/LevelFiles.h"
 
 namespace Custom::Match3D
 {
-
-static const ListEntry areSound(LevelFiles::Faults, 10, Level::FaultOfAny);
 
 std::string PieceCount::Icon() const
 {
@@ -21,13 +18,6 @@ Level Level::Load(int index)
     Level level;
     FromJson(level, ParseJson(Resources::ReadText(fmt::format("sweets/{}", std::clamp(index, 0, Count - 1) + 1))));
     return level;
-}
-
-std::string Level::FaultOfAny()
-{
-    for (int index = 0; index < Count; ++index)
-        if (const std::string fault = Load(index).Fault(); !fault.empty()) return fmt::format("sweets/{}.json: {}", index + 1, fault);
-    return {};
 }
 
 int Level::ObjectCount() const

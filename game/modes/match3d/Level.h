@@ -26,7 +26,6 @@ struct Level
     static constexpr int Count = 100;
     /// By its number in all episodes, from 0.
     static Level Load(int index);
-    static std::string FaultOfAny(); // names the file
 
     DESCRIBE_RECORD(Level, seconds, difficulty, author, objects, goals)
     float seconds = 60;

@@ -49,6 +49,12 @@ struct SweetWeekendTest : GameTest
     }
 };
 
+TEST(SweetBoxes, CanAllBeWon)
+{
+    for (int index = 0; index < Match3D::Level::Count; ++index)
+        EXPECT_EQ(Match3D::Level::Load(index).Fault(), "") << "assets/sweets/" << index + 1 << ".json";
+}
+
 TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
 {
     Play([]
