@@ -67,7 +67,7 @@ void Match3DLevelPage::OnWillLeave()
 void Match3DLevelPage::Draw(int cleared)
 {
     constexpr int columns = 4;
-    constexpr float width = 146, height = 142;
+    constexpr float width = 138, height = 138;
     const SweetWeekend& event = SweetWeekend::Instance();
     const Ref<Template> look = Template::Named("SweetPlace");
     for (int i = 0; i < SweetWeekend::LevelCount; ++i)

@@ -52,7 +52,7 @@ private:
     Weak<Text> level;
     Weak<Node> playButton;
     std::vector<Weak<SweetPlace>> places;
-    static inline int seen = -1; // cleared levels, when the page showed them last
+    static inline int seen = -2; // cleared levels, when the page showed them last; at first none that a win could follow
 };
 
 }

@@ -114,6 +114,7 @@ TEST_F(SweetWeekendTest, AChestSurvivesAKillAndIsPaidOnce)
     PassDays(7);
     Play([]
     {
+        Tap("WelcomeBackPopup/Close");
         Join();
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 0);
         EXPECT_EQ(SweetWeekend::Instance().NextLevel(), 20);
