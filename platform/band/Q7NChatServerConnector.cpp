@@ -99,6 +99,7 @@ struct Q7NChatServerConnector::Line : Object
     Ref<Band> band;
     Ref<SocketIo> socket;
     std::string userId; // whose line it is
+    std::string failure; // of the last attempt: without a network there is one every few seconds
     std::set<std::string> enteredTeams;
     bool isRegistered = false, hasHistory = false, isConnecting = false;
 
@@ -118,15 +119,18 @@ struct Q7NChatServerConnector::Line : Object
             if (!url.starts_with("https:")) return nullptr; // a key goes over no open line
             return JsonObject{{"apikey", Band::SessionKey()}};
         }});
-        socket->Connected.Add(*this, [](const std::string& sid)
+        socket->Connected.Add(*this, [this](const std::string& sid)
         {
+            failure.clear();
             Assertion::Check(!sid.empty(), "Q7NChatServerConnector :: OnConnected : sid is null");
             Q7NLogger::Log("Q7NChatServerConnector :: OnConnected sid : {}", sid);
             ConnectionChanged(true);
         });
         socket->Disconnected.Add(*this, &Line::OnDisconnected);
-        socket->Failed.Add(*this,
-                           [](const std::string& why) { Q7NLogger::LogWarning("Q7NChatServerConnector :: OnError, error : {}", why); });
+        socket->Failed.Add(*this, [this](const std::string& why)
+        {
+            if (std::exchange(failure, why) != why) Q7NLogger::LogWarning("Q7NChatServerConnector :: OnError, error : {}", why);
+        });
         socket->Heard.Add(*this, &Line::OnEvent);
         socket->Open();
     }

@@ -175,6 +175,7 @@ Task<DBResult<>> TeamDBController::SendHeartAsync(ChatMessage heartMessage)
         const ChatMessage* request = GetHeartMessage(asker);
         return !request || std::ranges::count(request->HeartSenderIdList, Band::MyUserId()) != 0;
     };
+    if (!GetHeartMessage(heartMessage.SenderId)) co_return DBErrorCode::ReachMaxHeartSendCount;
     if (isCounted()) co_return DBErrorCode::AlreadySendHeart;
     if (!co_await Chat::SendHeartAsync(band->MyTeamId, heartMessage.SenderId)) co_return DBErrorCode::TransactionFail;
     co_await Engine::AtMost(lifeEchoWait, isCounted);
