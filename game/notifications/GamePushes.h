@@ -9,7 +9,18 @@ struct GamePushes
 {
     using PushBase = Q7NModule::PushCenter::PushBase;
 
-    enum Place { Christmas, ComeBack, DailyReward, EndlessTreasure, FirstInstall, HeartAdded, DailyDiceQuest, ZurIvore };
+    enum Place {
+        Christmas,
+        ComeBack,
+        DailyReward,
+        EndlessTreasure,
+        FirstInstall,
+        HeartAdded,
+        BalloonRace,
+        HeroRush,
+        DailyDiceQuest,
+        ZurIvore
+    };
     static inline Engine::OrderedList<Engine::Ref<PushBase>(), Place> All;
     template <class Push> static Engine::Ref<PushBase> Make() { return Engine::New<Push>(); }
 
