@@ -11,7 +11,7 @@ enum class GainWhere {
     EpisodeClear,
     Kasbrin,
     DailyEvent,
-    ZurIvore,
+    SeasonEvent, // any of those with seasons
     ChallengeLevel,
     Survey,
     WelcomeBack,
@@ -26,7 +26,7 @@ enum class GainWhere {
     DailyReward,
     DailyDiceQuest
 };
-DESCRIBE_ENUM(GainWhere, Common, Store, BonusCoin, EpisodeClear, Kasbrin, DailyEvent, ZurIvore, ChallengeLevel, Survey, WelcomeBack,
+DESCRIBE_ENUM(GainWhere, Common, Store, BonusCoin, EpisodeClear, Kasbrin, DailyEvent, SeasonEvent, ChallengeLevel, Survey, WelcomeBack,
               WinStreak, MilestoneReward, MarshmallowCup, UpdateGuide, Apologize, TeamCandyJar, Community, Match3D, DailyReward,
               DailyDiceQuest)
 

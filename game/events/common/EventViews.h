@@ -15,7 +15,11 @@ class EventCountdown final : public TextTimer
 
 protected:
     Engine::TimeSpan GetRemainTime() override { return SeasonEvent::Of(event).Season.RemainTime(); }
-    bool ExtraFinishedCondition() override { return SeasonEvent::Of(event).Phase() == SeasonPhase::Settled; }
+    bool ExtraFinishedCondition() override
+    {
+        const SeasonEvent& shown = SeasonEvent::Of(event);
+        return shown.IsComplete() || shown.Phase() == SeasonPhase::Settled;
+    }
 
 private:
     std::string event;

@@ -31,7 +31,7 @@ public:
     /// When an event has paid. Tests compare it with what the player owns.
     static inline Engine::Event<const SeasonEvent&, const RewardInfos&> Paid;
 
-    static constexpr GainWhere Origin = GainWhere::ZurIvore; // of what is still to be seen coming
+    static constexpr GainWhere Origin = GainWhere::SeasonEvent; // of what is still to be seen coming
     const std::string Name, PlaceInLog;
     const int UnlockLevel;
     SeasonRecord Season;
