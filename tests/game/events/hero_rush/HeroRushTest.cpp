@@ -40,9 +40,9 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
         Tap("HeroRushMainPopup/Info");
         Tap("HeroRushTutorialPopup/Curtain");
         Tap("HeroRushMainPopup/Play");
+        Tap("HavingFunPopup/Close");
         WaitForLobby();
         WinAndReturn(42);
-        Tap("HavingFunPopup/Close");
         WaitForLobby();
         EXPECT_EQ(HeroRush::Instance()->MyRow()->Score, 1);
         EXPECT_EQ(TextOf("HeroRushIcon/Place"), fmt::format("#{}", HeroRush::Instance()->MyRow()->Rank));
