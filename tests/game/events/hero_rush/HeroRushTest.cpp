@@ -45,7 +45,7 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
         WinAndReturn(42);
         WaitForLobby();
         EXPECT_EQ(HeroRush::Instance()->MyRow()->Score, 1);
-        EXPECT_EQ(TextOf("HeroRushIcon/Place"), fmt::format("#{}", HeroRush::Instance()->MyRow()->Rank));
+        WaitUntil([] { return TextOf("HeroRushIcon/Place") == fmt::format("#{}", HeroRush::Instance()->MyRow()->Rank); });
     });
     Play([]
     {
