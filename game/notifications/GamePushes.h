@@ -9,7 +9,19 @@ struct GamePushes
 {
     using PushBase = Q7NModule::PushCenter::PushBase;
 
-    enum Place { Christmas, ComeBack, DailyReward, EndlessTreasure, FirstInstall, HeartAdded, DailyDiceQuest, ZurIvore, SeasonPass };
+    enum Place {
+        Christmas,
+        ComeBack,
+        DailyReward,
+        EndlessTreasure,
+        FirstInstall,
+        HeartAdded,
+        BalloonRace,
+        HeroRush,
+        DailyDiceQuest,
+        ZurIvore,
+        SeasonPass
+    };
     static inline Engine::OrderedList<Engine::Ref<PushBase>(), Place> All;
     template <class Push> static Engine::Ref<PushBase> Make() { return Engine::New<Push>(); }
 
