@@ -3,6 +3,7 @@
 #include "engine/scene/Node.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/Dated.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/play/LevelRecords.h"
 #include "game/ui/time/RegularEventInvoker.h"
@@ -11,6 +12,8 @@
 using namespace Engine;
 
 REGISTER(SeasonThemeView)
+
+static const Dated themes("LobbyTheme");
 
 /// From this level on January has a background of its own.
 static const ListEntry looksAtTheSeason(Custom::LevelRecords::Cleared, 900, [](const Custom::GameEndResult& result)
@@ -22,15 +25,10 @@ DateTime SeasonThemeHelper::Now() { return Utility::TimerManager::Now(); }
 
 auto SeasonThemeHelper::ThemeOn(DateTime date) -> Theme
 {
-    switch (date.Month())
-    {
-    case 2: return Theme::Valentine;
-    case 9: return date.Day() >= 26 ? Theme::Halloween : Theme::Normal;
-    case 10: return Theme::Halloween;
-    case 11: return Theme::Thanksgiving;
-    case 12: return Theme::Christmas;
-    default: return Theme::Normal;
-    }
+    const DatedRound* round = themes.On(date);
+    Theme theme = Theme::Normal;
+    if (round && !FromText(theme, round->look)) Q7NLogger::LogError("There is no lobby theme \"{}\"", round->look);
+    return theme;
 }
 
 std::string_view SeasonThemeHelper::BgNameOf(Theme theme)

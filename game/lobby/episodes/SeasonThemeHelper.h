@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Event.h"
 #include "engine/drawing/Image.h"
 
@@ -24,6 +25,8 @@ private:
     static inline std::optional<Theme> currentTheme;
     [[clang::no_destroy]] static inline std::string beforeBGName;
 };
+
+DESCRIBE_ENUM(SeasonThemeHelper::Theme, Normal, Christmas, Halloween, Thanksgiving, Valentine)
 
 /// Dresses a screen with the game's background and logo for the season, each time it is shown.
 class SeasonThemeView : public Engine::Component

@@ -21,19 +21,24 @@ static const EntryStep asksForTheSurvey(EntryStep::CheckSurveyPopup, SurveyHelpe
 static const DataSyncTarget syncsTheSurvey([](SyncDataContainer& container)
 { container.AddSyncData(BasePopupHandler::GetLifetimeShowCheckKey(SurveyPopup::DescribedName), DataType::Bool); });
 
-TimeSpan SurveyHelper::GetRemainTime() { return std::max(EndTime() - Utility::TimerManager::Now(), TimeSpan()); }
+TimeSpan SurveyHelper::GetRemainTime()
+{
+    const DateTime now = Utility::TimerManager::Now();
+    const DatedRound* week = Week.On(now);
+    return week ? week->until - now : TimeSpan();
+}
 
 bool SurveyHelper::CanShowSurvey()
 {
-    const DateTime now = Utility::TimerManager::Now();
-    if (now < StartTime() || now > EndTime()) return false;
-    return Custom::PlayerInfo::HighestClearedLevelIndex() >= MinClearedLevel && !IsComplete() && !IsRewarded();
+    return Week.On(Utility::TimerManager::Now()) && Custom::PlayerInfo::HighestClearedLevelIndex() >= MinClearedLevel && !IsComplete() &&
+           !IsRewarded();
 }
 
 void SurveyHelper::Initialize()
 {
-    if (LastCheckedSeason() >= CURRENT_SEASON) return;
-    LastCheckedSeason = CURRENT_SEASON;
+    const DatedRound* latest = Week.Latest(Utility::TimerManager::Now());
+    if (!latest || LastCheckedSeason() >= latest->number) return;
+    LastCheckedSeason = latest->number;
     ResetSurvey();
 }
 
