@@ -38,6 +38,7 @@ void SurveyHelper::Initialize()
 {
     const DatedRound* latest = Week.Latest(Utility::TimerManager::Now());
     if (!latest || LastCheckedSeason() >= latest->number) return;
+    if (IsComplete() && !IsRewarded()) return; // the lobby pays the last one first
     LastCheckedSeason = latest->number;
     ResetSurvey();
 }

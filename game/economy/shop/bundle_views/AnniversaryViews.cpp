@@ -37,6 +37,6 @@ class AnniversaryBundleTimer final : public TextTimer
     DESCRIBE(AnniversaryBundleTimer, TextTimer)
 
 protected:
-    TimeSpan GetRemainTime() override { return AnniversaryBundleController().EndTime() - BundleCommonData::Now(); }
+    TimeSpan GetRemainTime() override { return New<AnniversaryBundleController>()->EndTime() - BundleCommonData::Now(); }
 };
 REGISTER(AnniversaryBundleTimer)
