@@ -36,8 +36,6 @@ void DataSyncMediator::AfterAssembliesLoaded()
     TalvorHelper::OnSessionExpired.Add([] { OnSessionExpired().Start(); });
 }
 
-DateTime DataSyncMediator::Now() { return Q7NModule::TimeUtility::ClientTime::GetClientTime(false).ToLocalTime(); }
-
 // ---- uploads
 
 void DataSyncMediator::UpdateData(bool forcedUpdate)
@@ -45,10 +43,11 @@ void DataSyncMediator::UpdateData(bool forcedUpdate)
     LogHelper::SendVerboseLog("DataSyncMediator.UpdateData");
     Q7NLogger::Log(Format("Called DataSyncMediator:UpdateData({0})", forcedUpdate));
     if (Custom::CurrentGameData::IsProcessingSolver || !TalvorHelper::IsSocialLoggedIn()) return;
-    if (const TimeSpan since = Now() - lastUpdateTime; !forcedUpdate && since.TotalSeconds() < DataUpdateMinIntervalSecond)
+    if (const TimeSpan since = PlayerPrefsHelper::Now() - lastUpdateTime;
+        !forcedUpdate && since.TotalSeconds() < DataUpdateMinIntervalSecond)
         return Q7NLogger::Log("Called DataSyncMediator:UpdateData - Skip by interval ({0}s)", since.Seconds());
 
-    lastUpdateTime = Now();
+    lastUpdateTime = PlayerPrefsHelper::Now();
     if (!std::exchange(isUploadDue, true)) UploadAtEndOfFrame().Start();
 }
 

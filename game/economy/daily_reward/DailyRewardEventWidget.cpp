@@ -38,7 +38,7 @@ public:
     std::string EventName() const override { return DailyRewardMediator::IsShowReward2Version() ? "Daily Chocolate Egg" : "Daily Reward"; }
     bool CanShow() const override { return !DailyRewardMediator::IsExpired(); }
     int UnlockLevel() const override { return DailyRewardMediator::UnlockLevel; }
-    TimeSpan RemainTime() const override { return DailyRewardMediator::GetRemainTime(); }
+    TimeSpan RemainTime() const override { return PlayerPrefsHelper::UntilMidnight(); }
     bool DidFinishToday() const override { return DailyRewardMediator::IsTodayReceived(); }
     void OpenWhenLock() override { DailyRewardMediator::ShowPopup().Start(); }
     Task<> ShowUnlockPopupAsync() override { return DailyRewardMediator::ShowPopup(); }

@@ -66,12 +66,6 @@ bool DailyRewardMediator::HasReceived(int dayCount)
     return dayCount < GetTodayDayCount() || (dayCount == GetTodayDayCount() && IsTodayReceived());
 }
 
-TimeSpan DailyRewardMediator::GetRemainTime()
-{
-    const DateTime now = Q7NModule::TimeUtility::ClientTime::GetClientTime(false).ToLocalTime();
-    return now.Date().AddDays(1) - now;
-}
-
 // ---- which version
 
 bool DailyRewardMediator::IsNewUser()

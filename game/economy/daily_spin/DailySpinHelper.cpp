@@ -13,7 +13,6 @@
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/Prelude.h"
 #include "game/ui/time/RegularEventInvoker.h"
-#include "game/ui/time/TimerManager.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 
@@ -41,7 +40,6 @@ DailySpinManager::DailySpinManager(DailySpinDataContainer data) : Data(std::move
     UserData.Save();
 }
 
-DateTime DailySpinManager::Now() { return ::Utility::TimerManager::Now(); }
 bool DailySpinManager::IsAvailableLevel() const { return Custom::PlayerInfo::HighestClearedLevelIndex() >= Data.unlockLevel; }
 
 auto DailySpinManager::CanSpin() const -> SpinStatus
@@ -82,13 +80,13 @@ void DailySpinManager::OnSpin(const DailySpinRewardInfo& selectedReward)
         ++UserData.todayCoinSpinCount;
     }
     UserData.usedTodayFreeSpin = true;
-    UserData.SetLastSpinTime(Now());
+    UserData.SetLastSpinTime(PlayerPrefsHelper::Now());
     UserData.Save();
 }
 
 void DailySpinManager::CheckReset()
 {
-    if (Now().Date() == UserData.LastSpinTime().Date()) return;
+    if (PlayerPrefsHelper::Today() == UserData.LastSpinTime().Date()) return;
     UserData.todayCoinSpinCount = 0;
     UserData.usedTodayFreeSpin = false;
     UserData.Save();
@@ -110,12 +108,6 @@ DailySpinManager& DailySpinHelper::Manager()
         RegularEventInvoker::Worker::OnDayChanged.Add(*manager, &DailySpinManager::CheckReset);
     }
     return *manager;
-}
-
-TimeSpan DailySpinHelper::RemainTimeToday()
-{
-    const DateTime now = DailySpinManager::Now();
-    return now.Date().AddDays(1) - now;
 }
 
 auto DailySpinHelper::GetCurrentData() -> DailySpinCurrentData

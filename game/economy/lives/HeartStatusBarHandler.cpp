@@ -3,11 +3,9 @@
 #include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/economy/rewards/GainAnimateHelper.h"
-#include "game/ui/time/TimerManager.h"
 
 using namespace Engine;
 
-REGISTER(CustomHeartTimer)
 REGISTER(HeartStatusBarHandler)
 
 static TimeSpan ShownInfinityTime()
@@ -16,16 +14,17 @@ static TimeSpan ShownInfinityTime()
            TimeSpan::FromMinutes(GainAnimateHelper::GetTotalCachedItemCount(ItemId::HeartInfinite));
 }
 
-TimeSpan CustomHeartTimer::GetRemainTime()
+/// Between two lives it shows 00:00.
+static TimeSpan AtLeastAMoment(TimeSpan remaining) { return std::max(remaining, TimeSpan(1)); }
+
+static const ListEntry countsToTheNextLife(CountdownText::Ends, "NextLife", [](const std::string&)
+{ return HeartSystemHelper::IsFullHeart() ? TimeSpan() : AtLeastAMoment(HeartSystemHelper::GetRemainGainHeartTimeSpan()); });
+
+static const ListEntry countsInTheBar(CountdownText::Ends, "Lives", [](const std::string&)
 {
     const TimeSpan unlimited = ShownInfinityTime();
-    return unlimited > TimeSpan() ? unlimited : HeartSystemHelper::GetRemainGainHeartTimeSpan();
-}
-
-std::string CustomHeartTimer::GetTimerText(TimeSpan remainTime)
-{
-    return ::Utility::TimerManager::ToStringByCommonFormat(std::max(remainTime, TimeSpan()), false);
-}
+    return AtLeastAMoment(unlimited > TimeSpan() ? unlimited : HeartSystemHelper::GetRemainGainHeartTimeSpan());
+});
 
 int HeartStatusBarHandler::HeartCount()
 {
@@ -55,7 +54,7 @@ void HeartStatusBarHandler::Refresh()
     infinityRoot->SetActive(isInfinite);
     normalRoot->SetActive(!isInfinite);
     heartTimer->GetNode().SetActive(isInfinite || !isFull);
-    if (isInfinite || !isFull) heartTimer->Start();
+    if (isInfinite || !isFull) heartTimer->Refresh();
     maxText->SetActive(!isInfinite && isFull);
     if (plusIcon) plusIcon->SetActive(!isInfinite && !isFull);
     countText->SetText(std::to_string(count));

@@ -5,7 +5,6 @@
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/rewards/RewardManager.h"
 #include "game/play/save/Stake.h"
-#include "game/ui/time/TimerManager.h"
 
 static constexpr std::string_view freeMovesId = "free_moves", reservedKey = "FREE_MOVES_RESERVED";
 
@@ -15,10 +14,10 @@ static const Engine::ListEntry takesThemBack(RewardManager::CountHandlers, freeM
 bool AdviceLimit::IsOpen() const
 {
     return RewardAdHelper::IsPossibleToShowVideo() && NoThanksCount < 2 &&
-           ::Utility::TimerManager::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
+           PlayerPrefsHelper::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
 }
 
-void AdviceLimit::OnAfterVideo() { LastShownTime = ::Utility::TimerManager::Now(); }
+void AdviceLimit::OnAfterVideo() { LastShownTime = PlayerPrefsHelper::Now(); }
 
 bool FreeMovesHelper::CanShow(int levelIndex)
 {

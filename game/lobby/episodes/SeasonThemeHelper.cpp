@@ -7,7 +7,6 @@
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/play/LevelRecords.h"
 #include "game/ui/time/RegularEventInvoker.h"
-#include "game/ui/time/TimerManager.h"
 
 using namespace Engine;
 
@@ -20,8 +19,6 @@ static const ListEntry looksAtTheSeason(Custom::LevelRecords::Cleared, 900, [](c
 {
     if (result.playPageParam->oneBasedLevelIndex == 1100) SeasonThemeHelper::CalculateTheme();
 });
-
-DateTime SeasonThemeHelper::Now() { return Utility::TimerManager::Now(); }
 
 auto SeasonThemeHelper::ThemeOn(DateTime date) -> Theme
 {
@@ -53,14 +50,14 @@ void SeasonThemeHelper::CalculateTheme()
 {
     if (!currentTheme)
     {
-        currentTheme = ThemeOn(Now());
+        currentTheme = ThemeOn(PlayerPrefsHelper::Now());
         RegularEventInvoker::Worker::OnDayChanged.Add(CalculateTheme);
         return;
     }
     const auto picture = [] { return LevelEpisodeData::GetBgPicture(LevelEpisodeData::GetCurrentEpisodeIndex()); };
     const std::string shown = picture();
     if (!ThemeChange) beforeBGName = shown; // else the player has not seen that one either
-    currentTheme = ThemeOn(Now());
+    currentTheme = ThemeOn(PlayerPrefsHelper::Now());
     LevelEpisodeData::Initialize();
     if (picture() != shown) ThemeChange = true;
     OnThemeChanged();

@@ -16,7 +16,6 @@ public:
     static inline Engine::Event<> OnThemeChanged; // after each calculation but the first, also when it is the same
     static inline bool ThemeChange = false; // the lobby has another background, and has not shown the change yet
 
-    static Engine::DateTime Now();
     static Theme ThemeOn(Engine::DateTime date);
     static std::string_view BgNameOf(Theme theme); // empty outside the seasons
     static Engine::Ref<Engine::Sprite> LoadPrevBgSprite();

@@ -46,7 +46,7 @@ void EventItem::SetButtonEnable()
 void EventItem::OnClickOpen()
 {
     SimpleSound::Play("button_click");
-    SetLastClickTime(DateTime::Now());
+    SetLastClickTime(PlayerPrefsHelper::Now());
 }
 
 DateTime EventItem::LastClickTime() const { return PlayerPrefsHelper::GetDateTime(ClickTimeKey()); }

@@ -12,7 +12,6 @@
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
-#include "game/ui/time/TimerManager.h"
 
 using namespace Engine;
 
@@ -23,20 +22,20 @@ static const DataSyncTarget syncsTheSurvey([](SyncDataContainer& container)
 
 TimeSpan SurveyHelper::GetRemainTime()
 {
-    const DateTime now = Utility::TimerManager::Now();
+    const DateTime now = PlayerPrefsHelper::Now();
     const DatedRound* week = Week.On(now);
     return week ? week->until - now : TimeSpan();
 }
 
 bool SurveyHelper::CanShowSurvey()
 {
-    return Week.On(Utility::TimerManager::Now()) && Custom::PlayerInfo::HighestClearedLevelIndex() >= MinClearedLevel && !IsComplete() &&
+    return Week.On(PlayerPrefsHelper::Now()) && Custom::PlayerInfo::HighestClearedLevelIndex() >= MinClearedLevel && !IsComplete() &&
            !IsRewarded();
 }
 
 void SurveyHelper::Initialize()
 {
-    const DatedRound* latest = Week.Latest(Utility::TimerManager::Now());
+    const DatedRound* latest = Week.Latest(PlayerPrefsHelper::Now());
     if (!latest || LastCheckedSeason() >= latest->number) return;
     if (IsComplete() && !IsRewarded()) return; // the lobby pays the last one first
     LastCheckedSeason = latest->number;

@@ -77,7 +77,7 @@ TEST_F(TimersTest, ACountdownThatWasSeenRunningFinishesOnce)
     int finishes = 0;
     timer.OnFinished.Add(*world, [&] { ++finishes; });
     Program::Steps(2);
-    timer.CountDownTo(TimerManager::Now().AddSeconds(90.5));
+    timer.CountDownTo(PlayerPrefsHelper::Now().AddSeconds(90.5));
     Program::Steps(70);
     EXPECT_EQ(text.GetText(), "01:29");
 

@@ -32,11 +32,5 @@ public:
 };
 REGISTER(AnniversaryBundle)
 
-class AnniversaryBundleTimer final : public TextTimer
-{
-    DESCRIBE(AnniversaryBundleTimer, TextTimer)
-
-protected:
-    TimeSpan GetRemainTime() override { return New<AnniversaryBundleController>()->EndTime() - BundleCommonData::Now(); }
-};
-REGISTER(AnniversaryBundleTimer)
+static const ListEntry countsToTheEndOfTheAnniversary(CountdownText::Ends, "Anniversary", [](const std::string&)
+{ return New<AnniversaryBundleController>()->EndTime() - PlayerPrefsHelper::Now(); });

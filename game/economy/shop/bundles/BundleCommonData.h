@@ -21,7 +21,6 @@ public:
     BundleCommonData(BundleType bundleType, std::function<std::string()> season)
         : name(Engine::NameOf(bundleType)), season(std::move(season))
     {}
-    static DateTime Now() { return Prefs::Now(); }
 
     bool HaveEverSeen() const { return Prefs::HasKey(KeyOnShow()); }
     bool HaveEverSeenForce() const { return Prefs::HasKey(KeyOnShowForce()); }
@@ -40,7 +39,7 @@ public:
     void SyncCommonData(DataSync::SyncDataContainer& container) const;
 
 private:
-    static TimeSpan Since(DateTime moment) { return std::max(Now() - moment, TimeSpan()); }
+    static TimeSpan Since(DateTime moment) { return std::max(Prefs::Now() - moment, TimeSpan()); }
     std::string KeyOnShow() const { return "SHOW_BUNDLE_POPUP_" + name + season(); }
     std::string KeyOnShowForce() const { return "SHOW_BUNDLE_POPUP_FORCE_" + name + season(); }
     std::string KeyOnBuy() const { return "BUY_ON_BUNDLE_POPUP_" + name + season(); }

@@ -40,7 +40,7 @@ public:
     BundleType Type() const { return row.type; }
     StoreItemOrder Order() const { return row.order; }
     /// The sale that is on, or was last. Null for what is always on sale.
-    const DatedRound* Sale() const { return row.dates ? row.dates->Latest(CurrentTime()) : nullptr; }
+    const DatedRound* Sale() const { return row.dates ? row.dates->Latest(PlayerPrefsHelper::Now()) : nullptr; }
     Engine::DateTime StartTime() const { return Sale() ? Sale()->from : Engine::DateTime(); }
     Engine::DateTime EndTime() const { return Sale() ? Sale()->until : Engine::DateTime(); }
     std::string_view GetBundleName() const { return IsTier1() ? row.name : row.secondTierName; }
@@ -71,9 +71,8 @@ public:
     virtual void SaveToSyncData(DataSync::SyncDataContainer& container) const { Data.SyncCommonData(container); }
 
 protected:
-    static Engine::DateTime CurrentTime() { return BundleCommonData::Now(); }
-    static bool IsToday(Engine::DateTime moment) { return moment.Date() == CurrentTime().Date(); }
-    static Engine::TimeSpan TimeUntil(Engine::DateTime moment) { return std::max(moment - CurrentTime(), Engine::TimeSpan()); }
+    static bool IsToday(Engine::DateTime moment) { return moment.Date() == PlayerPrefsHelper::Today(); }
+    static Engine::TimeSpan TimeUntil(Engine::DateTime moment) { return std::max(moment - PlayerPrefsHelper::Now(), Engine::TimeSpan()); }
     static Engine::TimeSpan SinceInstall();
     static bool IsHolidayGiftOnSale(); // it takes the place of the smaller offers
 
@@ -82,7 +81,7 @@ protected:
     std::string YearInKeys() const { return fmt::format("_{}", StartTime().Year()); }
 
     bool IsInWindow(Engine::DateTime moment) const { return Sale() && Sale()->IsOn(moment); }
-    bool IsOnSaleOnce() const { return !HasEverBuy() && IsInWindow(CurrentTime()); }
+    bool IsOnSaleOnce() const { return !HasEverBuy() && IsInWindow(PlayerPrefsHelper::Now()); }
 
     Engine::Task<bool> ShowPopup(); // true when the player has bought it
     static Engine::Task<> ShowThanks(); // unless the purchase does already

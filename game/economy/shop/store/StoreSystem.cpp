@@ -153,7 +153,7 @@ Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos rewards, Sale sale)
 void StoreSystem::SetLastBuyTimeNow(std::string_view itemId)
 {
     PlayerPrefsHelper::SetDidNow(GetBuyTimeKey(itemId));
-    SetLastBuyTime(Director::CommonTimeGetter().Now());
+    SetLastBuyTime(PlayerPrefsHelper::Now());
 }
 
 DateTime StoreSystem::LastBuyTime() { return PlayerPrefsHelper::GetDateTime(LastBuyDateTimeKey); }

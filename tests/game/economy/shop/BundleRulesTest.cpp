@@ -22,7 +22,7 @@ struct BundleRules : OffersTest
     {
         PlayAndKill([&] { WaitForPage(), script(); });
     }
-    static void At(DateTime moment) { Engine::Calendar::Pass(moment - BundleCommonData::Now()); }
+    static void At(DateTime moment) { Engine::Calendar::Pass(moment - PlayerPrefsHelper::Now()); }
     static void Bought(const char* shopItemId) { StoreSystem::onShopItemStatusChanged(shopItemId); }
     static BundleControllerBase& Of(Type type) { return *BundleHelper::GetController(type); }
     template <class T> static T& As(Type type) { return dynamic_cast<T&>(Of(type)); }
