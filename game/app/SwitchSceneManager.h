@@ -21,7 +21,7 @@ class SwitchSceneManager final : public SingletonComponent<SwitchSceneManager>
 public:
     using Action = std::function<void()>;
 
-    static inline Engine::OrderedList<PageRoute(), PageType> Pages;
+    static inline Engine::Handlers<PageRoute(), PageType> Pages;
     static std::string GetPageName(PageType pageType) { return RouteOf(pageType).pageName; }
     static std::string GetSceneName(PageType pageType) { return RouteOf(pageType).sceneName; }
 

@@ -40,7 +40,7 @@ public:
     bool IsOpen() const override { return Custom::PlayerInfo::HighestClearedLevelIndex() >= DailyRewardMediator::UnlockLevel; }
 };
 
-const EntryStep offersTheDailyReward(EntryStep::CheckDailyReward, DailyRewardMediator::ShowPopupIfCan);
+const EntryStep offersTheDailyReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowPopupIfCan);
 
 }
 

@@ -10,7 +10,7 @@ Task<> LevelPageEnterTask::ShowStartReward(std::string title, GainWhere where, i
 {
     if (!CurtainHelper::IsShowing()) CurtainHelper::ShowAsync(Camera::Main(), 0, 1).Start();
     const RewardInfos rewards{RewardInfo::HeartInfinite(heartRewardMin)};
-    if (!RewardManager::Claim({rewards, NameOf(where), where})) co_return;
+    if (!RewardManager::Claim({rewards, std::string(where.Name), where})) co_return;
     co_await PopupUtility::ShowAsync<EventStartRewardPopup>({title, rewards, where});
     GainAnimateHelper::ClearCachedRewardInfos(where);
     HeartStatusBarHandler::RefreshAll();

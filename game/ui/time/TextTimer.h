@@ -52,7 +52,7 @@ class CountdownText : public TextTimer
 
 public:
     /// The time that is left, by name; the argument is the template's `of`.
-    static inline Engine::OrderedList<Engine::TimeSpan(const std::string&), std::string_view> Ends;
+    static inline Engine::Handlers<Engine::TimeSpan(const std::string&), std::string_view> Ends;
 
     void CountDownTo(Engine::DateTime localEnd);
     /// Some have a wording of their own.
