@@ -6,7 +6,7 @@
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/notifications/PushHelper.h"
 
-static const Engine::ListEntry remindsOfChristmas(GamePushes::All, GamePushes::Christmas, GamePushes::Make<ChristmasPush>);
+static const GamePushes::Entry<ChristmasPush> remindsOfChristmas;
 
 ChristmasPush::ChristmasPush() { StoreSystem::onShopItemStatusChanged.Add(*this, &ChristmasPush::CheckAndRemovePushes); }
 
