@@ -6,8 +6,9 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 pkg_check_modules(LIBRARIES REQUIRED IMPORTED_TARGET
   sdl2 epoxy freetype2 harfbuzz fontconfig libunibreak pugixml libcurl libpng sqlite3 zlib)
+pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet) # in single precision, as its flags say
 pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo pugixml zlib)
 
 add_library(common INTERFACE)
 target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR})
-target_link_libraries(common INTERFACE PkgConfig::LIBRARIES fmt::fmt OpenSSL::Crypto Boost::json)
+target_link_libraries(common INTERFACE PkgConfig::LIBRARIES fmt::fmt OpenSSL::Crypto Boost::json $<LINK_ONLY:PkgConfig::BULLET>)

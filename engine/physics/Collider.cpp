@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Program.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/scene/Node.h"
 
 namespace Engine
@@ -189,6 +190,10 @@ void Physics2D::Step()
     }
 }
 
-static const AtStart install(StartStage::Earliest, [] { Program::At(FrameStage::Updates, Physics2D::Step); }, 1);
+static const AtStart install(StartStage::Earliest, []
+{
+    Program::At(FrameStage::Updates, Physics2D::Step);
+    Program::At(FrameStage::Updates, PhysicsSpace::StepAll);
+}, 1);
 
 }

@@ -2,14 +2,34 @@
 
 #include "engine/core/Describe.h"
 #include "engine/resources/Styles.h"
+#include "engine/text/AsWritten.h"
 
 namespace Engine
 {
+
+constexpr char notATag = '\x01'; // before a '<'
+
+std::string AsWritten(std::string_view words)
+{
+    std::string written;
+    for (const char c : words)
+    {
+        if (c == '<') written += notATag;
+        if (c != notATag) written += c;
+    }
+    return written;
+}
 
 TaggedText::TaggedText(std::string_view text)
 {
     while (!text.empty())
     {
+        if (text.front() == notATag)
+        {
+            plain += text.substr(1, 1);
+            text.remove_prefix(std::min<size_t>(text.size(), 2));
+            continue;
+        }
         if (const size_t end = text.front() == '<' ? text.find('>') : text.npos; end != text.npos)
         {
             const std::string_view tag = text.substr(1, end - 1), name = tag.substr(0, tag.find('='));

@@ -58,6 +58,8 @@ void Q7KXBackend::SetHeader(std::string name, std::string value)
     if (!name.empty()) PutHeader(Headers, std::move(name), std::move(value));
 }
 
+Task<bool> Q7KXBackend::IsAccountReady() { return TalvorHelper::WaitReady(); }
+
 Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody request, std::optional<std::string> apikey)
 {
     const std::string apiUrl = options.rootUrl + path;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Threads.h"
 #include "engine/net/Http.h"
 #include "platform/backend/InternalLogger.h"
 #include "platform/backend/Result.h"
@@ -45,6 +46,7 @@ struct BackendOptions
     Expiry expiry = Expiry::WithAnyStatus;
     Success success = Success::Only;
     Trace trace = Trace::Service;
+    bool hasLongReplies = false; // which are read on another thread
 };
 
 /// The client of every backend service: it posts to a path with the account's key, and tells what came of it. It never throws, and
@@ -69,10 +71,29 @@ public:
     template <class T>
     Engine::Task<Result<T>> CallRestApi(std::string path, RequestBody request = {}, std::optional<std::string> apikey = std::nullopt)
     {
-        co_return Read<T>(co_await Post(std::move(path), std::move(request), std::move(apikey)));
+        const Result<std::string> reply = co_await Post(std::move(path), std::move(request), std::move(apikey));
+        if (!options.hasLongReplies || reply.HasError() || !Json::JsonValidator::Validate(*reply.data)) co_return Read<T>(reply);
+        try
+        {
+            co_return Judge(co_await Engine::Threads::Run([text = *reply.data] { return Parse<T>(text); }).OrThrow());
+        }
+        catch (const std::exception& failure)
+        {
+            co_return Result<T>(Unreadable(failure.what()));
+        }
     }
 
-    // Its two halves, for a client that has to see the reply's text.
+    /// For a request that knows its Path and its Response, once the account is ready. Nothing when that failed.
+    ///     const auto reply = co_await client->Ask(TeamsListRequest{country});
+    template <class Request> Engine::Task<std::optional<typename Request::Response>> Ask(Request request)
+    {
+        if (!co_await IsAccountReady()) co_return std::nullopt;
+        const auto reply = co_await CallRestApi<typename Request::Response>(Request::Path, request);
+        if (reply.HasError()) logger.Log(fmt::format("{} fail : {}", Request::DescribedName, reply.ToString()));
+        co_return reply.HasError() ? std::nullopt : reply.data;
+    }
+
+    // The two halves of CallRestApi, for a client that has to see the reply's text.
     Engine::Task<Result<std::string>> Post(std::string path, RequestBody request, std::optional<std::string> apikey);
     template <class T> Result<T> Read(const Result<std::string>& reply) const;
 
@@ -80,6 +101,9 @@ public:
     static bool RejectsCredentials(std::string_view reply);
 
 private:
+    static Engine::Task<bool> IsAccountReady();
+    template <class T> static T Parse(const std::string& reply) { return Q7KXConfig::JsonConverter::Read<T>(reply); }
+    template <class T> Result<T> Judge(T record) const;
     Result<std::string> Classify(const std::string& failure, std::string reply) const;
     bool IsSuccess(const Q7KXResponse& response) const;
     Result<> Unreadable(std::string why) const;
@@ -96,15 +120,19 @@ template <class T> Result<T> Q7KXBackend::Read(const Result<std::string>& reply)
     if (!Json::JsonValidator::Validate(*reply.data)) return {ErrorCode::DeserializeFailed, "json is invalid"};
     try
     {
-        const T record = Q7KXConfig::JsonConverter::Read<T>(*reply.data);
-        if constexpr (std::derived_from<T, Q7KXResponse>)
-            if (!IsSuccess(record)) return {ErrorCode::ServerError, record.reason, record};
-        return Result<T>(record);
+        return Judge(Parse<T>(*reply.data));
     }
     catch (const std::exception& failure)
     {
         return Result<T>(Unreadable(failure.what()));
     }
+}
+
+template <class T> Result<T> Q7KXBackend::Judge(T record) const
+{
+    if constexpr (std::derived_from<T, Q7KXResponse>)
+        if (!IsSuccess(record)) return {ErrorCode::ServerError, record.reason, record};
+    return Result<T>(std::move(record));
 }
 
 }

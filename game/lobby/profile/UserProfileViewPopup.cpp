@@ -1,10 +1,12 @@
 #include "game/lobby/profile/UserProfileViewPopup.h"
 
+#include "engine/text/AsWritten.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileEditPopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
+#include "game/ui/TeamBadge.h"
 
 namespace Custom::UserProfile
 {
@@ -23,7 +25,7 @@ void UserProfileViewPopup::OnDisabled() { UserProfileHelper::OnChangeUserProfile
 void UserProfileViewPopup::OnWillEnter()
 {
     iconView->SetIcon(Param().ProfileInfo);
-    userNameText->SetText(IsOwn() ? Localized("PROFILE_NAMELESS") : Param().UserName);
+    userNameText->SetText(IsOwn() ? Localized("PROFILE_NAMELESS") : AsWritten(Param().UserName));
     levelCountText->SetText(std::to_string(Param().LevelCount));
     helpCountText->SetText(std::to_string(Param().HelpCount));
     editButton->SetActive(IsOwn());
@@ -34,7 +36,8 @@ void UserProfileViewPopup::SetTeamInfo(const std::string& teamName, int badgeInd
 {
     const bool hasTeam = !teamName.empty() && badgeIndex != -1;
     teamBadgeImage->GetNode().SetActive(hasTeam);
-    teamNameText->SetText(hasTeam ? teamName : Localized("PROFILE_NO_TEAM"));
+    if (hasTeam) teamBadgeImage->SetSprite(TeamBadge::SpriteName(badgeIndex));
+    teamNameText->SetText(hasTeam ? AsWritten(teamName) : Localized("PROFILE_NO_TEAM"));
 }
 
 void UserProfileViewPopup::OnChangeUserProfile(UserProfileInfo userProfileInfo)

@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/resources/Styles.h"
 #include "engine/scene/Template.h"
+#include "engine/text/AsWritten.h"
 #include "engine/text/Text.h"
 
 using namespace Engine;
@@ -81,6 +82,12 @@ TEST_F(TextTest, ReadsTagsAndShowsWhatIsNone)
     EXPECT_EQ(characters[3].color, Color());
     EXPECT_EQ(characters[5].character, U'<');
     EXPECT_EQ(characters.size(), std::string("abcd <3 <unknown>").size());
+
+    const std::string name = "<size=900>Eve <b>";
+    const auto& named = Add("Hi <b>" + AsWritten(name) + "</b>!", 0).Characters();
+    ASSERT_EQ(named.size(), 4 + name.size());
+    EXPECT_EQ(named[3].character, U'<');
+    EXPECT_EQ(named[3].size, named[0].size);
 }
 
 TEST_F(TextTest, ShrinksToFit)

@@ -1,0 +1,24 @@
+// Who started without a network has no session, and so neither a team nor rankings. The game logs in as soon as there is a network and
+// he is in the lobby; not in a level, since a login may bring another save from the cloud.
+#include "engine/core/Program.h"
+#include "game/app/Director.h"
+#include "game/lobby/LevelPage.h"
+#include "game/Prelude.h"
+#include "platform/account/TalvorHelper.h"
+
+namespace Custom
+{
+
+using Q7NPlatform::Talvor::LoginState, Q7NPlatform::Talvor::TalvorHelper;
+
+static void LogInLate()
+{
+    const bool hasNoSession = TalvorHelper::IsInitFinished() && TalvorHelper::CurrentState() == LoginState::Disconnected;
+    if (hasNoSession && LevelPage::Instance && Director::IsNetworkOK()) TalvorHelper::ManualInitAsync().Start();
+}
+
+static const ListEntry logsInAfterALevel(LevelPage::AfterEntrySteps, 0, LogInLate);
+static const AtStart logsInWithTheNetwork(StartStage::BeforeFirstScene,
+                                          [] { Director::OnNetworkStatusChanged.Add([](bool) { LogInLate(); }); });
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/lobby/tabs/ContentTabs.h"
+#include "game/social/rankings/RankingRow.h"
+#include "game/ui/bubbles/HoverBubble.h"
+#include "platform/leaderboard/VudazadazHelper.h"
+#include "ui_framework/widgets/TableView.h"
+
+namespace Custom
+{
+
+/// The lobby's rankings: players, teams and friends, of the world or of the player's country. His own row stays in sight.
+class RankingTab : public Engine::Component, public ITabContent
+{
+    DESCRIBE(RankingTab, Engine::Component, table, myRow, profileBubble, topButton, bottomButton, loading, disconnected, regions, worldOn,
+             countryOn, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, OnClickTop, OnClickBottom)
+
+public:
+    enum class Group { Players, Teams, Friends };
+
+    void Init() override;
+    void Refresh() override;
+    void Abandon() override { loads.Renew(); }
+
+    void ShowPlayers(bool isOn) { Choose(isOn, Group::Players); }
+    void ShowTeams(bool isOn) { Choose(isOn, Group::Teams); }
+    void ShowFriends(bool isOn) { Choose(isOn, Group::Friends); }
+    void ShowWorld() { ChooseRegion(true); }
+    void ShowCountry() { ChooseRegion(false); }
+    void OnClickTop() { table->FocusItem(0, 0, 0.5f); }
+    void OnClickBottom() { table->FocusItem(Count() - 1, 0, 0.5f); }
+
+private:
+    using Ranking = Q7NPlatform::Vudazadaz::VudazadazItemDataCollection;
+    using RowData = Q7NPlatform::Vudazadaz::VudazadazItemData;
+
+    void Choose(bool isOn, Group chosen);
+    void ChooseRegion(bool isOfTheWorld);
+    Engine::Task<> Load(Engine::Cancellation::Token token);
+    Engine::Task<Engine::Ref<Ranking>> Fetch() const;
+    bool TakesARequest() const;
+
+    int Count() const { return ranking ? std::min(int(ranking->Datas.size()), RankingRow::LastRank) : 0; }
+    Engine::Ptr<RowData> Mine() const; // null while he has no rank
+    bool HasOnlyHisOwnPlace() const { return group == Group::Players && ranking && ranking->HasData() && !Mine(); } // below the list
+    Engine::Ptr<Engine::Node> MakeRow(int index);
+    void OnScrolled();
+    void ShowMyRow();
+    void OnTapped(Engine::Ref<RowData> data, const Engine::Node& row);
+
+    Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
+    Engine::Weak<RankingRow> myRow;
+    Engine::Weak<HoverBubble> profileBubble;
+    Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, regions, worldOn, countryOn;
+
+    Group group = Group::Players;
+    bool isOfTheWorld = true;
+    Engine::Ref<Ranking> ranking;
+    Engine::Cancellation loads;
+};
+
+}

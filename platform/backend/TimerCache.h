@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/core/Calendar.h"
+#include "engine/core/Event.h"
+
+namespace Q7NPlatform::Talvor::Q7KXCommon
+{
+
+/// A value of a server that is kept for a while. Who asks for it waits until a load that is due or running has ended, and gets what there
+/// is then. T is a Ref or an optional: a load that fails gives an empty one, which leaves the old value, and the next who asks loads again.
+template <class T> class TimerCache : public Engine::Object
+{
+public:
+    using Loader = std::function<Engine::Task<T>()>;
+
+    TimerCache(Engine::TimeSpan expireTime, Loader loader) : expireTime(expireTime.TotalSeconds()), loader(std::move(loader)) {}
+
+    Engine::Event<const T&> OnUpdateCache; // with each new value
+
+    const T& CachedData() const { return cachedData; }
+    bool IsWillUpdate() const { return !cachedData || Engine::Monotonic::Seconds() - updatedTime > expireTime || isReservedUpdate; }
+
+    /// The next who asks has it loaded, however fresh it is.
+    void ReserveUpdate() { isReservedUpdate = true; }
+
+    Engine::Task<T> GetDataAsync()
+    {
+        if (IsWillUpdate() || isLoading) co_await Update();
+        co_return cachedData;
+    }
+
+    /// Loads it now. There is one load at a time: whoever comes meanwhile waits for that.
+    Engine::Task<> Update()
+    {
+        if (!isLoading) load = Load();
+        return load;
+    }
+
+    /// Takes a value that came with another answer, unless a load is running, which brings a newer one.
+    void ForceUpdate(const T& data)
+    {
+        if (isLoading) return;
+        isReservedUpdate = false;
+        Store(data);
+    }
+
+private:
+    Engine::Task<> Load()
+    {
+        isReservedUpdate = false;
+        isLoading = true;
+        const T loaded = co_await loader();
+        isLoading = false;
+        Store(loaded);
+    }
+
+    void Store(const T& data)
+    {
+        if (!data) return;
+        cachedData = data;
+        updatedTime = Engine::Monotonic::Seconds();
+        OnUpdateCache(data);
+    }
+
+    double expireTime, updatedTime = 0;
+    Loader loader;
+    T cachedData{};
+    Engine::Task<> load = Engine::Task<>::Done();
+    bool isLoading = false, isReservedUpdate = false;
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/Json.h"
+
+#include <optional>
+#include <string>
+
+namespace Q7NPlatform::Band
+{
+
+/// A player's team as the rankings tell it: the member "teamInfo" of his free data.
+///     {"teamInfo": {"teamId": "t12", "teamName": "Sugar Rush", "metaData": {"badgeIndex": 3}}}
+struct TeamInfo
+{
+    std::string teamId, teamName; // numbers are taken as texts
+    int teamBadge = -1; // when it is not known
+
+    bool HasTeam() const;
+
+    static std::optional<TeamInfo> In(const Engine::Json& metaData);
+    Engine::JsonObject ToMetaData() const;
+};
+
+/// A number of free data, which may stand there as a text: 2.5 is 2, 3.5 is 4, "7" is 7 and null is 0. Nothing for what is none.
+std::optional<int> WholeNumberIn(const Engine::Json& value);
+
+}

@@ -1,0 +1,169 @@
+#include "platform/leaderboard/VudazadazHelper.h"
+
+#include "engine/core/Program.h"
+#include "foundation/logging/Q7NLogger.h"
+#include "platform/account/TalvorHelper.h"
+#include "platform/core/native/NativeInterface.h"
+#include "platform/core/PlatformContext.h"
+#include "platform/core/PlayerPrefsUtil.h"
+
+namespace Q7NPlatform::Vudazadaz
+{
+
+using Core::PlayerPrefsUtil, Diagnostics::Assertion, Engine::New, Engine::Ref, Engine::Task;
+using Talvor::LoginResult, Talvor::TalvorHelper, Talvor::Q7KXCommon::BackendOptions, Talvor::Q7KXCommon::Q7KXBackend,
+    Talvor::Q7KXCommon::TimerCache;
+
+namespace
+{
+
+constexpr Q7KXConfig::ServiceConfig VudazadazConfig{Q7KXConfig::ConfigKey::Vudazadaz};
+
+const Engine::AtStart followsTheLogin(Engine::StartStage::CodeLoaded, []
+{
+    TalvorHelper::OnCompleteSocialLogin.Add([](LoginResult result, Talvor::LoginBridge::TYPE)
+    {
+        if (result == LoginResult::Success || result == LoginResult::SuccessWithResolveDuplicateLogin)
+            VudazadazHelper::ReserveUpdateAllCaches();
+    });
+});
+
+void ExpectText(const std::string& text, const char* where)
+{
+    Assertion::Check(!text.empty(), fmt::format("Vudazadaz :: VudazadazHelper :: {} is NullOrEmpty", where));
+}
+
+/// The two rankings that come with one reply.
+template <class Request, class Row> struct Rankings
+{
+    using Response = std::optional<typename Request::Response>;
+
+    const Ref<VudazadazItemDataCollection> local = New<VudazadazItemDataCollection>(), global = New<VudazadazItemDataCollection>();
+    const Ref<TimerCache<Response>> cache = New<TimerCache<Response>>(Engine::TimeSpan::FromHours(1), []
+    { return VudazadazHelper::Backend()->Ask(Request{VudazadazHelper::Country()}); });
+
+    Rankings()
+    {
+        cache->OnUpdateCache.Add([this](const Response& reply)
+        {
+            local->Update<Row>(reply->local);
+            global->Update<Row>(reply->global);
+        });
+    }
+};
+
+auto& Players()
+{
+    [[clang::no_destroy]] static const Rankings<PlayersListRequest, VudazadazPlayerItemData> players;
+    return players;
+}
+
+auto& Teams()
+{
+    [[clang::no_destroy]] static const Rankings<TeamsListRequest, VudazadazTeamItemData> teams;
+    return teams;
+}
+
+Task<VudazadazHelper::Collection> Fresh(VudazadazHelper::Collection ranking, auto cache)
+{
+    co_await cache->GetDataAsync();
+    co_return ranking;
+}
+
+}
+
+const Ref<Q7KXBackend>& VudazadazHelper::Backend()
+{
+    [[clang::no_destroy]] static const auto client = New<Q7KXBackend>(BackendOptions{.name = "Vudazadaz",
+                                                                                     .rootUrl = VudazadazConfig.Url(),
+                                                                                     .timeoutSec = float(VudazadazConfig.TimeOutSec()),
+                                                                                     .success = BackendOptions::Success::AllButFailure,
+                                                                                     .hasLongReplies = true});
+    return client;
+}
+
+std::string VudazadazHelper::Country()
+{
+    const std::optional<std::string> country = exFunctionsDelegate ? exFunctionsDelegate->MyCountry() : std::nullopt;
+    return country ? *country : Vorteq::NativeInterface::GetCurrentLocaleID();
+}
+
+auto VudazadazHelper::GetLocalPlayerItemDataCollection() -> Task<Collection> { return Fresh(Players().local, Players().cache); }
+auto VudazadazHelper::GetGlobalPlayerItemDataCollection() -> Task<Collection> { return Fresh(Players().global, Players().cache); }
+auto VudazadazHelper::GetLocalTeamItemDataCollection() -> Task<Collection> { return Fresh(Teams().local, Teams().cache); }
+auto VudazadazHelper::GetGlobalTeamItemDataCollection() -> Task<Collection> { return Fresh(Teams().global, Teams().cache); }
+
+/// The service finds them by the session.
+auto VudazadazHelper::GetFriendItemDataCollection() -> Task<Collection>
+{
+    [[clang::no_destroy]] static const Collection friends = New<VudazadazItemDataCollection>();
+    const auto reply = co_await Backend()->Ask(PlayersFriendsRequest());
+    friends->Update<VudazadazFriendItemData>(reply ? reply->friends : std::nullopt);
+    co_return friends;
+}
+
+int VudazadazHelper::TeamCapacity()
+{
+    const auto& reply = Teams().cache->CachedData();
+    return reply ? reply->capacity : 0;
+}
+
+bool VudazadazHelper::IsWillUpdatePlayersCache() { return Players().cache->IsWillUpdate(); }
+bool VudazadazHelper::IsWillUpdateTeamsCache() { return Teams().cache->IsWillUpdate(); }
+
+void VudazadazHelper::UpdateAllCaches()
+{
+    Players().cache->Update().Start();
+    Teams().cache->Update().Start();
+}
+
+void VudazadazHelper::ReserveUpdateAllCaches()
+{
+    Players().cache->ReserveUpdate();
+    Teams().cache->ReserveUpdate();
+}
+
+Task<bool> VudazadazHelper::UploadPlayerData(std::string name, int score1, int score2, Engine::Json metaData)
+{
+    ExpectText(name, "UploadPlayerData : name");
+    if (!co_await TalvorHelper::WaitReady()) co_return false;
+    if (!co_await Backend()->Ask(PlayersUpdateRequest{TalvorHelper::UserId(), name, score1, score2, Country(), metaData})) co_return false;
+    PlayerPrefsUtil::SetBool(FirstUploadKey, false);
+    ReserveUpdateAllCaches();
+    co_return true;
+}
+
+bool VudazadazHelper::IsNeedMigration()
+{
+    return PlayerPrefsUtil::GetBool(FirstUploadKey, true) && !Vorteq::PlatformContext::Instance()->isFirstRun;
+}
+
+auto VudazadazHelper::RegisterSeason(std::string seasonId, std::string country, std::string name, Engine::Json metaData)
+    -> Reply<SeasonRegisterResponse>
+{
+    ExpectText(seasonId, "RegisterSeason : seasonId");
+    ExpectText(name, "RegisterSeason : name");
+    return Backend()->Ask(SeasonRegisterRequest{seasonId, country, name, metaData});
+}
+
+auto VudazadazHelper::GetSeasonLeaderBoard(std::string seasonId, std::string country) -> Reply<SeasonGetLeaderBoardResponse>
+{
+    ExpectText(seasonId, "GetSeasonLeaderBoard : seasonId");
+    return Backend()->Ask(SeasonGetLeaderBoardRequest{seasonId, country});
+}
+
+auto VudazadazHelper::GetSeasonOngoing() -> Reply<SeasonGetOngoingResponse> { return Backend()->Ask(SeasonGetOngoingRequest()); }
+auto VudazadazHelper::GetSeasonTopPlayer(int count) -> Reply<SeasonGetTopPlayerResponse>
+{
+    return Backend()->Ask(SeasonGetTopPlayerRequest{count});
+}
+
+auto VudazadazHelper::UpdateSeason(std::string seasonId, std::string country, std::string name, int score, Engine::Json metaData)
+    -> Reply<Q7KXResponse>
+{
+    ExpectText(seasonId, "UpdateSeason : seasonId");
+    ExpectText(name, "UpdateSeason : name");
+    return Backend()->Ask(SeasonUpdateRequest{seasonId, country, name, score, metaData});
+}
+
+}

@@ -1,0 +1,456 @@
+#include "platform/ranking/MerrikHelper.h"
+
+#include "engine/core/Encoding.h"
+#include "engine/core/GuardEach.h"
+#include "engine/core/Program.h"
+#include "engine/store/Store.h"
+#include "foundation/logging/Q7NLogger.h"
+#include "platform/account/TalvorHelper.h"
+#include "platform/backend/TimerCache.h"
+#include "platform/core/ApplicationUtil.h"
+#include "platform/network/NetworkChecker.h"
+
+namespace Q7NPlatform::Merrik
+{
+
+using Diagnostics::Q7NLogger, Engine::New, Engine::Ref, Engine::Task, Engine::TimeSpan;
+using Talvor::LoginResult, Talvor::TalvorHelper, Talvor::Q7KXCommon::BackendOptions, Talvor::Q7KXCommon::Q7KXBackend,
+    Talvor::Q7KXCommon::TimerCache;
+using Group = MerrikHelper::Group;
+
+namespace
+{
+
+constexpr Q7KXConfig::ServiceConfig MerrikConfig{Q7KXConfig::ConfigKey::Merrik};
+constexpr const char* failure = "failure";
+
+// ---- requests
+
+template <class Response> bool IsRefused(const char* request, const std::optional<Response>& reply)
+{
+    if (reply && reply->result == failure) Q7NLogger::Log("[merrik-base] {} fail : reason : {}", request, reply->reason);
+    return !reply || reply->result == failure;
+}
+
+std::string PlatformName()
+{
+    using Core::ApplicationUtil;
+    if (ApplicationUtil::IsAndroid()) return "android";
+    if (ApplicationUtil::IsAppleStore()) return "ios";
+    if (ApplicationUtil::IsAmazonStore()) return "amazon";
+    return ApplicationUtil::IsWindows() ? "uwp" : "default";
+}
+
+// ---- what is known
+
+using Documents = std::optional<GetRankingDocumentsResult>;
+using Rankings = std::optional<std::vector<RankingDocument>>;
+
+Task<Documents> LoadDocuments();
+Task<Rankings> LoadRankings();
+Ref<TimerCache<Documents>> NewDocuments() { return New<TimerCache<Documents>>(TimeSpan::FromDays(10000), LoadDocuments); }
+
+struct Known
+{
+    Engine::OrderedMap<std::string, Ref<IMerrikUser>> users;
+    Engine::OrderedMap<std::string, Ref<TimerCache<Group>>> groups; // by the user's key
+    std::optional<MerrikMyDataStorage> myDatas;
+    Ref<TimerCache<Documents>> documents = NewDocuments(); // for the run, once they are there
+    Ref<TimerCache<Rankings>> rankings = New<TimerCache<Rankings>>(TimeSpan::FromSeconds(1), LoadRankings);
+};
+
+Known& Here()
+{
+    [[clang::no_destroy]] static Known known;
+    return known;
+}
+
+MerrikMyDataStorage& MyDatas()
+{
+    auto& myDatas = Here().myDatas;
+    if (!myDatas)
+    {
+        myDatas.emplace(Q7KXConfig::ConfigManager::TargetEnvironment());
+        myDatas->Load();
+    }
+    return *myDatas;
+}
+
+const RankingDocument* Select(const IMerrikUser& user, const std::vector<RankingDocument>& rankings)
+{
+    const auto found = std::ranges::find_if(rankings, [&](const RankingDocument& ranking) { return user.IsTarget(ranking); });
+    return found == rankings.end() ? nullptr : &*found;
+}
+
+Task<std::optional<RankingDocument>> SelectTargetRanking(IMerrikUser& user)
+{
+    const Rankings rankings = co_await Here().rankings->GetDataAsync();
+    const RankingDocument* target = rankings ? Select(user, *rankings) : nullptr;
+    co_return target ? std::optional(*target) : std::nullopt;
+}
+
+// ---- groups
+
+/// The service lists the members by rank.
+Group Transform(const IMerrikUser& user, const std::optional<GroupDocument>& document, const std::optional<Members>& members,
+                int remainingTime, bool isOver)
+{
+    if (!members) return nullptr;
+    const auto group = New<LeaderboardData>(remainingTime, isOver);
+    for (const auto& [name, value] : *members)
+        group->itemDatas.push_back(user.CreateMerrikItemData(name.substr(0, name.find('|')), value, int(group->itemDatas.size()) + 1));
+    if (document)
+    {
+        group->groupId = document->_id;
+        group->tier = document->tier;
+        group->groupCreatedAt = document->createdAt;
+    }
+    return group;
+}
+
+Task<Group> LoadGroup(IMerrikUser& user)
+{
+    const auto target = co_await MerrikHelper::GetTargetRanking(user);
+    if (!target) co_return nullptr;
+    const auto reply = co_await MerrikHelper::Backend()->Ask(GetMyGroupParam{MerrikHelper::DeviceId(), target->rankingId});
+    if (IsRefused("GetMyGroupRankingData", reply)) co_return nullptr;
+    co_return Transform(user, reply->group, reply->ranking, reply->remainingTime, reply->isOver);
+}
+
+void ForgetGroup(const IMerrikUser& user)
+{
+    if (auto* group = Here().groups.Find(user.Key())) (*group)->OnUpdateCache.Clear(); // a load that still runs tells nobody
+    Here().groups.Remove(user.Key());
+}
+
+/// Null while he has joined none.
+Ref<TimerCache<Group>> GroupOf(IMerrikUser& user)
+{
+    const std::string key = user.Key();
+    if (!MyDatas().GetMyData(key)) return nullptr;
+    auto& group = Here().groups[key];
+    if (group) return group;
+    group = New<TimerCache<Group>>(TimeSpan::FromSeconds(30), [owner = Ref<IMerrikUser>(&user)] { return LoadGroup(*owner); });
+    group->OnUpdateCache.Add([key](const Group& fetched)
+    {
+        if (MerrikMyData* myData = MyDatas().GetMyData(key)) myData->UpdateWithLeaderboardData(*fetched);
+        MyDatas().Save();
+    });
+    return group;
+}
+
+// ---- points
+
+/// The last part of each submission: what the service has of the player afterwards, and his group.
+Task<Group> Send(IMerrikUser& user, std::optional<RankingDocument> target)
+{
+    const MerrikMyData* before = MyDatas().GetMyData(user.Key());
+    if (!before || !target) co_return nullptr;
+    const int score = before->score;
+    const auto reply = co_await MerrikHelper::Backend()->Ask(SubmitParam{MerrikHelper::DeviceId(), target->rankingId, user.Name(), score});
+    if (IsRefused("Submit", reply)) co_return nullptr;
+
+    const Group group = Transform(user, reply->group, reply->rankings, reply->remainingTime, reply->isOver);
+    if (MerrikMyData* myData = MyDatas().GetMyData(user.Key()); myData && myData->rankingUniqueId == target->rankingUniqueId())
+    {
+        myData->lastSubmittedScore = std::max(myData->lastSubmittedScore, score);
+        MyDatas().Save();
+        GroupOf(user)->ForceUpdate(group);
+    }
+    co_return group;
+}
+
+/// Points that the service has not heard of, as after a level without a connection.
+Task<> SendWhatWaits()
+{
+    std::vector<Task<Group>> submissions;
+    for (const auto& [key, user] : Here().users)
+    {
+        MerrikMyData* myData = MyDatas().GetMyData(key);
+        if (!myData || (!myData->isNeedSubmit && myData->score <= myData->lastSubmittedScore)) continue;
+        myData->isNeedSubmit = false;
+        submissions.push_back([](Ref<IMerrikUser> user) -> Task<Group>
+        { co_return co_await Send(*user, co_await SelectTargetRanking(*user)); }(user));
+    }
+    co_await Engine::All(submissions);
+}
+
+// ---- the seasons that the player has joined
+
+void Restore(const RankingDocument& ranking)
+{
+    for (const auto& [key, user] : Here().users)
+        if (user->IsTarget(ranking)) return void(MyDatas().Add(key, MerrikMyData::Create(ranking)));
+    Q7NLogger::LogWarning("MerrikHelper :: RestoreMyData fail. could not found target MerrikUser. rankingUniqueId : {}",
+                          ranking.rankingUniqueId());
+}
+
+void Take(const GetRankingDocumentsResult& documents)
+{
+    MyDatas().TrimWithGetRankingDocumentsResponse(documents);
+    Engine::GuardEach(documents.rankings, [](const RankingDocument& ranking)
+    {
+        if (MerrikMyData* myData = MyDatas().Find(ranking.rankingUniqueId())) myData->UpdateWithRankingDocument(ranking);
+        else Restore(ranking);
+    });
+    Engine::GuardEach(documents.groups, [&](const GroupDocument& group)
+    {
+        const auto* user = Here().users.Find(MyDatas().GetKeyByRankingUniqueId(group.rankingUniqueId()));
+        const RankingDocument* ranking = user ? Select(**user, documents.rankings) : nullptr;
+        if (!ranking) return;
+        const int remainingTime = int((ranking->endTime - documents.serverTime).TotalSeconds());
+        GroupOf(**user)->ForceUpdate(Transform(**user, group, group.leaderboard, remainingTime, group.isOver));
+    });
+    MyDatas().Save();
+}
+
+Task<Documents> LoadDocuments()
+{
+    if (!co_await TalvorHelper::WaitReady()) co_return std::nullopt;
+    const std::string userId = TalvorHelper::UserId();
+    MyDatas().BelongTo(userId);
+    const auto updated = co_await MerrikHelper::Backend()->Ask(UpdateDeviceIdRequest{MerrikHelper::DeviceId()});
+    if (!updated || updated->result != "success")
+    {
+        Q7NLogger::Log("MerrikHelper :: UpdateAll : update device id fail");
+        co_return std::nullopt;
+    }
+    const Documents documents = co_await MerrikHelper::Backend()->Ask(GetRankingDocumentsParam{MerrikHelper::DeviceId()});
+    if (!documents) Q7NLogger::LogWarning("MerrikHelper :: UpdateAll : GetRankingDocuments resposne is null");
+    if (!documents || userId != TalvorHelper::UserId()) co_return std::nullopt;
+    if (documents->result == failure) co_return documents->reason == "user not found" ? documents : std::nullopt;
+    Take(*documents);
+    co_await SendWhatWaits();
+    co_return documents;
+}
+
+Task<Rankings> LoadRankings()
+{
+    const auto reply = co_await MerrikHelper::Backend()->Ask(GetRankingParam{PlatformName()});
+    if (IsRefused("GetRankings", reply)) co_return std::nullopt;
+    if (reply->rankings)
+        for (const RankingDocument& ranking : *reply->rankings)
+            if (MerrikMyData* myData = MyDatas().Find(ranking.rankingUniqueId())) myData->UpdateWithRankingDocument(ranking);
+    co_return reply->rankings;
+}
+
+// ---- the account and the network
+
+/// Another account has other seasons.
+void OnSocialLogin(LoginResult result, Talvor::LoginBridge::TYPE)
+{
+    if (result != LoginResult::Success && result != LoginResult::SuccessWithResolveDuplicateLogin) return;
+    if (MyDatas().BelongTo(TalvorHelper::UserId()))
+    {
+        for (const auto& [key, user] : Here().users) ForgetGroup(*user);
+        Here().documents = NewDocuments();
+        Here().rankings->ReserveUpdate();
+    }
+    Here().documents->Update().Start();
+}
+
+void OnNetworkStateChanged(bool isReachable)
+{
+    if (!isReachable || MyDatas().IsEmpty()) return;
+    if (Here().documents->IsWillUpdate()) Here().documents->Update().Start();
+    else SendWhatWaits().Start();
+}
+
+const Engine::AtStart followsAccountAndNetwork(Engine::StartStage::CodeLoaded, []
+{
+    TalvorHelper::OnCompleteInit.Add([](LoginResult, Talvor::LoginBridge::TYPE)
+    {
+        if (MerrikConfig.Values().usePreInit) Here().documents->GetDataAsync().Start();
+    });
+    TalvorHelper::OnCompleteSocialLogin.Add(OnSocialLogin);
+    Q7NModule::Network::GlobalNetworkChecker::OnNetworkStateChanged.Add(OnNetworkStateChanged);
+});
+
+// ---- what the replies say
+
+JoinResultType ResultOf(const RegisterResult& reply)
+{
+    using enum JoinResultType;
+    static const std::map<std::string, JoinResultType> reasons{{"invalid input", FailInvalidInput},
+                                                               {"No Ranking Available", FailNoRankingAvailable},
+                                                               {"Cannot register to this ranking", FailCannotRegisterToThisRanking},
+                                                               {"", FailServerException}};
+    if (reply.result == "success") return Success;
+    if (reply.result == "In a group") return AlreadyJoined;
+    if (reply.result != failure) return FailUnknownResultCase;
+    const auto reason = reasons.find(reply.reason);
+    return reason == reasons.end() ? FailUnknownReasonCase : reason->second;
+}
+
+ReceiveRewardResultType ResultOf(const ReceiveRewardResponse& reply)
+{
+    using enum ReceiveRewardResultType;
+    static const std::map<std::string, ReceiveRewardResultType> reasons{{"invalid input", FailInvalidInput},
+                                                                        {"ranking not found", FailRankingNotFound},
+                                                                        {"Ranking is still ongoing", FailStillOngoing},
+                                                                        {"rewards have been claimed by the user", FailAlreadyClaimed},
+                                                                        {"", FailServerException}};
+    if (reply.result == "success") return reply.reason == "not ranked" ? SuccessButNotRanked : Success;
+    if (reply.result != failure) return FailUnknownResultCase;
+    const auto reason = reasons.find(reply.reason);
+    return reason == reasons.end() ? FailUnknowReasonCase : reason->second;
+}
+
+}
+
+bool ReceiveRewardResult::IsAllowRemoveCacheBeforeClaim() const
+{
+    using enum ReceiveRewardResultType;
+    return result == SuccessButNotRanked || result == FailRankingNotFound || result == FailAlreadyClaimed;
+}
+
+const Ref<Q7KXBackend>& MerrikHelper::Backend()
+{
+    [[clang::no_destroy]] static const auto client = New<Q7KXBackend>(BackendOptions{.name = "Merrik",
+                                                                                     .rootUrl = MerrikConfig.Url(),
+                                                                                     .timeoutSec = float(MerrikConfig.TimeOutSec()),
+                                                                                     .success = BackendOptions::Success::Any});
+    return client;
+}
+
+// ---- the events
+
+void MerrikHelper::SetMerrikUser(Ref<IMerrikUser> user)
+{
+    const std::string key = user->Key();
+    if (Diagnostics::Assertion::Check(!Here().users.Contains(key), "MerrikHelper.SetMerrikUser: there are two of " + key))
+        Here().users[key] = std::move(user);
+}
+
+Ref<IMerrikUser> MerrikHelper::GetMerrikUser(const std::string& key)
+{
+    if (const auto* user = Here().users.Find(key)) return *user;
+    Q7NLogger::LogWarning("MerrikHelper.GetMerrikUser fail !! not contains key : {}", key);
+    return nullptr;
+}
+
+std::string MerrikHelper::DeviceId()
+{
+    constexpr const char* key = "ZIV_DEVICE_ID";
+    const std::string none = "NONE";
+    if (Engine::Store::Main().GetString(key, none) == none)
+        Engine::Store::Main().SetString(key, fmt::format("{}_DEVICEID", Engine::NewGuid()));
+    return Engine::Store::Main().GetString(key);
+}
+
+// ---- what the player has joined
+
+Task<bool> MerrikHelper::WaitReady()
+{
+    const auto documents = Here().documents;
+    co_return (co_await documents->GetDataAsync()).has_value();
+}
+
+Task<std::optional<RankingDocument>> MerrikHelper::GetTargetRanking(IMerrikUser& user)
+{
+    if (!co_await WaitReady()) co_return std::nullopt;
+    co_return co_await SelectTargetRanking(user);
+}
+
+Task<Group> MerrikHelper::GetLeaderboardData(IMerrikUser& user)
+{
+    if (!co_await WaitReady()) co_return nullptr;
+    const auto group = GroupOf(user);
+    co_return group ? co_await group->GetDataAsync() : nullptr;
+}
+
+Task<std::optional<RewardsByRank>> MerrikHelper::GetRewardsInfo(IMerrikUser& user)
+{
+    const auto target = co_await GetTargetRanking(user);
+    co_return target ? std::optional(target->rewardInfo) : std::nullopt;
+}
+
+std::optional<MerrikMyData> MerrikHelper::GetMyData(const IMerrikUser& user)
+{
+    const MerrikMyData* myData = MyDatas().GetMyData(user.Key());
+    return myData ? std::optional(*myData) : std::nullopt;
+}
+
+Task<std::optional<MerrikMyData>> MerrikHelper::GetMyDataAsync(IMerrikUser& user)
+{
+    co_await WaitReady();
+    co_return GetMyData(user);
+}
+
+// ---- a season
+
+Task<JoinResultType> MerrikHelper::Join(IMerrikUser& user)
+{
+    using enum JoinResultType;
+    if (!co_await WaitReady()) co_return FailInitialize;
+    const Rankings rankings = co_await Here().rankings->GetDataAsync();
+    if (!rankings) co_return FailGetRankingsIsNull;
+    const RankingDocument* target = Select(user, *rankings);
+    if (!target) co_return FailCouldNotFindTargetRanking;
+    const auto reply =
+        co_await Backend()->Ask(RegisterParam{DeviceId(), target->rankingId, std::to_string(user.GetTier(*target)), user.Name()});
+    if (!reply) co_return FailRegisterIsNull;
+
+    if (const Group group = Transform(user, reply->group, reply->rankingGroup, reply->remainingTime, reply->isOver))
+    {
+        ForgetGroup(user); // an earlier race's, whose end was never confirmed
+        MyDatas().Add(user.Key(), MerrikMyData::Create(*target));
+        GroupOf(user)->ForceUpdate(group);
+    }
+    co_return ResultOf(*reply);
+}
+
+Task<Group> MerrikHelper::Submit(IMerrikUser& user)
+{
+    MerrikMyData* myData = MyDatas().GetMyData(user.Key());
+    if (!myData) co_return nullptr;
+    if (myData->score - myData->lastSubmittedScore < user.AllowedLocalServerScoreDiffWithBackup()) myData->score += user.SubmitScoreDelta();
+    MyDatas().Save(); // before the first wait: a kill does not lose the point
+    co_return co_await SubmitWithoutIncreaseScore(user);
+}
+
+Task<Group> MerrikHelper::SubmitWithoutIncreaseScore(IMerrikUser& user)
+{
+    if (!MyDatas().GetMyData(user.Key())) co_return nullptr;
+    co_return co_await Send(user, co_await GetTargetRanking(user));
+}
+
+Task<std::optional<ReceiveRewardResult>> MerrikHelper::ReceiveReward(IMerrikUser& user)
+{
+    const auto target = co_await GetTargetRanking(user);
+    if (!target) co_return std::nullopt;
+    const auto reply = co_await Backend()->Ask(ReceiveRewardRequest{DeviceId(), target->rankingId});
+    if (!reply) co_return std::nullopt;
+    co_return ReceiveRewardResult{ResultOf(*reply), reply->reward.value_or(Reward())};
+}
+
+Task<bool> MerrikHelper::Confirm(IMerrikUser& user)
+{
+    const auto target = co_await GetTargetRanking(user);
+    if (!target) co_return false;
+    const auto reply = co_await Backend()->Ask(ConfirmRequest{DeviceId(), target->rankingId});
+    if (!reply) Here().documents->ReserveUpdate(); // it may have arrived: then the season is no longer among the player's
+    Here().rankings->ReserveUpdate();
+    co_return reply && reply->result == "success";
+}
+
+void MerrikHelper::RemoveCache(IMerrikUser& user)
+{
+    ForgetGroup(user);
+    Here().rankings->ReserveUpdate();
+    MyDatas().Remove(user.Key());
+    MyDatas().Save();
+}
+
+void MerrikHelper::ReserveUpdateCache(IMerrikUser& user)
+{
+    if (auto* group = Here().groups.Find(user.Key())) (*group)->ReserveUpdate();
+}
+
+Task<std::optional<GetMaxLevelResponse>> MerrikHelper::GetMaxLevel(std::string rankingType)
+{
+    const auto reply = co_await Backend()->Ask(GetMaxLevelParam{PlatformName(), rankingType});
+    co_return reply && !reply->result.empty() ? reply : std::nullopt;
+}
+
+}

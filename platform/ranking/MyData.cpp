@@ -1,0 +1,102 @@
+#include "platform/ranking/MyData.h"
+
+#include "platform/core/PlayerPrefsUtil.h"
+
+namespace Q7NPlatform::Merrik
+{
+
+using Core::PlayerPrefsUtil;
+
+MerrikMyData MerrikMyData::Create(const RankingDocument& ranking)
+{
+    MerrikMyData made;
+    made.UpdateWithRankingDocument(ranking);
+    return made;
+}
+
+void MerrikMyData::UpdateWithRankingDocument(const RankingDocument& ranking)
+{
+    rankingUniqueId = ranking.rankingUniqueId();
+    isAlive = ranking.isAlive;
+    isJoinable = ranking.isJoinable;
+}
+
+void MerrikMyData::UpdateWithLeaderboardData(const LeaderboardData& group)
+{
+    localEndTime = group.endTime;
+    for (size_t i = 0; i < group.itemDatas.size(); ++i)
+    {
+        const auto& row = group.itemDatas[i];
+        if (!row->IsMine()) continue;
+        isNeedSubmit = score > row->Score;
+        if (!isNeedSubmit) score = lastSubmittedScore = row->Score;
+        rank = int(i) + 1;
+        metaDatas = row->MetaData;
+        myItemData = row;
+    }
+}
+
+std::string MerrikMyDataStorage::SaveKey() const
+{
+    return fmt::format("MerrikMyDataStorage_{}", Q7KXConfig::EnvironmentsString::From(environment));
+}
+
+void MerrikMyDataStorage::Load()
+{
+    if (auto stored = PlayerPrefsUtil::GetObject<MerrikMyDataSet>(SaveKey())) dataSet = std::move(*stored);
+}
+
+void MerrikMyDataStorage::Save() const { PlayerPrefsUtil::SetObject(SaveKey(), dataSet); }
+
+bool MerrikMyDataStorage::BelongTo(const std::string& userId)
+{
+    if (dataSet.userId == userId) return false;
+    dataSet = {.userId = userId};
+    Save();
+    return true;
+}
+
+MerrikMyData* MerrikMyDataStorage::GetMyData(const std::string& key)
+{
+    const auto found = dataSet.myDatas.find(key);
+    return found == dataSet.myDatas.end() ? nullptr : &found->second;
+}
+
+MerrikMyData& MerrikMyDataStorage::Add(const std::string& key, MerrikMyData myData)
+{
+    Remove(key);
+    dataSet.rankingUniqueIdTable[myData.rankingUniqueId] = key;
+    return dataSet.myDatas[key] = std::move(myData);
+}
+
+void MerrikMyDataStorage::Remove(const std::string& key)
+{
+    const MerrikMyData* myData = GetMyData(key);
+    if (!myData) return;
+    dataSet.rankingUniqueIdTable.Remove(myData->rankingUniqueId);
+    dataSet.myDatas.erase(key);
+}
+
+MerrikMyData* MerrikMyDataStorage::Find(const std::string& rankingUniqueId) { return GetMyData(GetKeyByRankingUniqueId(rankingUniqueId)); }
+
+std::string MerrikMyDataStorage::GetKeyByRankingUniqueId(const std::string& rankingUniqueId) const
+{
+    const std::string* key = dataSet.rankingUniqueIdTable.Find(rankingUniqueId);
+    return key ? *key : "";
+}
+
+std::vector<std::string> MerrikMyDataStorage::GetAllRankingUniqueIds() const
+{
+    std::vector<std::string> ids;
+    for (const auto& [id, key] : dataSet.rankingUniqueIdTable) ids.push_back(id);
+    return ids;
+}
+
+void MerrikMyDataStorage::TrimWithGetRankingDocumentsResponse(const GetRankingDocumentsResult& reply)
+{
+    for (const std::string& id : GetAllRankingUniqueIds())
+        if (std::ranges::none_of(reply.groups, [&](const GroupDocument& group) { return group.rankingUniqueId() == id; }))
+            Remove(GetKeyByRankingUniqueId(id));
+}
+
+}

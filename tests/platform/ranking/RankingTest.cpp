@@ -1,0 +1,236 @@
+#include "engine/core/Encoding.h"
+#include "engine/store/Store.h"
+#include "platform/account/TalvorHelper.h"
+#include "platform/ranking/MerrikHelper.h"
+#include "sandbox/backend/people/People.h"
+#include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
+#include "sandbox/phone/Sheet.h"
+#include "tests/Await.h"
+#include "tests/GameTest.h"
+
+using namespace Engine;
+using namespace Q7NPlatform::Merrik;
+using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::TalvorHelper;
+using Sandbox::Command, Sandbox::Reply, Sandbox::Servers, Sandbox::Trouble;
+
+namespace
+{
+
+struct Racer : IMerrikUser
+{
+    std::string Key() const override { return "test"; }
+    int AllowedLocalServerScoreDiffWithBackup() const override { return 15; }
+    std::string Name() const override { return "Anna 7"; }
+    int GetTier(const RankingDocument&) const override { return 2; }
+    bool IsTarget(const RankingDocument& ranking) const override { return ranking.rankingType == "race"; }
+};
+
+struct Ranking : GameTest
+{
+    static IMerrikUser& User()
+    {
+        static const Ref<IMerrikUser> user = []
+        {
+            const auto made = New<Racer>();
+            MerrikHelper::SetMerrikUser(made);
+            return made;
+        }();
+        return *user;
+    }
+    static int Score() { return MerrikHelper::GetMyData(User()).value().score; }
+    static JoinResultType Join() { return Await(MerrikHelper::Join(User())); }
+    static void Submit(int times)
+    {
+        while (times-- > 0) Await(MerrikHelper::Submit(User()));
+    }
+    static Ref<LeaderboardData> Group()
+    {
+        MerrikHelper::ReserveUpdateCache(User());
+        return Await(MerrikHelper::GetLeaderboardData(User()));
+    }
+    static Ref<MerrikItemData> Mine(const LeaderboardData& group)
+    {
+        const auto row = std::ranges::find_if(group.itemDatas, [](const auto& each) { return each->IsMine(); });
+        return row == group.itemDatas.end() ? nullptr : *row;
+    }
+    static void Order(Sandbox::Words words)
+    {
+        Prepare([&] { Command::Run(words); });
+    }
+};
+
+TEST_F(Ranking, RivalsComeWithinMinutesAndKeepTheirOwnPace)
+{
+    Play([]
+    {
+        ASSERT_EQ(Join(), JoinResultType::Success);
+        EXPECT_EQ(Join(), JoinResultType::AlreadyJoined);
+        Submit(2);
+        EXPECT_EQ(MerrikHelper::GetMyData(User()).value().rank, 1);
+    });
+    Pass(TimeSpan::FromMinutes(5));
+    Play([]
+    {
+        User();
+        const auto group = Group();
+        ASSERT_EQ(group->itemDatas.size(), 5u);
+        EXPECT_EQ(Mine(*group)->Name, "Anna 7");
+        EXPECT_EQ(Mine(*group)->Score, 2);
+        Command::Run({"rivals", "3"});
+        EXPECT_EQ(Mine(*Group())->Rank, 5);
+    });
+    Pass(TimeSpan::FromHours(6.5));
+    Play([]
+    {
+        User();
+        EXPECT_FALSE(Group()->isOver) << "two have reached the goal";
+    });
+    PassDays(1);
+    Play([]
+    {
+        User();
+        const auto group = Group();
+        EXPECT_TRUE(group->isOver);
+        for (const auto& row : group->itemDatas)
+        {
+            if (row->IsMine()) continue;
+            const auto* rival = Sandbox::People::Find(row->UserId);
+            ASSERT_TRUE(rival);
+            EXPECT_EQ(row->Name, rival->name);
+            EXPECT_EQ(row->Score == 15, row->Rank <= 3) << "the fourth stands where the race was decided";
+            EXPECT_EQ(row->TeamInfo.has_value(), rival->team >= 0);
+        }
+        EXPECT_EQ(MerrikHelper::GetMyData(User()).value().rank, 5);
+        EXPECT_EQ(Await(MerrikHelper::ReceiveReward(User()))->result, ReceiveRewardResultType::SuccessButNotRanked);
+    });
+}
+
+TEST_F(Ranking, PointsOfAStartWithoutNetworkArriveWithoutARestart)
+{
+    Play([] { ASSERT_EQ(Join(), JoinResultType::Success); });
+    Order({"offline"});
+    Play([]
+    {
+        User();
+        GoToLobby();
+        Submit(5);
+        EXPECT_EQ(Score(), 5);
+        EXPECT_FALSE(Group());
+        Command::Run({"online"});
+        WaitUntil([] { return MerrikHelper::GetMyData(User()).value().lastSubmittedScore == 5; });
+        EXPECT_EQ(Mine(*Group())->Score, 5);
+    });
+}
+
+TEST_F(Ranking, APointIsKeptFromTheFrameOfItsLevelOn)
+{
+    Play([] { ASSERT_EQ(Join(), JoinResultType::Success); });
+    PlayAndKill([]
+    {
+        User();
+        Await(MerrikHelper::WaitReady());
+        Servers::Spoil("/ranking/Submit", Trouble::Stall, Servers::Always);
+        MerrikHelper::Submit(User()).Start();
+        Step();
+    });
+    Play([]
+    {
+        User();
+        EXPECT_EQ(Score(), 1);
+        EXPECT_EQ(Mine(*Group())->Score, 1);
+    });
+}
+
+TEST_F(Ranking, OneFailedRequestAtTheStartClosesNothing)
+{
+    Play([]
+    {
+        Servers::Spoil("/ranking/UpdateDeviceId", Trouble::Fail, 2);
+        User();
+        Await(TalvorHelper::WaitReady());
+        EXPECT_EQ(Join(), JoinResultType::FailInitialize);
+        WaitUntil([] { return Join() == JoinResultType::Success; });
+    });
+}
+
+TEST_F(Ranking, ARaceEndsWithThePrizeOnceAndTheNextBeginsAtNothing)
+{
+    const std::string prize =
+        R"({"coin":500,"heart_infinity":30,"liner":1,"bomb":1,"rainbow":1,"hammer":1,"honey_stick":1,"honey_brush":1,"minibomb":1})";
+    Play([&]
+    {
+        using enum ReceiveRewardResultType;
+        ASSERT_EQ(Join(), JoinResultType::Success);
+        Submit(15);
+        EXPECT_EQ(Await(MerrikHelper::ReceiveReward(User()))->result, FailStillOngoing);
+        EXPECT_FALSE(Await(MerrikHelper::Confirm(User())));
+        Command::Run({"season", "race", "next"});
+        EXPECT_TRUE(Group()->isOver);
+        for (const ReceiveRewardResultType result : {Success, FailAlreadyClaimed})
+        {
+            const auto claimed = Await(MerrikHelper::ReceiveReward(User()));
+            EXPECT_EQ(claimed->result, result);
+            EXPECT_EQ(WriteJson(ToJson(claimed->rewardInfo)), prize);
+        }
+
+        // The answer to the confirmation is lost, and yet the next race can begin.
+        Servers::Spoil("/ranking/Confirm", Trouble::LoseReply);
+        EXPECT_FALSE(Await(MerrikHelper::Confirm(User())));
+        EXPECT_FALSE(Group());
+        EXPECT_TRUE(Await(MerrikHelper::Confirm(User())));
+        ASSERT_EQ(Join(), JoinResultType::Success);
+        EXPECT_EQ(Score(), 0);
+        EXPECT_EQ(Mine(*Group())->Score, 0);
+    });
+}
+
+TEST_F(Ranking, WhoSignsInAgainKeepsHisPointsAndAnotherAccountHasItsOwn)
+{
+    const auto signIn = []
+    {
+        const auto login = TalvorHelper::SocialLogin(LoginBridge::TYPE::GOOGLE);
+        Tap("SheetChoice0");
+        Await(login);
+    };
+    Play([&]
+    {
+        ASSERT_EQ(Join(), JoinResultType::Success);
+        Servers::Spoil("/ranking/Submit", Trouble::Fail);
+        Submit(1);
+        signIn();
+        EXPECT_EQ(Score(), 1);
+        WaitUntil([] { return MerrikHelper::GetMyData(User()).value().lastSubmittedScore == 1; });
+    });
+}
+
+TEST_F(Ranking, RepliesHaveTheirMeaning)
+{
+    struct Case
+    {
+        const char* reply;
+        JoinResultType join;
+    };
+    using enum JoinResultType;
+    const Case cases[]{{R"({"result": "failure", "reason": "invalid input"})", FailInvalidInput},
+                       {R"({"result": "failure", "reason": "No Ranking Available"})", FailNoRankingAvailable},
+                       {R"({"result": "failure", "reason": "Cannot register to this ranking"})", FailCannotRegisterToThisRanking},
+                       {R"({"result": "failure", "reason": ""})", FailServerException},
+                       {R"({"result": "failure", "reason": "Invalid Input"})", FailUnknownReasonCase},
+                       {R"({"result": "maybe"})", FailUnknownResultCase}};
+    Play([&]
+    {
+        Await(TalvorHelper::WaitReady());
+        for (const Case& each : cases)
+        {
+            Servers::Spoil("/ranking/Register", Reply{.body = each.reply});
+            EXPECT_EQ(Join(), each.join) << each.reply;
+            EXPECT_FALSE(MerrikHelper::GetMyData(User()));
+        }
+        Servers::Spoil("/ranking/Register", Trouble::Fail);
+        EXPECT_EQ(Join(), FailRegisterIsNull);
+    });
+    EXPECT_EQ(Neutral<JoinResultType>::Value(), FailUnknownResultCase) << "a join that threw is no success";
+}
+
+}
