@@ -74,11 +74,7 @@ Dated::Rows Dated::Read(std::string_view json)
 
 static const Dated::Rows& Calendar()
 {
-    [[clang::no_destroy]] static const Dated::Rows rows = Guard([]
-    {
-        const Ref<TextAsset> file = Resources::Load<TextAsset>("Calendar");
-        return Dated::Read(file.OrThrow()->text);
-    });
+    [[clang::no_destroy]] static const Dated::Rows rows = Guard([] { return Dated::Read(Resources::Load<TextAsset>("Calendar")->text); });
     return rows;
 }
 

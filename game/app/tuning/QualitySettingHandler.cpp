@@ -7,6 +7,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Define.h"
 #include "game/app/Director.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
 
 namespace Optimization

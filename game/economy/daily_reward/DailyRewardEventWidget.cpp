@@ -1,4 +1,5 @@
 #include "engine/drawing/Image.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/event_tab/TabEvent.h"

@@ -145,7 +145,7 @@ TEST_F(BundleRules, ALaterSaleIsANewOfferWithItsOwnReminders)
         const auto reminders = []
         {
             std::string moments;
-            for (const auto& push : New<ChristmasPush>()->GetPushInfos()) moments += push.date.ToString("yyyy-MM-dd HH ");
+            for (const auto& push : Engine::New<ChristmasPush>()->GetPushInfos()) moments += push.date.ToString("yyyy-MM-dd HH ");
             return moments;
         };
         EXPECT_EQ(reminders(), "2026-12-24 18 2026-12-25 18 2026-12-31 18 ");
