@@ -21,6 +21,7 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
+#include "game/events/common/SeasonRecord.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
@@ -186,6 +187,8 @@ void TurnCalendarTo(DateTime moment)
 
 // ---- in the test
 
+static std::optional<std::set<std::string>> allowedEvents{std::in_place};
+
 GameProcess GameTest::Start(Kind kind, const std::function<std::string()>& script)
 {
     ++launchCount;
@@ -194,6 +197,7 @@ GameProcess GameTest::Start(Kind kind, const std::function<std::string()>& scrip
         Random::SetSeed(Ground::Seed + uint64_t(launchCount));
         Screen::SetSize({720, 1280});
         ListenToConsole();
+        SeasonRecord::OnlyEvents = allowedEvents;
         if (kind == Kind::Prepare) Sandbox::Install();
         else Startup::Begin();
         if (Sandbox::Settings::Get("notifications").empty()) Sandbox::Settings::Set("notifications", "allow"); // unless a test says "ask"
@@ -256,6 +260,12 @@ static const ListEntry seesOffersInALevel(Custom::LevelRecords::Started, 9001, [
 static const ListEntry seesOffersAfterALevel(Custom::LevelRecords::Ended, 9001, [](const auto&, auto) { HaveSeenAllOffers(); });
 
 void GameTest::AllowOffers() { areOffersAllowed = true; }
+
+void GameTest::AllowEvents(const std::set<std::string>& names)
+{
+    if (names.empty()) allowedEvents.reset();
+    else allowedEvents = names;
+}
 
 void GameTest::PrepareCleared(int level)
 {

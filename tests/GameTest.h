@@ -45,6 +45,8 @@ public:
     /// Without this, the player has had the day's reward whenever he enters the lobby, so that its popup is in no test's way.
     static void OweDailyRewards();
 
+    /// Without this, no event in seasons runs. With no names, all do.
+    static void AllowEvents(const std::set<std::string>& names = {});
     /// Without this, neither the piggy bank nor a bundle opens by itself, unless the test sets the date of a holiday.
     static void AllowOffers();
     /// The player of a test has agreed to the terms, and has answered the consent form, unless the test says this first.

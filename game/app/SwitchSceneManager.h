@@ -37,6 +37,8 @@ public:
     static inline bool OnLoadingBeforeWait = false; // until the new page is in place
     static inline int SwitchSceneCount = 0;
     static inline PageType CurrentPage = PageType::None; // a switch into or out of a scene of its own leaves it as it is
+    static PageType ShownPage(); // the one that is in place just now
+    static bool IsInLobby() { return ShownPage() == PageType::Level; }
     static Engine::Camera* MainCamera() { return Engine::Camera::Main(); }
 
     /// What the lobby was handed last, if ever anything.
@@ -61,7 +63,6 @@ private:
 
     static PageRoute RouteOf(PageType pageType) { return Pages.Call(pageType).value_or(PageRoute()); }
     static PageType TypeOf(std::string_view pageName);
-    static PageType ShownPage();
 
     static void Ask(Request request);
     Engine::Task<> Run(PageType to, std::function<Engine::Task<>()> steps);

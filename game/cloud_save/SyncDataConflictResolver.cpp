@@ -1,9 +1,9 @@
 #include "game/cloud_save/SyncDataConflictResolver.h"
 
 #include "game/app/Director.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/SyncPopups.h"
-#include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
@@ -27,8 +27,7 @@ ResolveDataConflictResult ConflictDataSelector::ConflictResult() const
 bool SyncDataConflictResolver::IsReadyToResolve() const
 {
     using Q7NModule::Thimbrel::PageManager, Q7NModule::Thimbrel::PopupManager;
-    return Director::IsDirectorInitialized && !PageManager::IsChanging() && !PopupManager::IsChanging() &&
-           PageManager::CurrentPage().As<LevelPage>();
+    return Director::IsDirectorInitialized && !PageManager::IsChanging() && !PopupManager::IsChanging() && SwitchSceneManager::IsInLobby();
 }
 
 bool SyncDataConflictResolver::NeedSelectData(const SyncDataContainer& clientData, const SyncDataContainer& serverData)

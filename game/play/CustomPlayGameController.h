@@ -77,6 +77,7 @@ public:
     {
         return inGameEventController.Get() ? inGameEventController->GetInGameEvent<T>() : nullptr;
     }
+    static InGameCounts SaveInGameEvents() { return inGameEventController.Get() ? inGameEventController->Save() : InGameCounts(); }
 
     void LogDebugInfo();
 

@@ -1,11 +1,30 @@
 #include "game/play/InGameEvents.h"
 
+#include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
 
 namespace Custom
 {
 
-bool InGameEventController::IsRecovered() { return GameSave::GameSaveManager::NeedToRecoverGameData(); }
+void InGameEventController::AddInGameEvent(Ref<InGameEventBase> event)
+{
+    const auto classOf = [](const InGameEventBase& hook) -> const std::type_info& { return typeid(hook); };
+    const auto isOfItsClass = [&](const Ref<InGameEventBase>& other) { return classOf(*other) == classOf(*event); };
+    if (std::ranges::any_of(inGameEvents, isOfItsClass)) return;
+    inGameEvents.push_back(event);
+    const Ref<IPlayGameController> controller(gameController.Get());
+    const GameSave::GameSaveData* const saved = GameSave::GameSaveManager::LoadedPastData();
+    Guard([&] { event->Init(*controller); });
+    if (saved) Guard([&] { event->Load(saved->inGameCounts); });
+    Guard([&] { event->AfterInitialize(*controller, saved != nullptr); });
+}
+
+InGameCounts InGameEventController::Save() const
+{
+    InGameCounts counts;
+    for (const Ref<InGameEventBase>& event : inGameEvents) Guard([&] { event->Save(counts); });
+    return counts;
+}
 
 void InGameEventController::Dispose()
 {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
+#include "engine/core/OrderedMap.h"
+#include "foundation/serialization/RecordBytes.h"
 #include "game/data/CurrentGameData.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/PlayEvents.h"
@@ -14,13 +16,18 @@ struct IPlayGameDestroyEntity : ISubjectEvent
     virtual void SendDestroyEntity(IPlayGameController& controller, Tile& tile, Entity& destroyedEntity, HitType hitType) = 0;
 };
 
+/// What the hooks of a level have counted, each under names of its own. It is saved with the level.
+using InGameCounts = OrderedMap<Q7NModule::FixedRecords::NullableText, int>;
+
 /// Follows one level for an event that is running, and counts what the player earns there. It hears the board's events whose
 /// interfaces it implements, once it has subscribed in Init.
 class InGameEventBase : public Object
 {
 public:
     virtual void Init(IPlayGameController& controller) { subjectManager = &controller.GetSubjectManager(); }
+    virtual void Load(const InGameCounts& saved) {} // of a level that goes on after the end of the program
     virtual void AfterInitialize(IPlayGameController& controller, bool isRecovered) {}
+    virtual void Save(InGameCounts& counts) const {}
 
     /// Unsubscribes and forgets. Those who override it call the base last.
     virtual void Dispose() { subjectManager = nullptr; }
@@ -33,37 +40,14 @@ private:
     SubjectManager* subjectManager = nullptr;
 };
 
-/// A hook whose count survives the end of the program. T is its record in the saved game.
-template <class T> class InGameEventWithRecovery
-{
-public:
-    virtual void Load(const T& gameSaveData) = 0;
-    virtual T Save() const = 0;
-
-protected:
-    ~InGameEventWithRecovery() = default;
-};
-
 /// The hooks of one level, one of each class.
 class InGameEventController : public Object
 {
 public:
     explicit InGameEventController(IPlayGameController& gameController) : gameController(&gameController) {}
 
-    /// With what was saved of it, if the level goes on after an interruption. One whose class is there already is left out.
-    template <class T> void AddInGameEvent(Ref<T> inGameEvent)
-    {
-        if (!GetInGameEvent<T>()) Register(std::move(inGameEvent), [] {});
-    }
-    template <class T, class Data> void AddInGameEvent(Ref<T> inGameEvent, std::optional<Data> gameSaveData)
-    {
-        if (GetInGameEvent<T>()) return;
-        T* const added = inGameEvent.Get();
-        Register(std::move(inGameEvent), [&]
-        {
-            if (gameSaveData) static_cast<InGameEventWithRecovery<Data>&>(*added).Load(*gameSaveData);
-        });
-    }
+    /// One whose class is there already is left out.
+    void AddInGameEvent(Ref<InGameEventBase> event);
 
     template <class T> Ptr<T> GetInGameEvent() const
     {
@@ -71,7 +55,7 @@ public:
             if (T* found = dynamic_cast<T*>(event.Get())) return found;
         return nullptr;
     }
-
+    InGameCounts Save() const;
     void Dispose();
 
     /// Each event adds its hook to a level that begins, if the event runs.
@@ -79,16 +63,6 @@ public:
     void AddRunningEvents() { Hooks.Run(*this); }
 
 private:
-    template <class Restore> void Register(Ref<InGameEventBase> event, Restore&& restore)
-    {
-        inGameEvents.push_back(event);
-        const Ref<IPlayGameController> controller(gameController.Get());
-        Guard([&] { event->Init(*controller); });
-        Guard(restore);
-        Guard([&] { event->AfterInitialize(*controller, IsRecovered()); });
-    }
-    static bool IsRecovered();
-
     Weak<IPlayGameController> gameController;
     std::vector<Ref<InGameEventBase>> inGameEvents;
 };

@@ -142,6 +142,25 @@ TEST_F(Sights, Lobby)
     });
 }
 
+TEST_F(Sights, Rankings)
+{
+    Visit(150, []
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("LeaderBoardTab");
+        for (const char* list : {"Regions/Country", "Groups/Teams", "Groups/Friends", "Groups/Players"})
+        {
+            Tap(fmt::format("RankingTab/{}", list));
+            Wait(1);
+            Look(std::string_view(list).substr(std::string_view(list).find('/') + 1));
+        }
+        Tap("RankingTab/List/Table/Content/RankingRow");
+        Wait(0.3);
+        Look("Bubble");
+    });
+}
+
 TEST_F(Sights, LobbyLater)
 {
     Visit(147, []

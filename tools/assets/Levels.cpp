@@ -6,6 +6,7 @@
 //     levels moves PLAYS LEVELS           with how many moves a careful player wins how often, and how often a careless one then
 //     levels measure PLAYS LEVELS         the share of wins of a careful and of a careless player, and how the first one's plays went
 //     levels rates PLAYS LEVELS           how often the careful player wins when new pieces match less or more readily
+//     levels pieces PLAYS LEVELS          how many pieces of each colour the careful player hits in a level that he wins
 //     levels verify LEVELS                what the game's verifiers find
 //     levels seeds                        records for each level a seed with which it is won, for the tests
 //     levels curve PLAYS                  draws the wins of all levels as assets/levels/curve.svg
@@ -78,6 +79,7 @@ static void Run(std::vector<std::string> words)
     else if (command == "show") Show(take());
     else if (command == "moves") measures(takePlays()).PrintMoves();
     else if (command == "rates") measures(takePlays()).PrintRates();
+    else if (command == "pieces") measures(takePlays()).PrintPieces();
     else if (command == "measure") measures(takePlays()).PrintWins();
     else if (command == "verify") measures(1).PrintFindings();
     else if (command == "seeds" && words.empty()) measures(TriesForASeed).RecordSeeds();

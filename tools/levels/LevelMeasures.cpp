@@ -152,6 +152,38 @@ void LevelMeasures::PrintRates()
     ThrowIfBroken();
 }
 
+void LevelMeasures::PrintPieces()
+{
+    using Custom::CustomColorIndex;
+    const auto all = Play({{Care::Careful}});
+    std::array<int, CustomColorIndex::Count> total{};
+    int totalWins = 0;
+    const auto print = [](const std::string& name, const auto& pieces, int wins)
+    {
+        fmt::print("{}:", name);
+        for (int color = 0; color < CustomColorIndex::Count; ++color)
+            fmt::print("  {} {:.1f}", CustomColorIndex::ColorIndexToWord(Gildrake::ColorIndex(color)),
+                       float(pieces[size_t(color)]) / float(wins));
+        fmt::print("\n");
+    };
+    for (size_t i = 0; i < levels.size(); ++i)
+    {
+        std::array<int, CustomColorIndex::Count> pieces{};
+        int wins = 0;
+        for (const LevelPlayer::Result& play : all[i][0] | std::views::filter(&LevelPlayer::Result::isWon))
+        {
+            ++wins;
+            std::ranges::transform(pieces, play.hitPieces, pieces.begin(), std::plus());
+        }
+        if (wins == 0) continue;
+        print(levels[i].name, pieces, wins);
+        std::ranges::transform(total, pieces, total.begin(), std::plus());
+        totalWins += wins;
+    }
+    if (totalWins > 0) print("all", total, totalWins);
+    ThrowIfBroken();
+}
+
 void LevelMeasures::PrintFindings()
 {
     const LevelPlayer player(Custom::CustomGameInitializer::Initializer());

@@ -42,6 +42,18 @@ private:
     int cascadingRate;
 };
 
+/// What events collect on the board.
+struct PieceCounter : Object, IPlayGameHitEvent
+{
+    std::array<int, CustomColorIndex::Count> hits{};
+
+    void OnHit(IPlayGameController&, Tile&, Entity& entity, HitType, Ability*) override
+    {
+        if (entity.Index() == EntityIndex::NORMAL_PIECE && CustomColorIndex::IsRealColor(entity.GetColor()))
+            ++hits[size_t(entity.GetColor().Value())];
+    }
+};
+
 }
 
 LevelPlayer::LevelPlayer(IGameInitializer& game, int cascadingRate) : game(game), cascadingRate(cascadingRate) { LoadScoreTables(); }
@@ -104,6 +116,8 @@ LevelPlayer::Result LevelPlayer::Play(const LoadedLevel& loaded, Care care, int 
     const Ref<PlayGameController> level = Begin(loaded, seed, moves);
     const Ref<IScoreStrategy> eyes =
         care == Care::Careful ? Ref<IScoreStrategy>(New<CarefulScoreStrategy>()) : New<CarelessScoreStrategy>();
+    const auto pieces = New<PieceCounter>();
+    level->GetSubjectManager().SubscribeSubjects(*pieces);
     const auto solver = New<BasicSolver>(eyes, New<MoveReadyStateStrategy>(), New<PickAnyBestStrategy>());
     const SolverResult run = solver->StartSolver(*level).OrThrow().await_resume().value(); // without a view it never waits
     if (!run.isCleared && run.failReason == FailReason::InvalidSolver) throw std::runtime_error("the level does not come to an end");
@@ -114,7 +128,8 @@ LevelPlayer::Result LevelPlayer::Play(const LoadedLevel& loaded, Care care, int 
                   .isStuck = !run.isCleared && run.failReason == FailReason::ShuffleFailed,
                   .moves = run.usedMoveCount,
                   .movesLeft = level->AllowedMove(),
-                  .shuffles = run.shuffleCount};
+                  .shuffles = run.shuffleCount,
+                  .hitPieces = pieces->hits};
     while (result.stars < game.ScoreCount() && level->Score() >= scores->GetScore(result.stars + 1)) ++result.stars;
     level->DestroySelf();
     return result;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/rules/definition/CustomColorIndex.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/PlayGameController.h"
 #include "match3/verification/ILevelVerify.h"
@@ -32,6 +33,7 @@ public:
         bool isStuck = false; // lost since no shuffle could bring a move about
         int moves = 0, movesLeft = 0, shuffles = 0;
         int stars = 0; // by the points before those for the moves that are left
+        std::array<int, Custom::CustomColorIndex::Count> hitPieces{}; // plain ones, by colour
     };
 
     static constexpr int UsualCascadingRate = 40;

@@ -1,6 +1,7 @@
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
@@ -12,7 +13,6 @@
 #include "game/flow/level_popups/ReadyPopupBase.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/themes/DynamicThemeHelper.h"
-#include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
 
@@ -104,7 +104,6 @@ Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
         WhileInUse().ThrowIfCancelled();
     }
     if (playMode == PlayMode::DailyEvent) DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
-    const bool isInLobby = bool(Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>());
-    if (playMode == PlayMode::Normal && goToLevel && isInLobby) LevelPage::GoToLevel(levelIndex, false);
+    if (playMode == PlayMode::Normal && goToLevel && SwitchSceneManager::IsInLobby()) LevelPage::GoToLevel(levelIndex, false);
     else Ptr(GetNode().GetAbove<ReadyPopupBase>())->Close({goToLevel, levelIndex});
 }

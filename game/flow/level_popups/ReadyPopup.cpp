@@ -1,6 +1,7 @@
 #include "game/flow/level_popups/ReadyPopup.h"
 
 #include "game/app/Define.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/data/LevelDifficultyHelper.h"
@@ -9,8 +10,6 @@
 #include "game/data/UserLevelData.h"
 #include "game/flow/tutorial/ReadyBoosterTutorial.h"
 #include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/lobby/LevelPage.h"
-#include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
 
@@ -54,7 +53,7 @@ Task<> ReadyPopup::UpdatePopup()
 void ReadyPopup::OnWillLeave()
 {
     ReadyPopupBase::OnWillLeave();
-    if (Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>()) ShowTestersTheThemeOf(LevelEpisodeData::NextLevelIndex());
+    if (SwitchSceneManager::IsInLobby()) ShowTestersTheThemeOf(LevelEpisodeData::NextLevelIndex());
 }
 
 // ---- the lesson

@@ -26,7 +26,7 @@ static const EntryStep waitsForTheLoadingScreen("WaitForLoading", {.First = 10, 
 
 static const EntryStep waitsForNoPopup("WaitForNoPopup", {.FromLevel = 210}, PopupUtility::WaitForPopupsToCloseAsync);
 
-static const EntryStep waitsForTheBanners("ZurIvoreGain", {.First = 130, .FromLevel = 90},
+static const EntryStep waitsForTheBanners("Banners", {.First = 130, .FromLevel = 90, .InPlace = 30},
                                           [] { return LevelPageEnterTask::TabHome->TaskQueueOnEnterTab(); });
 
 // ---- what the player has earned

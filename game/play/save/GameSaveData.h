@@ -2,6 +2,7 @@
 
 #include "foundation/serialization/FixedRecordBase.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/play/InGameEvents.h"
 
 // What is kept of an interrupted level. Phones hold these records: new fields go to the end.
 
@@ -33,77 +34,6 @@ struct ClearInfoLogGameSaveData : FixedRecordBase<ClearInfoLogGameSaveData>
                     continueCount, shuffleCount)
 };
 
-// ---- what the running events have counted in this level
-
-struct CollectEventGameSaveData : FixedRecordBase<CollectEventGameSaveData>
-{
-    int collectCount = 0;
-    DESCRIBE_RECORD(CollectEventGameSaveData, collectCount)
-};
-using ZurIvoreEventGameSaveData = CollectEventGameSaveData;
-using MarshmallowCupEventGameSaveData = CollectEventGameSaveData;
-using AnniversaryEventGameSaveData = CollectEventGameSaveData;
-
-struct HitNormalPieceQuestParameterData : FixedRecordBase<HitNormalPieceQuestParameterData>
-{
-    Engine::OrderedMap<int, int> hitNormalPiecesDict; // by colour
-    DESCRIBE_RECORD(HitNormalPieceQuestParameterData, hitNormalPiecesDict)
-};
-
-struct MakeBoosterQuestParameterData : FixedRecordBase<MakeBoosterQuestParameterData>
-{
-    Engine::OrderedMap<int, int> createdBoosterPiecesDict; // by EntityIndex
-    DESCRIBE_RECORD(MakeBoosterQuestParameterData, createdBoosterPiecesDict)
-};
-
-struct MergeConditionIndexesData : FixedRecordBase<MergeConditionIndexesData>
-{
-    int entityIndex1 = 0, entityIndex2 = 0;
-    DESCRIBE_RECORD(MergeConditionIndexesData, entityIndex1, entityIndex2)
-
-    bool operator==(const MergeConditionIndexesData& other) const
-    {
-        return entityIndex1 == other.entityIndex1 && entityIndex2 == other.entityIndex2;
-    }
-};
-
-}
-
-template <> struct std::hash<GameSave::MergeConditionIndexesData>
-{
-    size_t operator()(const GameSave::MergeConditionIndexesData& pair) const
-    {
-        return size_t(pair.entityIndex1) * 397 ^ size_t(pair.entityIndex2);
-    }
-};
-
-namespace GameSave
-{
-
-struct MergeBoosterQuestParameterData : FixedRecordBase<MergeBoosterQuestParameterData>
-{
-    Engine::OrderedMap<MergeConditionIndexesData, int> questMergeCounts;
-    DESCRIBE_RECORD(MergeBoosterQuestParameterData, questMergeCounts)
-};
-
-struct DailyDiceQuestGameSaveData : FixedRecordBase<DailyDiceQuestGameSaveData>
-{
-    HitNormalPieceQuestParameterData hitNormalPieceQuestParameterData;
-    MakeBoosterQuestParameterData makeBoosterQuestParameterData;
-    MergeBoosterQuestParameterData mergeBoostersQuestParameterData;
-    DESCRIBE_RECORD(DailyDiceQuestGameSaveData, hitNormalPieceQuestParameterData, makeBoosterQuestParameterData,
-                    mergeBoostersQuestParameterData)
-};
-
-struct InGameCollectEventGameSaveData : FixedRecordBase<InGameCollectEventGameSaveData>
-{
-    ZurIvoreEventGameSaveData zurIvore;
-    MarshmallowCupEventGameSaveData marshmallowCup;
-    AnniversaryEventGameSaveData anniversary;
-    DailyDiceQuestGameSaveData dailyDiceQuest;
-    DESCRIBE_RECORD(InGameCollectEventGameSaveData, zurIvore, marshmallowCup, anniversary, dailyDiceQuest)
-};
-
 /// How the level was continued so far.
 struct ContinueGameSaveData : FixedRecordBase<ContinueGameSaveData>
 {
@@ -118,11 +48,10 @@ struct GameSaveData : FixedRecordBase<GameSaveData>
     PlayControllerGameSaveData playControllerData;
     CharacterRecord characterBoosterData;
     ClearInfoLogGameSaveData clearInfoData;
-    InGameCollectEventGameSaveData inGameCollectEventData;
+    Custom::InGameCounts inGameCounts;
     std::vector<int> waitingBoosters; // each a BoosterIndex: paid for, and not on the board yet
     ContinueGameSaveData continueData;
-    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCollectEventData, waitingBoosters,
-                    continueData)
+    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCounts, waitingBoosters, continueData)
 };
 
 }

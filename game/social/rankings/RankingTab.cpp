@@ -75,6 +75,7 @@ Task<Ref<RankingTab::Ranking>> RankingTab::Fetch() const
 Task<> RankingTab::Load(Cancellation::Token token)
 {
     disconnected->SetActive(false);
+    friendless->SetActive(false);
     loading->SetActive(TakesARequest());
     if (TakesARequest())
     {
@@ -87,6 +88,7 @@ Task<> RankingTab::Load(Cancellation::Token token)
     ranking = fetched;
     loading->SetActive(false);
     disconnected->SetActive(!ranking || !ranking->HasData());
+    friendless->SetActive(group == Group::Friends && ranking && ranking->HasData() && ranking->Datas.size() <= 1);
     constexpr float edge = 14;
     table->GetNode().Stretch(edge, HasOnlyHisOwnPlace() ? edge + RankingRow::Size.y : edge, edge, edge);
     table->RefreshAll(true);
@@ -141,7 +143,7 @@ void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
     const Ref<VudazadazUserItemDataBase> player(dynamic_cast<VudazadazUserItemDataBase*>(data.Get()));
     if (!player || player->IsMine()) return;
     SimpleSound::Play("button_click");
-    profileBubble->Show(row.Position(), [player]
+    profileBubble->Show(row.ToWorld(row.LocalRect().Center()), [player]
     {
         std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;
         PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr),

@@ -12,8 +12,8 @@ namespace Custom
 /// The lobby's rankings: players, teams and friends, of the world or of the player's country. His own row stays in sight.
 class RankingTab : public Engine::Component, public ITabContent
 {
-    DESCRIBE(RankingTab, Engine::Component, table, myRow, profileBubble, topButton, bottomButton, loading, disconnected, regions, worldOn,
-             countryOn, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, OnClickTop, OnClickBottom)
+    DESCRIBE(RankingTab, Engine::Component, table, myRow, profileBubble, topButton, bottomButton, loading, disconnected, friendless,
+             regions, worldOn, countryOn, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, OnClickTop, OnClickBottom)
 
 public:
     enum class Group { Players, Teams, Friends };
@@ -51,7 +51,7 @@ private:
     Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
     Engine::Weak<RankingRow> myRow;
     Engine::Weak<HoverBubble> profileBubble;
-    Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, regions, worldOn, countryOn;
+    Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, friendless, regions, worldOn, countryOn;
 
     Group group = Group::Players;
     bool isOfTheWorld = true;

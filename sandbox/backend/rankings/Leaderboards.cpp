@@ -80,13 +80,17 @@ Reply UpdatePlayer(const Request& request)
     return Reply::Success();
 }
 
-/// Whoever signed in with the same provider, where all are friends of each other.
+/// The player himself. Once he has signed in, also whoever did so with the same provider, where all are friends of each other, and some of
+/// the people.
 Reply ListFriends(const Request& request)
 {
     const std::string user = Accounts::UserOf(request);
     std::set<std::string> friends{user};
     for (const Row& row : Database::Run("SELECT user FROM identities WHERE type IN (SELECT type FROM identities WHERE user = ?)", {user}))
         friends.insert(row[0]);
+    const bool hasSignedIn = bool(Database::Find("SELECT 1 FROM identities WHERE user = ?", {user}));
+    for (const People::Person& person : People::All())
+        if (hasSignedIn && person.number % 97 == 0) friends.insert(person.id);
     return Reply::Success({{"friends", Top(RankedPlayers(), [&](const RankedPlayer& player) { return friends.contains(player.user); })}});
 }
 

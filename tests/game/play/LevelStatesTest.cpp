@@ -1,5 +1,6 @@
 #include "engine/core/Random.h"
 #include "foundation/logging/Debugger.h"
+#include "game/events/common/CollectingHook.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -185,35 +186,36 @@ TEST_F(LevelStates, TheHammerIsOfferedForTheLastPieces)
 
 TEST_F(LevelStates, HooksCountWhatTheirEventWantsAndSurviveARestart)
 {
-    struct Hook : InGameEventBase, IPlayGameDestroyEntity, InGameEventWithRecovery<int>
+    struct Hook : CollectingHook
     {
-        int count = 0;
-        void Init(IPlayGameController& controller) override
+        explicit Hook(ColorIndex color) : CollectingHook("Sweets"), color(color) {}
+        bool Collects(GameStateIndex state, const Entity& hit) const override
         {
-            InGameEventBase::Init(controller);
-            Subjects()->SubscribeSubjects(*this);
+            return state == GameStateIndex::READY && IsPlainPiece(hit, color);
         }
-        void SendDestroyEntity(IPlayGameController&, Tile&, Entity&, HitType) override { ++count; }
-        void Load(const int& saved) override { count = saved; }
-        int Save() const override { return count; }
-        void Dispose() override
-        {
-            Subjects()->UnsubscribeSubjects(*this);
-            InGameEventBase::Dispose();
-        }
+        const ColorIndex color;
     };
     const auto level = Begin(Field);
+    Tile& tile = *level->GetTile(0, 0);
+    const ColorIndex color = tile.Piece()->GetColor();
+    const auto hit = [&]
+    { level->GetSubjectManager().Send(&IPlayGameHitEvent::OnHit, *level, tile, *tile.Piece(), HitType::MATCH, nullptr); };
+
     const auto hooks = New<InGameEventController>(*level);
-    const auto hook = New<Hook>(), second = New<Hook>();
-    hooks->AddInGameEvent(hook, std::optional(7));
-    hooks->AddInGameEvent(second, std::optional<int>());
-    level->GetTile(0, 0)->DestroyEntityForce(Layer::PIECE);
-    EXPECT_EQ(hooks->GetInGameEvent<Hook>()->Save(), 8);
-    EXPECT_EQ(second->count, 0) << "there is one of a kind";
+    const auto hook = New<Hook>(color), second = New<Hook>(color);
+    hooks->AddInGameEvent(hook);
+    hooks->AddInGameEvent(second);
+    InGameCounts saved;
+    saved["Sweets"] = 7;
+    hook->Load(saved);
+    hit();
+    EXPECT_EQ(*hooks->Save().Find("Sweets"), 8);
+    EXPECT_EQ(second->CollectedCount(), 0) << "there is one of a kind";
+
     hooks->Dispose();
     EXPECT_FALSE(hooks->GetInGameEvent<Hook>());
-    level->GetTile(1, 0)->DestroyEntityForce(Layer::PIECE);
-    EXPECT_EQ(hook->count, 8);
+    hit();
+    EXPECT_EQ(hook->CollectedCount(), 0);
 }
 
 }

@@ -38,7 +38,7 @@ bool BeginnerBundleController::NeedShowPopupOnClearPopup() const
 
 bool BeginnerBundleController::NeedShowOnAfterInterstitial() const
 {
-    return !shownForceOnThisSession && CanBuy() && SwitchSceneManager::CurrentPage == PageType::Level && !Data.HaveEverSeenForce();
+    return !shownForceOnThisSession && CanBuy() && SwitchSceneManager::IsInLobby() && !Data.HaveEverSeenForce();
 }
 
 bool BeginnerBundleController::TakeThisRunsTurn(bool isDue, std::string_view moment)

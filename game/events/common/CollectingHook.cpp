@@ -1,0 +1,82 @@
+#include "game/events/common/CollectingHook.h"
+
+#include "engine/text/Text.h"
+#include "game/ui/EffectHandler.h"
+#include "match3/abilities/Ability.h"
+#include "match3/abilities/NormalPiece.h"
+#include "match3/play/IPlayGameView.h"
+#include "match3/view/TileView.h"
+
+namespace Custom
+{
+
+void CollectingHook::Init(IPlayGameController& controller)
+{
+    InGameEventBase::Init(controller);
+    Subjects()->SubscribeSubjects(*this);
+}
+
+void CollectingHook::Load(const InGameCounts& saved)
+{
+    if (const int* const count = saved.Find(name)) collectedCount = *count;
+}
+
+void CollectingHook::Dispose()
+{
+    collectedCount = 0;
+    bursts.clear();
+    if (Subjects()) Subjects()->UnsubscribeSubjects(*this);
+    InGameEventBase::Dispose();
+}
+
+void CollectingHook::OnHit(IPlayGameController& controller, Tile& tile, Entity& entity, HitType hitType, Ability* hitAbility)
+{
+    if (Collects(controller.GetCurrentStateIndex(), entity)) Collect(controller, tile, hitType, hitAbility);
+}
+
+static int Distance(const Tile& a, const Tile& b) { return std::abs(a.X() - b.X()) + std::abs(a.Y() - b.Y()); }
+
+/// Nothing in a level without a view.
+static Ptr<Node> PlaceOf(IPlayGameController& controller, Tile& tile)
+{
+    const auto view = controller.View() ? controller.View()->GetITileView(tile).As<View::TileView>() : nullptr;
+    return view ? &view->GetNode() : nullptr;
+}
+
+void CollectingHook::Collect(IPlayGameController& controller, Tile& tile, HitType hitType, Ability* hitAbility)
+{
+    ++collectedCount;
+    if (EffectName().empty()) return;
+    const auto found = std::ranges::find_if(bursts, [&](const Ref<Burst>& burst)
+    { return hitAbility ? burst->ability == hitAbility : burst->hitType == hitType; });
+    if (found != bursts.end())
+    {
+        Burst& burst = **found;
+        ++burst.count;
+        burst.lastTime = Frame.Time;
+        Tile* const center = hitAbility ? hitAbility->TileOnActivated() : nullptr;
+        if (!center || Distance(tile, *center) >= Distance(*burst.tile, *center)) return;
+        burst.tile = center;
+        burst.place = PlaceOf(controller, *center);
+        return;
+    }
+    const auto burst = New<Burst>(hitAbility, hitAbility ? HitType::NONE : hitType, tile, PlaceOf(controller, tile));
+    bursts.push_back(burst);
+    ShowWhenQuiet(burst, controller.CancellationToken()).Start();
+}
+
+Task<> CollectingHook::ShowWhenQuiet(Ref<Burst> burst, Cancellation::Token token)
+{
+    constexpr double quiet = 0.3;
+    co_await Frame.Until([burst] { return Frame.Time - burst->lastTime > quiet; }, token);
+    if (std::erase(bursts, burst) == 0 || !burst->place) co_return; // the level is over
+    const Ptr<EffectHandler> effect = EffectHandler::CreateEffect(EffectName(), *burst->place);
+    if (effect) effect->GetNode().GetBelow<Text>()->SetText(fmt::format("+{}", burst->count));
+}
+
+bool IsPlainPiece(const Entity& entity, ColorIndex color)
+{
+    return entity.Index() == EntityIndex::NORMAL_PIECE && NormalPiece::ColorOf(entity) == color;
+}
+
+}

@@ -1,0 +1,76 @@
+#include "game/events/common/EventPopups.h"
+
+#include "engine/scene/Template.h"
+#include "game/data/SimpleSound.h"
+#include "game/events/common/LadderEvent.h"
+#include "game/ui/EventLocks.h"
+
+using namespace Engine;
+
+REGISTER(EventStartPopup)
+REGISTER(EventEndPopup)
+REGISTER(LadderStepView)
+REGISTER(LadderPopup)
+
+void EventStartPopup::OnWillEnter()
+{
+    SeasonEvent& about = SeasonEvent::Of(event);
+    const bool isLocked = about.Phase() == SeasonPhase::Locked;
+    if (about.Phase() == SeasonPhase::MayBegin) about.Season.Begin();
+    if (gauge) gauge->ShowAll();
+    playButton->SetActive(!isLocked);
+    lockButton->SetActive(isLocked, about.UnlockLevel);
+}
+
+void EventEndPopup::OnWillEnter()
+{
+    SeasonEvent& ended = SeasonEvent::Of(event);
+    over->SetActive(!ended.IsComplete());
+    complete->SetActive(ended.IsComplete());
+    ended.Season.Settle();
+}
+
+// ---- the ladder
+
+void LadderStepView::Draw(const LadderEvent& event, int step)
+{
+    const int here = event.Ladder().ShownStepAt(event.Progress().Earned());
+    const auto show = [](const std::vector<Weak<Node>>& parts, bool isShown)
+    {
+        for (const Weak<Node>& part : parts) part->SetActive(isShown);
+    };
+    show(first, step == 0);
+    show(last, size_t(step) + 1 == event.Ladder().steps.size());
+    show(reached, step < here);
+    show(current, step == here);
+    show(ahead, step > here);
+    number->SetText(std::to_string(step + 1));
+    prize->GetNode().SetActive(step >= here);
+    prize->Draw(event.Ladder(), step);
+}
+
+void LadderPopup::OnWillEnter()
+{
+    const LadderEvent& shown = SeasonEvent::Of<LadderEvent>(event);
+    const Ref<Template> look = Template::Named(event + "Step");
+    const float height = look->Prototype().Size().y;
+    const int count = int(shown.Ladder().steps.size()), here = shown.Ladder().ShownStepAt(shown.Progress().Earned());
+    gauge->ShowAll();
+
+    Node& list = scroll->Content();
+    list.SetSize({list.Size().x, roomBelow + height * float(count) + roomAbove});
+    for (int step = 0; step < count; ++step)
+    {
+        Node& made = *look->Make(&list);
+        made.SetAnchoredPosition({0, roomBelow + height * (float(step) + 0.5f), 0});
+        made.Get<LadderStepView>()->Draw(shown, step);
+    }
+    scroll->Stop();
+    scroll->SetShare({0, count > 1 ? float(here) / float(count - 1) : 0});
+}
+
+void LadderPopup::OnClickInfo()
+{
+    SimpleSound::Play("button_click");
+    SeasonEvent::Of(event).OpenStartPopup();
+}

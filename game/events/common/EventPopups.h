@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/interface/ScrollView.h"
+#include "game/events/common/LadderGauge.h"
+#include "game/ui/Popup.h"
+
+class EventLockButton;
+
+// An event's popups have these classes and templates of its own: "ApplesStartPopup", "ApplesMainPopup" and "ApplesEndPopup". Who needs
+// more derives from them.
+
+/// Explains the event, and begins the season that is on; or tells which level opens it.
+class EventStartPopup : public Popup<>
+{
+    DESCRIBE(EventStartPopup, BasePopupHandler, event, gauge, playButton, lockButton)
+
+public:
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+
+private:
+    std::string event;
+    Engine::Weak<LadderGauge> gauge; // may be missing
+    Engine::Weak<Engine::Node> playButton;
+    Engine::Weak<EventLockButton> lockButton;
+};
+
+/// Tells that a season is over, or that all in it was reached, and settles it.
+class EventEndPopup : public Popup<>
+{
+    DESCRIBE(EventEndPopup, BasePopupHandler, event, over, complete)
+
+public:
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+
+private:
+    std::string event;
+    Engine::Weak<Engine::Node> over, complete; // the words for either
+};
+
+/// One step in the list of all. The parts of its template that say where it stands and how far it is are switched on and off.
+class LadderStepView : public Engine::Component
+{
+    DESCRIBE(LadderStepView, Component, number, prize, first, last, reached, current, ahead)
+
+public:
+    void Draw(const LadderEvent& event, int step);
+
+private:
+    Engine::Weak<Engine::Text> number;
+    Engine::Weak<StepPrize> prize;
+    std::vector<Engine::Weak<Engine::Node>> first, last; // only at the lower end, and only at the upper one
+    std::vector<Engine::Weak<Engine::Node>> reached, current, ahead; // behind the player, where he is, and beyond
+};
+
+/// The ladder of a season, from below upwards, with the player's place in it. Its steps are made of "ApplesStep".
+class LadderPopup : public Popup<>
+{
+    DESCRIBE(LadderPopup, BasePopupHandler, event, gauge, scroll, roomBelow, roomAbove, OnClickInfo)
+
+public:
+    void OnWillEnter() override;
+    void OnClickInfo();
+    bool HandleClickOutside() const override { return true; }
+
+private:
+    std::string event;
+    Engine::Weak<LadderGauge> gauge;
+    Engine::Weak<Engine::ScrollView> scroll;
+    float roomBelow = 0, roomAbove = 0; // the first and the last step
+};

@@ -1,0 +1,22 @@
+#include "game/events/common/EventViews.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/ui/time/TextTimer.h"
+
+REGISTER(EventTile)
+REGISTER(EventIcon)
+
+/// "Finished" too when there is nothing left to earn.
+static const Engine::ListEntry countsToTheEndOfASeason(CountdownText::Ends, "Event", [](const std::string& name)
+{
+    const SeasonEvent& event = SeasonEvent::Of(name);
+    return event.Phase() == SeasonPhase::Settled ? Engine::TimeSpan() : event.Season.RemainTime();
+});
+
+void EventIcon::OnClick()
+{
+    SimpleSound::Play("button_click");
+    const SeasonEvent& opened = SeasonEvent::Of(event);
+    if (CanShowLockIcon()) opened.OpenStartPopup();
+    else opened.OpenMainPopup();
+}

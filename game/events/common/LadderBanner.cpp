@@ -1,0 +1,30 @@
+#include "game/events/common/LadderBanner.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/events/common/LadderEvent.h"
+
+using namespace Engine;
+
+REGISTER(LadderBanner)
+
+void LadderBanner::Initialize()
+{
+    const SeasonPhase phase = SeasonEvent::Of(event).Phase();
+    GetNode().SetActive(SeasonEvent::Of(event).IsShown());
+    open->SetActive(phase != SeasonPhase::Locked);
+    locked->SetActive(phase == SeasonPhase::Locked);
+    if (phase != SeasonPhase::Locked) gauge->ShowSeen();
+}
+
+Task<> LadderBanner::InitializeAsync()
+{
+    if (open->IsActiveSelf()) co_await gauge->Fill();
+}
+
+void LadderBanner::OnClick()
+{
+    SimpleSound::Play("button_click");
+    const SeasonEvent& opened = SeasonEvent::Of(event);
+    if (opened.Phase() == SeasonPhase::Locked) opened.OpenStartPopup();
+    else opened.OpenMainPopup();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/events/common/CollectingHook.h"
+#include "game/events/common/RewardLadder.h"
+#include "game/events/common/SeasonEvent.h"
+#include "game/play/LevelRecords.h"
+
+/// What the player has done in one season of a ladder event. It only grows. A season that comes twice, since somebody has set the date,
+/// finds all as it was.
+struct LadderProgress
+{
+    LadderProgress(const std::string& event, int season);
+
+    const int Season;
+    SavedValue<int> Earned, Shown; // what was counted, and how much of it the lobby has shown
+    SavedValue<int> PaidSteps;
+};
+
+/// An event in which won levels collect something, and the collected climbs a ladder of rewards. A step is paid in the frame that wins the
+/// level; what is seen of it later is only shown. Of its own an event has the dates, the steps and a hook that counts on the board.
+class LadderEvent : public SeasonEvent
+{
+public:
+    LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates);
+
+    virtual const RewardLadder& LadderOf(int season) const = 0;
+    const RewardLadder& Ladder() const { return LadderOf(Season.LastBegun()); }
+    LadderProgress& Progress() const; // of the season that was begun last
+
+    bool IsComplete() const override { return Progress().Earned() >= Ladder().TotalGoal(); }
+    bool CanEarn() const { return Phase() == SeasonPhase::Running && !IsComplete(); }
+    void Earn(int count);
+    int CollectedInLevel() const { return hook ? hook->CollectedCount() : 0; }
+
+protected:
+    virtual void OnEarned(int paidSteps) {} // by a won level
+    virtual Engine::Ref<Custom::CollectingHook> MakeHook() const = 0; // for one level
+
+private:
+    void PayFullSteps();
+
+    mutable std::optional<LadderProgress> progress;
+    Engine::Weak<Custom::CollectingHook> hook;
+    decltype(Custom::InGameEventController::Hooks)::Entry entersLevels;
+    decltype(Custom::LevelRecords::Cleared)::Entry countsWins;
+};

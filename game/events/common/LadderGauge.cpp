@@ -1,0 +1,127 @@
+#include "game/events/common/LadderGauge.h"
+
+#include "engine/core/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Fades.h"
+#include "game/app/CurtainHelper.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/economy/lives/HeartStatusBarHandler.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/rewards/RewardBubble.h"
+#include "game/events/common/LadderEvent.h"
+#include "game/ui/EffectHandler.h"
+#include "game/ui/PageSpeedHandler.h"
+
+using namespace Engine;
+
+REGISTER(StepPrize)
+REGISTER(LadderGauge)
+
+// ---- the prize
+
+void StepPrize::Draw(const RewardLadder& ladder, int step)
+{
+    rewards = ladder.steps.at(size_t(step)).rewards;
+    const bool isGift = rewards.size() > 1, isLast = size_t(step) + 1 == ladder.steps.size();
+    single->GetNode().SetActive(!isGift);
+    gift->SetActive(isGift && !isLast);
+    lastGift->SetActive(isGift && isLast);
+    if (!isGift && !rewards.empty()) single->DrawReward(rewards[0]);
+}
+
+void StepPrize::OnClick()
+{
+    if (rewards.size() > 1) RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
+}
+
+// ---- the bar
+
+LadderEvent& LadderGauge::Event() const { return SeasonEvent::Of<LadderEvent>(event); }
+
+void LadderGauge::ShowAll() { Show(Event().Progress().Earned()); }
+void LadderGauge::ShowSeen() { Show(Event().Progress().Shown()); }
+
+void LadderGauge::Show(int count)
+{
+    const RewardLadder& ladder = Event().Ladder();
+    const int step = ladder.ShownStepAt(count);
+    UpdateBarAsync(count - ladder.GoalBefore(step), ladder.steps.at(size_t(step)).goal, 0).Start();
+    prize->Draw(ladder, step);
+}
+
+Task<> LadderGauge::Fill()
+{
+    const Cancellation::Token token = WhileInUse();
+    const RewardLadder& ladder = Event().Ladder();
+    LadderProgress& progress = Event().Progress();
+    ShowSeen();
+    if (progress.Shown() >= progress.Earned()) co_return;
+    const PageSpeedHandler::Hurry hurry;
+    co_await FlyIn(progress.Earned() - progress.Shown());
+    while (progress.Shown() < progress.Earned() && !token.IsCancelled())
+    {
+        const int step = ladder.ShownStepAt(progress.Shown()), before = ladder.GoalBefore(step);
+        const int goal = ladder.steps.at(size_t(step)).goal, count = std::min(progress.Earned() - before, goal);
+        co_await UpdateBarAsync(count, goal, 0.7f);
+        progress.Shown = before + count;
+        if (count < goal) break;
+
+        const Task<> rise = ShowGained(ladder.steps[size_t(step)].rewards);
+        if (size_t(step) + 1 == ladder.steps.size()) co_await rise;
+        else co_await ChangePrize(step + 1);
+    }
+}
+
+Task<> LadderGauge::ChangePrize(int step)
+{
+    co_await HideRewardAsync(0.1f);
+    prize->Draw(Event().Ladder(), step);
+    UpdateBarAsync(0, Event().Ladder().steps.at(size_t(step)).goal, 0).Start();
+    co_await ShowRewardAsync(0.2f, true);
+}
+
+/// Everything but the gauge grows dark while it comes.
+Task<> LadderGauge::FlyIn(int count)
+{
+    Node &flying = *newcomer, &goal = *symbol, &light = *arrival;
+    const Vector3 start = flying.LocalPosition();
+    flying.GetBelow<Text>(true)->SetText(fmt::format("+{}", count));
+    flying.SetScale(0);
+    flying.SetActive(true);
+    SimpleSound::Play("zurivore_block");
+    CurtainHelper::ShowAsync(Camera::Main(), 0, 0.3f, {Ref<Node>(&GetNode())}).Start();
+    co_await Sequence::Make()
+        .Append(ScaleTo(flying, 1, 0.3f).SetEase(EaseKind::OutBack))
+        .Wait(0.5f)
+        .Call([] { CurtainHelper::HideAsync(1).Start(); })
+        .Append(MoveTo(flying, goal.Position(), 0.8f).SetEase(EaseKind::InBack))
+        .Insert(0.9f, ScaleTo(flying, 0.5f, 0.7f).SetEase(EaseKind::InQuad))
+        .CallAt(1.6f,
+                [&light]
+    {
+        light.SetActive(true);
+        VibrationHelper::VibrateLevel2();
+        DelayedCall(1, [&light] { light.SetActive(false); }).SetTarget(light);
+    })
+        .Append(ScaleTo(goal, 0.75f, 0.1f))
+        .Append(ScaleTo(goal, 1, 0.3f).SetEase(EaseKind::OutBack))
+        .SetTarget(flying)
+        .Ended();
+    flying.SetActive(false);
+    flying.SetLocalPosition(start);
+}
+
+/// One after another they rise, and their bars may show them.
+Task<> LadderGauge::ShowGained(RewardInfos rewards)
+{
+    for (const RewardInfo& reward : rewards)
+    {
+        const Ptr<EffectHandler> rising = EffectHandler::CreateEffect("EventGain", *gained);
+        if (rising) rising->GetNode().GetBelow<RewardDrawer>()->DrawReward(reward);
+        co_await Frame.Delay(0.1, WhileInUse());
+    }
+    co_await Frame.Delay(0.6, WhileInUse());
+    for (const RewardInfo& reward : rewards) GainAnimateHelper::ReduceCachedReward(reward, SeasonEvent::Origin);
+    HeartStatusBarHandler::RefreshAll();
+}

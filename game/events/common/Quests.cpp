@@ -1,0 +1,67 @@
+#include "game/events/common/Quests.h"
+
+#include "game/Prelude.h"
+
+using namespace Engine;
+
+void Quest::OnUpdateProgress(const QuestParameter& parameter)
+{
+    if (IsCompleted()) return;
+    if (NeedToResetProgress(parameter)) Progress = 0, ShownProgress = 0;
+    else Progress = std::clamp(Progress() + GetProgressIncreased(parameter), 0, Goal());
+}
+
+void Quest::Reset()
+{
+    Progress = 0;
+    ShownProgress = 0;
+    IsClaimed = false;
+}
+
+QuestController::QuestController(const std::string& event, Seasons dates)
+    : Season(event, std::move(dates)), assignedIndexes("Quest_CurrentSeasonQuestIndexList", InCloud),
+      previousIndexes("Quest_PrevSeasonQuestIndexList", InCloud)
+{}
+
+std::vector<Ref<Quest>> QuestController::Assigned() const
+{
+    std::vector<Ref<Quest>> assigned;
+    const std::vector<Ref<Quest>>& all = AllQuests();
+    for (const int index : assignedIndexes())
+        if (index >= 0 && size_t(index) < all.size()) assigned.push_back(all[size_t(index)]);
+    return assigned;
+}
+
+int QuestController::ClaimableQuestCount() const
+{
+    return int(std::ranges::count_if(Assigned(), &Quest::CanClaim, &Ref<Quest>::operator*));
+}
+
+void QuestController::TryResetAndLoadNewSeason()
+{
+    if (CanReset()) Reset();
+    if (IsActivated() || !CanPlay() || !Season.Begin()) return;
+    assignedIndexes = DrawQuests(previousIndexes());
+    Q7NLogger::Log("A new season of quests has begun: {}", fmt::join(assignedIndexes(), ", "));
+}
+
+void QuestController::TryUpdateProgress(const QuestParameter& parameter)
+{
+    if (!CanProceedAnyQuest()) return;
+    for (const Ref<Quest>& quest : Assigned()) quest->OnUpdateProgress(parameter);
+    OnQuestProgressAdvanced();
+}
+
+void QuestController::Claim(size_t order)
+{
+    Assigned().at(order)->IsClaimed = true;
+    OnQuestProgressAdvanced();
+}
+
+void QuestController::Reset()
+{
+    for (const Ref<Quest>& quest : Assigned()) quest->Reset();
+    previousIndexes = assignedIndexes();
+    assignedIndexes = {};
+    Season.Reset();
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "game/events/common/SeasonRecord.h"
+
+/// Something that happened in the game, as quests hear of it. Each sort is a class with its own data.
+class QuestParameter
+{
+public:
+    virtual ~QuestParameter() = default;
+};
+
+/// One thing to do so many times within a season. What is done, and how far it has been shown, are stored under the quest's own key.
+class Quest : public Engine::Object
+{
+public:
+    explicit Quest(const std::string& key)
+        : Progress(key + "_CurrentProgress", InCloud), ShownProgress(key + "_PrevProgress", InCloud), IsClaimed(key + "_IsClaimed", InCloud)
+    {}
+
+    virtual int Goal() const = 0;
+    bool IsCompleted() const { return Progress() >= Goal(); }
+    bool CanClaim() const { return IsCompleted() && !IsClaimed(); }
+
+    /// A completed quest stays as it is until it is reset.
+    void OnUpdateProgress(const QuestParameter& parameter);
+    virtual void Reset();
+
+    SavedValue<int> Progress, ShownProgress;
+    SavedValue<bool> IsClaimed;
+
+protected:
+    virtual int GetProgressIncreased(const QuestParameter& parameter) const = 0; // 0 for what it does not count
+    virtual bool NeedToResetProgress(const QuestParameter& parameter) const { return false; }
+};
+
+/// An event that draws some quests for each of its seasons. A season that is over goes on owing what can be claimed, and the next begins
+/// when nothing is owed any more.
+class QuestController : public Engine::Object
+{
+public:
+    QuestController(const std::string& event, Seasons dates);
+
+    /// When progress was made or a quest was claimed.
+    Engine::Event<> OnQuestProgressAdvanced;
+
+    bool IsActivated() const { return Season.LastBegun() >= 0; }
+    virtual bool CanProceedAnyQuest() const { return CanPlay() && IsActivated() && !Season.Owing(); }
+    std::vector<Engine::Ref<Quest>> Assigned() const; // this season's, in their order
+    int ClaimableQuestCount() const;
+
+    /// At the start, at each entry into the lobby, and when something was claimed or exchanged.
+    virtual void TryResetAndLoadNewSeason();
+    virtual void TryUpdateProgress(const QuestParameter& parameter);
+    void Claim(size_t order); // only marks it; the event pays in the same frame
+
+    StrictSeasonRecord Season;
+
+protected:
+    /// All from which an edition of the event draws.
+    virtual const std::vector<Engine::Ref<Quest>>& AllQuests() const = 0;
+    /// Their numbers in that list; those of the season before are there to be varied.
+    virtual std::vector<int> DrawQuests(const std::vector<int>& previous) = 0;
+    virtual bool CanPlay() const { return Season.Current().has_value(); }
+    virtual bool CanReset() const { return IsActivated() && Season.Owing() && ClaimableQuestCount() == 0; }
+    virtual void Reset();
+
+private:
+    SavedValue<std::vector<int>> assignedIndexes, previousIndexes;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/economy/rewards/RewardInfo.h"
+
+/// The steps that a count climbs. Each has a goal of its own, which begins where the one before is full.
+struct RewardLadder
+{
+    struct Step
+    {
+        DESCRIBE_RECORD(Step, goal, rewards)
+        int goal = 0;
+        RewardInfos rewards;
+    };
+    DESCRIBE_RECORD(RewardLadder, steps)
+    std::vector<Step> steps;
+
+    /// Of the step that is being filled; their number when all are full.
+    int StepAt(int count) const;
+    /// The same, but the last when all are full.
+    int ShownStepAt(int count) const { return std::clamp(StepAt(count), 0, std::max(int(steps.size()) - 1, 0)); }
+    int GoalBefore(int step) const; // what it takes to get there
+    int TotalGoal() const { return GoalBefore(int(steps.size())); }
+};

@@ -1,0 +1,80 @@
+#include "game/events/common/SeasonEvent.h"
+
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/lobby/tabs/TabHome.h"
+#include "game/ui/PopupUtility.h"
+
+using namespace Engine;
+
+SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)
+    : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel), Season(Name, std::move(dates)),
+      entry(all, 0, [this] { return this; }), listsDates(Dated::Computed, 0, [this](DateTime moment) { return RoundAt(moment); })
+{}
+
+std::optional<DatedRound> SeasonEvent::RoundAt(DateTime moment) const
+{
+    constexpr int farthest = 100; // days
+    for (int day = 0; day <= farthest; ++day)
+        if (const std::optional<::Season> season = Season.Dates.At(moment.AddDays(day)))
+            return DatedRound{.what = Name, .look = "", .from = season->start, .until = season->end, .reminders = {}};
+    return std::nullopt;
+}
+
+Ptr<SeasonEvent> SeasonEvent::Named(std::string_view name)
+{
+    for (SeasonEvent* const event : All())
+        if (event->Name == name) return event;
+    return nullptr;
+}
+
+SeasonPhase SeasonEvent::Phase() const
+{
+    const SeasonPhase phase = Season.PhaseNow();
+    const bool isLocked = phase == SeasonPhase::MayBegin && Custom::PlayerInfo::HighestClearedLevelIndex() < UnlockLevel;
+    return isLocked ? SeasonPhase::Locked : phase;
+}
+
+bool SeasonEvent::IsShown() const { return Phase() != SeasonPhase::Closed && Phase() != SeasonPhase::Settled; }
+
+bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& markPaid) const
+{
+    if (!RewardManager::Claim({rewards, PlaceInLog, Origin}, markPaid)) return false;
+    Paid(*this, rewards);
+    return true;
+}
+
+// ---- in the lobby
+
+static const EntryStep showsWhatIsDue("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
+{
+    const Cancellation::Token token = LevelPage::WhileEntered();
+    for (SeasonEvent* const event : SeasonEvent::All())
+    {
+        co_await event->ShowDuePopups();
+        token.ThrowIfCancelled();
+    }
+});
+
+void SeasonEvent::OpenMainPopup() const { PopupUtility::ShowByNameAsync(Name + "MainPopup").Start(); }
+void SeasonEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync(Name + "StartPopup").Start(); }
+
+Task<> SeasonEvent::ShowDuePopups()
+{
+    // Nobody wants to hear of the end of one that is long over.
+    if (const std::optional<::Season> owing = Season.Owing(); owing && owing->index + 1 < Season.CurrentIndex()) Season.Settle();
+    const SeasonPhase phase = Phase();
+    if (phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete()))
+        co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");
+    else if (phase == SeasonPhase::MayBegin)
+    {
+        co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
+        co_await PopupUtility::ShowByNameAsync(Name + "MainPopup");
+    }
+    else co_return;
+    TabHome::RefreshTopBanner();
+    SideBarController::RedrawAll();
+}

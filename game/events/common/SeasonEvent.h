@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "game/data/Dated.h"
+#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/events/common/SeasonRecord.h"
+
+/// An event in seasons, as everything around it sees it. Each is one object that lives as long as the program:
+///
+///     static AppleEvent apples;
+class SeasonEvent : public Engine::Object
+{
+public:
+    /// The name is that of its stored values and its templates, and the place that of its payments in the economy log. So many levels must
+    /// be cleared.
+    SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates);
+
+    /// What templates and tests know by its name. Throws when there is none.
+    template <class E = SeasonEvent> static E& Of(std::string_view name) { return dynamic_cast<E&>(*Named(name)); }
+    static std::vector<SeasonEvent*> All() { return all.Answers(); }
+
+    virtual SeasonPhase Phase() const;
+    virtual bool IsComplete() const { return false; } // all of the season's aims are reached
+    bool IsShown() const; // in the lobby, though perhaps with a lock
+
+    /// "ApplesMainPopup" and "ApplesStartPopup"; the second begins the season, or tells of the lock.
+    void OpenMainPopup() const;
+    void OpenStartPopup() const;
+    /// At each entry into the lobby: "ApplesEndPopup" when a season is over or complete; else the two above when one may begin.
+    Engine::Task<> ShowDuePopups();
+
+    /// When an event has paid. Tests compare it with what the player owns.
+    static inline Engine::Event<const SeasonEvent&, const RewardInfos&> Paid;
+
+    static constexpr GainWhere Origin{"Event"}; // of what is still to be seen coming
+    const std::string Name, PlaceInLog;
+    const int UnlockLevel;
+    SeasonRecord Season;
+
+protected:
+    /// Books the rewards in the same frame as the mark that they were given, and holds them back from the bars until they are shown.
+    /// False, with none of this done, when one of them cannot be given.
+    bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid) const;
+
+private:
+    using List = Engine::OrderedList<SeasonEvent*()>;
+    static Engine::Ptr<SeasonEvent> Named(std::string_view name);
+
+    /// The season that is on, or the next; for lists of dates.
+    std::optional<DatedRound> RoundAt(Engine::DateTime moment) const;
+
+    static inline List all;
+    List::Entry entry;
+    decltype(Dated::Computed)::Entry listsDates;
+};

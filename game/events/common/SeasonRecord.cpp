@@ -1,0 +1,134 @@
+#include "game/events/common/SeasonRecord.h"
+
+#include "game/Prelude.h"
+#include "platform/time/ServerTime.h"
+
+using namespace Engine;
+using Q7NModule::TimeUtility::ServerTime, Q7NModule::TimeUtility::ServerTimeState;
+
+static DateTime Now() { return PlayerPrefsHelper::Now(); }
+
+SeasonRecord::SeasonRecord(const std::string& event, Seasons seasons, std::string_view begun, std::string_view settled)
+    : Dates(std::move(seasons)), event(event), begunIndex(fmt::format("{}_Last{}SeasonIndex", event, begun), InCloud, -1),
+      settledIndex(fmt::format("{}_Last{}SeasonIndex", event, settled), InCloud, -1)
+{
+    ServerTime::onServerTimeStateChangedHandler.Add(*this, [this](ServerTimeState) { GoBack(); });
+}
+
+// ---- what is on
+
+std::optional<Season> SeasonRecord::Current() const
+{
+    if (OnlyEvents && !OnlyEvents->contains(event)) return std::nullopt;
+    const std::optional<Season> onNow = Dates.At(Now()), begun = Dates.Of(LastBegun());
+    return begun && begun->start > Now() ? begun : onNow;
+}
+
+int SeasonRecord::CurrentIndex() const
+{
+    const std::optional<Season> current = Current();
+    return current ? current->index : -1;
+}
+
+TimeSpan SeasonRecord::RemainTime() const
+{
+    const std::optional<Season> current = Current();
+    return current ? std::max(current->end - Now(), TimeSpan()) : TimeSpan();
+}
+
+int SeasonRecord::NextIndex(int days) const
+{
+    if (const std::optional<Season> current = Current()) return current->index + 1;
+    for (int day = 1; day <= days; ++day)
+        if (const std::optional<Season> season = Dates.At(Now().AddDays(day))) return season->index;
+    return -1;
+}
+
+// ---- how far he is
+
+int SeasonRecord::LastBegun() const { return IsAhead(begunIndex()) ? LatestOnTheCalendar() : begunIndex(); }
+int SeasonRecord::LastSettled() const { return IsAhead(begunIndex()) ? std::min(settledIndex(), LastBegun() - 1) : settledIndex(); }
+
+/// By more than a day, so that no flight across time zones undoes anything.
+bool SeasonRecord::IsAhead(int index) const
+{
+    const std::optional<Season> season = Dates.Of(index);
+    return season ? season->start > Now().AddDays(1) : index > LatestOnTheCalendar();
+}
+
+int SeasonRecord::LatestOnTheCalendar() const
+{
+    for (int day = 0; day <= 400; ++day)
+        if (const std::optional<Season> season = Dates.At(Now().AddDays(-day))) return season->index;
+    return -1;
+}
+
+void SeasonRecord::GoBack()
+{
+    if (!ServerTime::Instance().IsValidServerTime() || !IsAhead(begunIndex())) return;
+    const int begun = LastBegun(), settled = LastSettled();
+    Q7NLogger::LogWarning("The season {} has not come yet: back to {}", begunIndex(), begun);
+    begunIndex = begun;
+    settledIndex = settled;
+    WentBack(begun);
+}
+
+std::optional<Season> SeasonRecord::Owing() const
+{
+    if (LastSettled() >= LastBegun() || LastBegun() == CurrentIndex()) return std::nullopt;
+    return Dates.Of(LastBegun());
+}
+
+SeasonPhase SeasonRecord::PhaseOf(const Season& season) const
+{
+    if (season.index <= LastSettled()) return SeasonPhase::Settled;
+    if (season.index == CurrentIndex()) return season.index <= LastBegun() ? SeasonPhase::Running : SeasonPhase::MayBegin;
+    return season.end <= Now() ? SeasonPhase::Owing : SeasonPhase::Closed;
+}
+
+SeasonPhase SeasonRecord::PhaseNow() const
+{
+    const std::optional<Season> season = Owing() ? Owing() : Current();
+    return season ? PhaseOf(*season) : SeasonPhase::Closed;
+}
+
+bool SeasonRecord::Begin()
+{
+    const std::optional<Season> current = Current();
+    if (!current) return false;
+    // While the record is ahead, this one counts as begun; only the server's clock takes the record back.
+    if (IsAhead(begunIndex())) return true;
+    begunIndex = std::max(current->index, begunIndex());
+    settledIndex = begunIndex() - 1;
+    return true;
+}
+
+bool SeasonRecord::Settle()
+{
+    if (LastBegun() < 0) return false;
+    settledIndex = std::max(LastBegun(), settledIndex());
+    return true;
+}
+
+void SeasonRecord::Reset()
+{
+    begunIndex = -1;
+    settledIndex = -1;
+}
+
+// ---- the strict one
+
+SeasonPhase StrictSeasonRecord::PhaseOf(const Season& season) const
+{
+    const SeasonPhase phase = SeasonRecord::PhaseOf(season);
+    return phase == SeasonPhase::Owing && season.index > LastBegun() ? SeasonPhase::Closed : phase;
+}
+
+int StrictSeasonRecord::NextIndex(int days) const
+{
+    const int next = SeasonRecord::NextIndex(days);
+    return Dates.Of(next) ? next : -1;
+}
+
+bool StrictSeasonRecord::Begin() { return CurrentIndex() > LastBegun() && SeasonRecord::Begin(); }
+bool StrictSeasonRecord::Settle() { return LastSettled() < LastBegun() && SeasonRecord::Settle(); }

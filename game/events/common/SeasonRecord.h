@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "game/data/SavedValue.h"
+#include "game/events/common/Season.h"
+
+#include <set>
+
+/// How far the player has come in the seasons of one event: the last that he began, and the last that was settled. Beginning a season
+/// settles those before it, so pay first what they still owe:
+///
+///     if (seasons.Owing()) { PayTheRest(); seasons.Settle(); }
+///     if (seasons.PhaseNow() == SeasonPhase::MayBegin) seasons.Begin();
+///
+/// A start with the phone's date ahead may begin a later season. That one counts as not begun while it lies in the future, and the record
+/// goes back to the present as soon as the server has told the time. Who keeps the number of a season elsewhere listens to WentBack.
+class SeasonRecord : public Engine::Object
+{
+public:
+    /// Its two values are stored under the event's name.
+    SeasonRecord(const std::string& event, Seasons seasons) : SeasonRecord(event, std::move(seasons), "Started", "Ended") {}
+
+    Engine::Event<int> WentBack; // to this season, or to -1
+
+    /// For tests: the others have no seasons.
+    static inline std::optional<std::set<std::string>> OnlyEvents;
+
+    /// The one on now. A season that was begun does not go away when the phone flies to where it begins tomorrow.
+    std::optional<Season> Current() const;
+    int CurrentIndex() const;
+    std::optional<Season> Owing() const; // begun, over and not settled
+    int LastBegun() const; // -1: none
+    int LastSettled() const;
+
+    virtual SeasonPhase PhaseOf(const Season& season) const;
+    SeasonPhase PhaseNow() const;
+    Engine::TimeSpan RemainTime() const; // of the current one; zero without
+
+    /// The number of the one after this, or of the first that begins within so many days; -1.
+    virtual int NextIndex(int days) const;
+
+    virtual bool Begin(); // the current one; false when none is on
+    virtual bool Settle(); // the last that was begun, which may still be on; false when there is none
+    void Reset(); // as if none had ever begun
+
+    const Seasons Dates;
+
+protected:
+    SeasonRecord(const std::string& event, Seasons seasons, std::string_view begun, std::string_view settled);
+
+private:
+    bool IsAhead(int index) const;
+    int LatestOnTheCalendar() const;
+    void GoBack();
+
+    const std::string event;
+    SavedValue<int> begunIndex, settledIndex;
+};
+
+/// The same for an event that wants to be sure: a season is begun once, and settled once; one that was missed owes nothing; and the next
+/// is only one that there is.
+class StrictSeasonRecord final : public SeasonRecord
+{
+public:
+    StrictSeasonRecord(const std::string& event, Seasons seasons) : SeasonRecord(event, std::move(seasons), "Active", "Finalized") {}
+
+    SeasonPhase PhaseOf(const Season& season) const override;
+    int NextIndex(int days) const override;
+    bool Begin() override;
+    bool Settle() override;
+};

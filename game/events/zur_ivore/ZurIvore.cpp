@@ -1,0 +1,81 @@
+#include "engine/resources/Resources.h"
+#include "game/analytics/LogHelper.h"
+#include "game/data/EventStanding.h"
+#include "game/events/common/LadderEvent.h"
+#include "game/lobby/banners/TopBannerController.h"
+#include "game/lobby/event_tab/TabEvent.h"
+#include "game/notifications/GamePushes.h"
+#include "game/rules/definition/CustomColorIndex.h"
+
+using namespace Engine;
+
+namespace
+{
+
+/// The fuel.
+class BlueCandies final : public Custom::CollectingHook
+{
+public:
+    BlueCandies() : CollectingHook("ZurIvore") {}
+    bool Collects(Custom::GameStateIndex state, const Custom::Entity& hit) const override
+    {
+        return state != Custom::GameStateIndex::BONUS && Custom::IsPlainPiece(hit, Custom::CustomColorIndex::BLUE);
+    }
+};
+
+/// Blue candies fuel a plane, which climbs from gift to gift through the clouds. A season has three days, and another begins at once.
+class ZurIvore final : public LadderEvent
+{
+public:
+    ZurIvore()
+        : LadderEvent("ZurIvore", "event_zurivore", 15, Seasons::Every(DateTime(2022, 9, 15), TimeSpan::FromDays(3), TimeSpan::FromDays(3)))
+    {}
+
+    /// It makes way for the cup, whose players collect other pieces.
+    SeasonPhase Phase() const override { return EventStanding::HasTrophies ? SeasonPhase::Closed : LadderEvent::Phase(); }
+
+    /// The designs of assets/ZurIvoreData.json take turns.
+    const RewardLadder& LadderOf(int season) const override
+    {
+        static const auto designs = []
+        {
+            std::vector<RewardLadder> read;
+            FromJson(read, ParseJson(Resources::ReadText("ZurIvoreData")));
+            return read;
+        }();
+        return designs.at(size_t(std::max(season, 0)) % designs.size());
+    }
+
+private:
+    Ref<Custom::CollectingHook> MakeHook() const override { return New<BlueCandies>(); }
+
+    void OnEarned(int paidSteps) override
+    {
+        wonLevels += 1;
+        if (paidSteps > 0)
+            LogHelper::SendCustomLog("CollectEvent",
+                                     {Ladder().StepAt(Progress().Earned()), Q7NModule::CommonLog::MarrowbyStage::StageName(), wonLevels(),
+                                      Progress().Earned(), Progress().Season + 1, 1});
+    }
+
+    SavedValue<int> wonLevels{"ZurIvorePlayLevelCount", InCloud};
+};
+
+ZurIvore event;
+const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvoreBanner"; });
+const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "ZurIvoreTile"; });
+
+/// That the fuel runs out in six hours, and that the next plane waits.
+class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
+{
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    {
+        if (event.Phase() != SeasonPhase::Running || event.IsComplete()) co_return;
+        const DateTime end = event.Season.Current()->end;
+        co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreEndSoon, end.AddHours(-6));
+        co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreStarted, end.AddHours(9));
+    }
+};
+const GamePushes::Entry<ZurIvorePush> remindsOfThePlane;
+
+}

@@ -1,0 +1,103 @@
+#include "engine/resources/Resources.h"
+#include "game/events/common/LadderEvent.h"
+#include "game/play/PlayPage.h"
+#include "game/rules/definition/CustomColorIndex.h"
+#include "match3/abilities/NormalPiece.h"
+#include "platform/store/Wallet.h"
+#include "tests/GameTest.h"
+#include "ui_framework/pages/PageManager.h"
+
+#include <fstream>
+
+namespace
+{
+
+using namespace Engine;
+using Q7NPlatform::Store::Wallet;
+
+/// A plane that gets a hammer for 10 candies, and a bomb for 20 more.
+class ZurIvoreTest : public GameTest
+{
+protected:
+    ZurIvoreTest()
+    {
+        std::ofstream(Ground::Folder() / "ZurIvoreData.json") << R"([{"steps": [{"goal": 10, "rewards": [{"itemId": "hammer", "count": 1}]},
+                              {"goal": 20, "rewards": [{"itemId": "minibomb", "count": 1}, {"itemId": "coin", "count": 70}]}]}])";
+        Resources::Add(New<FolderSource>(Ground::Folder()), Resources::Priority::Downloaded);
+        AllowEvents({"ZurIvore"});
+        PrepareCleared(31);
+    }
+
+    static void TakeOff()
+    {
+        Tap("ZurIvoreStartPopup/Play");
+        Tap("ZurIvoreMainPopup/Leave");
+        WaitForLobby();
+    }
+    static void WinWith(int blueCandies, int level)
+    {
+        using namespace Custom;
+        EnterLevel(level);
+        WaitForTurn();
+        const Ref<CustomPlayGameController> board = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>()->Controller();
+        const auto candy = New<NormalPiece>(CustomColorIndex::BLUE);
+        for (int i = 0; i < blueCandies; ++i)
+            board->GetSubjectManager().Send(&IPlayGameHitEvent::OnHit, *board, *board->Tiles().front(), *candy, HitType::MATCH, nullptr);
+        WinLevel();
+        WaitFor("ClearPopup");
+    }
+    static std::vector<int> Owned() { return {Wallet::GetItemCount("hammer"), Wallet::GetItemCount("minibomb")}; }
+};
+
+TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
+{
+    const std::vector<int> before = PlayAndKill([]
+    {
+        TakeOff();
+        EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "0/10");
+        const std::vector<int> owned = Owned();
+        WinWith(8, 32);
+        Tap("ClearPopup/Next");
+        WaitForLobby();
+        EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "8/10");
+        WinWith(15, 33);
+        Tap("ClearPopup/Next");
+        WaitFor("ZurIvoreBanner/Newcomer"); // killed in the flight
+        return owned;
+    });
+    Play([&]
+    {
+        WaitForLobby();
+        EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "13/20");
+        EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1]}));
+        WinWith(99, 34);
+        Tap("ClearPopup/Next");
+        Tap("ZurIvoreEndPopup/Ok");
+        EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1] + 1}));
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("ZurIvoreBanner")) << "until the next season";
+    });
+    PassDays(3);
+    Play([] { TakeOff(); });
+}
+
+TEST_F(ZurIvoreTest, AGiftThatWasWonJustBeforeTheSeasonTurnsIsPaid)
+{
+    const int hammers = PlayAndKill([]
+    {
+        TakeOff();
+        const int owned = Owned()[0];
+        WinWith(12, 32);
+        return owned;
+    });
+    PassDays(3);
+    Play([&]
+    {
+        Tap("ZurIvoreEndPopup/Ok");
+        EXPECT_EQ(Owned()[0], hammers + 1);
+        WaitForLobby();
+    });
+    Play(TakeOff);
+}
+
+}
