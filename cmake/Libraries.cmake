@@ -11,4 +11,4 @@ pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo pugixml zlib)
 
 add_library(common INTERFACE)
 target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR})
-target_link_libraries(common INTERFACE PkgConfig::LIBRARIES fmt::fmt OpenSSL::Crypto Boost::json $<LINK_ONLY:PkgConfig::BULLET>)
+target_link_libraries(common INTERFACE PkgConfig::LIBRARIES fmt::fmt OpenSSL::SSL OpenSSL::Crypto Boost::json $<LINK_ONLY:PkgConfig::BULLET>)

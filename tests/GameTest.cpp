@@ -200,7 +200,9 @@ GameProcess GameTest::Start(Kind kind, const std::function<std::string()>& scrip
         SeasonRecord::OnlyEvents = allowedEvents;
         if (kind == Kind::Prepare) Sandbox::Install();
         else Startup::Begin();
-        if (Sandbox::Settings::Get("notifications").empty()) Sandbox::Settings::Set("notifications", "allow"); // unless a test says "ask"
+        for (const auto& [name, value] :
+             {std::pair("notifications", "allow"), std::pair("people", "quiet")}) // unless a test says otherwise
+            if (Sandbox::Settings::Get(name).empty()) Sandbox::Settings::Set(name, value);
         const std::string answer = script();
         if (kind == Kind::Prepare) Startup::End();
         if (kind == Kind::Play && !HasFatalFailure()) QuitGame();

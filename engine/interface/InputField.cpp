@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
+#include "engine/text/AsWritten.h"
 
 namespace Engine
 {
@@ -146,7 +147,7 @@ void InputField::Show()
         shown.clear();
         for (int i = 0; i < count; ++i) shown += "•";
     }
-    if (text) text->SetText(shown);
+    if (text) text->SetText(AsWritten(shown));
     if (hint) hint->GetNode().SetActive(shown.empty());
     if (!caret) return;
     caret->SetActive(IsFocused() && std::fmod(Frame.RealTime, 1.0) < 0.6);

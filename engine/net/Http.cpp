@@ -15,13 +15,6 @@ constexpr float longestCountedFrame = 0.5f;
 
 std::map<std::string, std::function<std::string()>> routes; // by origin
 
-std::string Routed(const std::string& url)
-{
-    const auto route = routes.find(Transfer::OriginOf(url));
-    if (route == routes.end()) return url;
-    return route->second() + url.substr(std::min(url.find_first_of("/?#", url.find("//") + 2), url.size()));
-}
-
 bool IsRedirection(const HttpResponse& response)
 {
     const int status = response.status;
@@ -104,6 +97,13 @@ void Http::Route(const std::string& origin, std::function<std::string()> to)
 {
     if (to) routes[Transfer::OriginOf(origin)] = std::move(to);
     else routes.erase(Transfer::OriginOf(origin));
+}
+
+std::string Http::Routed(const std::string& url)
+{
+    const auto route = routes.find(Transfer::OriginOf(url));
+    if (route == routes.end()) return url;
+    return route->second() + url.substr(std::min(url.find_first_of("/?#", url.find("//") + 2), url.size()));
 }
 
 std::string HttpResponse::Failure() const

@@ -60,6 +60,7 @@ struct Http
 
     /// What goes to this origin ("https://example.invalid") goes to the one that the function names. Without a function, no longer.
     static void Route(const std::string& origin, std::function<std::string()> to);
+    static std::string Routed(const std::string& url); // where a request to this address really goes
 
     /// For tests, whose frames take no time: Send holds the program until the server has answered, or has said with the status 102
     /// that it will take its time. So no time-out overtakes an answer, and each arrives in the very next frame.

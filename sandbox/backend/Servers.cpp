@@ -66,7 +66,7 @@ void Receive(Request request, std::unique_ptr<HttpLine> line)
     const std::optional<Mishap> mishap = TakeMishap(request);
     lock.unlock();
 
-    if (!mishap) return line->Send(WebService::Answer(request));
+    if (!mishap) return WebService::Serve(request, std::move(line));
     if (const Reply* reply = std::get_if<Reply>(&*mishap)) return line->Send(*reply);
     switch (std::get<Trouble>(*mishap))
     {
@@ -141,6 +141,8 @@ void Servers::Mend()
     const std::lock_guard lock(servers.mutex);
     servers.spoilings.clear();
 }
+
+bool Servers::IsOutOfOrder(const std::string& service) { return Settings::IsOffline() || !Settings::Get(TroubleSetting(service)).empty(); }
 
 void Servers::Release()
 {

@@ -31,6 +31,9 @@ public:
     static void Spoil(std::string path, Reply reply, int times = 1);
     static void Mend();
 
+    /// Whether the phone has no network, or a command lets this service fail: then its open lines are cut.
+    static bool IsOutOfOrder(const std::string& service);
+
     /// Answers the stalled requests now; those who still wait for them have their answer in the next frame.
     static void Release();
 

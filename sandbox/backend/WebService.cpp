@@ -1,6 +1,7 @@
 #include "sandbox/backend/WebService.h"
 
 #include "engine/core/Guard.h"
+#include "sandbox/backend/server/HttpServer.h"
 #include "sandbox/Database.h"
 
 namespace Sandbox
@@ -36,6 +37,13 @@ void WebService::PrepareAll()
 {
     for (const auto& [name, plan] : Plans())
         if (plan.prepare) Engine::Guard(plan.prepare);
+}
+
+void WebService::Serve(const Request& request, std::unique_ptr<HttpLine> line)
+{
+    const auto service = Plans().find(NameIn(request.path));
+    if (service != Plans().end() && service->second.serve) service->second.serve(request, std::move(line));
+    else line->Send(Answer(request));
 }
 
 Reply WebService::Answer(const Request& request)

@@ -3,9 +3,12 @@
 #include "sandbox/backend/Exchange.h"
 
 #include <functional>
+#include <memory>
 
 namespace Sandbox
 {
+
+class HttpLine;
 
 /// One of the servers. It enters itself in its own .cpp, and the game finds it at https://sandbox.invalid/NAME:
 ///     const WebService gifts({.name = "gifts",
@@ -24,6 +27,7 @@ public:
         std::string tables;
         std::map<std::string, Route> routes; // by the path after the name: "" is its root, "*" all that no other route takes
         void (*prepare)() = nullptr; // on the main thread, before the first request: the place to read assets
+        void (*serve)(const Request&, std::unique_ptr<HttpLine>) = nullptr; // in place of routes, by one that keeps its lines open
     };
 
     explicit WebService(Plan plan);
@@ -32,6 +36,7 @@ public:
     static std::string NameIn(std::string_view path);
     static void PrepareAll();
     static Reply Answer(const Request& request);
+    static void Serve(const Request& request, std::unique_ptr<HttpLine> line);
 };
 
 }

@@ -6,9 +6,11 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/write.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http/read.hpp>
 #include <boost/beast/http/string_body.hpp>
+#include <boost/beast/websocket.hpp>
 
 #include <list>
 
@@ -30,12 +32,70 @@ asio::io_context& Context()
     return context;
 }
 
-class SocketLine final : public HttpLine
+using Message = http::request<http::string_body>;
+
+class UpgradedLine final : public SocketLine
+{
+public:
+    UpgradedLine(Tcp::socket&& from, const Message& request)
+    {
+        Tcp::socket socket(context);
+        socket.assign(Tcp::v4(), from.release());
+        stream.emplace(std::move(socket));
+        boost::system::error_code error;
+        stream->accept(request, error);
+        isOpen = !error;
+    }
+    ~UpgradedLine() override
+    {
+        boost::system::error_code ignored;
+        stream->next_layer().shutdown(Tcp::socket::shutdown_both, ignored);
+    }
+
+    bool IsOpen() const override { return isOpen; }
+
+    void Send(const std::string& text) override
+    {
+        if (!isOpen) return;
+        isWriting = true;
+        stream->async_write(asio::buffer(text), [this](boost::system::error_code error, size_t)
+        {
+            isWriting = false;
+            if (error) isOpen = false;
+        });
+        for (context.restart(); isWriting;) context.run_one();
+    }
+
+    std::optional<std::string> Receive(std::chrono::milliseconds patience) override
+    {
+        if (isOpen && !std::exchange(isReading, true))
+            stream->async_read(buffer, [this](boost::system::error_code error, size_t)
+            {
+                isReading = false;
+                if (error) isOpen = false;
+                else arrived = boost::beast::buffers_to_string(buffer.data());
+                buffer.clear();
+            });
+        const auto end = std::chrono::steady_clock::now() + patience;
+        for (context.restart(); isOpen && !arrived && context.run_one_until(end) > 0;)
+        {}
+        return std::exchange(arrived, std::nullopt);
+    }
+
+private:
+    asio::io_context context;
+    std::optional<boost::beast::websocket::stream<Tcp::socket>> stream;
+    boost::beast::flat_buffer buffer;
+    std::optional<std::string> arrived;
+    bool isOpen = false, isReading = false, isWriting = false;
+};
+
+class RequestLine final : public HttpLine
 {
 public:
     Tcp::socket socket{Context()};
 
-    ~SocketLine() override
+    ~RequestLine() override
     {
         boost::system::error_code ignored;
         socket.shutdown(Tcp::socket::shutdown_both, ignored);
@@ -51,13 +111,13 @@ public:
         http::read(socket, buffer, parser, error);
         if (error) return std::nullopt;
 
-        auto message = parser.release();
+        message = parser.release();
         const std::string target(message.target());
         const size_t mark = target.find('?');
         Request request{.method = std::string(message.method_string()),
                         .path = target.substr(0, mark),
                         .query = mark == target.npos ? "" : target.substr(mark + 1),
-                        .body = std::move(message.body())};
+                        .body = message.body()};
         for (const auto& field : message) request.headers[Engine::InSmallLetters(field.name_string())] = std::string(field.value());
         wantsBody = request.method != "HEAD";
         return request;
@@ -66,6 +126,17 @@ public:
     void Send(const Reply& reply) override { Write(Head(reply, reply.body.size()) + (wantsBody ? reply.body : "")); }
     void SendHalf(const Reply& reply) override { Write(Head(reply, reply.body.size() + 1) + reply.body.substr(0, reply.body.size() / 2)); }
     void PutOff() override { Write("HTTP/1.1 102 Processing\r\n\r\n"); }
+
+    bool IsOpen() const override
+    {
+        char byte;
+        return ::recv(const_cast<Tcp::socket&>(socket).native_handle(), &byte, 1, MSG_PEEK | MSG_DONTWAIT) != 0;
+    }
+    std::unique_ptr<SocketLine> Upgrade() override
+    {
+        if (!boost::beast::websocket::is_upgrade(message)) return nullptr;
+        return std::make_unique<UpgradedLine>(std::move(socket), message);
+    }
 
     void SendWithoutEnd() override
     {
@@ -89,6 +160,7 @@ private:
         return !error;
     }
 
+    Message message;
     bool wantsBody = true;
 };
 
@@ -128,7 +200,7 @@ private:
     {
         while (!isEnding)
         {
-            auto line = std::make_unique<SocketLine>();
+            auto line = std::make_unique<RequestLine>();
             boost::system::error_code error;
             acceptor.accept(line->socket, error);
             std::erase_if(visits, [](const Visit& visit) { return visit.isOver.load(); });

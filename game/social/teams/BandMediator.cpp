@@ -1,0 +1,71 @@
+#include "game/social/teams/BandMediator.h"
+
+#include "game/app/AppUpdateAssistant.h"
+#include "game/badges/BadgeMediator.h"
+#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/PlayerInfo.h"
+#include "game/economy/rewards/RewardManager.h"
+#include "game/lobby/tabs/ContentTabs.h"
+#include "game/Prelude.h"
+#include "game/social/teams/CustomBand.h"
+#include "game/social/teams/TeamTimers.h"
+#include "platform/band/TeamDBController.h"
+#include "platform/lives/HeartSystemHelper.h"
+
+using namespace Custom;
+using Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NPlatform::Band::TeamDBController;
+
+namespace
+{
+
+constexpr int coinsForALife = 5;
+
+const ListEntry startsTeams(TabTeam::ServiceStart, 0, []
+{
+    static bool hasTimers = false;
+    if (!std::exchange(hasTimers, true)) Q7NModule::TimeUtility::TimerManager::Instance().Initialize(New<TimerDatasource>());
+    TeamDBController::Instance().Initialize(New<CustomBand>());
+    TeamDBController::Instance().UpdateMyScoreAsync(PlayerInfo::HighestClearedLevelIndex()).Start();
+});
+
+const ListEntry keepsLivesInTheBox(RewardManager::CountHandlers, ItemId::HeartInBox,
+                                   [](int count, std::string_view) { BandMediator::GiveHeartForce("Developer", count); });
+
+const DataSyncTarget syncsTeams([](SyncDataContainer& container)
+{ container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String); });
+
+}
+
+bool BandMediator::HasTeam() { return TeamDBController::Instance().HasTeam(); }
+
+std::string BandMediator::GetTeamTypeText(const Q7NPlatform::Band::Team& team)
+{
+    return Localized(team.IsClosed ? "Custom_TeamType_Close" : "Custom_TeamType_Open");
+}
+
+void BandMediator::ReceiveHeart(const std::string& sender)
+{
+    HeartBox::AddHeart(sender);
+    UpdateReceiveHeartAlert();
+}
+
+void BandMediator::GiveHeartForce(const std::string& sender, int count)
+{
+    HeartBox::AddHeartForce(sender, count);
+    UpdateReceiveHeartAlert();
+}
+
+void BandMediator::UpdateReceiveHeartAlert()
+{
+    const int count = int(HeartBox::Lives().size()) - GainAnimateHelper::GetTotalCachedItemCount(ItemId::HeartInBox);
+    BadgeMediator::UpdateBadge(count > 0, BadgeMediator::BadgeType::ReceivedHeart, count);
+}
+
+bool BandMediator::TakeOutHeartFromBox(const ReceivedRewardInfo& info)
+{
+    if (HeartSystemHelper::IsFullHeart() || !HeartBox::TakeOutHeart(info)) return false;
+    return RewardManager::GiveReward(RewardInfo::HeartCount(1), false, "teamscene_help");
+}
+
+void BandMediator::OnSendHeart() { RewardManager::ClaimAndFly({{RewardInfo::Coin(coinsForALife)}, "TeamSendHeart"}).Start(); }

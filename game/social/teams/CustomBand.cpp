@@ -1,0 +1,47 @@
+#include "game/social/teams/CustomBand.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/data/PlayerInfo.h"
+#include "game/Prelude.h"
+#include "game/social/teams/BandMediator.h"
+#include "game/social/teams/TeamTexts.h"
+#include "game/social/teams/TeamTimers.h"
+#include "platform/store/Wallet.h"
+
+using namespace Custom;
+using Q7NPlatform::Store::Wallet;
+
+int CustomBand::CurrentLevel() const { return PlayerInfo::HighestClearedLevelIndex(); }
+
+std::string CustomBand::BeforeRequestHeart()
+{
+    if (Q7NModule::TimeUtility::TimerManager::Instance().IsRunning(TeamTimerType::TeamRequestHeartCooltime))
+        return TeamTexts::NeedWaitToRequestHeart();
+    return BandMediator::CanRequestHeart() ? "" : TeamTexts::AlreadyHaveManyHeart();
+}
+
+std::string CustomBand::BeforeCreateMyTeam()
+{
+    return Wallet::GetItemCount(ItemId::Coin) >= TeamCreatePrice ? "" : Localized("TEAM_NOT_ENOUGH_COINS");
+}
+
+void CustomBand::AfterCreateMyTeam(const Q7NPlatform::Band::Team&)
+{
+    Wallet::Use(ItemId::Coin, TeamCreatePrice, "");
+    LogHelper::SendUseCoinLog("CreateTeam", TeamCreatePrice);
+}
+
+void CustomBand::AfterReceiveHeart(const Q7NPlatform::Band::Heart& heart) { BandMediator::ReceiveHeart(heart.SenderName); }
+void CustomBand::AfterSendHeart() { BandMediator::OnSendHeart(); }
+
+std::string CustomBand::GetTeamCreatePriceText() const
+{
+    return fmt::format("{} <size=48><sprite=Coin> {}", Localized("TEAM_CREATE"), TeamCreatePrice);
+}
+
+std::string CustomBand::GetUnlockText() const { return Localized("TEAM_UNLOCKS_AT", UnlockLevel + 1); }
+
+std::string CustomBand::GetTeamBadgeSpriteKey(int badgeIndex) const
+{
+    return Band::GetTeamBadgeSpriteKey(std::clamp(badgeIndex, 0, BadgeCount - 1));
+}

@@ -1,0 +1,169 @@
+#include "platform/band/Q7NTeamServerConnector.h"
+
+#include "platform/account/TalvorHelper.h"
+#include "platform/backend/Q7KXBackend.h"
+
+namespace Q7NPlatform::Band
+{
+
+using namespace TeamServer;
+using Engine::Task;
+using Talvor::Q7KXCommon::ErrorCode, Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
+
+namespace
+{
+
+/// Why a request to this path is refused. The texts are the server's, with all that is uneven in them.
+using TeamReasons = std::map<std::string_view, DBErrorCode>;
+
+const TeamReasons& ReasonsOf(std::string_view path)
+{
+    using enum DBErrorCode;
+    static const std::map<std::string_view, TeamReasons> reasons{
+        {"/teams/list", {{"Invalid input", InvalidInput}}},
+        {"/teams/create",
+         {{"Invalid input", InvalidInput},
+          {"Error Some teams have already joined", AlreadyHasJoinedTeam},
+          {"Error in Create New Team", ServerError}}},
+        {"/teams/update",
+         {{"invalid input", InvalidInput},
+          {"user not found", NotExistUserID},
+          {"not authorized", NoAuthority},
+          {"team id not matched", NotExistTeamID},
+          {"Error updateTeam", ServerError}}},
+        {"/teams/read", {{"Invalid input", InvalidInput}, {"Team Not Found", NotExistTeamID}}},
+        {"/teams/members/create",
+         {{"invalid input", InvalidInput},
+          {"invalid type (Open or Private)", InvalidInput},
+          {"team not found", NotExistTeamID},
+          {"x-consumer-username is null", NotExistUserID},
+          {"already a registered member.", AlreadyExistUID},
+          {"There is a limit on the number of team members.", TeamIsFull},
+          {"user level smaller than the required level", LevelIsNotEnough},
+          {"user is included in the blacklist.", KickedMemberID},
+          {"error in createMember", ServerError}}},
+        {"/teams/members/updateScore",
+         {{"invalid input", InvalidInput},
+          {"team not found", NotExistTeamID},
+          {"user not found", NotExistUserID},
+          {"error in updateMemberScore", ServerError}}},
+        {"/teams/members/updateRank",
+         {{"invalid input", InvalidInput},
+          {"invalid input : Only Member or Co-Leader can be entered in the rank field", InvalidInput},
+          {"team not found", NotExistTeamID},
+          {"There is a limit on the number of team members.", TeamIsFull},
+          {"user not found", NotExistUserID},
+          {"already a registered member.", AlreadyHasJoinedTeam},
+          {"not authorized", NoAuthority},
+          {"not a member of the team.", UserNotJoinTeam},
+          {"error in updateMemberRank", ServerError}}},
+        {"/teams/members/updateMetaData",
+         {{"invalid input", InvalidInput}, {"user not found", NotExistUserID}, {"error in updateMemberMetaData", ServerError}}},
+        {"/teams/members/delete",
+         {{"invalid input", InvalidInput},
+          {"user not found.", NotExistUserID},
+          {"not authorized", NoAuthority},
+          {"error in deleteMember", ServerError},
+          {"error in getTeamScoreByMembers", ServerError}}},
+        {"/teams/members/read",
+         {{"invalid input", InvalidInput}, {"user not found.", NotExistUserID}, {"error in readMember", ServerError}}},
+        {"/teams/members/refuseJoin",
+         {{"invalid input", InvalidInput},
+          {"not authorized", NoAuthority},
+          {"not awaiting user", NotAwaitingUser},
+          {"server error", ServerError}}},
+        {"/teams/getTeamByUId",
+         {{"Invalid input", InvalidInput}, {"firebase team not found", FirebaseTeamNotFound}, {"user in team", AlreadyHasJoinedTeam}}},
+        {"/teams/changeLeader",
+         {{"invalid input", InvalidInput},
+          {"not authorized", NoAuthority},
+          {"not awaiting user", NotAwaitingUser},
+          {"server error", ServerError}}}};
+    return reasons.at(path);
+}
+
+Q7KXBackend& TeamBackend()
+{
+    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>(Talvor::Q7KXCommon::BackendOptions{
+        .name = "Band", .rootUrl = BandConfig.Values().bandUrl, .timeoutSec = float(BandConfig.TimeOutSec())});
+    return *client;
+}
+
+template <class T> Task<DBResult<T>> AskTeamServer(std::string path, RequestBody request)
+{
+    if (!Talvor::TalvorHelper::IsReady()) co_return DBResult<T>(DBErrorCode::TransactionFail);
+    const auto [error, reason, reply] = co_await TeamBackend().CallRestApi<T>(path, std::move(request));
+    if (error == ErrorCode::None) co_return DBResult<T>(*reply);
+    if (error != ErrorCode::ServerError) co_return DBResult<T>(DBErrorCode::TransactionFail);
+    const TeamReasons& reasons = ReasonsOf(path);
+    const auto found = reasons.find(reason);
+    co_return DBResult<T>(found == reasons.end() ? DBErrorCode::UnknownError : found->second);
+}
+
+/// For requests whose answer says no more than that they were carried out.
+Task<DBResult<>> TellTeamServer(std::string path, RequestBody request)
+{
+    co_return co_await AskTeamServer<Response>(std::move(path), std::move(request));
+}
+
+}
+
+Task<DBResult<std::vector<Team>>> Q7NTeamServerConnector::GetTeamListAsync(TeamListRequest request, int maxCount)
+{
+    const auto [error, reply] = co_await AskTeamServer<TeamListResponse>("/teams/list", request);
+    co_return DBResult(error, ToTeams(reply, maxCount));
+}
+
+Task<DBResult<Team>> Q7NTeamServerConnector::GetTeamInfoAsync(std::string teamId)
+{
+    const auto [error, reply] = co_await AskTeamServer<TeamReadInfoResponse>("/teams/read", TeamReadInfoRequest{std::move(teamId)});
+    co_return DBResult(error, error == DBErrorCode::None ? ToTeam(reply) : Team());
+}
+
+Task<DBResult<Team>> Q7NTeamServerConnector::GetTeamByUIdAsync(std::string teamId)
+{
+    const auto [error, reply] = co_await AskTeamServer<TeamResponse>("/teams/getTeamByUId", GetTeamByUIdRequest{std::move(teamId)});
+    co_return DBResult(error, error == DBErrorCode::None ? ToTeam(reply.team) : Team());
+}
+
+Task<DBResult<TeamMember>> Q7NTeamServerConnector::GetMyTeamMemberInfoAsync()
+{
+    const auto [error, reply] =
+        co_await AskTeamServer<TeamMemberReadInfoResponse>("/teams/members/read", RequestBody::OfJson(Engine::JsonObject()));
+    co_return DBResult(error, ToMember(reply.member));
+}
+
+Task<DBResult<std::string>> Q7NTeamServerConnector::DeleteTeamMemberAsync(TeamMemberDeleteRequest request)
+{
+    const auto [error, reply] = co_await AskTeamServer<TeamMemberDeleteResponse>("/teams/members/delete", request);
+    co_return DBResult(error, reply.newLeaderName);
+}
+
+Task<DBResult<>> Q7NTeamServerConnector::CreateTeamAsync(TeamCreateRequest request) { return TellTeamServer("/teams/create", request); }
+Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamAsync(TeamUpdateRequest request) { return TellTeamServer("/teams/update", request); }
+Task<DBResult<>> Q7NTeamServerConnector::ChangeLeaderAsync(TeamChangeLeaderRequest request)
+{
+    return TellTeamServer("/teams/changeLeader", request);
+}
+Task<DBResult<>> Q7NTeamServerConnector::CreateTeamMemberAsync(TeamMemberCreateRequest request)
+{
+    return TellTeamServer("/teams/members/create", request);
+}
+Task<DBResult<>> Q7NTeamServerConnector::RefuseJoinAsync(RefuseJoinRequest request)
+{
+    return TellTeamServer("/teams/members/refuseJoin", request);
+}
+Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamMemberScoreAsync(TeamMemberScoreUpdateRequest request)
+{
+    return TellTeamServer("/teams/members/updateScore", request);
+}
+Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamMemberRankAsync(TeamMemberRankUpdateRequest request)
+{
+    return TellTeamServer("/teams/members/updateRank", request);
+}
+Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamMemberMetaDataAsync(TeamMemberMetaDataUpdateRequest request)
+{
+    return TellTeamServer("/teams/members/updateMetaData", request);
+}
+
+}

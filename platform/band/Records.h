@@ -1,0 +1,138 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "engine/core/OrderedMap.h"
+#include "platform/common_db/CommonDBData.h"
+
+namespace Q7NPlatform::Band
+{
+
+/// They compare by value: from Member on, a player belongs to the team.
+enum class MemberRank {
+    None,
+    Awaiting, // has asked to join, and has no team yet
+    Member,
+    CoLeader,
+    Leader
+};
+DESCRIBE_ENUM(MemberRank, None, Awaiting, Member, CoLeader, Leader)
+
+enum class ChatType {
+    None,
+    Normal,
+    System, // a notice
+    HeartRequest, // somebody asks for lives
+    JoinRequest, // somebody asks to join
+    Kicked,
+    Event,
+    Gift
+};
+enum class ChatSubType { None, Join, Leave, Kicked, AcceptJoin, Promote, Demote }; // of a notice
+
+/// How an operation on teams ended. The server's refusals have codes of their own.
+enum class DBErrorCode {
+    None,
+    NotInitialized,
+    InvalidInput,
+    NotImplemented,
+    AlreadyExistUID,
+    NotExistChatID,
+    NotExistChatMessageID,
+    NoChatMessageProvided,
+    NotExistTeamID,
+    TeamIsFull,
+    NotExistUserID,
+    PendingJoinRequest, // no failure: the team decides
+    FirebaseTeamNotFound,
+    AlreadyHasJoinedTeam,
+    ChatTypeMismatch,
+    AlreadySendHeart,
+    ReachMaxHeartSendCount,
+    NoAuthority,
+    NotExistMemberID,
+    UserNotJoinTeam,
+    LevelIsNotEnough,
+    NoInternetConnection,
+    NotAwaitingUser,
+    TransactionFail, // no answer came, or it could not be sent
+    InappropriateParameter,
+    KickedMemberID,
+    ServerError,
+    UnknownError
+};
+DESCRIBE_ENUM(DBErrorCode, None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID,
+              NoChatMessageProvided, NotExistTeamID, TeamIsFull, NotExistUserID, PendingJoinRequest, FirebaseTeamNotFound,
+              AlreadyHasJoinedTeam, ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority, NotExistMemberID,
+              UserNotJoinTeam, LevelIsNotEnough, NoInternetConnection, NotAwaitingUser, TransactionFail, InappropriateParameter,
+              KickedMemberID, ServerError, UnknownError)
+
+/// One that nobody has filled in is a failure.
+template <class T = void> struct DBResult
+{
+    DBErrorCode error = DBErrorCode::UnknownError;
+    T data{}; // may hold something after a failure too: an empty list
+
+    DBResult() = default;
+    explicit DBResult(DBErrorCode error, T data = {}) : error(error), data(std::move(data)) {}
+    DBResult(T data) : error(DBErrorCode::None), data(std::move(data)) {}
+    bool HasError() const { return error != DBErrorCode::None; }
+};
+template <> struct DBResult<void>
+{
+    DBErrorCode error = DBErrorCode::UnknownError;
+
+    DBResult() = default;
+    DBResult(DBErrorCode error) : error(error) {}
+    template <class T> DBResult(const DBResult<T>& other) : error(other.error) {}
+    bool HasError() const { return error != DBErrorCode::None; }
+};
+
+using FreeData = Engine::OrderedMap<std::string, std::string>;
+
+struct TeamMember
+{
+    std::string UserId, UserName, TeamId;
+    MemberRank Rank = MemberRank::None;
+    int Level = 0, Crown = 0;
+    int HelpCount = 0; // lives given to mates
+    std::vector<std::string> PendingTeamList; // where he has asked to join
+    FreeData MetaData;
+    CommonDB::CommonDBData Common;
+};
+
+struct Team
+{
+    std::string UId; // blank: no team
+    std::string Name, Description, Country;
+    int BadgeIndex = 0, MinLevel = 0, MaxMemberCount = 0, CurrentMemberCount = 0;
+    bool IsClosed = false; // one joins it by asking
+    Engine::OrderedMap<std::string, TeamMember> Members; // by user; a team of a list has none
+    std::vector<std::string> BlackList;
+    FreeData MetaData;
+};
+
+/// The player as his mates see him.
+struct User
+{
+    std::string Name, UId, TeamId;
+    MemberRank Rank = MemberRank::None;
+    int Level = 0, Crown = 0, HelpCount = 0;
+    std::string Locale;
+};
+
+struct ChatMessage
+{
+    Engine::DateTime SendTime;
+    std::string UId, SenderId, TeamId, Sender, Message;
+    ChatType Type = ChatType::None;
+    ChatSubType SubType = ChatSubType::None;
+    std::vector<std::string> HeartSenderIdList; // who has given a life for this request
+};
+
+/// A life that a mate has given.
+struct Heart
+{
+    std::string Id, SenderUserId, SenderName;
+};
+
+}

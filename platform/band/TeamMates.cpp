@@ -1,0 +1,165 @@
+// The player and his mates: their ranks, the chat, and the lives that they give one another.
+#include "engine/core/Patience.h"
+#include "foundation/logging/Q7NLogger.h"
+#include "platform/band/Q7NChatServerConnector.h"
+#include "platform/band/Q7NTeamServerConnector.h"
+#include "platform/band/TeamDBController.h"
+#include "platform/band/TeamLog.h"
+
+namespace Q7NPlatform::Band
+{
+
+using Engine::Task;
+using Chat = Q7NChatServerConnector;
+using Server = Q7NTeamServerConnector;
+
+namespace
+{
+
+constexpr double lifeEchoWait = 2; // seconds
+
+DBErrorCode SentOrFailed(bool wasSent) { return wasSent ? DBErrorCode::None : DBErrorCode::TransactionFail; }
+
+}
+
+Task<DBResult<>> TeamDBController::ChangeRank(std::string memberId, MemberRank rank)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    const DBResult<> changed = co_await Server::UpdateTeamMemberRankAsync({*band, memberId, rank});
+    if (changed.HasError()) co_return changed;
+    if (TeamMember* member = teamData.Members.Find(memberId)) member->Rank = rank;
+    if (rank == MemberRank::CoLeader) SendTeamLog(TeamLogAction::Promote, teamData);
+    co_return changed;
+}
+
+Task<DBResult<>> TeamDBController::PromoteMemberAsync(std::string memberId)
+{
+    return ChangeRank(std::move(memberId), MemberRank::CoLeader);
+}
+Task<DBResult<>> TeamDBController::DemoteMemberAsync(std::string memberId) { return ChangeRank(std::move(memberId), MemberRank::Member); }
+
+Task<DBResult<>> TeamDBController::KickMemberAsync(std::string memberId, std::string memberName)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    const DBResult<> kicked = co_await Server::DeleteTeamMemberAsync({*band, memberId, true});
+    if (kicked.HasError()) co_return kicked;
+    Chat::KickAsync(band->MyTeamId, memberId).Start();
+    DeleteHeartMessage(memberId);
+    SendNotice(ChatSubType::Kicked, band->GetMemberKickedOutSystemMessage(memberName, Band::MyUserName()));
+    teamData.Members.Remove(memberId);
+    SendTeamLog(TeamLogAction::Kick, teamData, memberId);
+    co_return DBErrorCode::None;
+}
+
+Task<DBResult<>> TeamDBController::AcceptJoinRequestAsync(ChatMessage request)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    const std::string teamId = band->MyTeamId;
+    const DBResult<> accepted = co_await Server::UpdateTeamMemberRankAsync({*band, request.SenderId, MemberRank::Member});
+    const bool isGone = accepted.error == DBErrorCode::NotExistUserID || accepted.error == DBErrorCode::AlreadyHasJoinedTeam;
+    if (accepted.HasError() && !isGone) co_return accepted;
+    co_await Chat::ResponsePrivateTeamEnterAsync(teamId, request.SenderId, !isGone);
+    co_await Chat::DeleteChatAsync(teamId, request.UId);
+    if (isGone) co_return accepted;
+    // The first notice bears the newcomer's name, so that his game hears of it.
+    co_await Chat::SendChatAsync(teamId, request.SenderId, request.Sender, ChatType::System,
+                                 band->GetMemberAcceptedSystemMessage(request.Sender, Band::MyUserName()), ChatSubType::AcceptJoin);
+    co_await Chat::SendChatAsync(teamId, Band::MyUserId(), Band::MyUserName(), ChatType::System,
+                                 band->GetMemberJoinedSystemMessage(request.Sender), ChatSubType::Join);
+    co_return DBErrorCode::None;
+}
+
+Task<DBResult<>> TeamDBController::DeclineJoinRequestAsync(ChatMessage request)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    const DBResult<> refused = co_await Server::RefuseJoinAsync({request.SenderId, band->MyTeamId});
+    if (refused.HasError() && refused.error != DBErrorCode::NotAwaitingUser) co_return refused; // he still waits
+    Chat::ResponsePrivateTeamEnterAsync(band->MyTeamId, request.SenderId, false).Start();
+    Chat::DeleteChatAsync(band->MyTeamId, request.UId).Start();
+    SendTeamLog(TeamLogAction::Decline, teamData);
+    co_return refused;
+}
+
+Task<DBResult<>> TeamDBController::UploadMyTeamMemberMetaDataAsync()
+{
+    if (!isConnected) co_return DBErrorCode::NoInternetConnection;
+    if (!Initialized()) co_return DBErrorCode::NotInitialized;
+    if (band->MyTeamId.empty()) co_return DBErrorCode::UserNotJoinTeam;
+    co_return co_await Server::UpdateTeamMemberMetaDataAsync(TeamServer::TeamMemberMetaDataUpdateRequest(*band));
+}
+
+Task<DBResult<>> TeamDBController::UpdateMyScoreAsync(int score1, int score2)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    band->Level = score1;
+    if (score2 >= 0) band->Crown = score2;
+    if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
+    co_return co_await Server::UpdateTeamMemberScoreAsync(TeamServer::TeamMemberScoreUpdateRequest(*band));
+}
+
+Task<bool> TeamDBController::ManuallyConnectSocketAsync()
+{
+    if (!Initialized())
+    {
+        Diagnostics::Q7NLogger::LogWarning("TeamDBController :: ManuallyConnectSocketAsync rejected, Initialized false");
+        co_return false;
+    }
+    co_return co_await Chat::ConnectAsync();
+}
+
+void TeamDBController::RequestAllChatLog() { ConnectChatRoom(true); }
+
+Task<DBResult<>> TeamDBController::SendNormalChatMessageAsync(std::string message)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
+    if (!co_await Chat::SendChatAsync(band->MyTeamId, Band::MyUserId(), Band::MyUserName(), ChatType::Normal, std::move(message)))
+        co_return DBErrorCode::TransactionFail;
+    SendTeamLog(TeamLogAction::Chat, teamData);
+    co_return DBErrorCode::None;
+}
+
+Task<DBResult<>> TeamDBController::DeleteChatMessageAsync(std::string teamId, std::string chatId)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    co_return SentOrFailed(co_await Chat::DeleteChatAsync(std::move(teamId), std::move(chatId)));
+}
+
+Task<DBResult<>> TeamDBController::RequestHeartAsync()
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
+    DeleteHeartMessage(Band::MyUserId());
+    if (!co_await Chat::RequestHeartAsync(band->MyTeamId, band->GetHeartRequestSystemMessage(Band::MyUserName())))
+        co_return DBErrorCode::TransactionFail;
+    SendTeamLog(TeamLogAction::Ask_Lives, teamData);
+    band->AfterRequestHeart();
+    co_return DBErrorCode::None;
+}
+
+Task<DBResult<>> TeamDBController::SendHeartAsync(ChatMessage heartMessage)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
+    const auto isCounted = [this, asker = heartMessage.SenderId]
+    {
+        const ChatMessage* request = GetHeartMessage(asker);
+        return !request || std::ranges::count(request->HeartSenderIdList, Band::MyUserId()) != 0;
+    };
+    if (isCounted()) co_return DBErrorCode::AlreadySendHeart;
+    if (!co_await Chat::SendHeartAsync(band->MyTeamId, heartMessage.SenderId)) co_return DBErrorCode::TransactionFail;
+    co_await Engine::AtMost(lifeEchoWait, isCounted);
+    if (!isCounted())
+    {
+        Diagnostics::Q7NLogger::LogWarning("TeamDBController :: SendHeartAsync : TimeoutException");
+        OnHeartCountRaised(heartMessage.SenderId, Band::MyUserId());
+        Chat::EnterTeamChatAsync(band->MyTeamId, true).Start();
+    }
+    ++band->HelpCount;
+    Server::UpdateTeamMemberMetaDataAsync(TeamServer::TeamMemberMetaDataUpdateRequest(*band)).Start();
+    SendTeamLog(TeamLogAction::Help, teamData);
+    band->AfterSendHeart();
+    co_return DBErrorCode::None;
+}
+
+}

@@ -1,0 +1,135 @@
+// The player and the teams: which there are, and how he gets into one and out of it.
+#include "platform/band/Q7NChatServerConnector.h"
+#include "platform/band/Q7NTeamServerConnector.h"
+#include "platform/band/TeamDBController.h"
+#include "platform/band/TeamLog.h"
+
+namespace Q7NPlatform::Band
+{
+
+using Engine::Monotonic, Engine::Task;
+using Chat = Q7NChatServerConnector;
+using Server = Q7NTeamServerConnector;
+
+Task<DBResult<Team>> TeamDBController::GetTeamInfoAsync(std::string teamId, bool forceUpdate)
+{
+    if (!IsTeamDBValid()) co_return DBResult<Team>(DBErrorCode::NoInternetConnection);
+    if (!forceUpdate && cachedTeamInfo.second.UId == teamId && Monotonic::Seconds() < cachedTeamInfo.first) co_return cachedTeamInfo.second;
+    DBResult<Team> result = co_await Server::GetTeamInfoAsync(teamId);
+    if (!result.HasError()) cachedTeamInfo = {Monotonic::Seconds() + band->TeamInfoCachingTimeSpan().TotalSeconds(), result.data};
+    co_return std::move(result);
+}
+
+Task<DBResult<std::vector<Team>>> TeamDBController::GetTeamListAsync(std::optional<std::string> country, int maxCount, bool forceUpdate)
+{
+    if (!IsTeamDBValid()) co_return DBResult<std::vector<Team>>(DBErrorCode::NoInternetConnection);
+    if (!forceUpdate && Monotonic::Seconds() < cachedTeamList.first) co_return cachedTeamList.second;
+    auto result = co_await SearchTeamAsync("", std::move(country), maxCount);
+    if (!result.HasError()) cachedTeamList = {Monotonic::Seconds() + band->TeamListCachingTimeSpan().TotalSeconds(), result.data};
+    co_return std::move(result);
+}
+
+Task<DBResult<std::vector<Team>>> TeamDBController::SearchTeamAsync(std::string teamName, std::optional<std::string> country, int maxCount)
+{
+    if (!IsTeamDBValid()) co_return DBResult<std::vector<Team>>(DBErrorCode::NoInternetConnection);
+    auto result = co_await Server::GetTeamListAsync({country.value_or(band->CurrentLocale()), std::move(teamName)}, maxCount);
+    std::erase_if(result.data, [](const Team& team) { return std::ranges::count(team.BlackList, Band::MyUserId()) != 0; });
+    co_return std::move(result);
+}
+
+Task<DBResult<Team>> TeamDBController::GetTeamByUIdAsync(std::string teamUId)
+{
+    if (!IsTeamDBValid()) co_return DBResult<Team>(DBErrorCode::NoInternetConnection);
+    co_return co_await Server::GetTeamByUIdAsync(std::move(teamUId));
+}
+
+Task<DBResult<Team>> TeamDBController::CreateMyTeamAsync(std::string teamName, std::string teamDesc, int badgeIndex, int minLevel,
+                                                         bool isClosed)
+{
+    if (!IsTeamDBValid()) co_return DBResult<Team>(DBErrorCode::NoInternetConnection);
+    if (HasTeam()) co_return DBResult<Team>(DBErrorCode::AlreadyHasJoinedTeam);
+    const auto [error] = co_await Server::CreateTeamAsync({*band, teamName, std::move(teamDesc), isClosed, minLevel, badgeIndex});
+    if (error != DBErrorCode::None && error != DBErrorCode::TransactionFail) co_return DBResult<Team>(error);
+    co_await UpdateMyInfoAsync();
+    // When only the answer was lost, the team is there all the same.
+    const bool isMine = HasTeam() && band->Rank == MemberRank::Leader && teamData.Name == teamName;
+    if (error != DBErrorCode::None && !isMine) co_return DBResult<Team>(error);
+    SendNotice(ChatSubType::Join, band->GetMemberJoinedSystemMessage(Band::MyUserName()));
+    SendTeamLog(TeamLogAction::Create, teamData);
+    band->AfterCreateMyTeam(teamData);
+    co_return teamData;
+}
+
+Task<DBResult<>> TeamDBController::JoinTeamAsync(std::string teamId, std::string enteredFrom)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    if (HasTeam()) co_return DBErrorCode::AlreadyHasJoinedTeam;
+    if (const DBResult<> joined = co_await Server::CreateTeamMemberAsync({*band, teamId}); joined.HasError()) co_return joined;
+    const auto [error, member] = co_await Server::GetMyTeamMemberInfoAsync();
+    if (error != DBErrorCode::None) co_return error;
+    if (member.Rank == MemberRank::None) co_return DBErrorCode::UnknownError;
+    if (member.Rank == MemberRank::Awaiting)
+    {
+        static constexpr auto ask = [](std::string teamId, std::string text) -> Task<>
+        {
+            co_await Chat::EnterTeamChatAsync(teamId);
+            co_await Chat::SendChatAsync(teamId, Band::MyUserId(), Band::MyUserName(), ChatType::JoinRequest, text);
+        };
+        ask(teamId, band->GetJoinRequestSystemMessage(Band::MyUserName())).Start();
+        if (!IsPendingTeamId(teamId)) pendingTeamIdList.push_back(teamId);
+        co_return DBErrorCode::PendingJoinRequest;
+    }
+    co_await UpdateMyInfoAsync();
+    SendNotice(ChatSubType::Join, band->GetMemberJoinedSystemMessage(Band::MyUserName()));
+    SendTeamLog(TeamLogAction::Join, teamData, enteredFrom);
+    co_return DBErrorCode::None;
+}
+
+Task<DBResult<>> TeamDBController::EditTeamAsync(int badgeIndex, std::string description, bool isClosed, int minLevel)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
+    const DBResult<> edited = co_await Server::UpdateTeamAsync({*band, description, isClosed, minLevel, badgeIndex});
+    if (edited.HasError()) co_return edited;
+    teamData.BadgeIndex = badgeIndex;
+    teamData.Description = std::move(description);
+    teamData.IsClosed = isClosed;
+    teamData.MinLevel = minLevel;
+    SendTeamLog(TeamLogAction::Edit, teamData);
+    co_return DBErrorCode::None;
+}
+
+Task<DBResult<>> TeamDBController::LeaveTeamAsync()
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
+    const auto [error, newLeaderName] = co_await Server::DeleteTeamMemberAsync({*band, Band::MyUserId(), false});
+    if (error != DBErrorCode::None) co_return error;
+    DeleteHeartMessage(Band::MyUserId());
+    SendNotice(ChatSubType::Leave, band->GetMemberLeftSystemMessage(Band::MyUserName()));
+    if (band->Rank == MemberRank::Leader && !newLeaderName.empty())
+    {
+        SendNotice(ChatSubType::Leave, band->GetTeamLeaderLeftSystemMessage());
+        SendNotice(ChatSubType::Leave, band->GetUserBecomeNewLeaderSystemMessage(newLeaderName));
+    }
+    Chat::LeaveTeamChatAsync(band->MyTeamId).Start();
+    SendTeamLog(TeamLogAction::Leave, teamData);
+    co_await UpdateMyInfoAsync();
+    co_return DBErrorCode::None;
+}
+
+Task<DBResult<>> TeamDBController::ChangeLeaderAsync(std::string teamUId, std::string userUId)
+{
+    return Server::ChangeLeaderAsync({std::move(teamUId), std::move(userUId)});
+}
+
+Task<DBResult<>> TeamDBController::ChangeNameAsync(std::string userName)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    Band::SetMyUserName(userName);
+    OnMyDataChanged();
+    if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
+    co_return co_await Server::UpdateTeamMemberScoreAsync(TeamServer::TeamMemberScoreUpdateRequest(*band));
+}
+
+}

@@ -1,0 +1,127 @@
+#include "platform/band/TeamProtocol.h"
+
+#include "foundation/logging/Q7NLogger.h"
+#include "platform/account/TalvorHelper.h"
+
+namespace Q7NPlatform::Band::TeamServer
+{
+
+using Diagnostics::Assertion, Diagnostics::Q7NLogger, Talvor::TalvorHelper;
+
+namespace
+{
+
+constexpr std::array<std::string_view, 5> rankTexts{"", "Awaiting", "Member", "Co-Leader", "Leader"};
+constexpr int usualCapacity = 50;
+
+std::string TypeText(bool isClosed) { return isClosed ? "Private" : "Open"; }
+
+int NumberIn(const FreeData& data, const std::string& key, int otherwise)
+{
+    int number = 0;
+    const std::string* text = data.Find(key);
+    return text && Engine::FromText(number, *text) ? number : otherwise;
+}
+
+}
+
+TeamCreateRequest::TeamCreateRequest(const Band& band, std::string teamName, std::string teamDescription, bool isClosed, int requiredLevel,
+                                     int badgeIndex)
+    : userName(band.MyUserName()), country(band.CurrentLocale()), name(std::move(teamName)), description(std::move(teamDescription)),
+      type(TypeText(isClosed)), requiredLevel(requiredLevel), score1(band.CurrentLevel()), score2(band.Crown),
+      apikey(TalvorHelper::SessionKey()), metaData(band.GetTeamMetaData(badgeIndex))
+{}
+
+TeamUpdateRequest::TeamUpdateRequest(const Band& band, std::string teamDescription, bool isClosed, int requiredLevel, int badgeIndex)
+    : teamId(band.MyTeamId), description(std::move(teamDescription)), type(TypeText(isClosed)), requiredLevel(requiredLevel),
+      apikey(TalvorHelper::SessionKey()), metaData(band.GetTeamMetaData(badgeIndex))
+{}
+
+TeamMemberCreateRequest::TeamMemberCreateRequest(const Band& band, std::string teamId)
+    : teamId(std::move(teamId)), name(band.MyUserName()), score1(band.CurrentLevel()), score2(band.Crown),
+      apikey(TalvorHelper::SessionKey())
+{}
+
+TeamMemberScoreUpdateRequest::TeamMemberScoreUpdateRequest(const Band& band)
+    : targetUserId(band.MyUserId()), userName(band.MyUserName()), teamId(band.MyTeamId), score1(band.CurrentLevel()), score2(band.Crown),
+      apikey(TalvorHelper::SessionKey())
+{}
+
+TeamMemberRankUpdateRequest::TeamMemberRankUpdateRequest(const Band& band, std::string targetUserId, MemberRank rank)
+    : targetUserId(std::move(targetUserId)), teamId(band.MyTeamId), rank(RankText(rank)), apikey(TalvorHelper::SessionKey())
+{}
+
+TeamMemberMetaDataUpdateRequest::TeamMemberMetaDataUpdateRequest(const Band& band)
+    : targetUserId(band.MyUserId()), teamId(band.MyTeamId), metaData(band.GetTeamMemberMetaData(band.HelpCount))
+{}
+
+TeamMemberDeleteRequest::TeamMemberDeleteRequest(const Band& band, std::string targetUserId, bool isKicked)
+    : targetUserId(std::move(targetUserId)), teamId(band.MyTeamId), deleteType(isKicked ? "Kick" : "Leave"),
+      apikey(TalvorHelper::SessionKey())
+{}
+
+std::string RankText(MemberRank rank) { return size_t(rank) < rankTexts.size() ? std::string(rankTexts[size_t(rank)]) : ""; }
+
+MemberRank RankOf(std::string_view text)
+{
+    const auto found = std::ranges::find(rankTexts, text);
+    return found == rankTexts.end() ? MemberRank::None : MemberRank(found - rankTexts.begin());
+}
+
+TeamMember ToMember(const TeamMemberData& data)
+{
+    return {.UserId = data.userID,
+            .UserName = data.name,
+            .TeamId = data.teamId,
+            .Rank = RankOf(data.rank),
+            .Level = data.score1,
+            .Crown = data.score2,
+            .HelpCount = NumberIn(data.metaData, "helpCount", 0),
+            .PendingTeamList = data.waitingTeams,
+            .MetaData = data.metaData,
+            .Common = CommonDB::CommonDBData::Create(data.commonInt, data.commonFloat, data.commonString)};
+}
+
+Team ToTeam(const TeamData& data)
+{
+    if (!data.members)
+    {
+        Q7NLogger::LogWarning("ConvertTeamDataToTeam fail, e : the team {} has no list of members", data._id);
+        return {};
+    }
+    return {.UId = data._id,
+            .Name = data.name,
+            .Description = data.description,
+            .Country = data.country,
+            .BadgeIndex = NumberIn(data.metaData, "badgeIndex", 1),
+            .MinLevel = data.requiredLevel,
+            .MaxMemberCount = usualCapacity,
+            .CurrentMemberCount = int(data.members->size()),
+            .IsClosed = data.type == TypeText(true),
+            .BlackList = data.blacklist,
+            .MetaData = data.metaData};
+}
+
+Team ToTeam(const TeamReadInfoResponse& response)
+{
+    Team team = ToTeam(response.team);
+    team.MaxMemberCount = response.capacity;
+    Assertion::Check(!response.members.empty(), "ConvertTeamInfoResponseToTeam : members is null or empty");
+    for (const TeamMemberData& member : response.members)
+        if (!member.userID.empty() && !team.Members.Contains(member.userID)) team.Members[member.userID] = ToMember(member);
+    return team;
+}
+
+std::vector<Team> ToTeams(const TeamListResponse& response, int maxCount)
+{
+    std::vector<Team> teams;
+    for (const TeamData& data : response.teams)
+    {
+        teams.push_back(ToTeam(data));
+        teams.back().MaxMemberCount = response.capacity;
+        if (int(teams.size()) >= maxCount) break;
+    }
+    return teams;
+}
+
+}

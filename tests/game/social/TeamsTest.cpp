@@ -1,0 +1,237 @@
+#include "engine/text/AsWritten.h"
+#include "game/social/teams/BandMediator.h"
+#include "game/social/teams/TeamTexts.h"
+#include "platform/band/Q7NChatServerConnector.h"
+#include "platform/band/TeamDBController.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
+#include "sandbox/Database.h"
+#include "tests/Await.h"
+#include "tests/GameTest.h"
+
+using namespace Engine;
+using namespace Q7NPlatform::Band;
+using Q7NPlatform::Store::Wallet;
+using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
+using testing::ElementsAre, testing::Contains, testing::Not;
+
+namespace
+{
+
+struct Teams : GameTest
+{
+    static TeamDBController& Mine() { return TeamDBController::Instance(); }
+
+    static void Start(const char* name = "Ann")
+    {
+        WaitForLobby();
+        WaitUntil([] { return Mine().IsMyDataKnown(); });
+        Band::SetMyUserName(name);
+        EXPECT_TRUE(Await(Mine().ManuallyConnectSocketAsync()));
+        Step(3);
+    }
+    static void Found(bool isClosed = false)
+    {
+        EXPECT_EQ(Await(Mine().CreateMyTeamAsync("Night Owls", "hoo", 3, 0, isClosed)).error, DBErrorCode::None);
+    }
+    static std::string FindTeam(const std::string& name)
+    {
+        const auto found = Await(Mine().SearchTeamAsync(name, std::nullopt, 10));
+        return found.data.empty() ? "" : found.data[0].UId;
+    }
+    static void Join(const std::string& name)
+    {
+        EXPECT_EQ(Await(Mine().JoinTeamAsync(FindTeam(name), "BySearch")).error, DBErrorCode::None);
+    }
+    static std::vector<std::string> Said()
+    {
+        std::vector<std::string> lines;
+        for (const ChatMessage& message : Mine().Chats()) lines.push_back(message.Sender + ": " + message.Message);
+        return lines;
+    }
+    static void PreparePhone(const char* phone)
+    {
+        UsePhone(phone);
+        PrepareCleared(30);
+    }
+};
+
+TEST_F(Teams, TwoPhonesTalkAndHelpEachOther)
+{
+    PreparePhone("A");
+    GameProcess ann = PlayMeanwhile([]
+    {
+        Start("Ann");
+        const int coins = Wallet::GetItemCount("coin");
+        Found();
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 100);
+        EXPECT_EQ(Mine().TeamData().Members.size(), 1u);
+        EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
+        Step(3);
+        Yield();
+
+        Wait(1);
+        EXPECT_THAT(Said(), Contains("Bob: <size=900>hi"));
+        const ChatMessage& request = *std::ranges::find(Mine().Chats(), ChatType::HeartRequest, &ChatMessage::Type);
+        EXPECT_EQ(request.HeartSenderIdList.size(), 1u);
+        EXPECT_EQ(HeartBox::Lives().size(), 1u);
+        EXPECT_EQ(HeartBox::Lives().at(0).sender, "Bob");
+    });
+    PreparePhone("B");
+    Play([]
+    {
+        Start("Bob");
+        Join("night");
+        EXPECT_EQ(Await(Mine().SendNormalChatMessageAsync("<size=900>hi")).error, DBErrorCode::None);
+        Step(3);
+        EXPECT_THAT(Said(), ElementsAre("Ann: Ann has joined the team!", "Ann: Ann asking for lives!", "Bob: Bob has joined the team!",
+                                        "Bob: <size=900>hi"));
+        const int coins = Wallet::GetItemCount("coin");
+        const ChatMessage request = Mine().Chats().at(1);
+        EXPECT_EQ(Await(Mine().SendHeartAsync(request)).error, DBErrorCode::None);
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 5);
+        EXPECT_EQ(Await(Mine().SendHeartAsync(request)).error, DBErrorCode::AlreadySendHeart);
+    });
+    ann.GoOn();
+}
+
+TEST_F(Teams, APrivateTeamDecides)
+{
+    PreparePhone("A");
+    GameProcess ann = PlayMeanwhile([]
+    {
+        Start("Ann");
+        Found(true);
+        Yield();
+        Wait(1);
+        ASSERT_THAT(Said(), Contains("Bob: Bob wants to join the team!"));
+        const ChatMessage request = *std::ranges::find(Mine().Chats(), ChatType::JoinRequest, &ChatMessage::Type);
+        Servers::Spoil("/band/teams/members/refuseJoin", Trouble::Fail);
+        EXPECT_EQ(Await(Mine().DeclineJoinRequestAsync(request)).error, DBErrorCode::TransactionFail);
+        Step(3);
+        EXPECT_THAT(Said(), Contains("Bob: Bob wants to join the team!")) << "he still waits";
+        EXPECT_EQ(Await(Mine().AcceptJoinRequestAsync(request)).error, DBErrorCode::None);
+        Step(3);
+        EXPECT_THAT(Said(), Not(Contains("Bob: Bob wants to join the team!")));
+        EXPECT_THAT(Said(), Contains("Bob: Bob was accepted to the team by Ann!"));
+        Yield();
+        Wait(1);
+        EXPECT_EQ(Await(Mine().KickMemberAsync(request.SenderId, "Bob")).error, DBErrorCode::None);
+        Step(3);
+    });
+    PreparePhone("B");
+    GameProcess bob = PlayMeanwhile([]
+    {
+        Start("Bob");
+        const std::string team = FindTeam("Owls");
+        EXPECT_EQ(Await(Mine().JoinTeamAsync(team, "ByTeams")).error, DBErrorCode::PendingJoinRequest);
+        Step(5);
+        EXPECT_TRUE(!Mine().HasTeam() && Mine().IsPendingTeamId(team));
+        Yield();
+        WaitUntil([] { return Mine().HasTeam(); });
+        Yield();
+        WaitUntil([] { return !Mine().HasTeam(); });
+        EXPECT_EQ(Await(Mine().JoinTeamAsync(team, "ByTeams")).error, DBErrorCode::KickedMemberID);
+    });
+    ann.GoOn();
+    bob.GoOn();
+    ann.GoOn();
+    bob.GoOn();
+}
+
+TEST_F(Teams, TheChatComesBackByItself)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        Join("Honey Spoons");
+        const std::string mate = std::next(Mine().TeamData().Members.begin())->second.UserName;
+        Command::Run({"say", mate, "one"});
+        Step(2);
+        EXPECT_EQ(std::ranges::count(Said(), mate + ": one"), 1);
+
+        Command::Run({"offline"});
+        Wait(60);
+        EXPECT_FALSE(Mine().IsSocketConnected());
+        Command::Run({"say", mate, "two"});
+        Command::Run({"online"});
+        Wait(10);
+        Command::Run({"say", mate, "three"});
+        Command::Run({"end-chat"});
+        Wait(10);
+        EXPECT_TRUE(Mine().IsSocketConnected());
+        EXPECT_EQ(Said().size(), 4u) << fmt::format("{}", fmt::join(Said(), "\n"));
+
+        Command::Run({"kick"});
+        WaitUntil([] { return !Mine().HasTeam(); });
+    });
+}
+
+/// It waits at the server until the phone has it on its disk.
+TEST_F(Teams, ALifeCountsOnceThroughAnyKill)
+{
+    PrepareCleared(30);
+    PlayAndKill([]
+    {
+        Start();
+        Join("Honey Spoons");
+        EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
+        Step(3);
+    });
+    const int states = KillAtAnyFrame(
+        []
+    {
+        Start();
+        Command::Run({"give-lives", "1"});
+        Step(10);
+        EXPECT_EQ(HeartBox::Lives().size(), 1u);
+    }, []
+    {
+        Start();
+        Wait(1);
+        EXPECT_EQ(HeartBox::Lives().size(), Sandbox::Database::Run("SELECT id FROM band_lives").size());
+    });
+    EXPECT_GT(states, 2);
+}
+
+TEST_F(Teams, AnswersThatAreLostOrWrong)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        const int coins = Wallet::GetItemCount("coin");
+        Servers::Spoil("/band/teams/create", Trouble::LoseReply);
+        Found();
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 100) << "only the answer was lost";
+        Servers::Spoil(
+            "/band/teams/read",
+            Sandbox::Reply::Success({{"capacity", 30},
+                                     {"team", {{"_id", "t"}, {"name", "Invalid authentication credentials"}, {"members", {"a"}}}},
+                                     {"members", {{{"userID", "a"}, {"name", "A"}}, {{"name", "nobody"}}, {{"userID", "a"}}}}}));
+        const auto info = Await(Mine().GetTeamInfoAsync("t", true));
+        EXPECT_EQ(info.data.Members.size(), 1u);
+        EXPECT_EQ(info.data.BadgeIndex, 1);
+        EXPECT_TRUE(Mine().IsTeamDBValid()) << "a team's name has ended the session";
+    });
+}
+
+TEST_F(Teams, NoticesInThePlayersLanguageWithNamesAsTyped)
+{
+    Command::Run({"language", "es"});
+    Play([]
+    {
+        WaitForPage();
+        const std::pair<const char*, std::string> cases[] = {
+            {"Ann was accepted to the team by Bob!", "¡Bob ha aceptado a Ann en el equipo!"},
+            {"<b>Ann has left the team!", fmt::format("¡{} ha dejado el equipo!", AsWritten("<b>Ann"))},
+            {"Team leader left the team!", "¡Quien lideraba el equipo se ha ido!"},
+            {" has left the team!", " has left the team!"},
+            {"Hello", "Hello"}};
+        for (const auto& [stored, shown] : cases) EXPECT_EQ(TeamTexts::TranslateSystemMessage(stored), shown);
+    });
+}
+
+}
