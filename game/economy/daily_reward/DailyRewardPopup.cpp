@@ -132,8 +132,8 @@ void DailyRewardPopup::Redraw()
 {
     for (size_t i = 0; i < dailyRewardItems.size(); ++i) dailyRewardItems[i]->SetUp(int(i) + 1);
     const bool isReceived = DailyRewardMediator::IsTodayReceived(), isLast = isReceived && DailyRewardMediator::IsExpired();
-    descriptionText->SetText(Localized(isLast ? "Thanks for playing game!" : "New reward unlocks every day!"));
     countdown->SetEnabled(isReceived && !isLast);
+    if (!countdown->IsEnabled()) descriptionText->SetText(Localized(isLast ? "Thanks for playing game!" : "New reward unlocks every day!"));
     buttonText->SetText(Localized(DailyRewardMediator::CanGetReward() ? "Open" : "Close"));
     goClaimButton->SetActive(DailyRewardHelper::IsOpen());
     lockButton->SetActive(!DailyRewardHelper::IsOpen(), DailyRewardMediator::UnlockLevel);

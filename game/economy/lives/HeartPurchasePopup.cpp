@@ -42,6 +42,7 @@ void HeartPurchasePopup::OnWillEnter()
 void HeartPurchasePopup::OnWillLeave()
 {
     HeartSystemHelper::Controller->RemoveListener(*this);
+    countdown->OnFinished.Remove(*this);
     StoreSystem::onShopItemStatusChanged.Remove(*this);
     LogHelper::RemoveChanceProcessIfExist(GetName());
     SimpleSound::Stop("timer_heart");
