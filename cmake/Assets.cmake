@@ -14,12 +14,23 @@ function(add_asset_program name)
   target_link_options(${name} PRIVATE -fno-sanitize=all)
 endfunction()
 
+# Solid things: their meshes, and their pictures for the atlas.
+add_asset_program(make_objects tools/assets/MakeObjects.cpp tools/assets/Sculpture.cpp tools/assets/Surface.cpp)
+target_link_libraries(make_objects PRIVATE PkgConfig::ART fmt::fmt)
+file(GLOB sculptor tools/assets/Sculpture.* tools/assets/Surface.* tools/assets/MakeObjects.cpp engine/drawing/MeshFile.h)
+file(GLOB objects CONFIGURE_DEPENDS assets/objects/*.object)
+add_custom_command(OUTPUT ${BUILT_ASSETS}/objects/made
+  COMMAND make_objects ${CMAKE_SOURCE_DIR}/assets/objects ${CMAKE_SOURCE_DIR}/assets/art/looks/Palette.xml ${BUILT_ASSETS}/objects
+    ${CMAKE_BINARY_DIR}/objects ${ASSET_CACHE} ${sculptor}
+  COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/objects/made
+  DEPENDS make_objects ${objects} assets/art/looks/Palette.xml COMMENT "Making the objects" VERBATIM)
+
 add_asset_program(pack_art tools/assets/PackArt.cpp)
 target_link_libraries(pack_art PRIVATE PkgConfig::ART fmt::fmt)
 file(GLOB_RECURSE art CONFIGURE_DEPENDS assets/art/*.svg assets/art/*.xml)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/atlas/index.txt
-  COMMAND pack_art ${CMAKE_SOURCE_DIR}/assets/art ${BUILT_ASSETS}/atlas ${ASSET_CACHE}
-  DEPENDS pack_art ${art} COMMENT "Packing the art" VERBATIM)
+  COMMAND pack_art ${CMAKE_SOURCE_DIR}/assets/art ${BUILT_ASSETS}/atlas ${ASSET_CACHE} ${CMAKE_BINARY_DIR}/objects
+  DEPENDS pack_art ${art} ${BUILT_ASSETS}/objects/made COMMENT "Packing the art" VERBATIM)
 
 add_asset_program(render_sounds tools/assets/RenderSounds.cpp tools/assets/Synth.cpp)
 target_link_libraries(render_sounds PRIVATE fmt::fmt)

@@ -5,8 +5,10 @@
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Glyphs.h"
+#include "engine/drawing/MeshPainter.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Quality.h"
+#include "engine/drawing/ShaderProgram.h"
 
 #include <epoxy/gl.h>
 
@@ -232,41 +234,10 @@ struct State
 
 std::unique_ptr<State> state;
 
-GLuint Compile(GLenum kind, std::string_view source)
-{
-    const GLuint shader = glCreateShader(kind);
-    const char* const text = source.data();
-    const auto length = GLint(source.size());
-    glShaderSource(shader, 1, &text, &length);
-    glCompileShader(shader);
-    GLint isRight = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isRight);
-    if (isRight) return shader;
-    char message[1000]{};
-    glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-    glDeleteShader(shader);
-    throw std::runtime_error(message);
-}
-
 Shader Link(std::string_view shade)
 {
     Shader shader;
-    const GLuint vertex = Compile(GL_VERTEX_SHADER, vertexSource);
-    const GLuint fragment = Compile(GL_FRAGMENT_SHADER, fmt::format("#version 330 core\n{}#line 1\n{}", fragmentSource, shade));
-    shader.program = glCreateProgram();
-    glAttachShader(shader.program, vertex);
-    glAttachShader(shader.program, fragment);
-    glLinkProgram(shader.program);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
-    GLint isRight = 0;
-    glGetProgramiv(shader.program, GL_LINK_STATUS, &isRight);
-    if (!isRight)
-    {
-        char message[1000]{};
-        glGetProgramInfoLog(shader.program, sizeof message, nullptr, message);
-        throw std::runtime_error(message);
-    }
+    shader.program = LinkShaderProgram(vertexSource, fmt::format("#version 330 core\n{}#line 1\n{}", fragmentSource, shade));
     shader.projection = glGetUniformLocation(shader.program, "projection");
     shader.time = glGetUniformLocation(shader.program, "time");
     shader.spritePart = glGetUniformLocation(shader.program, "spritePart");
@@ -377,9 +348,7 @@ void Draw(const Painter& painter, const View& view)
                 glBindTexture(GL_TEXTURE_2D, state->masks[i].texture);
             }
         if (batch.texture) Device::Bind(*batch.texture);
-        if (batch.isSolid) glEnable(GL_DEPTH_TEST);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.count * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(batch.first * 6 * 4));
-        if (batch.isSolid) glDisable(GL_DEPTH_TEST);
         ++state->figures.drawCalls;
     }
     state->figures.quads += int(vertices.size() / 4);
@@ -457,10 +426,11 @@ private:
     void Add(const Painter& painter)
     {
         Mix(painter.Vertices().data(), painter.Vertices().size());
+        for (MeshPicture* picture : painter.Pictures()) hasOtherTexels |= MeshPainter::Update(*picture);
         for (const Painter::Batch& batch : painter.Batches())
         {
             const Shader& shader = ShaderOf(batch.material);
-            const uintptr_t facts[]{batch.count, uintptr_t(batch.texture), shader.program, uintptr_t(batch.realm), batch.isSolid};
+            const uintptr_t facts[]{batch.count, uintptr_t(batch.texture), shader.program, uintptr_t(batch.realm)};
             Mix(&facts);
             if (batch.texture && Device::HasChanged(*batch.texture)) hasOtherTexels = true;
             if (!batch.material) continue;
@@ -473,6 +443,7 @@ private:
 /// Into a picture of this size.
 void DrawView(const View& view, int width, int height, GLuint target)
 {
+    for (MeshPicture* picture : view.painter.Pictures()) MeshPainter::Draw(*picture);
     const auto& clips = view.list.Clips();
     glBindBuffer(GL_UNIFORM_BUFFER, state->clipBuffer);
     glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(clips.size() * sizeof clips[0]), clips.data());
@@ -565,6 +536,7 @@ bool Device::Start()
 void Device::Stop()
 {
     state.reset(); // what it made goes with the window's context
+    MeshPainter::Stop();
     Atlas::Clear();
 }
 
@@ -607,6 +579,13 @@ void Device::Bind(const Texture& texture)
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+unsigned Device::DrawOn(const Texture& texture, int width, int height)
+{
+    Bind(texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    return texture.handle;
 }
 
 void Device::Invalidate()
@@ -689,6 +668,7 @@ Picture Device::Shoot(Camera& camera, int width, int height)
     {
         View view;
         Gather(view, camera);
+        for (MeshPicture* picture : view.painter.Pictures()) MeshPainter::Update(*picture);
         LoadArt();
         DrawView(view, width, height, target.buffer);
     });

@@ -34,6 +34,8 @@ public:
     static bool HasChanged(const Texture& texture);
     static void Bind(const Texture& texture);
     static void Forget(unsigned texture);
+    /// Makes the texture one of this size that only the device draws on; its own pixels stay unseen. Returns the device's number for it.
+    static unsigned DrawOn(const Texture& texture, int width, int height);
 };
 
 }

@@ -14,6 +14,7 @@ void Painter::Clear(const Rect& part, float dots)
     dotsPerUnit = dots;
     vertices.clear();
     batches.clear();
+    pictures.clear();
 }
 
 void Painter::Paint(const DrawList& list)
@@ -90,10 +91,10 @@ Painter::Vertex* Painter::AddQuad(const Surface& from, float edge, const Rect& s
     const Texture* const texture = from.kind == Surface::Own ? from.texture : nullptr;
     const auto fits = [&](const Batch& batch)
     {
-        return batch.material == shader && batch.isSolid == isSolid && (!shader || batch.spritePart == spritePart) &&
+        return batch.material == shader && (!shader || batch.spritePart == spritePart) &&
                (!texture || !batch.texture || batch.texture == texture) && (!look.masks || batch.realm < 0 || batch.realm == realm);
     };
-    if (batches.empty() || !fits(batches.back())) batches.push_back({vertices.size() / 4, 0, texture, shader, isSolid, -1, spritePart});
+    if (batches.empty() || !fits(batches.back())) batches.push_back({vertices.size() / 4, 0, texture, shader, -1, spritePart});
     if (texture) batches.back().texture = texture;
     if (look.masks) batches.back().realm = realm;
     ++batches.back().count;
@@ -155,27 +156,25 @@ void Painter::Draw(const Rect& place, Color tint)
                      {{place.x, place.Top()}, {}, tint}});
 }
 
-void Painter::Draw(const Mesh& mesh, Ptr<Texture> texture)
+void Painter::Draw(MeshPicture& picture)
 {
-    const Vector3 lamp = Vector3(-0.5f, 0.8f, -0.6f).Normalized();
-    const Surface surface{texture.Get() ? Surface::Own : Surface::Plain, 0, texture.Get()};
-    const auto& all = mesh.Vertices();
-    const auto& triangles = mesh.Triangles();
-    isSolid = true;
-    for (size_t i = 0; i + 2 < triangles.size(); i += 3)
+    const float dots = std::min(dotsPerUnit * std::max(space.x.Length(), space.y.Length()), 4.f);
+    const int width = std::clamp(int(std::lround(picture.area.width * dots)), 1, 4096),
+              height = std::clamp(int(std::lround(picture.area.height * dots)), 1, 4096);
+    if (!picture.texture || picture.width != width || picture.height != height)
     {
-        Corner corners[4];
-        for (size_t j = 0; j < 3; ++j)
-        {
-            const Mesh::Vertex& vertex = all.at(triangles[i + j]);
-            const float light = 0.75f + 0.25f * Dot(space.Direction(vertex.normal).Normalized(), lamp);
-            const Color32 c = vertex.color;
-            corners[j] = {vertex.position, vertex.uv, Color(c.r * light, c.g * light, c.b * light, c.a) * (1 / 255.f)};
-        }
-        corners[3] = corners[2];
-        Draw(surface, corners);
+        picture.texture = Texture::Create(1, 1);
+        picture.width = width;
+        picture.height = height;
+        picture.surface = 0;
+        picture.drawn = 0;
     }
-    isSolid = false;
+    pictures.push_back(&picture);
+    const Rect& area = picture.area;
+    Draw({Surface::Own, 0, picture.texture.Get()}, {{{area.x, area.y}, {0, 0}, {}},
+                                                    {{area.Right(), area.y}, {1, 0}, {}},
+                                                    {{area.Right(), area.Top()}, {1, 1}, {}},
+                                                    {{area.x, area.Top()}, {0, 1}, {}}});
 }
 
 }

@@ -7,7 +7,7 @@ namespace Engine
 {
 
 class Material;
-class Mesh;
+struct MeshPicture;
 
 /// What renderers draw with. Places are in the renderer's node; its colour, material, clipping and the opacity above it
 /// are taken care of. What it gathers is handed to the device in few pieces.
@@ -32,7 +32,8 @@ public:
     /// for outlines.
     void Draw(const Surface& from, const Corner (&corners)[4], float edge = 0.5f);
 
-    void Draw(const Mesh& mesh, Ptr<Texture> texture = nullptr);
+    /// What a mesh scene shows, over its area; the device draws it first.
+    void Draw(MeshPicture& picture);
 
     /// Places from here on are in this space instead, until the renderer is done. Particles and trails draw in the world.
     void SetSpace(const Matrix& value) { space = value; }
@@ -58,7 +59,6 @@ public:
         size_t first, count;
         const Texture* texture;
         const Material* material; // only if it has a shader
-        bool isSolid; // tested for depth
         int realm = -1; // whose masks it needs, if any
         Rect spritePart{0, 0, 1, 1}; // for a shader: where its sprite lies on the surface
     };
@@ -71,6 +71,7 @@ public:
 
     const std::vector<Vertex>& Vertices() const { return vertices; } // four for each quad
     const std::vector<Batch>& Batches() const { return batches; }
+    const std::vector<MeshPicture*>& Pictures() const { return pictures; }
 
 private:
     void Begin(Renderer& renderer);
@@ -85,11 +86,12 @@ private:
     uint8_t inside = 0, outside = 0;
     const DrawList* painted = nullptr;
     uint16_t realm = 0;
-    bool isMask = false, isSolid = false;
+    bool isMask = false;
     const Material* shader = nullptr;
 
     std::vector<Vertex> vertices;
     std::vector<Batch> batches;
+    std::vector<MeshPicture*> pictures;
 };
 
 }

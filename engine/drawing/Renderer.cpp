@@ -2,7 +2,6 @@
 
 #include "engine/drawing/DrawList.h"
 #include "engine/drawing/Masks.h"
-#include "engine/drawing/Mesh.h"
 #include "engine/drawing/Opacity.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/SortingGroup.h"
@@ -17,7 +16,6 @@ REGISTER(Opacity)
 REGISTER(Clip)
 REGISTER(ShapeClip)
 REGISTER(SpriteMask)
-REGISTER(MeshRenderer)
 
 void Renderer::OnDraw(DrawList& list) { list.Add(*this); }
 
@@ -42,10 +40,6 @@ void ShapeClip::OnDraw(DrawList& list) { list.ClipToShape(GetNode(), isImageShow
 void SpriteMask::OnDraw(DrawList& list)
 {
     if (sprite) list.AddMask(GetNode(), *sprite);
-}
-void MeshRenderer::Draw(Painter& painter)
-{
-    if (mesh) painter.Draw(*mesh, texture);
 }
 
 }

@@ -84,6 +84,7 @@ void Button::Press()
 {
     if (!IsInteractable()) return;
     const Ref<Button> held(this);
+    if (PlaySound && !sound.empty()) PlaySound(sound);
     Clicked();
     if (HasNode()) click.Invoke(GetNode()).Start();
 }

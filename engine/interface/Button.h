@@ -46,9 +46,12 @@ private:
 
 class Button : public Control, public IPointerClick
 {
-    DESCRIBE(Button, Control, click)
+    DESCRIBE(Button, Control, click, sound)
 
 public:
+    /// How the game plays a press. Every button has the same sound, unless its template names another, or none.
+    [[clang::no_destroy]] static inline std::function<void(const std::string& name)> PlaySound;
+
     Event<> Clicked; // before the operation that the template names
     const Binding& Click() const { return click; }
     void SetClick(Binding value) { click = std::move(value); }
@@ -58,6 +61,7 @@ public:
 
 private:
     Binding click;
+    std::string sound = "button_click";
 };
 
 /// Toggles of one group are on one at a time.

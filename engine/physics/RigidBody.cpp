@@ -6,6 +6,8 @@
 
 #include <btBulletDynamicsCommon.h>
 
+extern btScalar gDeactivationTime;
+
 namespace Engine
 {
 
@@ -39,9 +41,21 @@ struct PhysicsSpace::World
 
 struct RigidBody::Body
 {
+    explicit Body(bool isCalm) : bullet(Facts(all, isCalm)) {}
+
+    static btRigidBody::btRigidBodyConstructionInfo Facts(btCompoundShape& shape, bool isCalm)
+    {
+        btRigidBody::btRigidBodyConstructionInfo facts(1, nullptr, &shape);
+        facts.m_additionalDamping = isCalm;
+        facts.m_additionalDampingFactor = 0.3f; // of its speed, when it is below these
+        facts.m_additionalLinearDampingThresholdSqr = 0.6f * 0.6f;
+        facts.m_additionalAngularDampingThresholdSqr = 3 * 3;
+        return facts;
+    }
+
     std::vector<std::unique_ptr<btConvexHullShape>> pieces;
     btCompoundShape all;
-    btRigidBody bullet{btRigidBody::btRigidBodyConstructionInfo(1, nullptr, &all)};
+    btRigidBody bullet;
 };
 
 // ---- solids
@@ -58,6 +72,18 @@ Ref<Solid> Solid::Box(Vector3 size, float rounding)
     return New<Solid>(std::vector{std::move(piece)});
 }
 
+Ref<Solid> Solid::Of(const std::vector<std::vector<Vector3>>& hulls, float rounding)
+{
+    std::vector<Piece> pieces;
+    for (const std::vector<Vector3>& hull : hulls)
+    {
+        Piece& piece = pieces.emplace_back(hull, rounding);
+        const Vector3 middle = std::accumulate(hull.begin(), hull.end(), Vector3()) / float(std::max<size_t>(hull.size(), 1));
+        for (Vector3& point : piece.points) point += (middle - point).Normalized() * std::min(rounding, Distance(middle, point));
+    }
+    return New<Solid>(std::move(pieces));
+}
+
 // ---- the space
 
 PhysicsSpace::World& PhysicsSpace::GetWorld() const
@@ -66,6 +92,7 @@ PhysicsSpace::World& PhysicsSpace::GetWorld() const
     {
         world = std::make_shared<World>();
         world->metre = metre;
+        gDeactivationTime = 0.4f; // seconds, for all spaces
         world->bullet.setGravity(world->In(gravity));
     }
     return *world;
@@ -79,7 +106,8 @@ void PhysicsSpace::SetGravity(Vector3 value)
     gravity = value;
     if (!world) return;
     world->bullet.setGravity(world->In(gravity));
-    for (RigidBody* one : world->bodies) one->Apply();
+    for (RigidBody* one : world->bodies) // those asleep, too
+        if (!one->isHeld && !one->isWeightless) one->body->bullet.setGravity(world->In(gravity));
 }
 
 void PhysicsSpace::Step()
@@ -90,6 +118,14 @@ void PhysicsSpace::Step()
     here.bullet.stepSimulation(StepLength, 0);
     for (RigidBody* one : here.bodies)
         if (!one->isHeld && one->body->bullet.isActive()) one->GiveToNode();
+}
+
+void PhysicsSpace::PutToSleep()
+{
+    constexpr float falling = 1.5f;
+    for (RigidBody* one : GetWorld().bodies)
+        if (!one->isHeld && one->body->bullet.getLinearVelocity().length() < falling)
+            one->body->bullet.forceActivationState(ISLAND_SLEEPING);
 }
 
 void PhysicsSpace::StepAll()
@@ -134,6 +170,17 @@ std::optional<PhysicsSpace::Hit> PhysicsSpace::Ray(Vector3 from, Vector3 directi
 
 // ---- a body
 
+template <class Visit> void RigidBody::ForEachContact(Visit&& visit) const
+{
+    for (int i = 0; i < world->dispatcher.getNumManifolds(); ++i)
+    {
+        const btPersistentManifold& contact = *world->dispatcher.getManifoldByIndexInternal(i);
+        const btCollisionObject *const a = contact.getBody0(), *const b = contact.getBody1();
+        if (a == &body->bullet || b == &body->bullet)
+            visit(*static_cast<RigidBody*>((a == &body->bullet ? b : a)->getUserPointer()), contact);
+    }
+}
+
 RigidBody::RigidBody() = default;
 RigidBody::~RigidBody() = default;
 
@@ -143,7 +190,8 @@ void RigidBody::OnEnabled()
     if (!space || !solid) return;
     space->GetWorld();
     world = space->world;
-    body = std::make_unique<Body>();
+    body = std::make_unique<Body>(space->isCalm);
+    if (space->isCalm) body->bullet.setSleepingThresholds(0.4f, 1.5f);
     const float size = GetNode().WorldScale().x / world->metre;
     for (const Solid::Piece& piece : solid->Pieces())
     {
@@ -163,6 +211,7 @@ void RigidBody::OnEnabled()
 void RigidBody::OnDisabled()
 {
     if (!body) return;
+    ForEachContact([](RigidBody& other, const btPersistentManifold&) { other.Wake(); }); // what lay on it falls
     world->bullet.removeRigidBody(&body->bullet);
     std::erase(world->bodies, this);
     body.reset();
@@ -197,7 +246,7 @@ void RigidBody::TakeFromNode()
     position = GetNode().Position();
     rotation = GetNode().Rotation();
     const btTransform place({rotation.x, rotation.y, rotation.z, rotation.w}, world->In(position));
-    body->bullet.setWorldTransform(place);
+    body->bullet.setCenterOfMassTransform(place);
     body->bullet.setInterpolationWorldTransform(place);
     body->bullet.activate(true);
 }
@@ -287,18 +336,14 @@ void RigidBody::Wake()
 
 bool RigidBody::Touches(unsigned layers) const
 {
-    if (!body) return false;
-    for (int i = 0; i < world->dispatcher.getNumManifolds(); ++i)
-    {
-        const btPersistentManifold& contact = *world->dispatcher.getManifoldByIndexInternal(i);
-        const bool isFirst = contact.getBody0() == &body->bullet;
-        if (!isFirst && contact.getBody1() != &body->bullet) continue;
-        const auto* const other = static_cast<const RigidBody*>((isFirst ? contact.getBody1() : contact.getBody0())->getUserPointer());
-        if (!(layers >> other->GetNode().Layer() & 1)) continue;
-        for (int j = 0; j < contact.getNumContacts(); ++j)
-            if (contact.getContactPoint(j).getDistance() <= 0.01f) return true;
-    }
-    return false;
+    bool isTouched = false;
+    if (body)
+        ForEachContact([&](RigidBody& other, const btPersistentManifold& contact)
+        {
+            for (int i = 0; i < contact.getNumContacts() && (layers >> other.GetNode().Layer() & 1); ++i)
+                isTouched |= contact.getContactPoint(i).getDistance() <= 0.01f;
+        });
+    return isTouched;
 }
 
 }

@@ -23,6 +23,8 @@ public:
     explicit Solid(std::vector<Piece> pieces) : pieces(std::move(pieces)) {}
     static Ref<Solid> Ball(float radius);
     static Ref<Solid> Box(Vector3 size, float rounding = 0);
+    /// The hulls of these, their edges rounded off.
+    static Ref<Solid> Of(const std::vector<std::vector<Vector3>>& pieces, float rounding = 3);
 
     const std::vector<Piece>& Pieces() const { return pieces; }
 
@@ -42,7 +44,7 @@ private:
 ///     co_await Frame.Until([&] { return die.IsResting(); });
 class PhysicsSpace : public Component
 {
-    DESCRIBE(PhysicsSpace, Component, gravity, metre)
+    DESCRIBE(PhysicsSpace, Component, gravity, metre, isCalm)
 
 public:
     static constexpr float StepLength = 1 / 60.f;
@@ -52,6 +54,9 @@ public:
     void SetGravity(Vector3 value);
     /// How many units are a metre, said before there are bodies: these should measure between 0.2 and 10 of them.
     void SetMetre(float value) { metre = value; }
+    /// Lets what hardly moves come to rest, as a heap must, and a die on its edge must not. Said before there are bodies too.
+    void SetCalm(bool value) { isCalm = value; }
+    void PutToSleep(); // all that falls no longer
 
     struct Hit
     {
@@ -75,6 +80,7 @@ private:
 
     Vector3 gravity{0, -981, 0};
     float metre = 100;
+    bool isCalm = false;
     mutable std::shared_ptr<World> world; // with its bodies, which may outlast the space
 };
 
@@ -115,6 +121,7 @@ protected:
 private:
     friend class PhysicsSpace;
     struct Body;
+    template <class Visit> void ForEachContact(Visit&& visit) const;
     void Apply();
     void TakeFromNode();
     void GiveToNode();

@@ -1,13 +1,11 @@
 #include "engine/core/Program.h"
 #include "engine/core/Threads.h"
 #include "engine/device/AndroidBridge.h"
-#include "game/analytics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
-#include "game/app/SwitchSceneManager.h"
-#include "game/data/CurrentGameData.h"
+#include "game/analytics/TesterLog.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/ui/MessageBoxAnim.h"
+#include "game/levels/CurrentGameData.h"
 #include "match3/model/Tile.h"
 #include "match3/play/GameState.h"
 #include "match3/play/PlayGameController.h"
@@ -27,10 +25,9 @@ int connectionLogCount = 1;
 
 void ShowAssertToTester(std::string where)
 {
-    if (where.starts_with("MessageBoxAnim")) return; // it would fail again
     Threads::Post([where]
     {
-        if (Define::IsTesting() && !Program::IsQuitting()) MessageBoxAnim::Show("Error! Check log:\n" + where, 10000, 10);
+        if (Define::IsTesting() && !Program::IsQuitting()) LogHelper::OnAssertOfTester(where);
     });
 }
 
@@ -58,7 +55,7 @@ void LogHelper::SendCustomLog(std::string_view eventName, Analytics::EventValues
     if (Define::IsTesting())
         for (const Analytics::EventValue& value : ps) line += " / " + value.ToString();
     Analytics::AnalyticsHelper::LogEvent(eventName, std::move(ps));
-    CustomLogDrawer::AddLog(line, CustomLogDrawer::LogType::Custom);
+    TesterLog::Add(line, TesterLog::Kind::Custom);
 }
 
 void LogHelper::SendConnectionLog(std::string_view eventName)
@@ -98,9 +95,8 @@ void LogHelper::SendAssertLogAndRecordVerboseLog(std::string_view where, std::st
             lockedTiles = std::ranges::count_if(controller->PlayingTiles(),
                                                 [](const Tile* tile) { return tile->IsLocked() || tile->IsLockedDrop(); });
         }
-        SendCustomLog("custom_assert",
-                      {where, CurrentPageName(), state, lockedTiles, CurrentGameData::LevelIndex(), SwitchSceneManager::SwitchSceneCount,
-                       Analytics::AnalyticsUtils::TruncateText(msg, ParamMaxLength)});
+        SendCustomLog("custom_assert", {where, CurrentPageName(), state, lockedTiles, CurrentGameData::LevelIndex(), PageChanges,
+                                        Analytics::AnalyticsUtils::TruncateText(msg, ParamMaxLength)});
     }
     catch (const std::exception& failure)
     {

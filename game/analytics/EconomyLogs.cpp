@@ -1,18 +1,13 @@
 #include "engine/core/Words.h"
-#include "game/analytics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
-#include "game/app/Director.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/PlayerInfo.h"
-#include "game/lobby/LevelPage.h"
-#include "game/play/PlayPage.h"
+#include "game/analytics/TesterLog.h"
+#include "game/data/Define.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/analytics/core/AnalyticsUtils.h"
-#include "platform/core/PlatformContext.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
-#include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
 namespace Analytics = Q7NPlatform::AnalyticsBase;
@@ -32,18 +27,9 @@ constexpr std::string_view CoinAndBoostersId[] = {"coin", "liner", "bomb", "rain
 
 [[clang::no_destroy]] std::map<std::string, Ref<CommonLog::ChanceInfoLogger>> ChanceInfoLoggers; // by zone
 
-const ListEntry learnsThePrices(Director::WithPlatform, Director::Late::Analytics, LogHelper::Initialize);
-
-const ListEntry logsWhatANewPlayerHas(Director::WithPlatform, Director::Late::FirstRunLogs, []
-{
-    if (const auto context = Vorteq::PlatformContext::Instance(); !context || !context->isFirstRun) return;
-    LogHelper::SendGainLog(RewardInfo::Coin(Wallet::GetItemCount(ItemId::Coin)), CommonLog::MarrowbyStatus::EARN, "initial");
-    LogHelper::SendGainLog(RewardInfo::HeartCount(Wallet::GetItemCount(ItemId::Heart)), CommonLog::MarrowbyStatus::EARN, "initial");
-});
-
 void ShowItemsToTester(std::string_view status, std::string_view where, std::string_view itemId, const auto& amount)
 {
-    CustomLogDrawer::AddLog(fmt::format("{0} / {1} / {2} / {3}", status, where, itemId, amount), CustomLogDrawer::LogType::Marrowby);
+    TesterLog::Add(fmt::format("{0} / {1} / {2} / {3}", status, where, itemId, amount), TesterLog::Kind::Marrowby);
 }
 
 void SendUseLog(std::string_view where, const std::string& itemId, int count)
@@ -74,8 +60,8 @@ std::string LogHelper::VerifiedWhere(std::string_view where)
 {
     const std::string lower = InSmallLetters(where);
     if (lower.empty() || std::ranges::count(AllowedPrefix, lower.substr(0, lower.find('_')))) return lower;
-    const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage();
-    return (page.As<LevelPage>() ? "levelscene_" : page.As<PlayPage>() ? "playscene_" : "") + lower;
+    const std::optional<std::string> page = CurrentPageName();
+    return (page == "LevelPage" ? "levelscene_" : page == "PlayPage" ? "playscene_" : "") + lower;
 }
 
 // ---- gains and uses

@@ -1,17 +1,17 @@
 #include "engine/core/Words.h"
 #include "game/analytics/LogHelper.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
-#include "game/play/ContinueManager.h"
-#include "game/play/CustomPlayGameController.h"
-#include "game/play/LevelRecords.h"
-#include "game/play/save/GameSaveData.h"
-#include "game/play/save/GameSaveManager.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/GameSaveData.h"
+#include "game/levels/InterruptedLevel.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
 #include "match3/model/Entity.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/Mission.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/ads/ContinueVideoGuide.h"
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/analytics/commonlog/ClearInfoLogger.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
@@ -33,14 +33,14 @@ constexpr int noFunnelLevel = std::numeric_limits<int>::max(); // the stage's na
 [[clang::no_destroy]] Ref<CommonLog::ClearInfoLogger> clearInfoLogger;
 int earnMoveCount = 0, continueCount = 0;
 
-const ListEntry logsTheStart(LevelRecords::Started, 10, [](const PlayPageParam& level, CustomPlayGameController& controller)
-{ LogHelper::OnStartGame(level, controller); });
+const ListEntry logsTheStart(LevelRecords::Started, 10,
+                             [](const PlayPageParam& level, PlayGameController& controller) { LogHelper::OnStartGame(level, controller); });
 const ListEntry logsAContinue(LevelRecords::Continued, 10, LogHelper::OnContinueGame);
 const ListEntry countsTheClear(LevelRecords::Cleared, 80, [](const GameEndResult&)
 { Analytics::ActionEventManager::AddValue(Analytics::Constants::AEO_Events::CLEAR_LEVEL, 1); });
 const ListEntry tellsTheCampaigns(LevelRecords::Cleared, 120, [](const GameEndResult& result)
 { LogHelper::SendActionLogOnClear(result.playPageParam->oneBasedLevelIndex); });
-const ListEntry logsTheEnd(LevelRecords::Ended, 5, [](const GameEndResult& result, Ptr<CustomPlayGameController> controller)
+const ListEntry logsTheEnd(LevelRecords::Ended, 5, [](const GameEndResult& result, Ptr<PlayGameController> controller)
 { LogHelper::OnEndGame(result, controller); });
 
 std::string FailReasonOf(GameEndReason reason) { return reason == GameEndReason::MOVE ? "use_all_moves" : InSmallLetters(NameOf(reason)); }
@@ -80,7 +80,7 @@ void LogHelper::OnStartGame(const PlayPageParam& playParam, IPlayGameController&
     clearInfoLogger->StartProcessWith(0, PlayerInfo::IsFirstAttempt(playParam.oneBasedLevelIndex), controller.InitialAllowedMove(),
                                       CreateMissionInfos(controller));
     earnMoveCount = continueCount = 0;
-    if (const auto* saved = GameSave::GameSaveManager::LoadedPastData()) OnRecoverPlay(saved->clearInfoData);
+    if (const auto* saved = GameSave::InterruptedLevel::Saved()) OnRecoverPlay(saved->clearInfoData);
 }
 
 std::string LogHelper::GetStageName(const PlayPageParam& playParam, const IPlayGameController& controller)
@@ -131,7 +131,8 @@ void LogHelper::OnPauseGame(const GameEndResult& result, Controller controller)
 
 void LogHelper::SendNarrownessLog(const GameEndResult& result, Controller controller)
 {
-    if (!clearInfoLogger || !controller || ContinueManager::TryCount() >= 1) return;
+    if (!clearInfoLogger || !controller || Q7NPlatform::Promotion::Guidelines::ContinueVideoGuide::ContinuePopupEnterCountOnThisPlay() >= 1)
+        return;
     Guard([&]
     {
         clearInfoLogger->SendNarrowness(ToWinInfo(result.endReason),
@@ -177,7 +178,7 @@ CommonLog::WinInfo LogHelper::ToWinInfo(GameEndReason reason)
 std::string LogHelper::GetCustom(Controller gameController)
 {
     using Q7NModule::HeartSystem::HeartSystemHelper;
-    const auto own = gameController.As<CustomPlayGameController>();
+    const auto own = gameController.As<ICountsShuffles>();
     const bool isRecovery = CurrentGameData::PlayParam && CurrentGameData::PlayParam->isRecovery;
     return fmt::format("{0}_{1}_{2}", HeartSystemHelper::IsInfinityTime() ? -1 : HeartSystemHelper::GetCurrentHeartCount(),
                        own ? own->ShuffleCount() : 0, int(isRecovery));

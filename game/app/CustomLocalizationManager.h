@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/localization/LocalizationManagers.h"
-#include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/QualitySettingHandler.h"
 
 namespace Localization
 {

@@ -8,14 +8,12 @@
 #include "engine/sound/AudioClip.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/app/Page.h"
-#include "game/cloud_save/DataSyncMediator.h"
-#include "game/data/PlayPageParam.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/notifications/GamePushes.h"
-#include "game/play/save/GameSaveManager.h"
+#include "game/data/Define.h"
+#include "game/levels/InterruptedLevel.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayPageParam.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/core/PlatformContext.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
@@ -101,7 +99,7 @@ Task<> SwitchSceneManager::Switch(Request request)
 
 Task<> SwitchSceneManager::SwitchPageInternal(Request request)
 {
-    ++SwitchSceneCount;
+    LogHelper::PageChanges = ++SwitchSceneCount;
     const double start = Frame.RealTime;
     Q7NLogger::Log("Called SwitchSceneManager.SwitchSceneAsync : {} :: 2 - ", GetPageName(request.to));
     if (const auto* given = std::any_cast<std::optional<LevelPageParameters>>(&request.param); given && *given)
@@ -112,7 +110,7 @@ Task<> SwitchSceneManager::SwitchPageInternal(Request request)
     if (RouteOf(request.to).needsPools) co_await Director::WarmUpPoolAsync();
     SwitchStep("PopupUtility.OnSceneChange", PopupUtility::OnSceneChange);
     co_await Frame.Next();
-    SwitchStep("DataSyncMediator.UpdateData", [] { DataSyncMediator::UpdateData(true); });
+    SwitchStep("Leaving", [] { Leaving.Run(); });
     co_await Frame.Next();
     co_await ClearCurrentPage();
     LogHelper::SendVerboseLog(
@@ -209,7 +207,7 @@ void SwitchSceneManager::OnStarted()
         Q7NLogger::LogError("(SwitchSceneManager.Start) Error On Loading!!| This: {0} | Splash: {1} | LoadingPage: {2} | {3} ", IsAlive(),
                             bool(splashRoot), bool(loadingPageRoot), failure.what());
     }
-    Guard(GamePushes::Start);
+    BeforeFirstPage.Run();
     Run(first.to, [this, first] { return SwitchSceneWithSplash(first); }).Start();
 }
 
@@ -220,14 +218,13 @@ auto SwitchSceneManager::FirstPage() -> Request
         Q7NLogger::LogWarning("SwitchSceneManager.Start: PlatformContext.isFirstRun is Wrong... {0} / {0} / {1}", isPlatformsFirstRun,
                               IsFirstLoading());
     if (isPlatformsFirstRun && IsFirstLoading() && !Define::IsEditor()) return {PageType::Play, Custom::PlayPageParam::OfLevel(1)};
-    if (GameSave::GameSaveManager::NeedToRecoverGameData())
-        return {PageType::Play, GameSave::GameSaveManager::CreatePlayPageParamOnRestore()};
+    if (GameSave::InterruptedLevel::IsWaiting()) return {PageType::Play, GameSave::InterruptedLevel::CreateParam()};
     return {PageType::Level};
 }
 
 Task<> SwitchSceneManager::SwitchSceneWithSplash(Request first)
 {
-    ++SwitchSceneCount;
+    LogHelper::PageChanges = ++SwitchSceneCount;
     splashProgressBar->SetFill(0.7f);
     progressFill = FillTo(*splashProgressBar, 0.95f, 3).SetEase(EaseKind::OutSine);
     Q7NLogger::Log("SwitchSceneManager.SwitchSceneWithSplash: loading {}", PageRoute::MainScene);
@@ -250,7 +247,7 @@ Task<> SwitchSceneManager::SwitchPageWithMatch3D(Request request)
 {
     Q7NLogger::Log("SwitchSceneManager.SwitchPageWithMatch3D");
     const Q7NModule::Core::ScreenMultiLock lock;
-    ++SwitchSceneCount;
+    LogHelper::PageChanges = ++SwitchSceneCount;
     loadingPageRoot->EnableMatch3DLoadingView();
     co_await UnLoadPage();
     LogHelper::SendVerboseLog("SwitchSceneManager.SwitchPageWithMatch3D before", true);
@@ -277,7 +274,7 @@ Task<> SwitchSceneManager::UnLoadPage()
     }
     Resources::UnloadUnused();
     co_await Frame.Next();
-    DataSyncMediator::UpdateData(true);
+    Leaving.Run();
 }
 
 /// By way of an empty scene, so that two are never held at once.

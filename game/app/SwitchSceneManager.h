@@ -4,9 +4,9 @@
 #include "engine/core/OrderedList.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Image.h"
+#include "game/app/LevelPageParameters.h"
 #include "game/app/loading/LoadingScreens.h"
 #include "game/app/PageRoute.h"
-#include "game/lobby/LevelPageParameters.h"
 #include "ui_framework/pages/PageController.h"
 #include "ui_framework/SingletonComponent.h"
 
@@ -22,6 +22,7 @@ public:
     using Action = std::function<void()>;
 
     static inline Engine::Handlers<PageRoute(), PageType> Pages;
+    static inline Engine::OrderedList<void()> BeforeFirstPage, Leaving; // the second while the old page is still there
     static std::string GetPageName(PageType pageType) { return RouteOf(pageType).pageName; }
     static std::string GetSceneName(PageType pageType) { return RouteOf(pageType).sceneName; }
 
@@ -32,12 +33,13 @@ public:
         Ask({TypeOf(P::DescribedName), std::move(param), std::move(action), minLoadingTime});
     }
     static void SwitchPage(PageType pageType) { Ask({pageType}); } // without a parameter
+    static void PlayLevel(Engine::Ref<Custom::PlayPageParam> level) { Ask({PageType::Play, std::move(level)}); }
 
     static inline bool OnLoading = false; // until the loading screen is gone
     static inline bool OnLoadingBeforeWait = false; // until the new page is in place
     static inline int SwitchSceneCount = 0;
     static inline PageType CurrentPage = PageType::None; // a switch into or out of a scene of its own leaves it as it is
-    static PageType ShownPage(); // the one that is in place just now
+    static PageType ShownPage(); // that which stands on the screen, however it came there
     static bool IsInLobby() { return ShownPage() == PageType::Level; }
     static Engine::Camera* MainCamera() { return Engine::Camera::Main(); }
 

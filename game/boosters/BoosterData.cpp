@@ -1,7 +1,7 @@
 #include "game/boosters/BoosterData.h"
 
 #include "engine/core/Random.h"
-#include "game/economy/rewards/Items.h"
+#include "game/data/Items.h"
 #include "game/Prelude.h"
 #include "game/rules/abilities/PlayBoosters.h"
 #include "game/rules/pieces/SpecialPieces.h"
@@ -40,18 +40,18 @@ const BoosterWords* WordsOf(BoosterType type)
 
 BoosterData::BoosterData()
 {
-    const auto addPlayBooster = [this](BoosterType type, int unlockLevel, Ref<Ability> ability, std::string_view effectName)
+    const auto addPlayBooster = [this](BoosterType type, Ref<Ability> ability, std::string_view effectName)
     {
-        playBoosterInfos.push_back(New<PlayBoosterInfo>(type, unlockLevel, BoosterExtension::ToItemId(type), ability, effectName));
+        playBoosterInfos.push_back(New<PlayBoosterInfo>(type, UnlockLevelOf(type), BoosterExtension::ToItemId(type), ability, effectName));
         boosterInfos.push_back(playBoosterInfos.back());
     };
-    addPlayBooster(BoosterType::HAMMER, 8, New<CustomPlayBoosterHammerAbility>(false), "BoosterHammer");
-    addPlayBooster(BoosterType::HORIZONTAL, 11, New<CustomPlayBoosterLineAbility>(LineDirection::HORIZONTAL), "HoneyBrush");
-    addPlayBooster(BoosterType::VERTICAL, 17, New<CustomPlayBoosterLineAbility>(LineDirection::VERTICAL), "HoneyStick");
-    addPlayBooster(BoosterType::MINIBOMB, 19, New<CustomPlayBoosterMiniBombAbility>(1), "MiniBomb");
-    addPlayBooster(BoosterType::MAGICGLOVE, 23, New<SwitchAbility>(), "MagicGlove");
+    addPlayBooster(BoosterType::HAMMER, New<CustomPlayBoosterHammerAbility>(false), "BoosterHammer");
+    addPlayBooster(BoosterType::HORIZONTAL, New<CustomPlayBoosterLineAbility>(LineDirection::HORIZONTAL), "HoneyBrush");
+    addPlayBooster(BoosterType::VERTICAL, New<CustomPlayBoosterLineAbility>(LineDirection::VERTICAL), "HoneyStick");
+    addPlayBooster(BoosterType::MINIBOMB, New<CustomPlayBoosterMiniBombAbility>(1), "MiniBomb");
+    addPlayBooster(BoosterType::MAGICGLOVE, New<SwitchAbility>(), "MagicGlove");
     for (const BoosterType type : ReadyBoosterTypes)
-        boosterInfos.push_back(New<BoosterInfo>(type, ReadyBoosterUnlockLevel, BoosterExtension::ToItemId(type)));
+        boosterInfos.push_back(New<BoosterInfo>(type, UnlockLevelOf(type), BoosterExtension::ToItemId(type)));
 }
 
 Ptr<BoosterInfo> BoosterData::Find(BoosterType type) const

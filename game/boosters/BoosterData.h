@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/boosters/BoosterType.h"
+#include "game/data/BoosterType.h"
 #include "match3/abilities/Ability.h"
 #include "match3/model/BoosterIndex.h"
 
@@ -46,7 +46,6 @@ struct FreeBoosterInfo
 class BoosterData
 {
 public:
-    static constexpr int ReadyBoosterUnlockLevel = 7;
     static constexpr std::array ReadyBoosterTypes{BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW};
     static constexpr std::array PlayBoosterTypes{BoosterType::HAMMER, BoosterType::HORIZONTAL, BoosterType::VERTICAL, BoosterType::MINIBOMB,
                                                  BoosterType::MAGICGLOVE};

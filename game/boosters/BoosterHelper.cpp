@@ -2,16 +2,16 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
+#include "game/boosters/use/CustomCheckBoosterStep.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/PlayerInfo.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
-#include "game/flow/tutorial/TutorialManager.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/play/save/Stake.h"
-#include "game/rules/abilities/CustomCheckBoosterStep.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/rewards/RewardManager.h"
+#include "game/rewards/Stake.h"
 #include "game/rules/definition/AfterMoveSteps.h"
+#include "game/ui/tutorial/ILesson.h"
 #include "platform/store/Wallet.h"
 
 using namespace Custom;
@@ -71,7 +71,7 @@ bool BoosterHelper::IsBoosterUnlocked(BoosterType type, int levelIndex)
 
 bool BoosterHelper::IsFirstAttempted(int levelIndex, BoosterType type)
 {
-    return GetUnlockLevel(type) == levelIndex && (TutorialManager::IsShowing() || PlayerInfo::HighestClearedLevelIndex() < levelIndex);
+    return GetUnlockLevel(type) == levelIndex && (ILesson::IsShowing() || PlayerInfo::HighestClearedLevelIndex() < levelIndex);
 }
 
 bool BoosterHelper::IsBoosterUsable(BoosterType type, int levelIndex)

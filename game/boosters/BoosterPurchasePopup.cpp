@@ -3,12 +3,12 @@
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StorePopup.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/Prelude.h"
+#include "game/rewards/RewardManager.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 
@@ -55,7 +55,6 @@ void BoosterPurchasePopup::SetBuyable(bool isBuyable)
 
 void BoosterPurchasePopup::OnClickBuyBooster()
 {
-    SimpleSound::Play("button_click");
     if (Param().isFree) OnClickClaim();
     else TryToBuyBooster();
 }
@@ -81,8 +80,4 @@ void BoosterPurchasePopup::TryToBuyBooster()
     Close(true);
 }
 
-void BoosterPurchasePopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close(false);
-}
+void BoosterPurchasePopup::OnClickQuit() { Close(false); }

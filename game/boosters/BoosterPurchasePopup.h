@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/interface/Button.h"
-#include "game/boosters/BoosterType.h"
+#include "game/data/BoosterType.h"
 #include "game/ui/Popup.h"
 
 struct BoosterItemInfo

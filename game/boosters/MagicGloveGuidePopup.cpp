@@ -2,10 +2,10 @@
 
 #include "game/app/AppUpdateAssistant.h"
 #include "game/boosters/BoosterHelper.h"
-#include "game/data/PlayerInfo.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
+#include "game/rewards/RewardManager.h"
 
 using namespace Custom;
 

@@ -4,9 +4,10 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/SyncDataConflictResolver.h"
-#include "game/data/CurrentGameData.h"
-#include "game/lobby/settings/AccountHelper.h"
+#include "game/cloud_save/SyncDataConverter.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/Prelude.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
@@ -21,6 +22,8 @@ using Q7NModule::Core::ScreenMultiLock;
 using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::Diagnostics::ErrorReason;
 using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::SyncResult;
 using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
+
+static const ListEntry keepsWhatThePageHasDone(SwitchSceneManager::Leaving, 10, [] { DataSyncMediator::UpdateData(true); });
 
 static const AtStart joinsTheCloudSave(StartStage::CodeLoaded, DataSyncMediator::AfterAssembliesLoaded);
 
@@ -110,7 +113,7 @@ Task<ErrorReason> DataSyncMediator::DeleteAccount()
     if (!TalvorHelper::IsReady()) co_return ErrorReason{false, "talvor not connected"};
     if (const ErrorReason outcome = co_await TalvorHelper::DeleteUser(); !outcome.isOk) co_return outcome;
 
-    Store::Main().SetInt(AccountHelper::DeleteAccountKey, 1);
+    Store::Main().SetInt(DeletedAccountKey, 1);
     co_await Store::Main().WhenSaved();
     AnalyticsHelper::LogAccountDeleteSucceed();
     co_return ErrorReason::Ok();

@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
+#include "engine/core/OrderedList.h"
 #include "foundation/logging/Q7NResult.h"
 #include "platform/account/LoginBridge.h"
 
@@ -16,11 +17,12 @@ class DataSyncMediator
 public:
     enum class CustomLoginResult { Success, Fail, FailTalvorLogin, FailByNetwork, FailByIosVersion };
 
-    static constexpr const char* DataSaveKey = "z3_userdata";
+    static constexpr const char *DataSaveKey = "z3_userdata", *DeletedAccountKey = "ACCOUNT_DELETED";
     static constexpr double DataUpdateMinIntervalSecond = 5;
 
     /// After each sync that has succeeded, whichever side has won. For screens: the features have read their values again by then.
     [[clang::no_destroy]] static inline Engine::Event<> OnDataSyncCompleted;
+    static inline Engine::OrderedList<void()> BeforeWalletIsReplaced; // by the cloud's
 
     /// Something worth keeping has changed: a player who is signed in has all his data uploaded, as it is at the end of this frame.
     /// Unless it is forced, a call soon after another is dropped.

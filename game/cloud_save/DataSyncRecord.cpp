@@ -1,12 +1,12 @@
 // How DataSyncMediator fills a record, and writes one into the device.
 
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/DataSyncTarget.h"
 #include "game/cloud_save/DeviceKeys.h"
-#include "game/data/PlayerInfo.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/Define.h"
+#include "game/data/Items.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
 
@@ -104,7 +104,7 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
     if (const std::string wallet = dataContainer.walletData.value_or(""); !wallet.empty())
     {
         if (!Wallet::IsValid()) throw std::runtime_error("there is no wallet to take the cloud's");
-        GainAnimateHelper::ClearAllCachedRewardInfos(); // the bars would hold back gains that are no longer in it
+        BeforeWalletIsReplaced.Run();
         Wallet::LoadFromJson(wallet, false);
     }
     ForgetWhatIsNotIn(dataContainer.GetPlayerPrefsData());

@@ -1,8 +1,7 @@
 #include "game/cloud_save/LoginPopups.h"
 
-#include "game/app/Define.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/data/SimpleSound.h"
+#include "game/data/Define.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/account/TalvorHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -71,7 +70,6 @@ void TryAgainPopup::OnWillEnter()
 
 Task<> SignOutPopup::OnClickSignOut()
 {
-    SimpleSound::Play("button_click");
     const Q7NModule::Core::ScreenMultiLock lock(true);
     co_await Q7NPlatform::Talvor::TalvorHelper::SocialLogout();
     Close();

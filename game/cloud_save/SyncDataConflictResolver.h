@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cloud_save/SyncDataContainer.h"
+#include "game/data/SyncDataContainer.h"
 #include "platform/cloud_save/IDataConflictResolver.h"
 
 namespace DataSync

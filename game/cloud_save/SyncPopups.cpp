@@ -1,8 +1,7 @@
 #include "game/cloud_save/SyncPopups.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/SimpleSound.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 
@@ -102,10 +101,6 @@ void SyncConfirmPopup::OnWillEnter()
     clientDataDrawer->GetNode().SetActive(selector->SelectOption() != SelectOption::Server);
 }
 
-void SyncConfirmPopup::OnClickConfirm()
-{
-    SimpleSound::Play("button_click");
-    Close(true);
-}
+void SyncConfirmPopup::OnClickConfirm() { Close(true); }
 
 }

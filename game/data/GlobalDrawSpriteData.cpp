@@ -1,7 +1,7 @@
 #include "game/data/GlobalDrawSpriteData.h"
 
 #include "foundation/caches/CacheHelpers.h"
-#include "game/economy/rewards/Items.h"
+#include "game/data/Items.h"
 #include "game/Prelude.h"
 
 using namespace Engine;

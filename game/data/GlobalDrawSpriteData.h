@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Sprite.h"
-#include "game/boosters/BoosterType.h"
+#include "game/data/BoosterType.h"
 
 /// Which sprite draws an item, a booster or one of the shared widgets.
 struct GlobalDrawSpriteData

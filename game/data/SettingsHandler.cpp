@@ -1,10 +1,9 @@
 #include "game/data/SettingsHandler.h"
 
 #include "foundation/utility/Define.h"
-#include "game/app/Define.h"
-#include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/Define.h"
+#include "game/data/QualitySettingHandler.h"
 #include "game/data/VibrationHelper.h"
-#include "game/ui/MessageBoxAnim.h"
 #include "platform/notifications/PushHelper.h"
 #include "platform/sound/VQSoundHelper.h"
 
@@ -32,8 +31,6 @@ bool SettingsHandler::ToggleSfxSetting()
 bool SettingsHandler::ToggleHapticSetting()
 {
     VQSoundHelper::SetEnableHaptic(isHapticOn = !isHapticOn);
-    if (isHapticOn && Define::IsTesting() && !Vibration::IsHapticSupported())
-        MessageBoxAnim::Show("Your Device is not supported Vibration.", 1000, 1);
     return isHapticOn;
 }
 

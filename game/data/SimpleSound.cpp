@@ -1,9 +1,10 @@
 #include "game/data/SimpleSound.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Program.h"
+#include "engine/interface/Button.h"
 #include "engine/sound/VoicePool.h"
-#include "game/data/CurrentGameData.h"
-#include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/Prelude.h"
 #include "platform/sound/VQSoundHelper.h"
 
 using namespace Engine;
@@ -27,6 +28,9 @@ Ref<AudioClip> FindOrComplain(std::string_view name, bool isMusic)
 }
 
 }
+
+static const AtStart letsButtonsClick(StartStage::BeforeFirstScene,
+                                      [] { Button::PlaySound = [](const std::string& name) { SimpleSound::Play(name); }; });
 
 Ref<AudioClip> SimpleSound::GetClip(std::string_view name)
 {
@@ -78,20 +82,5 @@ void SimpleSound::StopBGM(float fadeSec)
         if (!source->IsPlaying()) continue;
         if (fadeSec == 0) source->Stop();
         else FadeVolume(*source, 0, std::abs(fadeSec)).OnComplete([source] { source->Stop(); });
-    }
-}
-
-std::string_view BgmNameHelper::GetMainBgm()
-{
-    return SeasonThemeHelper::CurrentTheme() == SeasonThemeHelper::Theme::Christmas ? CarolBgmName : MainBgmName;
-}
-
-std::string_view BgmNameHelper::GetPlayBgm()
-{
-    switch (Custom::CurrentGameData::PlayMode)
-    {
-    case Custom::LevelPlayMode::MiniGame: return MiniGameBgmName;
-    case Custom::LevelPlayMode::MiniGame2: return MiniGame2BgmName;
-    default: return PlayBgmName;
     }
 }

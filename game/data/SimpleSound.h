@@ -18,12 +18,3 @@ public:
 
     static Engine::Ref<Engine::AudioClip> GetClip(std::string_view name); // of an effect; empty when there is none
 };
-
-struct BgmNameHelper
-{
-    static constexpr std::string_view MainBgmName = "bgm_main", CarolBgmName = "bgm_ChristmasCarol", PlayBgmName = "bgm_play",
-                                      MiniGameBgmName = "mini game_bgm", MiniGame2BgmName = "minigame_bgm2";
-
-    static std::string_view GetMainBgm(); // for the season
-    static std::string_view GetPlayBgm(); // for the kind of level that is played
-};

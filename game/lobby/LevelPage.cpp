@@ -5,22 +5,24 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/LoginPopups.h"
 #include "game/data/Extensions.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/gifts/KasbrinRewardHelper.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/levels/BgmNameHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
-#include "game/lobby/episodes/SeasonThemeHelper.h"
 #include "game/lobby/settings/ExitPopup.h"
 #include "game/lobby/settings/SettingPopup.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/tabs/TabHome.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/rewards/GainItemAnimatePopup.h"
 #include "game/ui/PopupUtility.h"
-#include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
@@ -44,7 +46,6 @@ void LevelPage::OnEnabled()
     CustomPageHandler::OnEnabled();
     Q7NLogger::Log("Called LevelPage:OnEnable() | Enter Count: {}", EnterCount);
     DataSyncMediator::OnDataSyncCompleted.Add(*this, &LevelPage::OnDataSyncSuccess);
-    KasbrinRewardHelper::OnAfterGainFromKasbrin.Add(*this, &LevelPage::OnGainKasbrinMsg);
     Worker::OnDayChanged.Add(*this, &LevelPage::OnDayChanged); // not with each entry: the new day itself ends the one that runs
 }
 
@@ -53,7 +54,6 @@ void LevelPage::OnDisabled()
     CustomPageHandler::OnDisabled();
     Q7NLogger::Log("Called LevelPage:OnDisable()");
     DataSyncMediator::OnDataSyncCompleted.Remove(*this);
-    KasbrinRewardHelper::OnAfterGainFromKasbrin.Remove(*this);
     Worker::OnDayChanged.Remove(*this);
 }
 
@@ -67,6 +67,11 @@ void LevelPage::OnFocus(bool hasFocus)
 {
     if (hasFocus) GainedFocus.Run();
 }
+
+static const ListEntry turnsToThePlayButton(GainItemPopupBase::FlyToPlayButton, 10, []
+{
+    if (LevelPage::Instance) LevelPage::Instance->GoToHome();
+});
 
 LevelEpisodeView& LevelPage::EpisodeView() const { return *levelEpisodeView; }
 TabHome& LevelPage::Home() const { return *tabHome; }
@@ -220,7 +225,7 @@ static Task<> WaitWhileRedrawIsHeld()
 {
     const auto isFree = []
     {
-        return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() &&
+        return !PopupUtility::IsOpening<DataSync::IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() &&
                !ScreenMultiLock::IsLock();
     };
     do {
@@ -270,7 +275,6 @@ void LevelPage::GoToTab(Q7NModule::TabType type)
 void LevelPage::OnClickSetting()
 {
     if (PopupUtility::CurrentPopup()) return;
-    SimpleSound::Play("button_click");
     PopupUtility::Show<SettingPopup>();
 }
 

@@ -1,20 +1,13 @@
 #pragma once
 
+#include "game/app/LevelPageParameters.h"
 #include "game/app/Page.h"
-#include "game/flow/level_popups/PlayButtonResult.h"
-#include "game/lobby/LevelPageParameters.h"
 #include "game/lobby/LobbyParts.h"
+#include "game/lobby/PlayButtonResult.h"
 #include "game/lobby/tabs/TabTypes.h"
 
 class LevelEpisodeView;
 class TabHome;
-
-/// A popup that tells of a synchronisation: the lobby behind it is drawn anew only when it has closed.
-class IHoldsLobbyRedraw
-{
-public:
-    virtual ~IHoldsLobbyRedraw() = default;
-};
 
 /// The lobby, from which every level starts and to which it returns. It knows none of the features that live in it: see docs/lobby.md.
 class LevelPage : public Page<std::optional<LevelPageParameters>>, public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
@@ -55,6 +48,8 @@ public:
     /// Once the entry steps are over. After an answer of true this lobby asks no more.
     static inline Engine::OrderedList<bool()> NewHour;
     static inline Engine::OrderedList<void()> GainedFocus;
+
+    static inline Engine::OrderedList<void(int levelIndex)> BeforeLevel; // opens what the player sees before he starts one
 
     static inline LobbyParts TopBarParts; // each has its own anchor and place
 

@@ -1,14 +1,12 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
-#include "game/flow/level_popups/ReadyPopup.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
-#include "game/play/PlayPage.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -19,7 +17,7 @@ void LevelPage::ShowReadyPopupAtIcon()
     if (!LevelEpisodeView::TryShowNextReadyPopup() && !NextToPlay::OpenAfterLastLevel.FirstAnswer()) PopupUtility::Show<ComingSoonPopup>();
 }
 
-void LevelPage::ShowReadyPopup(int index) { PopupUtility::Queue<ReadyPopup>(index, OnReadyPopupClosed); }
+void LevelPage::ShowReadyPopup(int index) { BeforeLevel.Run(index); }
 
 void LevelPage::OnReadyPopupClosed(const PlayButtonResult& result)
 {
@@ -56,7 +54,7 @@ void LevelPage::GoToLevel(int index, bool solver)
     Q7NModule::Core::ScreenLock::Lock(); // until the page has changed
     PlayerInfo::SetHighestEnter(index);
     CurrentGameData::Reset();
-    SwitchSceneManager::SwitchPage<PlayPage>(level);
+    SwitchSceneManager::PlayLevel(level);
 }
 
 Task<> LevelPage::ShowMarshCupStartAnim() { return levelEpisodeView->ShowMarshmallowCupStart(); }

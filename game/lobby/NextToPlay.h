@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
+#include "game/levels/DynamicThemeHelper.h"
 
 /// What the lobby's button offers in place of the next level. The loading screen follows the theme.
 ///     static const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::MiniGame, []() -> std::optional<NextToPlay> { … });

@@ -1,10 +1,11 @@
 #include "game/notifications/GamePushes.h"
 
 #include "engine/core/Program.h"
-#include "game/analytics/CustomLogDrawer.h"
+#include "game/analytics/TesterLog.h"
 #include "game/app/Director.h"
-#include "game/app/tuning/QualitySettingHandler.h"
-#include "game/data/PlayerInfo.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/QualitySettingHandler.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "platform/notifications/PushHelper.h"
 
@@ -25,8 +26,8 @@ class PushEvent final : public Engine::Object, public Q7NModule::PushCenter::IPu
 public:
     void OnRegister(const Q7NModule::PushCenter::PushInfo& push) override
     {
-        CustomLogDrawer::AddLog(fmt::format("{0} / {1} / {2} / {3}", push.key, push.title.value_or(""), push.message, push.date.ToString()),
-                                CustomLogDrawer::LogType::PushAlarm);
+        TesterLog::Add(fmt::format("{0} / {1} / {2} / {3}", push.key, push.title.value_or(""), push.message, push.date.ToString()),
+                       TesterLog::Kind::PushAlarm);
     }
     void OnEnabled(bool enabled) override
     {
@@ -38,6 +39,8 @@ const Engine::AtStart addsThePushes(Engine::StartStage::AfterFirstScene, []
 {
     for (const auto& push : GamePushes::All.Answers()) PushHelper::AddPush(push);
 });
+
+const Engine::ListEntry begins(SwitchSceneManager::BeforeFirstPage, 10, GamePushes::Start);
 
 const Engine::ListEntry renewsTheReminders(LevelPage::BeforeSideBar, 10, []
 {

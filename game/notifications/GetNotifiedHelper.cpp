@@ -1,10 +1,10 @@
 #include "game/notifications/GetNotifiedHelper.h"
 
-#include "game/app/tuning/QualitySettingHandler.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/data/SimpleSound.h"
+#include "game/data/QualitySettingHandler.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/episodes/LevelEpisodeView.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/notifications/PushHelper.h"
 
@@ -21,11 +21,7 @@ static constexpr std::string_view hasEverShowHeartPopupKey = "GetNotifiedHelper_
                                   dateHeartPopupShownKey = "GetNotifiedHelper_DateHeartPopupShown",
                                   hasEverShowRecommendPopupKey = "GetNotifiedHelper_HasEverShowRecommendPopup";
 
-void GetNotifiedPopup::OnClickSure()
-{
-    SimpleSound::Play("button_click");
-    Close(true);
-}
+void GetNotifiedPopup::OnClickSure() { Close(true); }
 
 bool GetNotifiedHelper::CanShow() { return !PushHelper::GetEnabled(); }
 
@@ -36,7 +32,7 @@ bool GetNotifiedHelper::CanShowHeartPopup()
 
 bool GetNotifiedHelper::CanShowRecommendPopup()
 {
-    return CanShow() && !PlayerPrefsHelper::GetBool(hasEverShowRecommendPopupKey) && hasGotEpisodeReward &&
+    return CanShow() && !PlayerPrefsHelper::GetBool(hasEverShowRecommendPopupKey) && LevelEpisodeView::HasOpenedChest &&
            Custom::PlayerInfo::HighestClearedLevelIndex() >= RecommendFromLevel && !PlayerPrefsHelper::GetDidToday(dateHeartPopupShownKey);
 }
 
@@ -67,5 +63,5 @@ void GetNotifiedHelper::ResetAll()
     PlayerPrefsHelper::SetBool(hasEverShowHeartPopupKey, false);
     PlayerPrefsHelper::SetDidToday(dateHeartPopupShownKey, false);
     PlayerPrefsHelper::SetBool(hasEverShowRecommendPopupKey, false);
-    hasGotEpisodeReward = false;
+    LevelEpisodeView::HasOpenedChest = false;
 }

@@ -34,13 +34,10 @@ public:
     static Engine::Task<> ExposeHeartPopupIfCan();
     static Engine::Task<> ExposeRecommendPopupIfCan(); // not on the day of the other
 
-    static void OnGetEpisodeReward() { hasGotEpisodeReward = true; }
     static void ResetAll();
 
 private:
     static bool CanShowHeartPopup();
     static bool CanShowRecommendPopup();
     static void OnClickYes();
-
-    static inline bool hasGotEpisodeReward = false; // in this run
 };

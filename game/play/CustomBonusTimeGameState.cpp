@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomColorIndex.h"
+#include "game/rules/tactics/CustomTileExtension.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
 
@@ -91,7 +92,7 @@ bool CustomBonusTimeGameState::HitBooster(IPlayGameController& playGameControlle
     hitBoosterDelay -= PER_HIT_BOOSTER_SECONDS;
     for (Tile* tile : playGameController.PlayingTiles())
     {
-        if (!tile->Piece() || !CustomPlayGameController::IsBonusTimeTarget(*tile->Piece())) continue;
+        if (!tile->Piece() || !CustomTileExtension::IsSpecialPiece(*tile->Piece())) continue;
         // One that no tap reaches, as in ice, is passed over, or the bonus time would never end.
         const size_t entityCount = tile->Entities().size();
         tile->Hit(playGameController, HitType::SINGLE_TOUCH_ACTIVATION, nullptr).Start();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/PlayPageParam.h"
+#include "game/levels/PlayPageParam.h"
 #include "match3/abilities/BoosterCreator.h"
 #include "match3/play/PlayGameState.h"
 

@@ -9,25 +9,27 @@
 #include "game/boosters/BoosterPurchasePopup.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/data/Define.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/flow/tutorial/EntityGuide.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
+#include "game/levels/GameSaveData.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelRecords.h"
 #include "game/play/CustomBonusTimeGameState.h"
 #include "game/play/CustomPlayGameState.h"
 #include "game/play/CustomReadyGameState.h"
-#include "game/play/ICustomPlayGameView.h"
-#include "game/play/LevelRecords.h"
 #include "game/play/PlayPage.h"
-#include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
+#include "game/rewards/RewardManager.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
+#include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/PopupUtility.h"
+#include "game/views/play/ICustomPlayGameView.h"
 #include "match3/model/RectExtension.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -134,7 +136,7 @@ void CustomPlayGameController::OnLoadCompleted()
 
 void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
 {
-    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+    if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved())
         CharacterBoosterHelper::OnRecoverController(saved->characterBoosterData);
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
@@ -146,7 +148,7 @@ void CustomPlayGameController::RecoverPlay()
     const PlayPageParam* level = CurrentGameData::PlayParam.Get();
     if (level && (level->isSolver || level->isScreenShot)) return;
     PlayGameController::RecoverPlay();
-    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+    if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved())
         shuffleCounter->OnRecoverPlay(saved->clearInfoData.shuffleCount);
 }
 
@@ -373,21 +375,9 @@ Task<> CustomPlayGameController::WaitBonusTimeView()
     });
 }
 
-bool CustomPlayGameController::IsBonusTimeTarget(const Entity& entity)
-{
-    switch (entity.Index())
-    {
-    case EntityIndex::LINE_PIECE:
-    case EntityIndex::BOMB_PIECE:
-    case EntityIndex::RAINBOW_PIECE:
-    case EntityIndex::FLY_AWAY_PIECE: return true;
-    default: return false;
-    }
-}
-
 int CustomPlayGameController::GetBonusCoinCount(const Entity* entity)
 {
-    return entity && IsBonusTimeTarget(*entity) ? Random::Range(1, 3) : 0;
+    return entity && CustomTileExtension::IsSpecialPiece(*entity) ? Random::Range(1, 3) : 0;
 }
 
 void CustomPlayGameController::OnDestroyBonusPiece(Tile& tile, Entity& entity)

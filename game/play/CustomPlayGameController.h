@@ -1,7 +1,8 @@
 #pragma once
 
-#include "game/boosters/BoosterType.h"
-#include "game/data/PlayPageParam.h"
+#include "game/boosters/buttons/PlayBoosterHandler.h"
+#include "game/data/BoosterType.h"
+#include "game/levels/LevelRecords.h"
 #include "game/play/InGameEvents.h"
 #include "match3/play/PlayGameController.h"
 
@@ -13,7 +14,7 @@ class ShuffleCounter;
 
 /// A level of this game in play: the framework's, with its opening, the hooks of the running events, the hint at the hammer, and the
 /// bonus time after a clear.
-class CustomPlayGameController : public PlayGameController
+class CustomPlayGameController : public PlayGameController, public IHintsAtHammer, public ICountsShuffles
 {
 public:
     static constexpr int StartBonusCoin = 20, HardStartBonusCoin = 100, SuperHardStartBonusCoin = 200, MaxBonusCoin = 999;
@@ -25,7 +26,7 @@ public:
     Ptr<ICustomPlayGameView> CustomView() const; // empty for another game's view, too
     const Ref<PlayPageParam>& Param() const { return param; }
     bool IsStarted() const { return isStarted; } // the opening is over
-    int ShuffleCount() const;
+    int ShuffleCount() const override;
     std::string GetCurrentInfoString() const;
 
     // ---- the course of the level
@@ -53,7 +54,7 @@ public:
     void CheckDropAndMatchForceByTiles(const std::vector<Tile*>& tiles);
     bool IsBoardStateSwap() const; // the player's swap or merge is being shown
 
-    bool CanShowHammerHint();
+    bool CanShowHammerHint() override;
     void OnUseBooster(BoosterType type) { usedHammer |= type == BoosterType::HAMMER && CanShowHammerHint(); }
     void UpdateBoosterHint();
 
@@ -69,7 +70,6 @@ public:
 
     /// What the player gets for a piece, drawn anew each time; 0 for all but special pieces.
     static int GetBonusCoinCount(const Entity* entity);
-    static bool IsBonusTimeTarget(const Entity& entity);
 
     // ---- the hooks of the running events; empty without a level
 

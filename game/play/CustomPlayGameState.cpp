@@ -1,6 +1,6 @@
 #include "game/play/CustomPlayGameState.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "match3/abilities/Ability.h"
 #include "match3/matching/AbilityInteraction.h"
 #include "match3/matching/MatchConditions.h"

@@ -1,11 +1,11 @@
 #include "game/play/CustomReadyGameState.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
-#include "game/play/ICustomPlayGameView.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/rules/board/TileFlyawayCalculator.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
+#include "game/views/play/ICustomPlayGameView.h"
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IGameInitializer.h"
 

@@ -1,7 +1,6 @@
 #include "game/play/InGameEvents.h"
 
-#include "game/play/save/GameSaveData.h"
-#include "game/play/save/GameSaveManager.h"
+#include "game/levels/InterruptedLevel.h"
 
 namespace Custom
 {
@@ -13,7 +12,7 @@ void InGameEventController::AddInGameEvent(Ref<InGameEventBase> event)
     if (std::ranges::any_of(inGameEvents, isOfItsClass)) return;
     inGameEvents.push_back(event);
     const Ref<IPlayGameController> controller(gameController.Get());
-    const GameSave::GameSaveData* const saved = GameSave::GameSaveManager::LoadedPastData();
+    const GameSave::GameSaveData* const saved = GameSave::InterruptedLevel::Saved();
     Guard([&] { event->Init(*controller); });
     if (saved) Guard([&] { event->Load(saved->inGameCounts); });
     Guard([&] { event->AfterInitialize(*controller, saved != nullptr); });

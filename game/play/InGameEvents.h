@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
-#include "engine/core/OrderedMap.h"
-#include "foundation/serialization/RecordBytes.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/GameSaveData.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/PlayEvents.h"
 
@@ -15,9 +14,6 @@ struct IPlayGameDestroyEntity : ISubjectEvent
 {
     virtual void SendDestroyEntity(IPlayGameController& controller, Tile& tile, Entity& destroyedEntity, HitType hitType) = 0;
 };
-
-/// What the hooks of a level have counted, each under names of its own. It is saved with the level.
-using InGameCounts = OrderedMap<Q7NModule::FixedRecords::NullableText, int>;
 
 /// Follows one level for an event that is running, and counts what the player earns there. It hears the board's events whose
 /// interfaces it implements, once it has subscribed in Init.

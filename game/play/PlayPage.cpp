@@ -10,29 +10,30 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
-#include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/level_popups/ClearPopup.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/level_popups/PlayExitPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/levels/BgmNameHelper.h"
+#include "game/levels/GameSaveData.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/LevelPage.h"
-#include "game/play/ContinueManager.h"
-#include "game/play/LevelRecords.h"
-#include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
-#include "game/play/save/Stake.h"
 #include "game/play/SettingPlaySceneHandler.h"
+#include "game/rewards/CustomHeartController.h"
+#include "game/rewards/Stake.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -70,7 +71,7 @@ void PlayPage::OnWillEnter()
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     if (TypedScreen::Param()) CurrentGameData::PlayParam = TypedScreen::Param();
     BoosterHelper::OnChangedSelectedPlayBooster.Add(*this, &PlayPage::OnChangedSelectBooster);
-    ++EnterCount;
+    ++CurrentGameData::EnterCount;
 }
 
 Task<> PlayPage::OnWillEnterAsync()
@@ -198,7 +199,7 @@ void PlayPage::SetupUI()
 
 void PlayPage::ApplyParam()
 {
-    if (!Param()->isRecovery && GameSave::GameSaveManager::NeedToRecoverGameData()) GameSave::GameSaveManager::Discard();
+    if (!Param()->isRecovery && GameSave::InterruptedLevel::IsWaiting()) GameSave::GameSaveManager::Discard();
     CurrentGameData::IsProcessingSolver = Param()->isSolver;
     CurrentGameData::IsProcessingScreenShot = Param()->isScreenShot;
     if (Param()->LevelPlayMode == LevelPlayMode::Challenge)
@@ -222,8 +223,7 @@ Task<> PlayPage::StartGameAsync()
     BundleHelper::ResetPlaySceneInfo();
     BoosterHelper::SelectPlayBooster(nullptr, true);
     ContinueManager::ResetOnLevelStart(LevelIndex());
-    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
-        ContinueManager::OnRecoverGame(saved->continueData);
+    if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved()) ContinueManager::OnRecoverGame(saved->continueData);
     isGameEnd = hasWon = skipBonusTime = false;
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
     co_await Frame.Next(token);
@@ -268,7 +268,7 @@ Task<> PlayPage::StartGameAsync()
 /// Only a level that the player plays anew costs a life.
 void PlayPage::UseHeartOnStart()
 {
-    if (GameSave::GameSaveManager::NeedToRecoverGameData() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
+    if (GameSave::InterruptedLevel::IsWaiting() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
     if (Param()->LevelPlayMode == LevelPlayMode::DailyEvent) return;
     Guard([]
     {
@@ -292,10 +292,10 @@ void PlayPage::InitializeController()
     touchHandler = New<Custom::TouchHandler>(Ptr<IUseBoosterListener>(this), LevelIndex());
     controller = New<CustomPlayGameController>(*New<CustomGameInitializer>(), Ptr<IPlayGameView>(gameView.Get()));
     BoosterHelper::Initialize(*controller);
-    if (const GameSave::GameSaveData* saved = GameSave::GameSaveManager::LoadedPastData())
+    if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved())
         for (const int index : saved->waitingBoosters) BoosterHelper::AddWaitingBooster(BoosterIndex(index));
     else StartBoostersAsync(level.GetToken()).Start();
-    CurrentGameData::InitOnPlay(controller, LevelIndex(), Param()->LevelPlayMode).Start();
+    CurrentGameData::InitOnPlay(controller, LevelIndex(), Param()->LevelPlayMode, New<GameSave::GameSaveManager>()).Start();
 }
 
 Task<> PlayPage::LoadGameData()
@@ -367,7 +367,7 @@ Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
 
 Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
 {
-    if (!tiles.empty() && tiles[0]) OnUseBooster(*tiles[0], ability);
+    if (!tiles.empty() && tiles[0]) TutorialPopup::EndInputWaitForce();
     const BoosterType type = BoosterHelper::FindBoosterByAbility(&ability);
     Q7NLogger::Log("Called PlayPage:UseBooster({0},{1} tiles)", NameOf(type), tiles.size());
     if (controller) controller->OnUseBooster(type);
@@ -382,7 +382,6 @@ Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Ti
 void PlayPage::OnChangedSelectBooster()
 {
     const BoosterType selected = BoosterHelper::GetSelectedPlayBoosterType();
-    if (selected != BoosterType::NONE) SimpleSound::Play("button_click");
     if (!TutorialPopup::IsProcessingTutorial())
     {
         MaskHandler::ToggleBoosterMask(selected, false);

@@ -3,8 +3,8 @@
 #include "engine/drawing/Image.h"
 #include "game/app/Page.h"
 #include "game/play/CustomPlayGameController.h"
-#include "game/play/ICustomPlayGameView.h"
 #include "game/play/TouchHandler.h"
+#include "game/views/play/ICustomPlayGameView.h"
 #include "ui_framework/ScreenHandler.h"
 
 class BoosterHolder;
@@ -25,11 +25,8 @@ class PlayPage : public Page<Ref<PlayPageParam>>,
              boosterHolder, boosterMask, SkipBonusTime, OnClickQuitGame, ReplayGame)
 
 public:
-    static inline int EnterCount = 0; // since the program started
-
     Event<PlayGameController&> OnStartGame; // when a solver plays
     Event<const GameEndResult&> OnEndGame; // likewise
-    Event<Tile&, Ability&> OnUseBooster;
 
     // ---- the page
     void OnWillEnter() override;
@@ -67,7 +64,7 @@ public:
     void FailGame();
 
     bool IsLevelLoaded() const { return isLevelLoaded; }
-    bool IsGameEnd() const { return isGameEnd; }
+    bool IsGameEnd() const override { return isGameEnd; }
     bool IsPlayingLevel() const { return isPlayingLevel; } // the player has made a move
 
 protected:

@@ -1,8 +1,7 @@
 #include "game/play/SettingPlaySceneHandler.h"
 
-#include "game/data/CurrentGameData.h"
-#include "game/data/SimpleSound.h"
 #include "game/flow/tutorial/TutorialManager.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/ui/UIBlocker.h"
 
 using namespace Custom;
@@ -31,15 +30,10 @@ void SettingPlaySceneHandler::OnDisabled() { UIBlocker::Hide(Id()); }
 void SettingPlaySceneHandler::OnClickSettingButton()
 {
     if (TutorialManager::IsShowing()) return;
-    SimpleSound::Play("button_click");
     UpdateSettingsButtons(!isSettingOn, true);
 }
 
-void SettingPlaySceneHandler::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Quit();
-}
+void SettingPlaySceneHandler::OnClickQuit() { Quit(); }
 
 void SettingPlaySceneHandler::Quit()
 {

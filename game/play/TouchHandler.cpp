@@ -73,16 +73,9 @@ void TouchHandler::Dispose()
 
 // ---- which tile was meant
 
-int TouchHandler::GetTileIndexByObject(const Node* target)
-{
-    static const int tileLayer = Layers::Number("TileView");
-    int index = NoTile;
-    return target && target->Layer() == tileLayer && FromText(index, target->Name()) ? index : NoTile;
-}
-
 static Tile* TileOf(const Node* object, IPlayGameController& controller)
 {
-    Tile* const tile = controller.GetTile(TouchHandler::GetTileIndexByObject(object));
+    Tile* const tile = controller.GetTile(CustomTileExtension::GetTileIndexByObject(object));
     return tile && controller.IsInsideCurrentCamera(*tile) ? tile : nullptr;
 }
 
@@ -94,8 +87,9 @@ bool TouchHandler::TryConsumeTouchData(const View::TouchData& touchData, IPlayGa
     if (!TutorialPopup::CanPlay()) return false;
     return std::ranges::any_of(touchData.SelectedObjects, [&](const Weak<Node>& object)
     {
-        const int index = GetTileIndexByObject(object.Get());
-        return index != NoTile && !TutorialManager::CanClickTile({index % controller.Width(), index / controller.Width()});
+        const int index = CustomTileExtension::GetTileIndexByObject(object.Get());
+        return index != CustomTileExtension::NoTile &&
+               !TutorialManager::CanClickTile({index % controller.Width(), index / controller.Width()});
     });
 }
 
@@ -116,7 +110,7 @@ void TouchHandler::TouchTile(Tile& tile, IPlayGameController& controller, PlayGa
 {
     if (!(TutorialPopup::IsProcessingTutorial() ? TutorialPopup::CanSelectTile(tile) : tile.GetSwapState() == Tile::SwapState::Possible))
         return;
-    onOneTileInput(tile);
+    TutorialPopup::OnTouch(tile);
     if (IsSwitch(ability))
     {
         ClearSwitchAbilityCache();
@@ -138,7 +132,7 @@ void TouchHandler::OnDragTwoObjects(const Node* from, const Node* to, IPlayGameC
 void TouchHandler::DragTiles(Tile& from, Tile& to, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability)
 {
     if (TutorialPopup::IsWaitingPlayerSwap() && !TutorialPopup::CanSwapTile(from, to)) return;
-    onTwoTileInput(from, to);
+    TutorialPopup::OnSwap(from, to);
     if (!ability) controller.HandleUserInput({&from, &to});
     else if (IsSwitch(ability) && controller.CanUseAbility(*ability, {&from, &to}))
         ApplyBoosterAbility(controller, view, *ability, {&from, &to}).Start();
@@ -150,7 +144,7 @@ void TouchHandler::TouchWithAbility(IPlayGameController& controller, PlayGameVie
 {
     Tile* const tile = TileOf(target, controller);
     if (!tile || !CustomTileExtension::CanUseBooster(tile) || !controller.CanUseAbility(ability, {tile})) return;
-    onOneTileInput(*tile);
+    TutorialPopup::OnTouch(*tile);
     ApplyBoosterAbility(controller, view, ability, {tile}).Start();
 }
 

@@ -44,10 +44,6 @@ class TouchHandler : public ITouchHandler
 public:
     TouchHandler(Ptr<IUseBoosterListener> listener, int currentLevel);
 
-    // A tutorial hears what was accepted.
-    Event<Tile&> onOneTileInput;
-    Event<Tile&, Tile&> onTwoTileInput;
-
     void Update(IPlayGameController& controller, PlayGameView& view, Ptr<Ability> selectedAbility) override;
     void ShowHintImmediate(IPlayGameController& controller, PlayGameView& view);
     void OnBoosterChanged() { ClearSwitchAbilityCache(); }
@@ -58,10 +54,6 @@ public:
     const std::vector<Ref<IHintTimer>>& HintTimers() const { return hintTimers; }
     const std::vector<Weak<EffectHandler>>& HighlightEffects() const { return highlightEffects; }
     int CurrentLevel() const { return currentLevel; }
-
-    /// What no tile of a board has for its number.
-    static constexpr int NoTile = std::numeric_limits<int>::min();
-    static int GetTileIndexByObject(const Node* target);
 
 private:
     enum class HighlightStyle { Light, Clamp };

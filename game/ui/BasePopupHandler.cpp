@@ -4,7 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/SortingGroup.h"
 #include "engine/store/Store.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
@@ -130,11 +130,7 @@ void BasePopupHandler::OnClickOutside()
     if (HandleClickOutside() && CanEscape()) CloseWith({}).Start();
 }
 
-void BasePopupHandler::OnClickClose()
-{
-    SimpleSound::Play("button_click");
-    CloseWith({}).Start();
-}
+void BasePopupHandler::OnClickClose() { CloseWith({}).Start(); }
 
 Task<> BasePopupHandler::CloseWith(std::any result)
 {

@@ -1,8 +1,10 @@
 #include "game/ui/MessageBoxAnim.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Program.h"
 #include "engine/drawing/Fades.h"
 #include "engine/input/Input.h"
+#include "game/analytics/LogHelper.h"
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -10,6 +12,14 @@ using namespace Engine;
 using Q7NModule::VQPool::Pool;
 
 REGISTER(MessageBoxAnim)
+
+static const AtStart showsErrorsToTesters(StartStage::BeforeFirstScene, []
+{
+    LogHelper::OnAssertOfTester.Add([](const std::string& where)
+    {
+        if (!where.starts_with("MessageBoxAnim")) MessageBoxAnim::Show("Error! Check log:\n" + where, 10000, 10); // it would fail again
+    });
+});
 
 Ptr<MessageBoxAnim> MessageBoxAnim::Show(std::string_view message, int durationMillisecond, int closeCount)
 {

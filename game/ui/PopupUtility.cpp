@@ -2,10 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/economy/ads/DailyCoinPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/BasePopupHandler.h"
 
@@ -17,8 +16,6 @@ static constexpr std::array popupsOfRecord{"DailySpinPopup", "BuyWinStreakProtec
 
 static const DataSyncTarget syncsThePopupHistory([](SyncDataContainer& container)
 {
-    container.AddSyncData(DailyCoinPopup::TodayWatchCountKey, DataType::Int);
-    container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DailyCoinPopup::TodayWatchCountKey), DataType::String);
     for (const char* name : popupsOfRecord)
     {
         container.AddSyncData(BasePopupHandler::GetShowCheckKey(name), DataType::String);

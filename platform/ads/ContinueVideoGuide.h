@@ -35,6 +35,7 @@ public:
 
     static int ContinuePopupEnterCountOnThisPlay() { return continuePopupEnterCount; }
     static int ContinueCountWithVideoOnThisPlay() { return continueCountWithVideo; }
+    static int OffersWithoutVideoOnThisPlay() { return continuePopupEnterCount - continueCountWithVideo; }
     static bool ContinuedWithVideoOnThisPlay() { return continuedWithVideo; }
     static std::string ChanceInfoZone(); // the offer's name among the ads' zones
 

@@ -79,10 +79,13 @@ Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody reques
     }
 }
 
+static bool HasExpiryPhrase(std::string_view text) { return text.find(ResponseMessages::SessionExpired) != text.npos; }
+
 Result<std::string> Q7KXBackend::Classify(const std::string& failure, std::string reply) const
 {
     const bool mayExpire = options.expiry == Expiry::WithAnyStatus || (options.expiry == Expiry::WithoutErrorStatus && failure.empty());
-    if (mayExpire && RejectsCredentials(reply))
+    const bool isRejected = failure.empty() ? RejectsCredentials(reply) : HasExpiryPhrase(reply); // an error page holds no player's words
+    if (mayExpire && isRejected)
     {
         Report("SessionExpired/error:session expired", "Session Expired !!");
         TalvorHelper::SetSessionExpire();
@@ -103,15 +106,14 @@ Result<std::string> Q7KXBackend::Classify(const std::string& failure, std::strin
 
 bool Q7KXBackend::RejectsCredentials(std::string_view reply)
 {
-    const auto hasPhrase = [](std::string_view text) { return text.find(ResponseMessages::SessionExpired) != text.npos; };
-    if (!hasPhrase(reply)) return false;
+    if (!HasExpiryPhrase(reply)) return false;
     if (const char first = Engine::Trim(reply).front(); first != '{' && first != '[') return true;
     try
     {
         const Engine::Json json = Engine::ParseJson(reply);
         if (Engine::Member(json, "result") == Engine::Json(SuccessResult)) return false;
         return std::ranges::any_of(std::array{"message", "reason", "error", "result"},
-                                   [&](const char* name) { return hasPhrase(Engine::WriteJson(Engine::Member(json, name))); });
+                                   [&](const char* name) { return HasExpiryPhrase(Engine::WriteJson(Engine::Member(json, name))); });
     }
     catch (const Engine::JsonError&)
     {

@@ -3,6 +3,7 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/store/Folders.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/BgmNameHelper.h"
 
 #include <fstream>
 

@@ -2,7 +2,8 @@
 // MARZIPAN_DATA=/tmp/fuzzed build/fuzz/fuzz_cloud -max_total_time=600 tests/fuzz/cloud
 
 #include "engine/store/Store.h"
-#include "game/cloud_save/SyncDataContainer.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/SyncDataConverter.h"
 
 using namespace Engine;
 
@@ -14,7 +15,7 @@ static void ReadAndApply(std::string_view text)
     if (DataSync::SyncDataContainer::FromJsonStr(record.ToJsonStr())->walletData != record.walletData) __builtin_trap();
 
     record.walletData.reset(); // there is no wallet without the game
-    record.Load();
+    DataSyncMediator::LoadFromSyncData(record);
     for (const char* key : {"Profile.userLv", "TALVOR_LOGIN_INFO", "ACCOUNT_DELETED", "ZIV_DEVICE_ID", "wallet_inventory"})
         if (Store::Main().HasKey(key)) __builtin_trap();
     for (const DataSync::SyncTargetData& entry : record.GetPlayerPrefsData()) Store::Main().DeleteKey(entry.key);

@@ -1,7 +1,7 @@
 // cmake --preset fuzz && cmake --build --preset fuzz --target fuzz_saves && build/fuzz/fuzz_saves -max_total_time=600 tests/fuzz/saves
 
+#include "game/levels/GameSaveData.h"
 #include "game/play/CustomPlayGameController.h"
-#include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "tests/match3/formats/AllKinds.h"

@@ -1,5 +1,5 @@
 #include "engine/store/Folders.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/asset_bundles/FirebaseBackends.h"
 #include "tests/GameTest.h"

@@ -1,5 +1,5 @@
 #include "sandbox/backend/people/People.h"
-#include "game/data/ThemeInfo.h"
+#include "game/levels/ThemeInfo.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "sandbox/WorldTime.h"
 #include "tests/sandbox/SandboxTest.h"

@@ -369,7 +369,8 @@ TEST_F(WidgetsTest, ButtonsTintTheirLabelsAndSinkOntoTheirShadows)
     const Ref<Node> made = Make(R"(<node size="200 80"><Image/><ButtonGraphics pressedColor="#808080"/><SelectableEffectShadow/>
         <node name="Label"><Text text="Go" color="#ff0000" shadow="3 -3" isTouchable="false"/></node><node name="Left">
         <Text text="!" shadow="-2 -2" isTouchable="false"/></node></node>)");
-    const Text &label = *made->Find("Label")->Get<Text>(), &left = *made->Find("Left")->Get<Text>();
+    Text& label = *made->Find("Label")->Get<Text>();
+    const Text& left = *made->Find("Left")->Get<Text>();
     Input::Press(Camera::Main()->WorldToScreen(made->Position()));
     Step(20);
     EXPECT_NEAR(label.GetColor().r, 0.5f, 0.01f);
@@ -380,6 +381,14 @@ TEST_F(WidgetsTest, ButtonsTintTheirLabelsAndSinkOntoTheirShadows)
     Step(20);
     EXPECT_EQ(label.GetColor(), Color(1, 0, 0));
     EXPECT_EQ(label.Shadow(), Vector2(3, -3));
+
+    label.SetColor({0, 1, 0}); // by the game
+    Input::Press(Camera::Main()->WorldToScreen(made->Position()));
+    Step(20);
+    EXPECT_NEAR(label.GetColor().g, 0.5f, 0.01f);
+    Input::Release(Camera::Main()->WorldToScreen(made->Position()));
+    Step(20);
+    EXPECT_EQ(label.GetColor(), Color(0, 1, 0));
 }
 
 // ---- places

@@ -17,7 +17,7 @@
 // process for each core; `levels -j2 …` takes only two.
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
-#include "game/data/LevelDifficultyHelper.h"
+#include "game/levels/LevelDifficultyHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"

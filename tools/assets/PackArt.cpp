@@ -1,5 +1,5 @@
 // Draws every SVG below assets/art into a sprite file of its own, and lists them in index.txt:
-//     pack_art assets/art build/test/built_assets/atlas CACHE
+//     pack_art assets/art build/test/built_assets/atlas CACHE [MORE]     with what another program has drawn into the folder MORE
 //     pack_art --plain assets/art FILE.svg OUT.svg     writes one picture with its looks filled in, for other programs
 // A sprite has its file's name; a folder that begins with a capital is part of it ("MainBG/bg_001").
 // The root of an SVG says its size in units and, where it needs to: density (pixels per unit, 2), border ("left bottom right top", or
@@ -270,9 +270,10 @@ std::string IndexOf(const std::vector<Art>& all, const std::vector<fs::path>& fi
     for (size_t i = 0; i < all.size(); ++i)
     {
         const Art& art = all[i];
-        const std::string line =
-            fmt::format("{} {} {} {} {} {} {}", art.key, art.width, art.height, art.density, fmt::join(art.border, " "),
-                        fmt::join(art.pivot, " "), files[i].lexically_relative(source).begin()->string());
+        const fs::path place = files[i].lexically_relative(source);
+        const std::string folder = *place.begin() == ".." ? files[i].parent_path().filename().string() : place.begin()->string();
+        const std::string line = fmt::format("{} {} {} {} {} {} {}", art.key, art.width, art.height, art.density,
+                                             fmt::join(art.border, " "), fmt::join(art.pivot, " "), folder);
         if (!lines.emplace(art.name, line).second)
             throw Failure(fmt::format("{} and {} have the same name",
                                       files[size_t(std::ranges::find(all, art.name, &Art::name) - all.begin())].string(),
@@ -286,13 +287,14 @@ std::string IndexOf(const std::vector<Art>& all, const std::vector<fs::path>& fi
     return index;
 }
 
-int Run(const fs::path& source, const fs::path& target, const AssetCache& cache)
+int Run(const fs::path& source, const fs::path& target, const AssetCache& cache, const fs::path& more)
 {
     fs::create_directories(target);
     Looks looks(source / "looks");
     std::vector<fs::path> files;
-    for (const auto& entry : fs::recursive_directory_iterator(source))
-        if (entry.path().extension() == ".svg") files.push_back(entry.path());
+    for (const fs::path& folder : {source, more})
+        for (const auto& entry : folder.empty() ? fs::recursive_directory_iterator() : fs::recursive_directory_iterator(folder))
+            if (entry.path().extension() == ".svg") files.push_back(entry.path());
     std::ranges::sort(files);
 
     std::vector<Art> all(files.size());
@@ -318,14 +320,14 @@ int Run(const fs::path& source, const fs::path& target, const AssetCache& cache)
 int main(int argc, char** argv)
 {
     const bool isPlain = argc == 5 && std::string_view(argv[1]) == "--plain";
-    if (argc != 4 && !isPlain)
+    if (argc != 4 && argc != 5)
     {
-        fmt::print(stderr, "usage: pack_art SOURCE TARGET CACHE\n");
+        fmt::print(stderr, "usage: pack_art SOURCE TARGET CACHE [MORE]\n");
         return 2;
     }
     try
     {
-        if (!isPlain) return Run(argv[1], argv[2], AssetCache(argv[3]));
+        if (!isPlain) return Run(argv[1], argv[2], AssetCache(argv[3]), argc == 5 ? argv[4] : "");
         Looks looks(fs::path(argv[2]) / "looks");
         AssetCache::Write(argv[4], Read(argv[3], looks).text);
         return 0;

@@ -1,6 +1,6 @@
 #include "tools/authoring/SmartSolver.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/blockers/CustomPermanentBlockerPiece.h"
 #include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/Difficulty.h"
+#include "game/levels/Difficulty.h"
 
 #include <filesystem>
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/Difficulty.h"
+#include "game/levels/Difficulty.h"
 #include "tools/levels/LevelPlayer.h"
 
 /// Plays some levels many times, and prints what came of it. Levels that cannot be read and plays that break down are named in the log, and

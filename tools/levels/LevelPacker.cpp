@@ -1,7 +1,7 @@
 #include "tools/levels/LevelPacker.h"
 
 #include "engine/store/Folders.h"
-#include "game/data/LevelDownloadHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/Configuration.h"

@@ -1,7 +1,7 @@
 #include "tools/levels/LevelPlayer.h"
 
 #include "engine/core/Random.h"
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"

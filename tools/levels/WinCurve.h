@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/Difficulty.h"
+#include "game/levels/Difficulty.h"
 
 /// How often the two players win, level by level, as a picture.
 struct WinCurve

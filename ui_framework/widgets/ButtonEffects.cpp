@@ -11,12 +11,24 @@ using namespace Engine;
 REGISTER(ButtonGraphics)
 REGISTER(SelectableEffectShadow)
 
+/// A colour that the game has set since is the graphic's own from then on.
+void ButtonGraphics::Tinted::Show(const Color& tint)
+{
+    if (!graphic) return;
+    if (graphic->GetColor() != shown) own = graphic->GetColor();
+    shown = own * tint;
+    graphic->SetColor(shown);
+}
+
 void ButtonGraphics::OnStateChanged()
 {
     const Ptr<Renderer> graphic = Graphic();
     if (graphic && graphics.empty())
-        for (Renderer* below : graphic->GetNode().GetAllBelow<Renderer>(true)) graphics.push_back({below, below->GetColor()});
+        for (Renderer* below : graphic->GetNode().GetAllBelow<Renderer>(true))
+            graphics.push_back({below, below->GetColor(), below->GetColor()});
+    const Color before = graphic ? graphic->GetColor() : Color();
     Button::OnStateChanged();
+    if (graphic) graphic->SetColor(before); // it goes there with the others
     StartColorTweenRecursive(StateColor());
 }
 
@@ -25,8 +37,7 @@ void ButtonGraphics::StartColorTweenRecursive(Color targetColor)
     const auto show = [this](const Color& color)
     {
         tint = color;
-        for (const Tinted& one : graphics)
-            if (one.graphic) one.graphic->SetColor(one.own * tint);
+        for (Tinted& one : graphics) one.Show(tint);
     };
     Tweens::KillTarget(*this);
     if (fadeDuration > 0 && IsActive()) TweenTo<Color>(*this, [this] { return tint; }, show, targetColor, fadeDuration).SetUnscaled();

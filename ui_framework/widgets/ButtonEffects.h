@@ -20,8 +20,10 @@ private:
     float fadeDuration = 0.1f; // seconds
     struct Tinted
     {
+        void Show(const Engine::Color& tint);
+
         Engine::Weak<Engine::Renderer> graphic;
-        Engine::Color own;
+        Engine::Color own, shown;
     };
     std::vector<Tinted> graphics;
     Engine::Color tint;

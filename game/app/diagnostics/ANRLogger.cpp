@@ -3,7 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "foundation/logging/CrashlyticsInitializer.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/Prelude.h"
 
 #include <condition_variable>

@@ -1,11 +1,9 @@
 #include "game/app/loading/LoadingScreens.h"
 
 #include "engine/scene/Template.h"
-#include "foundation/utility/TimeTracker.h"
-#include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/levels/DynamicThemeHelper.h"
 #include "game/Prelude.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
 
 using namespace Engine;
 
@@ -59,13 +57,6 @@ const char* LoadingScreenOf(DynamicThemeHelper::Theme theme)
     }
 }
 
-bool ShowTip(LoadingScreens& screens, const char* caller, void (NormalLoadingPageRoot::*choose)())
-{
-    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(fmt::format("SwitchSceneManager.{}", caller));
-    if (const Ptr<Node> screen = screens.Show("LoadingRoot/NormalRoot", caller)) (*Ptr(screen->Get<NormalLoadingPageRoot>()).*choose)();
-    return true;
-}
-
 const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::Match3D,
                                [](LoadingScreens& screens, const Occasion& occasion)
 {
@@ -73,16 +64,10 @@ const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::M
            screens.EnableMatch3DLoadingView();
 });
 
-const ListEntry anyTip(LoadingScreens::Choices, LoadingScreens::Place::RandomTip, [](LoadingScreens& screens, const Occasion& occasion)
-{ return occasion.randomLoading && ShowTip(screens, "ShowRandomLoading", &NormalLoadingPageRoot::ActivateRandomTutorial); });
-
 const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion&)
 {
     const char* const path = LoadingScreenOf(DynamicThemeHelper::CurrentTheme());
     return path && screens.Show(path, "CheckLoadingByTheme");
 });
-
-const ListEntry tipOfTheLevel(LoadingScreens::Choices, LoadingScreens::Place::TipByLevel, [](LoadingScreens& screens, const Occasion&)
-{ return ShowTip(screens, "ShowLoadingByCurrentLevel", &NormalLoadingPageRoot::ActivateBoosterTutorialByLevel); });
 
 }

@@ -2,9 +2,9 @@
 
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/BoosterPurchasePopup.h"
-#include "game/flow/tutorial/TutorialManager.h"
 #include "game/Prelude.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
+#include "game/ui/tutorial/ILesson.h"
 #include "platform/store/Wallet.h"
 
 using namespace Custom;
@@ -40,10 +40,7 @@ void BoosterHandler::UpdateBoosterInteractability()
     if (buttonRef) buttonRef->SetInteractable(IsBoosterInteractable());
 }
 
-bool BoosterHandler::IsBoosterInteractable() const
-{
-    return !TutorialManager::IsShowing() || TutorialManager::CanClickBooster(boosterType);
-}
+bool BoosterHandler::IsBoosterInteractable() const { return !ILesson::IsShowing() || ILesson::Running()->CanClickBooster(boosterType); }
 
 void BoosterHandler::OnItemChanged(const InventoryItem& item, int)
 {

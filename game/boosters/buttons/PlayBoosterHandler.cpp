@@ -2,9 +2,8 @@
 
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/use/BoosterAnimationHandlers.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/SimpleSound.h"
-#include "game/play/CustomPlayGameController.h"
+#include "game/levels/CurrentGameData.h"
+#include "match3/play/PlayGameController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -29,7 +28,6 @@ void PlayBoosterHandler::Select() { BoosterHelper::SelectPlayBooster(this); }
 void PlayBoosterHandler::OnClickBooster()
 {
     if (!BoosterItem() || isBoosterAnimating) return;
-    SimpleSound::Play("button_click");
     if (!IsUnlocked()) ShowUnlockInfo();
     else if (BoosterHelper::GetSelectedPlayBoosterType() == boosterType) BoosterHelper::ClearSelectedPlayBooster();
     else if (IsUsable()) Select();
@@ -50,7 +48,7 @@ void PlayBoosterHandler::UpdateBoosterStatus()
 
 void PlayBoosterHandler::UpdateBoosterSelection()
 {
-    const auto controller = CurrentGameData::Controller<CustomPlayGameController>();
+    const auto controller = CurrentGameData::Controller<IHintsAtHammer>();
     SetActiveSelectRoot(boosterType == ::BoosterType::HAMMER && controller && controller->CanShowHammerHint());
     const bool isUnlocked = IsUnlocked();
     lockedImage->SetActive(!isUnlocked);

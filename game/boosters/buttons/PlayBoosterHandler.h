@@ -3,6 +3,16 @@
 #include "game/boosters/buttons/BoosterHandler.h"
 #include "match3/view/PlayGameView.h"
 
+/// A level that can do with a hammer now.
+class IHintsAtHammer
+{
+public:
+    virtual bool CanShowHammerHint() = 0;
+
+protected:
+    ~IHintsAtHammer() = default;
+};
+
 /// A button of the bar below the board. A tap chooses its booster for the next touch on the board, a second one lets go of it.
 class PlayBoosterHandler : public BoosterHandler
 {

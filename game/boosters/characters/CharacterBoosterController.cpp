@@ -1,7 +1,7 @@
 #include "game/boosters/characters/CharacterBoosterController.h"
 
-#include "game/app/Define.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/Define.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/GameState.h"
 

@@ -1,8 +1,9 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 
-#include "game/app/Define.h"
 #include "game/boosters/characters/CharacterBoosterChecker.h"
-#include "game/data/LevelDownloadHelper.h"
+#include "game/data/CheatData.h"
+#include "game/data/Define.h"
+#include "game/levels/LevelDownloadHelper.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IGameController.h"
 #include "platform/datasets/DataSetManager.h"
@@ -87,6 +88,6 @@ CharacterIndex CharacterBoosterHelper::CalculateRecommendBoosterIndex(const IGam
 void CharacterBoosterHelper::SelectBoosterOnSolver(int level)
 {
     if (!Define::IsTesting()) return;
-    const CharacterIndex wanted(BoosterIndexOnSolver);
+    const CharacterIndex wanted(CheatData::CharacterOnSolver);
     SelectBooster(wanted.Value >= 0 && IsUnlock(wanted, level) ? wanted : GetRecommendIndex(level, LevelPlayMode::Normal));
 }

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/boosters/characters/CharacterBoosterData.h"
-#include "game/play/GameEndResult.h"
+#include "game/levels/GameEndResult.h"
+#include "game/levels/GameSaveData.h"
 
 class CharacterBoosterController;
 
@@ -15,16 +16,6 @@ namespace Custom
 class CharacterBoosterHandler;
 class CustomCheckCharacterBoosterStep;
 }
-
-/// What a saved level keeps of its character.
-struct CharacterBoosterGameSaveData
-{
-    DESCRIBE_RECORD(CharacterBoosterGameSaveData, createdBoosterCount, collectedMissionBlockCount, selectedBoosterIndex,
-                    currentRemainedMissionCount, maxMissionGoal)
-    int createdBoosterCount = 0, collectedMissionBlockCount = 0, selectedBoosterIndex = 0, currentRemainedMissionCount = 0,
-        maxMissionGoal = 0;
-    bool operator==(const CharacterBoosterGameSaveData&) const = default;
-};
 
 /// The character who comes along into a level. He collects pieces; when his gauge is full he throws boosters onto the board at the end
 /// of the move, and begins anew. Levels count from 1.
@@ -53,7 +44,6 @@ public:
     /// Who stands beside the board; after a level, who stood there. The first one, before there is any character.
     static CharacterIndex Companion() { return companion; }
 
-    static inline int BoosterIndexOnSolver = -1; // or the recommended one
     static void SelectBoosterOnSolver(int level); // only for testers
 
     // ---- in a level: CharacterBoosterHelperInLevel.cpp

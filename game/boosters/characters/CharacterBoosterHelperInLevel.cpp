@@ -1,14 +1,14 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
+#include "game/boosters/characters/CharacterBooster.h"
 #include "game/boosters/characters/CharacterBoosterController.h"
+#include "game/boosters/characters/CharacterBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/EventStanding.h"
-#include "game/play/ContinueManager.h"
-#include "game/play/LevelRecords.h"
-#include "game/rules/abilities/CharacterBooster.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelRecords.h"
 #include "game/rules/definition/AfterMoveSteps.h"
-#include "game/views/play/CharacterBoosterHandler.h"
+#include "platform/ads/ContinueVideoGuide.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
@@ -19,8 +19,10 @@ using AnimationType = CharacterAnimationHandler::AnimationType;
 [[clang::no_destroy]] Weak<CustomCheckCharacterBoosterStep> CharacterBoosterHelper::step;
 [[clang::no_destroy]] Weak<CharacterBoosterHandler> CharacterBoosterHelper::view;
 
-static const ListEntry countsMasterClears(LevelRecords::Ended, 10, [](const GameEndResult& result, Ptr<CustomPlayGameController>)
-{ CharacterBoosterHelper::OnEndGame(result); });
+static const ListEntry learnsWhoIsThere(CustomBoosterGlobalSetting::Initialized, 10, CharacterBoosterHelper::SetBoosterSetting);
+
+static const ListEntry countsMasterClears(LevelRecords::Ended, 10,
+                                          [](const GameEndResult& result, auto) { CharacterBoosterHelper::OnEndGame(result); });
 
 // ---- the start
 
@@ -205,8 +207,10 @@ void CharacterBoosterHelper::SendContinueLog(const GameEndResult& result, bool s
     Guard([&]
     {
         if (!IsLevelOfAMaster(result)) return;
-        LogHelper::SendCustomLog("master_continue", {result.playPageParam->oneBasedLevelIndex, successContinue ? "1" : "0", postfix,
-                                                     ContinueManager::TryCount(), selectedBoosterIndex.Value + 1});
+        LogHelper::SendCustomLog("master_continue",
+                                 {result.playPageParam->oneBasedLevelIndex, successContinue ? "1" : "0", postfix,
+                                  Q7NPlatform::Promotion::Guidelines::ContinueVideoGuide::ContinuePopupEnterCountOnThisPlay(),
+                                  selectedBoosterIndex.Value + 1});
     });
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/boosters/selector/CharacterUnlockTutorial.h"
-#include "game/data/PlayPageParam.h"
+#include "game/levels/PlayPageParam.h"
 #include "game/ui/bubbles/MessageBubble.h"
 
 /// The carousel in which the player chooses who comes along (template CharacterSelector). Its popup calls Initialize each time that it
@@ -42,7 +42,6 @@ public:
     bool IsTutorialOn() const { return tutorial && tutorial->GetNode().IsActiveSelf(); }
 
     static std::string WhyUnavailable(CharacterIndex character); // for the player, about one who is unlocked
-    static void PlayClickSound();
     static void PlaySwipeSound();
 
 protected:

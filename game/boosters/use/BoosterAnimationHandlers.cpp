@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
-#include "game/views/pieces/BoardViewRoles.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "ui_framework/pools/Pool.h"
 
 using namespace Custom;

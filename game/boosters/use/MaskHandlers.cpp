@@ -5,11 +5,12 @@
 #include "engine/physics/Collider.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/BoosterHandler.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/flow/tutorial/TutorialPopup.h"
-#include "game/play/TouchHandler.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/rules/tactics/CustomTileExtension.h"
+#include "game/ui/tutorial/ILesson.h"
 #include "match3/play/PlayGameController.h"
+#include "match3/view/PlayGameView.h"
 
 using namespace Custom;
 
@@ -89,7 +90,7 @@ void PlayMaskHandler::ToggleMaskSelf(bool active)
 void PlayMaskHandler::HideEntities()
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
-    const Ptr<PlayGameView> board = CurrentGameData::View<PlayGameView>();
+    const Ptr<View::PlayGameView> board = CurrentGameData::View<View::PlayGameView>();
     if (!controller || !board) return;
     for (const Tile* tile : controller->Tiles())
     {
@@ -113,13 +114,13 @@ bool PlayMaskHandler::IsClickingBoard()
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
     const Collider* const hit = Physics2D::At(Camera::Main()->ScreenToPlane(Input::Pointer()));
-    const Tile* const tile = controller && hit ? controller->GetTile(TouchHandler::GetTileIndexByObject(&hit->GetNode())) : nullptr;
+    const Tile* const tile = controller && hit ? controller->GetTile(CustomTileExtension::GetTileIndexByObject(&hit->GetNode())) : nullptr;
     return tile && tile->Visible() && tile->Piece() && !tile->Piece()->IsCreator() && controller->IsInsideCurrentCamera(*tile);
 }
 
 void PlayMaskHandler::OnClickMiddleBackground()
 {
-    if (!hideEverythingExceptBooster && !IsClickingBoard() && !TutorialPopup::IsProcessingTutorial()) ClearSelectionNextFrame().Start();
+    if (!hideEverythingExceptBooster && !IsClickingBoard() && !ILesson::Running()) ClearSelectionNextFrame().Start();
 }
 
 /// The board hears of the same tap first: a hammer may strike where no piece is.

@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
-#include "game/boosters/BoosterType.h"
+#include "game/data/BoosterType.h"
 
 /// Darkens the screen, which is its children's job, and lifts one booster's button over that. The static operations reach the mask that
 /// was enabled last, and do nothing without one.

@@ -1,8 +1,8 @@
 // The ads' steps in the game's start.
 #include "foundation/utility/TimeTracker.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
-#include "game/app/tuning/QualitySettingHandler.h"
+#include "game/data/Define.h"
+#include "game/data/QualitySettingHandler.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/Prelude.h"

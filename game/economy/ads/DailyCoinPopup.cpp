@@ -4,17 +4,24 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
 
 REGISTER(DailyCoinPopup)
+
+static const DataSyncTarget syncsTheVideos([](SyncDataContainer& container)
+{
+    container.AddSyncData(DailyCoinPopup::TodayWatchCountKey, DataType::Int);
+    container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DailyCoinPopup::TodayWatchCountKey), DataType::String);
+});
 
 static constexpr std::string_view watchAdKey = "Watch Ad <sprite=3>\n<size=24>(3/3)</size>";
 
@@ -60,16 +67,11 @@ void DailyCoinPopup::UpdateCheckMark()
 
 void DailyCoinPopup::OnClickVideo()
 {
-    SimpleSound::Play("button_click");
     if (Director::IsNetworkOK()) Close();
     else PopupUtility::Show<NoConnectionPopup>();
 }
 
-void DailyCoinPopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close();
-}
+void DailyCoinPopup::OnClickQuit() { Close(); }
 
 void DailyCoinPopup::GiveReward()
 {

@@ -2,7 +2,7 @@
 
 #include "engine/interface/Button.h"
 #include "engine/text/Text.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 #include "game/ui/gauges/Gauge.h"
 #include "game/ui/Popup.h"
 

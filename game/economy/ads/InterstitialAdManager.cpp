@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/scene/Node.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/StarterBundles.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/data/RewardInfo.h"
 #include "game/data/SavedValue.h"
-#include "game/economy/rewards/RewardInfo.h"
 
 /// Tells the player of a video that has failed, and once a day makes up for two in a row.
 class RewardAdFailController

@@ -1,7 +1,7 @@
 #include "game/economy/ads/RewardAdFailPopups.h"
 
 #include "game/economy/ads/RewardAdFailController.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/rewards/RewardManager.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;

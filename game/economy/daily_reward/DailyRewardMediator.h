@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Task.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 #include "platform/daily_reward/DailyRewardSystem.h"
 
 using Q7NModule::DailyRewardSystem::DailyRewardHelper;

@@ -4,9 +4,9 @@
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Opacity.h"
 #include "engine/drawing/Particles.h"
-#include "game/economy/rewards/RewardDrawer.h"
+#include "game/data/RegularEventInvoker.h"
+#include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
-#include "game/ui/time/RegularEventInvoker.h"
 #include "game/ui/time/TextTimer.h"
 
 class CoinStatusBarHandler;

@@ -2,11 +2,11 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/EventLocks.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/interface/Button.h"
-#include "game/economy/rewards/RewardDrawer.h"
+#include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
 
 class EventLockButton;

@@ -4,9 +4,9 @@
 #include "engine/drawing/Fades.h"
 #include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/lives/HeartStatusBarHandler.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/Prelude.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/rewards/HeartStatusBarHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -82,11 +82,7 @@ Task<> DailySpinGainAnimator::FlyAndFade(RewardInfos rewards)
         .Ended();
 }
 
-void DailySpinGainAnimator::OnClickClaim()
-{
-    SimpleSound::Play("button_click");
-    clickedClaim = true;
-}
+void DailySpinGainAnimator::OnClickClaim() { clickedClaim = true; }
 
 Task<> DailySpinJackpotAnimator::GainRewardAsync(DailySpinRewardInfo spinRewardInfo)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/economy/daily_spin/DailySpinData.h"
-#include "game/economy/rewards/RewardChests.h"
+#include "game/rewards/RewardChests.h"
 
 /// An overlay that presents what a spin has won, which is booked already and pending under GainWhere::Common.
 class DailySpinAnimatorBase : public Engine::Component

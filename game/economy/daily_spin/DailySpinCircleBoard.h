@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "foundation/logging/Q7NResult.h"
 #include "game/economy/daily_spin/DailySpinData.h"
-#include "game/economy/rewards/RewardDrawer.h"
+#include "game/rewards/RewardDrawer.h"
 
 /// One slot of a wheel. That of the jackpot keeps the picture of its template.
 class DailySpinRewardDrawer final : public RewardDrawer

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 
 /// One slot of the wheel.
 struct DailySpinRewardInfo

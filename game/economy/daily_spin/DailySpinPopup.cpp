@@ -3,13 +3,13 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 #include "game/app/ConstantText.h"
-#include "game/app/Define.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/economy/shop/store/StorePopup.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/EventLocks.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -91,7 +91,6 @@ void DailySpinPopup::RotateLights()
 
 void DailySpinPopup::OnClickSpin()
 {
-    SimpleSound::Play("button_click");
     const SpinStatus status = DailySpinHelper::Status();
     if (status == SpinStatus::CanUseNow) Spin(Draw(false)).Start();
     else if (status == SpinStatus::NoConnection) PopupUtility::Show<NoConnectionPopup>();
@@ -100,7 +99,6 @@ void DailySpinPopup::OnClickSpin()
 
 void DailySpinPopup::OnClickVideoSpin()
 {
-    SimpleSound::Play("button_click");
     if (DailySpinHelper::Status() == SpinStatus::NoConnection) return PopupUtility::Show<NoConnectionPopup>();
     if (!DailySpinHelper::CanSpinExceptCoin()) return;
     const Weak<DailySpinPopup> self(this);

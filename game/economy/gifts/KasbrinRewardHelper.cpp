@@ -4,14 +4,14 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/economy/gifts/PushGiftPopup.h"
-#include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/store/StoreData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
+#include "game/rewards/RewardManager.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/gifts/ControlCenter.h"
 #include "platform/gifts/GiftInbox.h"
@@ -82,7 +82,7 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     message.reset();
     cache.SaveCache();
     DataSyncMediator::UpdateData(true);
-    OnAfterGainFromKasbrin();
+    if (LevelPage::Instance && LevelPage::Instance->IsActive()) LevelPage::Instance->OnGainKasbrinMsg();
     LogGifts("kasbrin_end_give", given);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/OrderedList.h"
 #include "engine/core/OrderedMap.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 
 /// Gifts that have come from the server and that the player has not yet been shown.
 struct KasbrinRewardCache
@@ -29,8 +29,6 @@ public:
     ///     static const ListEntry fillsTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount) { … });
     /// The gift is gone once it returns, so it stores what it does.
     static inline Engine::Handlers<void(int amount), std::string_view> Commands;
-
-    [[clang::no_destroy]] static inline Engine::Event<> OnAfterGainFromKasbrin;
 
     static Engine::Task<> CheckKasbrinReward();
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/economy/rewards/RewardDrawer.h"
+#include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
 #include "ui_framework/widgets/CenterGridLayoutGroup.h"
 

@@ -6,13 +6,14 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/lives/CustomHeartController.h"
-#include "game/economy/rewards/RewardManager.h"
 #include "game/economy/shop/bundle_views/BundleBannerHandler.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
-#include "game/ui/BuyResultPopups.h"
+#include "game/rewards/CustomHeartController.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/store/Wallet.h"
 
@@ -20,6 +21,8 @@ using namespace Engine;
 using Q7NPlatform::Store::Wallet;
 
 REGISTER(HeartPurchasePopup)
+
+static const ListEntry sellsLives(HeartStatusBarHandler::Wanted, 10, [] { PopupUtility::Show<HeartPurchasePopup>(); });
 
 static constexpr std::string_view heartVideoCountKey = "SHOW_HEART_REWARD_VIDEO_COUNT";
 

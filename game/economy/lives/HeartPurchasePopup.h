@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/interface/Button.h"
-#include "game/flow/level_popups/widgets/RewardAdButton.h"
+#include "game/economy/ads/RewardAdButton.h"
 #include "game/ui/Popup.h"
 #include "game/ui/time/TextTimer.h"
 #include "platform/analytics/MarrowbyStatus.h"

@@ -1,7 +1,6 @@
 #include "game/events/common/EventPopups.h"
 
 #include "engine/scene/Template.h"
-#include "game/data/SimpleSound.h"
 #include "game/events/common/LadderEvent.h"
 #include "game/ui/EventLocks.h"
 
@@ -69,8 +68,4 @@ void LadderPopup::OnWillEnter()
     scroll->SetShare({0, count > 1 ? float(here) / float(count - 1) : 0});
 }
 
-void LadderPopup::OnClickInfo()
-{
-    SimpleSound::Play("button_click");
-    SeasonEvent::Of(event).OpenStartPopup();
-}
+void LadderPopup::OnClickInfo() { SeasonEvent::Of(event).OpenStartPopup(); }

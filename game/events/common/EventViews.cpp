@@ -1,6 +1,5 @@
 #include "game/events/common/EventViews.h"
 
-#include "game/data/SimpleSound.h"
 #include "game/ui/time/TextTimer.h"
 
 REGISTER(EventTile)
@@ -15,7 +14,6 @@ static const Engine::ListEntry countsToTheEndOfASeason(CountdownText::Ends, "Eve
 
 void EventIcon::OnClick()
 {
-    SimpleSound::Play("button_click");
     const SeasonEvent& opened = SeasonEvent::Of(event);
     if (CanShowLockIcon()) opened.OpenStartPopup();
     else opened.OpenMainPopup();

@@ -1,6 +1,5 @@
 #include "game/events/common/LadderBanner.h"
 
-#include "game/data/SimpleSound.h"
 #include "game/events/common/LadderEvent.h"
 
 using namespace Engine;
@@ -23,7 +22,6 @@ Task<> LadderBanner::InitializeAsync()
 
 void LadderBanner::OnClick()
 {
-    SimpleSound::Play("button_click");
     const SeasonEvent& opened = SeasonEvent::Of(event);
     if (opened.Phase() == SeasonPhase::Locked) opened.OpenStartPopup();
     else opened.OpenMainPopup();

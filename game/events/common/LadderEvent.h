@@ -3,7 +3,7 @@
 #include "game/events/common/CollectingHook.h"
 #include "game/events/common/RewardLadder.h"
 #include "game/events/common/SeasonEvent.h"
-#include "game/play/LevelRecords.h"
+#include "game/levels/LevelRecords.h"
 
 /// What the player has done in one season of a ladder event. It only grows. A season that comes twice, since somebody has set the date,
 /// finds all as it was.

@@ -6,10 +6,10 @@
 #include "game/app/CurtainHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
-#include "game/economy/lives/HeartStatusBarHandler.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
-#include "game/economy/rewards/RewardBubble.h"
 #include "game/events/common/LadderEvent.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/rewards/RewardBubble.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/PageSpeedHandler.h"
 

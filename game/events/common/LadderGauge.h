@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/interface/Button.h"
-#include "game/economy/rewards/RewardDrawer.h"
+#include "game/rewards/RewardDrawer.h"
 #include "game/ui/gauges/ProgressView.h"
 
 class LadderEvent;

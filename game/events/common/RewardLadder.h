@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 
 /// The steps that a count climbs. Each has a goal of its own, which begins where the one before is full.
 struct RewardLadder

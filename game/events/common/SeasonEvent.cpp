@@ -1,11 +1,11 @@
 #include "game/events/common/SeasonEvent.h"
 
-#include "game/data/PlayerInfo.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/PopupUtility.h"
 
 using namespace Engine;

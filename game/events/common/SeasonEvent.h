@@ -2,8 +2,8 @@
 
 #include "engine/core/OrderedList.h"
 #include "game/data/Dated.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/events/common/SeasonRecord.h"
+#include "game/rewards/GainAnimateHelper.h"
 
 /// An event in seasons, as everything around it sees it. Each is one object that lives as long as the program:
 ///

@@ -2,7 +2,6 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/Prelude.h"
@@ -18,14 +17,12 @@ void FreeWithAdsAdvicePopupBase::OnWillLeave() { LogHelper::RemoveChanceProcessI
 
 void FreeWithAdsAdvicePopupBase::OnClickVideo()
 {
-    SimpleSound::Play("button_click");
     const Ref<FreeWithAdsAdvicePopupBase> self(this); // the lobby may close it during the video
     RewardAdHelper::ShowVideoAd(GetName(), [self] { self->OnAfterVideo(); }, [self] { self->Close(); });
 }
 
 void FreeWithAdsAdvicePopupBase::OnClickNoThanks()
 {
-    SimpleSound::Play("button_click");
     OnNoThanks();
     Close();
 }

@@ -1,18 +1,18 @@
 #include "game/flow/level_popups/ClearPopup.h"
 
-#include "game/data/CurrentGameData.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/LeaveForTheLobby.h"
-#include "game/flow/level_popups/widgets/BannerStrip.h"
 #include "game/flow/level_popups/widgets/CoinShower.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/play/ContinueManager.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/rewards/GainAnimateHelper.h"
 
 using namespace Custom;
 
@@ -130,7 +130,6 @@ void ClearPopup::HandleEscapeKey()
 
 void ClearPopup::QuitPopup(bool goToNextLevel)
 {
-    SimpleSound::Play("button_click");
     clearPopupResult.goToNextLevel = goToNextLevel;
     Close(clearPopupResult);
 }

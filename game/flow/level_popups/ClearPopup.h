@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/play/GameEndResult.h"
+#include "game/levels/GameEndResult.h"
 #include "game/ui/Popup.h"
 
 class BannerStrip;

@@ -1,8 +1,8 @@
 #include "game/flow/level_popups/ContinueCoolTimeHandler.h"
 
-#include "game/flow/level_popups/widgets/RewardAdButton.h"
-#include "game/play/ContinueManager.h"
-#include "game/ui/time/TimerManager.h"
+#include "game/data/TimerManager.h"
+#include "game/economy/ads/RewardAdButton.h"
+#include "game/flow/level_popups/ContinueManager.h"
 
 using namespace Custom;
 

@@ -1,8 +1,8 @@
 #include "game/flow/level_popups/ContinueInfoDrawer.h"
 
 #include "game/data/SimpleSound.h"
+#include "game/rewards/AddMoveEffect.h"
 #include "game/ui/EffectHandler.h"
-#include "game/views/play/AddMoveEffect.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
 

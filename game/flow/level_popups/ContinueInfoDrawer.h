@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/text/Text.h"
-#include "game/play/ContinueManager.h"
+#include "game/flow/level_popups/ContinueManager.h"
 
 /// Writes an offer to go on: its price, its moves, and a sentence whose key the template gives. Each of them may be left out.
 class ContinueInfoDrawer : public Engine::Component

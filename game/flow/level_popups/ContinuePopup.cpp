@@ -3,19 +3,19 @@
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/economy/ads/RewardAdButton.h"
 #include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/ContinueInfoDrawer.h"
 #include "game/flow/level_popups/ContinueTicketConfirmPopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/flow/level_popups/RibbonPopups.h"
-#include "game/flow/level_popups/widgets/BannerStrip.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
-#include "game/flow/level_popups/widgets/RewardAdButton.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/ui/animations/CustomPopupAnimations.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
@@ -105,7 +105,6 @@ bool ContinuePopup::CanTakePayment()
 
 void ContinuePopup::OnClickPlayOn()
 {
-    SimpleSound::Play("button_click");
     if (!CanTakePayment()) return;
     const int price = continueReward.Cost;
     if (price < 1)
@@ -138,7 +137,6 @@ void ContinuePopup::SendLog(std::string_view postfix, int coinCount)
 
 void ContinuePopup::OnClickPlayOnTicket()
 {
-    SimpleSound::Play("button_click");
     if (Assertion::Check(Wallet::GetItemCount(ItemId::ContinueTicket) >= 1,
                          "(ContinuePopup.OnClickPlayOnTicket) 티켓이 없는데 티켓 버튼이 노출되었습니다. 확인해주세요."))
         PlayOnTicket().Start();
@@ -175,7 +173,6 @@ void ContinuePopup::QuitPopup()
 
 void ContinuePopup::OnClickPlayOnVideo()
 {
-    SimpleSound::Play("button_click");
     const Weak<ContinuePopup> self(this);
     const auto onFailure = [button = currentRewardButton]
     {
@@ -194,11 +191,7 @@ void ContinuePopup::OnVideoWatched()
 
 // ---- a look at the board
 
-void ContinuePopup::OnClickMinimize()
-{
-    SimpleSound::Play("button_click");
-    TogglePopupMinimize(!minimized);
-}
+void ContinuePopup::OnClickMinimize() { TogglePopupMinimize(!minimized); }
 
 void ContinuePopup::TogglePopupMinimize(bool minimize)
 {

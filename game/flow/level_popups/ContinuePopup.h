@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
-#include "game/play/ContinueManager.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/ui/Popup.h"
 
 class BannerStrip;

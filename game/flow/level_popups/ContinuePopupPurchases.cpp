@@ -1,7 +1,7 @@
 #include "game/data/SimpleSound.h"
+#include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/flow/level_popups/ContinuePopup.h"
-#include "game/flow/level_popups/widgets/BannerStrip.h"
 #include "game/ui/EffectHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 

@@ -1,9 +1,8 @@
-#include "game/data/SimpleSound.h"
+#include "game/economy/ads/RewardAdButton.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/flow/level_popups/ContinueInfoDrawer.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
-#include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
@@ -17,7 +16,6 @@ void ContinuePopup::HandleEscapeKey()
 
 void ContinuePopup::OnClickQuit()
 {
-    SimpleSound::Play("button_click");
     if (isPaid) return;
     const int earlierClicks = quitClickCount++;
     if (earlierClicks == 0) ActivateWarning1().Start();

@@ -1,7 +1,6 @@
 #include "game/flow/level_popups/ContinueTicketConfirmPopup.h"
 
-#include "game/data/SimpleSound.h"
-#include "game/economy/rewards/Items.h"
+#include "game/data/Items.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
 
@@ -13,8 +12,4 @@ void ContinueTicketConfirmPopup::OnWillEnter()
     descText->SetText(Localized(DescTextKey, Param()));
 }
 
-void ContinueTicketConfirmPopup::OnClickUse()
-{
-    SimpleSound::Play("button_click");
-    Close(true);
-}
+void ContinueTicketConfirmPopup::OnClickUse() { Close(true); }

@@ -1,15 +1,16 @@
 #include "game/flow/level_popups/FailPopup.h"
 
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/flow/level_popups/LeaveForTheLobby.h"
 #include "game/flow/level_popups/ReadyPopup.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
-#include "game/play/LevelRecords.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
+#include "match3/model/IGameController.h"
 
 using namespace Custom;
 
@@ -74,10 +75,6 @@ void FailPopup::UpdatePopup(int currentLevelIndex)
     missionsHolder->UpdateMissions(CurrentGameData::Controller());
 }
 
-void FailPopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close(false);
-}
+void FailPopup::OnClickQuit() { Close(false); }
 
 void FailPopup::OnDidLeave() { missionsHolder->Clear(); }

@@ -1,10 +1,11 @@
 #include "game/flow/level_popups/FreeMovesHelper.h"
 
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/data/TimerManager.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/rewards/RewardManager.h"
-#include "game/play/save/Stake.h"
+#include "game/rewards/RewardManager.h"
+#include "game/rewards/Stake.h"
 
 static constexpr std::string_view freeMovesId = "free_moves", reservedKey = "FREE_MOVES_RESERVED";
 

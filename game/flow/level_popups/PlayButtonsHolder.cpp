@@ -4,15 +4,13 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/flow/level_popups/AdvicePopups.h"
 #include "game/flow/level_popups/ReadyPopupBase.h"
+#include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/LevelPage.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
 
 using namespace Custom;
 
@@ -63,7 +61,6 @@ bool PlayButtonsHolder::CheckHasHeart() const
 
 void PlayButtonsHolder::OnClickPlay()
 {
-    SimpleSound::Play("button_click");
     if (CheckHasHeart()) QuitPopup(true).Start();
 }
 
@@ -76,7 +73,6 @@ void PlayButtonsHolder::OnClickVideoAddMoves() { PlayAfterVideo(FreeMovesHelper:
 
 void PlayButtonsHolder::PlayAfterVideo(std::function<void()> grant)
 {
-    SimpleSound::Play("button_click");
     if (!CheckHasHeart()) return;
     const Weak<PlayButtonsHolder> self(this);
     const auto onEarned = [self, grant = std::move(grant)]

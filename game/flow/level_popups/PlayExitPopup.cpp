@@ -1,9 +1,8 @@
 #include "game/flow/level_popups/PlayExitPopup.h"
 
 #include "game/boosters/BoosterHelper.h"
-#include "game/data/SimpleSound.h"
-#include "game/economy/lives/CustomHeartController.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
+#include "game/levels/DynamicThemeHelper.h"
+#include "game/rewards/CustomHeartController.h"
 
 REGISTER(PlayExitPopup)
 
@@ -25,8 +24,4 @@ void PlayExitPopup::OnWillEnter()
     dailyEventRoot->SetActive(isDailyEvent);
 }
 
-void PlayExitPopup::QuitPopup(bool quitGame)
-{
-    SimpleSound::Play("button_click");
-    Close(quitGame);
-}
+void PlayExitPopup::QuitPopup(bool quitGame) { Close(quitGame); }

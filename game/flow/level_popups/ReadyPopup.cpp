@@ -1,19 +1,19 @@
 #include "game/flow/level_popups/ReadyPopup.h"
 
-#include "game/app/Define.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/PlayerInfo.h"
-#include "game/data/SimpleSound.h"
+#include "game/data/Define.h"
 #include "game/data/UserLevelData.h"
 #include "game/flow/tutorial/ReadyBoosterTutorial.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
 
 using namespace Custom;
 
 REGISTER(ReadyPopup)
+
+static const ListEntry comesBeforeALevel(LevelPage::BeforeLevel, 10, [](int levelIndex)
+{ PopupUtility::Queue<ReadyPopup>(levelIndex, LevelPage::OnReadyPopupClosed); });
 
 /// Testers open any level from the lobby, and see it in its own colours.
 static void ShowTestersTheThemeOf(int levelIndex)
@@ -79,11 +79,7 @@ Task<> ReadyPopup::ShowTutorial()
     ReadyBoosterTutorial::OnEndReadyBoosterTutorial();
 }
 
-void ReadyPopup::OnClickSkipTutorial()
-{
-    SimpleSound::Play("button_click");
-    boosterTutorialRoot->SetActive(false);
-}
+void ReadyPopup::OnClickSkipTutorial() { boosterTutorialRoot->SetActive(false); }
 
 bool ReadyPopup::IsShowingAnyTutorial() const
 {

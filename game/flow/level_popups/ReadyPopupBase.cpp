@@ -5,13 +5,11 @@
 #include "game/boosters/buttons/BoosterHolder.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
-#include "game/data/PlayerInfo.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/flow/level_popups/widgets/BannerStrip.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -127,7 +125,6 @@ bool ReadyPopupBase::HandleClickOutside() const { return SwitchSceneManager::IsI
 
 void ReadyPopupBase::OnClickClose()
 {
-    SimpleSound::Play("button_click");
     if (!IsShowingAnyTutorial()) playButtonsHolder->QuitPopup(false).Start();
 }
 

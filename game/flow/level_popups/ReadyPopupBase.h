@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/flow/level_popups/PlayButtonResult.h"
 #include "game/flow/level_popups/PlayButtonsHolder.h"
+#include "game/lobby/PlayButtonResult.h"
 #include "game/ui/Popup.h"
 
 class BannerStrip;

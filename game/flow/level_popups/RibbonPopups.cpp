@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
-#include "game/play/CustomPlayGameController.h"
+#include "match3/play/PlayGameController.h"
 
 using namespace Custom;
 

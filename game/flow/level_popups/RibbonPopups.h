@@ -1,14 +1,10 @@
 #pragma once
 
-#include "game/play/GameEndResult.h"
+#include "game/levels/GameEndResult.h"
 #include "game/ui/Popup.h"
+#include "match3/model/IGameController.h"
 
 class MissionsHolder;
-
-namespace Custom
-{
-class CustomPlayGameController;
-}
 
 /// A band that sweeps over the level, stays for a moment and leaves by itself. The templates build on RibbonFrame.
 class RibbonPopup : public BasePopupHandler
@@ -43,7 +39,7 @@ private:
 };
 
 /// Lists what is still to be done in a running level. A tap sends it away early.
-class ReadyRibbonPopup : public Popup<Engine::Weak<Custom::CustomPlayGameController>, Nothing, RibbonPopup>
+class ReadyRibbonPopup : public Popup<Engine::Weak<Gildrake::IGameController>, Nothing, RibbonPopup>
 {
     DESCRIBE(ReadyRibbonPopup, RibbonPopup, missionsHolder, OnClickSkip)
 

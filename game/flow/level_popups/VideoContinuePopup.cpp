@@ -5,8 +5,8 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
+#include "game/economy/ads/RewardAdButton.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/flow/level_popups/widgets/RewardAdButton.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;

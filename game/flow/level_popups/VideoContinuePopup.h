@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Opacity.h"
-#include "game/play/ContinueManager.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/ui/Popup.h"
 
 class RewardAdButton;

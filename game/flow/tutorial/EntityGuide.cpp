@@ -1,8 +1,8 @@
 #include "game/flow/tutorial/EntityGuide.h"
 
 #include "game/app/AppUpdateAssistant.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
 #include "game/rules/pieces/CustomFillColorPiece.h"
 #include "match3/model/IPlayGameController.h"

@@ -1,9 +1,9 @@
 #include "game/flow/tutorial/ReadyBoosterTutorial.h"
 
-#include "game/app/Define.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/data/Define.h"
+#include "game/rewards/RewardManager.h"
 #include "platform/store/Wallet.h"
 
 bool ReadyBoosterTutorial::CanShowReadyBoosterTutorial(int levelIndex)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/boosters/BoosterType.h"
+#include "game/data/BoosterType.h"
 #include "game/data/PlayerPrefsHelper.h"
 
 /// The lesson on the boosters that a level can begin with. The ready popup gives it, once.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Vector.h"
-#include "game/boosters/BoosterType.h"
+#include "game/data/BoosterType.h"
 #include "game/flow/tutorial/TutorialData.h"
 
 /// Something that a step of a lesson lights up.

@@ -1,13 +1,13 @@
 #include "game/flow/tutorial/TutorialManager.h"
 
-#include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/Define.h"
 #include "game/flow/tutorial/TutorialPopup.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/play/PlayGameController.h"
 #include "match3/view/MaskGenerator.h"
@@ -158,8 +158,6 @@ void TutorialManager::DeleteTutorialClearData(int levelIndex)
 }
 
 // ---- while one is shown
-
-bool TutorialManager::IsShowing() { return TutorialPopup::IsProcessingTutorial() && PopupUtility::IsOpening<TutorialPopup>(); }
 
 bool TutorialManager::CanClickTile(TutorialCell cell)
 {

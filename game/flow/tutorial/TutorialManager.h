@@ -3,6 +3,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/resources/Resources.h"
 #include "game/flow/tutorial/Tutorial.h"
+#include "game/ui/tutorial/ILesson.h"
 
 /// The lessons of the levels: which there are, which is due, and what the player may touch in the one that TutorialPopup shows.
 class TutorialManager
@@ -39,7 +40,7 @@ public:
 
     // ---- while one is shown
 
-    static bool IsShowing();
+    static bool IsShowing() { return ILesson::IsShowing(); }
     static bool CanClickTile(TutorialCell cell);
     static bool CanClickBooster(BoosterType booster);
 

@@ -7,7 +7,7 @@
 #include "game/boosters/use/MaskHandlers.h"
 #include "game/data/SimpleSound.h"
 #include "game/flow/tutorial/TutorialManager.h"
-#include "game/play/PlayPage.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/play/CustomPlayGameView.h"
@@ -20,7 +20,6 @@ using Trigger = TutorialInfo::TutorialTrigger;
 
 REGISTER(TutorialPopup)
 
-static Ptr<PlayPage> PageOfTheLevel() { return Ptr<IPlaySceneHandler>(CurrentGameData::PlaySceneHandler).As<PlayPage>(); }
 static TutorialCell CellOf(const Tile& tile) { return {tile.X(), tile.Y()}; }
 
 static bool IsInTutorialOrderInput(const TutorialInfo& info, const Tile& tile)
@@ -73,18 +72,25 @@ bool TutorialPopup::CanSelectTile(const Tile& tile)
            IsInTutorialOrderInput(*info, tile);
 }
 
+bool TutorialPopup::CanClickBooster(BoosterType booster) const { return TutorialManager::CanClickBooster(booster); }
+
 void TutorialPopup::EndInputWaitForce()
 {
     if (shown) shown->isWaitingPlayerInput = false;
 }
 
-void TutorialPopup::OnOneTileInput(const Tile& tile)
+void TutorialPopup::OnTouch(const Tile& tile)
 {
     const TutorialInfo* const info = GetCurrentTutorialInfo();
     if (!info) return;
     if (info->continueTrigger == Trigger::TOUCH_BOARD ||
         (info->continueTrigger == Trigger::CLICK_BOOSTER && IsInTutorialOrderInput(*info, tile)))
-        isWaitingPlayerInput = false;
+        EndInputWaitForce();
+}
+
+void TutorialPopup::OnSwap(const Tile& a, const Tile& b)
+{
+    if (CanSwapTile(a, b)) EndInputWaitForce();
 }
 
 // ---- opening and leaving
@@ -102,31 +108,18 @@ void TutorialPopup::OnCreated()
 void TutorialPopup::OnEnabled()
 {
     shown = this;
-    const Ptr<PlayPage> page = PageOfTheLevel();
-    if (!page) return;
-    page->OnUseBooster.Add(*this, [](Tile&, Ability&) { EndInputWaitForce(); });
-    if (!page->TouchHandler()) return;
-    page->TouchHandler()->onOneTileInput.Add(*this, [this](Tile& tile) { OnOneTileInput(tile); });
-    page->TouchHandler()->onTwoTileInput.Add(*this, [](Tile& a, Tile& b)
-    {
-        if (CanSwapTile(a, b)) EndInputWaitForce();
-    });
+    running = this;
 }
 
 /// Also for one that is put away without leaving.
 void TutorialPopup::OnDisabled()
 {
     shown = nullptr;
+    running = nullptr;
     step.Cancel();
     waiting.Cancel();
     descriptionMotion.Stop();
     UnlockCascade();
-    const Ptr<PlayPage> page = PageOfTheLevel();
-    if (!page) return;
-    page->OnUseBooster.Remove(*this);
-    if (!page->TouchHandler()) return;
-    page->TouchHandler()->onOneTileInput.Remove(*this);
-    page->TouchHandler()->onTwoTileInput.Remove(*this);
 }
 
 void TutorialPopup::OnWillEnter()
@@ -249,7 +242,7 @@ Task<> TutorialPopup::CoWaitForPlayerInput(Trigger trigger, Cancellation::Token 
 Task<bool> TutorialPopup::CoWaitForBoardReady(Cancellation::Token token)
 {
     const auto isReady = [this] { return lockedController && lockedController->GetCurrentStateIndex() == GameStateIndex::READY; };
-    const auto isOver = [this] { return !lockedController || PageOfTheLevel()->IsGameEnd(); };
+    const auto isOver = [this] { return !lockedController || CurrentGameData::PlaySceneHandler->IsGameEnd(); };
     co_await Frame.Until([] { return !CustomPlayGameView::IsMergeAnimating() && !ScreenMultiLock::IsLock(); },
                          token); // or a booster is swung
     co_await AtMost(1, [&] { return !isReady(); }, token);

@@ -7,6 +7,7 @@
 #include "game/flow/tutorial/Tutorial.h"
 #include "game/Prelude.h"
 #include "game/ui/Popup.h"
+#include "game/ui/tutorial/ILesson.h"
 #include "match3/model/IPlayGameController.h"
 
 struct TutorialPopupParameter
@@ -18,7 +19,7 @@ struct TutorialPopupParameter
 
 /// Gives a lesson on top of the running board. Each step darkens all but what it is about, says something, points, and waits for the
 /// player. There is one at a time; the board and the boosters ask its static operations which touches get through.
-class TutorialPopup : public Popup<TutorialPopupParameter>
+class TutorialPopup final : public Popup<TutorialPopupParameter>, public ILesson
 {
     DESCRIBE(TutorialPopup, BasePopupHandler, descriptionRoot, textBox, characterIcon, descriptionText, tapToContinueButton, skipButton,
              animator, missionMask, maskBackground, characterMask, maskCanvas, descAnimDuration, maskBgFadeInDuration,
@@ -34,11 +35,17 @@ public:
     static const TutorialInfo* GetCurrentTutorialInfo();
     static bool CanSelectTile(const Tile& tile);
     static bool CanSwapTile(const Tile& a, const Tile& b);
-    static void EndInputWaitForce(); // a move was made
+
+    // What the player has done; it was accepted.
+    static void OnTouch(const Tile& tile);
+    static void OnSwap(const Tile& a, const Tile& b);
+    static void EndInputWaitForce(); // a move, or a booster
 
     void OnClickContinueOrSkip();
     void ShowNextTutorial();
 
+    bool IsOpen() const override { return PopupUtility::IsOpening<TutorialPopup>(); }
+    bool CanClickBooster(BoosterType booster) const override;
     std::vector<Sample> Samples() const override { return {}; } // it needs a level
     bool UseBlocker() const override { return false; }
     bool UseCommonSound() const override { return false; } // it comes with one of its own
@@ -61,7 +68,6 @@ private:
     Engine::Task<bool> CoWaitForBoardReady(Engine::Cancellation::Token token); // false when the level has ended instead
     Engine::Task<> QuitTutorial();
     void ResetAll(bool playAnim);
-    void OnOneTileInput(const Tile& tile);
     void UnlockCascade();
 
     // ---- the ways on

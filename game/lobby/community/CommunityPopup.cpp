@@ -1,7 +1,6 @@
 #include "game/lobby/community/CommunityPopup.h"
 
-#include "game/app/Define.h"
-#include "game/data/SimpleSound.h"
+#include "game/data/Define.h"
 #include "game/lobby/OutsideLinks.h"
 #include "game/Prelude.h"
 
@@ -20,7 +19,6 @@ void CommunityPopup::OnWillEnter()
 
 void CommunityPopup::OnClickFacebook()
 {
-    SimpleSound::Play("button_click");
     OpenFacebook().Start();
     Close(LeaveParam::ClickFacebook);
 }
@@ -38,7 +36,6 @@ Task<> CommunityPopup::OpenFacebook()
 
 void CommunityPopup::OnClickInstagram()
 {
-    SimpleSound::Play("button_click");
     OutsideLinks::Open(OutsideLinks::Instance()->instagramUrl);
     Close(LeaveParam::ClickInstagram);
 }

@@ -1,8 +1,8 @@
 #include "game/app/CurtainHelper.h"
-#include "game/economy/lives/HeartStatusBarHandler.h"
-#include "game/economy/rewards/EventStartRewardPopup.h"
-#include "game/economy/rewards/RewardManager.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
+#include "game/rewards/EventStartRewardPopup.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/rewards/RewardManager.h"
 
 using namespace Engine;
 

@@ -3,7 +3,7 @@
 #include "engine/core/Cancellation.h"
 #include "engine/core/Describe.h"
 #include "engine/core/OrderedList.h"
-#include "game/lobby/LevelPageParameters.h"
+#include "game/app/LevelPageParameters.h"
 
 #include <list>
 

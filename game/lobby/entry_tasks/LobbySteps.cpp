@@ -1,14 +1,15 @@
 #include "game/app/SwitchSceneManager.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/levels/BgmNameHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/PopupUtility.h"
 
 using namespace Engine;

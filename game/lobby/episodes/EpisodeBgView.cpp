@@ -2,10 +2,10 @@
 
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/episodes/NewEpisodePopup.h"
-#include "game/lobby/episodes/SeasonThemeHelper.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "ui_framework/input_locks/ScreenLock.h"

@@ -2,11 +2,11 @@
 
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Template.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/Extensions.h"
-#include "game/data/PlayerInfo.h"
-#include "game/economy/rewards/RewardManager.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/rewards/RewardManager.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
-#include "game/economy/rewards/RewardChests.h"
+#include "game/rewards/RewardChests.h"
 #include "game/ui/Popup.h"
 
 struct ClearedEpisode

@@ -1,17 +1,16 @@
 #include "game/lobby/episodes/LevelEpisodeView.h"
 
-#include "game/app/Define.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
-#include "game/economy/rewards/LuckyStar.h"
-#include "game/economy/rewards/MilestoneRewardPopup.h"
-#include "game/economy/rewards/RewardChests.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/episodes/EpisodeBgView.h"
 #include "game/lobby/episodes/EpisodeClearPopup.h"
+#include "game/lobby/episodes/LuckyStar.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
-#include "game/notifications/GetNotifiedHelper.h"
+#include "game/rewards/MilestoneRewardPopup.h"
+#include "game/rewards/RewardChests.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/MessageBoxAnim.h"
@@ -172,7 +171,7 @@ Task<> LevelEpisodeView::OpenEpisodeChest()
 {
     const Cancellation::Token entered = LevelPage::WhileEntered();
     co_await PopupUtility::ShowAsync<EpisodeClearPopup>({luckyStarIcon->GetChest(), PlayerInfo::HighestClearedLevelIndex()});
-    GetNotifiedHelper::OnGetEpisodeReward();
+    HasOpenedChest = true;
     entered.ThrowIfCancelled();
     currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(false);
     luckyStarIcon->SetActiveChest(true);

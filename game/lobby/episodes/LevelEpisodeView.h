@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/text/Text.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
 
 class EpisodeBgView;
 class LuckyStarIcon;
@@ -13,6 +13,8 @@ class LevelEpisodeView : public Engine::Component
              AnimateEpisodeCheat, AnimateButtonCheat, AnimateStarCheat, GainEpisodeChestCheat)
 
 public:
+    static inline bool HasOpenedChest = false; // of an episode, in this run
+
     /// With highestClear the player comes from the level that has taken him furthest, and its star is still to fly.
     void Initialize(bool highestClear);
     void Redraw(); // the button and the theme

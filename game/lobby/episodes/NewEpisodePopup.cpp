@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "game/data/SimpleSound.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/Prelude.h"
 
 using namespace Engine;

@@ -2,8 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/data/PlayerInfo.h"
-#include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
 
@@ -43,11 +42,7 @@ void EventItem::SetButtonEnable()
     openButtonText->SetStyle(Fonts::Get(isAvailable ? Fonts::Type::GreenOutLine : Fonts::Type::GrayOutLine));
 }
 
-void EventItem::OnClickOpen()
-{
-    SimpleSound::Play("button_click");
-    SetLastClickTime(PlayerPrefsHelper::Now());
-}
+void EventItem::OnClickOpen() { SetLastClickTime(PlayerPrefsHelper::Now()); }
 
 DateTime EventItem::LastClickTime() const { return PlayerPrefsHelper::GetDateTime(ClickTimeKey()); }
 void EventItem::SetLastClickTime(DateTime value) { PlayerPrefsHelper::SetDateTime(ClickTimeKey(), value); }

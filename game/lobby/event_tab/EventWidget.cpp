@@ -1,8 +1,7 @@
 #include "game/lobby/event_tab/EventWidget.h"
 
 #include "game/data/Extensions.h"
-#include "game/data/PlayerInfo.h"
-#include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/ui/EventLocks.h"
 
 using namespace Engine;
@@ -42,7 +41,6 @@ void EventWidget::OnDidUnload()
 
 void EventWidget::OnClickOpen()
 {
-    SimpleSound::Play("button_click");
     if (IsAvailableLevel()) OpenWhenUnlock();
     else OpenWhenLock();
 }

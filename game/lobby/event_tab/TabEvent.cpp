@@ -1,6 +1,6 @@
 #include "game/lobby/event_tab/TabEvent.h"
 
-#include "game/ui/time/RegularEventInvoker.h"
+#include "game/data/RegularEventInvoker.h"
 
 using namespace Engine;
 

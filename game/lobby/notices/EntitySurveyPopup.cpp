@@ -2,9 +2,9 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/data/Dated.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -33,7 +33,6 @@ void EntitySurveyPopup::CloseWithResult(int result)
 
 Task<> EntitySurveyPopup::CloseWithDelay()
 {
-    SimpleSound::Play("button_click");
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Delay(0.5, WhileInUse());

@@ -2,9 +2,9 @@
 
 #include "game/app/AppUpdateAssistant.h"
 #include "game/app/Director.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/Prelude.h"

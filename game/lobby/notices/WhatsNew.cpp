@@ -4,7 +4,6 @@
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 
 namespace WhatsNew
@@ -70,11 +69,7 @@ void WhatsNewWidget::OnScroll(float contentPosY)
     else if (!unclipped) unclipped = Engine::Lift(*letterImage, Engine::SortingLayer::Default, 1, false);
 }
 
-void WhatsNewWidget::OnClick()
-{
-    SimpleSound::Play("button_click");
-    ShowPopup();
-}
+void WhatsNewWidget::OnClick() { ShowPopup(); }
 
 void WhatsNewWidget::ShowPopup()
 {

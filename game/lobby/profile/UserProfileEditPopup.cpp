@@ -96,7 +96,6 @@ Ptr<Node> UserProfileEditPopup::GetTabItem(TableView& table, TabType tab, int in
 void UserProfileEditPopup::OnChange(TableView& table, TabType tab, int id)
 {
     if (std::exchange(SelectedId(tab), id) == id) return;
-    if (tab == TabType::Frame) SimpleSound::Play("button_click");
     preview->SetIcon(selected);
     for (UserProfileSelectItem* item : table.Content().GetAllBelow<UserProfileSelectItem>()) item->SetSelected(id);
     RefreshSaveButton();
@@ -111,17 +110,9 @@ void UserProfileEditPopup::OnClickLockedIcon(int unlockLevel, Vector3 position)
     toast.SetLocalPosition(toast.LocalPosition() + Vector3(ItemSize.x / 2, ItemSize.y / 4, 0));
 }
 
-void UserProfileEditPopup::ClickPhotoTab()
-{
-    SimpleSound::Play("button_click");
-    SetTabType(TabType::Icon);
-}
+void UserProfileEditPopup::ClickPhotoTab() { SetTabType(TabType::Icon); }
 
-void UserProfileEditPopup::ClickFrameTab()
-{
-    SimpleSound::Play("button_click");
-    SetTabType(TabType::Frame);
-}
+void UserProfileEditPopup::ClickFrameTab() { SetTabType(TabType::Frame); }
 
 void UserProfileEditPopup::SetTabType(TabType tabType)
 {
@@ -139,7 +130,6 @@ void UserProfileEditPopup::RefreshSaveButton() { saveButton->SetEnabled(selected
 
 void UserProfileEditPopup::OnClickSaveButton()
 {
-    SimpleSound::Play("button_click");
     UserProfileHelper::SetUserProfile(selected.IconId, selected.FrameId);
     RefreshSaveButton();
     ToastMessageAnim::ShowOnPopup(Localized("Saved!"), messageParent, ToastMessageAnim::TextColor::Purple, 1);

@@ -3,7 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/AppUpdateAssistant.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/profile/ProfileTopUI.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"

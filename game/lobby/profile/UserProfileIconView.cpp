@@ -1,6 +1,5 @@
 #include "game/lobby/profile/UserProfileIconView.h"
 
-#include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 
 namespace Custom::UserProfile
@@ -23,7 +22,6 @@ void UserProfileIconView::SetIcon(const std::optional<UserProfileInfo>& profileI
 void UserProfileIconView::OnClickIcon()
 {
     if (!OnClick.HasListeners()) return;
-    SimpleSound::Play("button_click");
     OnClick();
 }
 

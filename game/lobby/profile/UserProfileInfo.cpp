@@ -1,6 +1,6 @@
 #include "game/lobby/profile/UserProfileInfo.h"
 
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 
 namespace Custom::UserProfile

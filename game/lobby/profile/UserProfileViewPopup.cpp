@@ -1,7 +1,6 @@
 #include "game/lobby/profile/UserProfileViewPopup.h"
 
 #include "engine/text/AsWritten.h"
-#include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileEditPopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/Prelude.h"
@@ -45,10 +44,6 @@ void UserProfileViewPopup::OnChangeUserProfile(UserProfileInfo userProfileInfo)
     if (IsOwn()) iconView->SetIcon(userProfileInfo);
 }
 
-void UserProfileViewPopup::OnClickEdit()
-{
-    SimpleSound::Play("button_click");
-    PopupUtility::Show<UserProfileEditPopup>();
-}
+void UserProfileViewPopup::OnClickEdit() { PopupUtility::Show<UserProfileEditPopup>(); }
 
 }

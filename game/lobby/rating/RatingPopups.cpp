@@ -1,7 +1,6 @@
 #include "game/lobby/rating/RatingPopups.h"
 
-#include "game/data/RateHandler.h"
-#include "game/data/SimpleSound.h"
+#include "game/levels/RateHandler.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/settings/AccountHelper.h"
 
@@ -22,15 +21,10 @@ static const EntryStep asksForARating("RatePopup", {.FromLevel = 200}, []() -> T
 
 void HavingFunPopup::OnWillEnter() { RateHandler::SetShowRate(); }
 
-void HavingFunPopup::Answer(bool isClickYes)
-{
-    SimpleSound::Play("button_click");
-    Close(isClickYes);
-}
+void HavingFunPopup::Answer(bool isClickYes) { Close(isClickYes); }
 
 void RateUsPopup::OnClickYes()
 {
-    SimpleSound::Play("button_click");
     AccountHelper::ShowStoreRating();
     RateHandler::SetDidRate(true);
     Close();
@@ -38,7 +32,6 @@ void RateUsPopup::OnClickYes()
 
 void SendUsFeedbackPopup::OnClickYes()
 {
-    SimpleSound::Play("button_click");
     AccountHelper::ShowHelpshift();
     Close();
 }

@@ -2,10 +2,9 @@
 
 #include "engine/core/Program.h"
 #include "engine/store/Store.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/economy/shop/store/StoreData.h"
+#include "game/data/Define.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "platform/ads/AdManager.h"
@@ -21,7 +20,7 @@ static const Engine::AtStart wipesTheStore(Engine::StartStage::BeforeSplash, Acc
 
 void AccountHelper::ShowHelpshift()
 {
-    Q7NPlatform::Help::SetCustomMetaData("brindle_pu", StoreData::IsRich() ? "true" : "false");
+    BeforeHelp.Run();
     Q7NPlatform::Help::ShowHelp();
 }
 
@@ -54,7 +53,7 @@ Engine::Task<ErrorReason> AccountHelper::ProcessDeleteAccount() { return DataSyn
 void AccountHelper::CheckAccountDeletion()
 {
     Engine::Store& store = Engine::Store::Main();
-    if (store.GetInt(DeleteAccountKey, 0) == 0) return;
+    if (store.GetInt(DataSyncMediator::DeletedAccountKey, 0) == 0) return;
     Vorteq::Alarm::AllUnregister(); // while it is known which the phone has
     store.DeleteAll();
 }

@@ -1,15 +1,13 @@
 #pragma once
 
-#include "engine/core/Task.h"
+#include "engine/core/OrderedList.h"
 #include "foundation/logging/Q7NResult.h"
-
-#include <string_view>
 
 /// The player's ways out of the game, to those who make it.
 class AccountHelper
 {
 public:
-    static constexpr std::string_view DeleteAccountKey = "ACCOUNT_DELETED";
+    static inline Engine::OrderedList<void()> BeforeHelp; // what the help desk is to know of the player
 
     static void ShowHelpshift(); // the help desk
     static void ShowStoreRating(); // the game's page in the app store

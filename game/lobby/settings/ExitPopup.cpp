@@ -2,16 +2,11 @@
 
 #include "engine/core/Program.h"
 #include "engine/device/AndroidBridge.h"
-#include "game/app/Define.h"
-#include "game/data/SimpleSound.h"
+#include "game/data/Define.h"
 
 REGISTER(ExitPopup)
 
-void ExitPopup::Answer(bool quitGame)
-{
-    SimpleSound::Play("button_click");
-    Close(quitGame);
-}
+void ExitPopup::Answer(bool quitGame) { Close(quitGame); }
 
 void ApplicationQuitHelper::QuitApplication()
 {

@@ -4,13 +4,12 @@
 #include "engine/device/Phone.h"
 #include "engine/interface/InputField.h"
 #include "foundation/utility/UserUniqueIndex.h"
-#include "game/app/Define.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"
-#include "game/app/tuning/QualitySettingHandler.h"
-#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/cloud_save/LoginPopups.h"
+#include "game/data/CheatData.h"
+#include "game/data/Define.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/data/SimpleSound.h"
+#include "game/data/QualitySettingHandler.h"
 #include "game/data/VibrationHelper.h"
 #include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/settings/AccountHelper.h"
@@ -82,23 +81,11 @@ void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(i
 void SettingPopup::OnClickLogin() { PopupUtility::Show<DataSync::SaveYourProgressPopup>(); }
 void SettingPopup::OnClickLogout() { PopupUtility::Show<DataSync::SignOutPopup>(); }
 
-void SettingPopup::OnClickRateUs()
-{
-    SimpleSound::Play("button_click");
-    AccountHelper::ShowStoreRating();
-}
+void SettingPopup::OnClickRateUs() { AccountHelper::ShowStoreRating(); }
 
-void SettingPopup::OnClickSupport()
-{
-    SimpleSound::Play("button_click");
-    AccountHelper::ShowHelpshift();
-}
+void SettingPopup::OnClickSupport() { AccountHelper::ShowHelpshift(); }
 
-void SettingPopup::OnClickDeleteAccount()
-{
-    SimpleSound::Play("button_click");
-    AccountHelper::ShowDeleteAccountPopup().Start();
-}
+void SettingPopup::OnClickDeleteAccount() { AccountHelper::ShowDeleteAccountPopup().Start(); }
 
 void SettingPopup::OnClickChangeConsentStatue()
 {
@@ -142,7 +129,7 @@ void SettingPopup::InitializeDebugButtons()
     const int64_t number = std::bit_cast<int32_t>(std::array{hash[0], hash[1], hash[2], hash[3]});
 
     userIdText->SetText("VID: " + Profile::VID());
-    characterBoosterDropdown->Get<DropDown>()->Select(CharacterBoosterHelper::BoosterIndexOnSolver + 1, false);
+    characterBoosterDropdown->Get<DropDown>()->Select(CheatData::CharacterOnSolver + 1, false);
     versionText->SetText(fmt::format("{0} {1} / FPS: {2:.1f} / Memory: {3:.1f}MB", Phone::Get().AppVersion(),
                                      Define::IsDeploy() ? "(Deploy)" : "(Develop)", Profile::FPS(), Profile::UsedMemory()) +
                          fmt::format(" Available Ram : {0:.1f}MB", Vorteq::NativeInterface::GetAvailableMemoryByMegabytes()) +
@@ -150,4 +137,4 @@ void SettingPopup::InitializeDebugButtons()
                                      UserUniqueIndex::GetUniqueIndex(portions)));
 }
 
-void SettingPopup::OnSetCharacterBooster(int idx) { CharacterBoosterHelper::BoosterIndexOnSolver = std::clamp(idx - 1, -1, 2); }
+void SettingPopup::OnSetCharacterBooster(int idx) { CheatData::CharacterOnSolver = std::clamp(idx - 1, -1, 2); }

@@ -1,9 +1,8 @@
 #include "game/lobby/side_bar/SideBarController.h"
 
 #include "engine/drawing/Camera.h"
-#include "game/economy/shop/store/StoreSystem.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/Prelude.h"
-#include "game/ui/time/RegularEventInvoker.h"
 
 using namespace Engine;
 
@@ -23,14 +22,12 @@ void SideBarController::OnCreated()
 void SideBarController::OnEnabled()
 {
     Controller = this;
-    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& itemId) { RedrawByShopItem(itemId); });
     RegularEventInvoker::Worker::OnDayChanged.Add(*this, RedrawAll);
 }
 
 void SideBarController::OnDisabled()
 {
     RegularEventInvoker::Worker::RemoveEvent(*this);
-    StoreSystem::onShopItemStatusChanged.Remove(*this);
     if (Controller.Get() == this) Controller = nullptr;
     sideBarIcons.clear();
 }

@@ -41,7 +41,6 @@ public:
     }
 
     const std::vector<Engine::Weak<SideBarIcon>>& SideBarIcons();
-    void RedrawByShopItem(const std::string&) { RedrawAll(); }
     void ArrangeIcons();
     void OnDidEnterTask();
 

@@ -1,4 +1,3 @@
-#include "game/data/SimpleSound.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/Popup.h"
 #include "game/ui/PopupUtility.h"
@@ -42,10 +41,6 @@ class HeroStoryIcon final : public SideBarIcon
 public:
     bool CanShow() const override { return true; }
 
-    void OnClick()
-    {
-        SimpleSound::Play("button_click");
-        PopupUtility::Show<HeroStoryPopup>();
-    }
+    void OnClick() { PopupUtility::Show<HeroStoryPopup>(); }
 };
 REGISTER(HeroStoryIcon)

@@ -1,7 +1,7 @@
 #include "game/lobby/story/HeroStoryTabItem.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/ToastMessageAnim.h"

@@ -1,6 +1,6 @@
 #include "game/lobby/story/TabHeroStory.h"
 
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/story/HeroStoryTabItem.h"
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"

@@ -2,7 +2,6 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/badges/BadgeMediator.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/lobby/notices/WhatsNew.h"
 #include "game/ui/tutorial/Step.h"
@@ -33,7 +32,6 @@ void CustomTabButton::Initialize(int number, Q7NModule::TabSwiper& parent)
 void CustomTabButton::OnClickTab()
 {
     if (swiper->CurrentTab() && swiper->CurrentTab()->GetTabType() == GetTabType()) return;
-    SimpleSound::Play("button_click");
     VibrationHelper::VibrateLevel1();
     TabButton::OnClickTab();
 }

@@ -1,7 +1,7 @@
 #include "game/lobby/tabs/TabSwiperMainScene.h"
 
 #include "engine/drawing/Canvas.h"
-#include "game/app/CheatData.h"
+#include "game/data/CheatData.h"
 
 using namespace Engine;
 

@@ -1,13 +1,13 @@
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
 
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/economy/rewards/RewardManager.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/welcome_back/WelcomeBackPopup.h"
-#include "game/play/save/Stake.h"
 #include "game/Prelude.h"
-#include "game/views/play/AddMoveEffect.h"
+#include "game/rewards/AddMoveEffect.h"
+#include "game/rewards/RewardManager.h"
+#include "game/rewards/Stake.h"
 
 using namespace Custom;
 

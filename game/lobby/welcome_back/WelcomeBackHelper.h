@@ -2,7 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Task.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 
 /// The gift for a player who comes back to the lobby after more than a week.
 class WelcomeBackHelper

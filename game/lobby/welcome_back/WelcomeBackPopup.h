@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/economy/rewards/RewardDrawer.h"
+#include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
 
 /// The place of one item of the gift. Its picture is the template's.

@@ -4,16 +4,17 @@
 #include "foundation/utility/SemanticVersion.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/ABTest.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/ABTest.h"
 #include "game/data/OnlyOnce.h"
-#include "game/data/PlayerInfo.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
-#include "game/play/ContinueManager.h"
+#include "game/levels/InterruptedLevel.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/play/PlayPage.h"
-#include "game/play/save/GameSaveData.h"
-#include "game/play/save/Stake.h"
+#include "game/rewards/Stake.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "platform/core/Profile.h"
@@ -31,8 +32,6 @@ namespace
 
 constexpr std::string_view AppVersionKey = "GameSave_SaveDataAppVersion", LevelSetKey = "GameSave_SaveDataLevelSet";
 
-[[clang::no_destroy]] std::optional<GameSaveData> loadedPastData;
-
 class GameSaveAfterMatchStep : public AfterMatchStep
 {
 public:
@@ -44,6 +43,11 @@ public:
 };
 
 const ListEntry savesAfterEachMove(AfterMoveSteps, AfterMove::SaveGame, New<GameSaveAfterMatchStep>);
+
+const ListEntry keepsWhatWasWatched(ContinueManager::VideoWatched, 10, []
+{
+    if (const auto saver = GameSaveManager::Current()) saver->KeepContinues();
+});
 
 const ListEntry loadsTheSave(Director::BeforePlatform, Director::Early::GameSave, []
 {
@@ -118,7 +122,7 @@ void GameSaveManager::KeepContinues()
 
 void GameSaveManager::OnCompleteRecoverGame()
 {
-    if (std::exchange(loadedPastData, std::nullopt)) LogHelper::SendCustomLog("GameSave_OnCompleteRecoverGame");
+    if (InterruptedLevel::Forget()) LogHelper::SendCustomLog("GameSave_OnCompleteRecoverGame");
 }
 
 void GameSaveManager::OnEndGame()
@@ -132,12 +136,10 @@ void GameSaveManager::OnEndGame()
 void GameSaveManager::Discard()
 {
     PlayerPrefsHelper::SetString(SaveKey, "");
-    loadedPastData.reset();
+    InterruptedLevel::Forget();
 }
 
 // ---- at the start
-
-const GameSaveData* GameSaveManager::LoadedPastData() { return loadedPastData ? &*loadedPastData : nullptr; }
 
 /// Once: older versions wrote saves that this one must not read.
 bool GameSaveManager::IsUpdateUser()
@@ -149,7 +151,7 @@ bool GameSaveManager::IsUpdateUser()
 
 void GameSaveManager::OnLoading()
 {
-    loadedPastData.reset();
+    InterruptedLevel::Forget();
     if (IsUpdateUser()) return Q7NLogger::Log("GameSaveManager_OnLoading_File UpdateUser Clean!");
     if (!PlayerPrefsHelper::HasKey(SaveKey)) return Q7NLogger::Log("GameSaveManager_OnLoading_File doesn't exist");
     const std::string text = PlayerPrefsHelper::GetString(SaveKey), version = PlayerPrefsHelper::GetString(AppVersionKey);
@@ -164,7 +166,7 @@ void GameSaveManager::OnLoading()
         const std::string bytes = Base64::Decode(text);
         GameSaveData save = Read(bytes);
         CheckThatThePlayerHasReached(save.playControllerData);
-        loadedPastData = std::move(save);
+        InterruptedLevel::Keep(std::move(save));
         LogHelper::SendCustomLog("GameSave_OnLoading", {bytes.size(), version});
     }
     catch (const std::exception& error)
@@ -183,19 +185,6 @@ GameSaveData GameSaveManager::Read(std::string_view bytes)
     if (!level.playRecoveryData) throw std::invalid_argument("it has no board");
     PlayRecoverySerializationManager::Read(*level.playRecoveryData);
     return save;
-}
-
-Ref<PlayPageParam> GameSaveManager::CreatePlayPageParamOnRestore()
-{
-    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("GameSaveManager.GetPlayPageParamOnRestore");
-    if (!Assertion::Check(loadedPastData.has_value(), "(CreatePlayPageParamOnRestore) LoadedPastData is null!")) return nullptr;
-    const PlayControllerGameSaveData& saved = loadedPastData->playControllerData;
-    const auto level = New<PlayPageParam>();
-    level->isRecovery = true;
-    level->levelBytes = *saved.playRecoveryData;
-    level->oneBasedLevelIndex = saved.oneBasedLevelIndex;
-    level->LevelPlayMode = LevelPlayMode(saved.levelPlayMode);
-    return level;
 }
 
 }

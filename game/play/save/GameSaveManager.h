@@ -1,11 +1,9 @@
 #pragma once
 
-#include "game/data/PlayPageParam.h"
+#include "game/levels/InterruptedLevel.h"
 
 namespace GameSave
 {
-
-struct GameSaveData;
 
 /// Keeps the level that is played in the player's store, so that it goes on at the next start if the program ends in the middle of it.
 /// Each level has a manager of its own. A capture is written at once: it shares its frame's transaction with what paid for it.
@@ -25,12 +23,6 @@ public:
     // ---- at the start
     static void OnLoading();
     static GameSaveData Read(std::string_view bytes); // throws unless they hold a level
-    static Engine::Ref<Custom::PlayPageParam> CreatePlayPageParamOnRestore();
-
-    /// From the start until the interrupted level runs again; null otherwise. Whoever keeps something in it takes it from here.
-    static const GameSaveData* LoadedPastData();
-    static bool NeedToRecoverGameData() { return LoadedPastData() != nullptr; }
-
     /// The saved level will not be played.
     static void Discard();
 

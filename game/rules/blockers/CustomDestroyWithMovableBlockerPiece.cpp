@@ -1,10 +1,10 @@
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
 
-#include "game/play/save/GameSaveManager.h"
+#include "game/levels/InterruptedLevel.h"
 #include "game/rules/abilities/CustomSpreadSpecialShadeAbility.h"
 #include "game/rules/abilities/SpreadAbilities.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "game/rules/overlays/CustomNormalShade.h"
-#include "game/views/blockers/CustomAddShadeAbilityView.h"
 #include "match3/abilities/AddEntityAbility.h"
 #include "match3/model/TileSearchUtility.h"
 #include "match3/play/IPlayGameView.h"
@@ -80,7 +80,7 @@ bool CustomDestroyWithMovableBlockerPiece::IsAchievableMission(const Tile* tile,
 void CustomDestroyWithMovableBlockerPiece::OnCreateAfterLoad(IGameController& controller, Tile& tile)
 {
     DestroyWithShadeBlockerPiece::OnCreateAfterLoad(controller, tile);
-    if (!GameSave::GameSaveManager::NeedToRecoverGameData()) SetDurabilityMax(Durability());
+    if (!GameSave::InterruptedLevel::IsWaiting()) SetDurabilityMax(Durability());
 }
 
 HitResult CustomDestroyWithMovableBlockerPiece::CheckHit(const IncomingHit& hit)
@@ -118,7 +118,7 @@ Ref<Ability> CustomDestroyWithMovableBlockerPiece::CreateAddShadeAbility(IPlayGa
         return shade && shade->Durability() >= LeftBehindDurability;
     });
     const auto ability = New<AddShadeAbility>(LeftBehindDurability, LeftBehindDurability, int(CustomNormalShade::Type::NormalBlue), tiles);
-    if (controller.View()) ability->SetView(New<CustomAddShadeAbilityView>(tiles));
+    if (const auto show = controller.View().As<IPieceShow>()) ability->SetView(show->JamThatFlows(tiles));
     return ability;
 }
 

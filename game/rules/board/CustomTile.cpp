@@ -1,6 +1,6 @@
 #include "game/rules/board/CustomTile.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/board/ResistanceUtility.h"
 #include "game/rules/board/TileFlyawayCalculator.h"
 #include "match3/model/CameraGlobalSetting.h"

@@ -1,7 +1,7 @@
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 
-#include "game/data/CurrentGameData.h"
-#include "game/data/LevelDifficultyHelper.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelDifficultyHelper.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/model/IPlayGameController.h"
 

@@ -1,6 +1,6 @@
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/GildrakeCascadingCalculator.h"
 #include "match3/model/Configuration.h"

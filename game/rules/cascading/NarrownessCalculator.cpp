@@ -2,10 +2,10 @@
 
 #include "engine/core/Words.h"
 #include "foundation/utility/JsonTextAssetLoader.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/LevelDownloadHelper.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/DynamicThemeHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/MissionKinds.h"
 

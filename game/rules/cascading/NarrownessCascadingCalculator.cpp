@@ -2,13 +2,12 @@
 #include "game/economy/shop/store/StoreSystem.h"
 
 #include "foundation/utility/PlayerPrefs.h"
-#include "game/app/CheatData.h"
 #include "game/app/Director.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/EventStanding.h"
-#include "game/play/ContinueManager.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
+#include "platform/ads/ContinueVideoGuide.h"
 
 namespace Custom
 {
@@ -55,7 +54,8 @@ int NarrownessCascadingCalculator::CalculateCascadingRate(IPlayGameController& c
 {
     const CascadingByNarrownessData& data = Data();
     if (CurrentGameData::LevelIndex() < data.calculatorMinLevel || !narrownessCalculator) return data.defaultCascadingRate;
-    if (const int continueCount = ContinueManager::TryCount() - ContinueManager::ContinueCountWithVideo(); continueCount >= 1)
+    if (const int continueCount = Q7NPlatform::Promotion::Guidelines::ContinueVideoGuide::OffersWithoutVideoOnThisPlay();
+        continueCount >= 1)
         return CascadingRateOnContinue(data.dataOnContinue, continueCount, data.defaultCascadingRate);
     if (cachedNarrowness > 0) return cachedNarrowness;
     if (controller.IsMissionCompleted() || controller.AllowedMove() > data.cascadingEnableTurn) return data.defaultCascadingRate;

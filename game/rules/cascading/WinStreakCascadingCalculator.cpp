@@ -1,11 +1,11 @@
 #include "game/rules/cascading/WinStreakCascadingCalculator.h"
 
 #include "foundation/utility/TimeTracker.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/PlayerInfo.h"
-#include "game/play/ContinueManager.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
+#include "platform/ads/ContinueVideoGuide.h"
 
 namespace Custom
 {
@@ -40,7 +40,8 @@ bool WinStreakCascadingCalculator::IsActivated(int allowedMove) const { return a
 int WinStreakCascadingCalculator::CalculateCascadingRate(IPlayGameController& controller)
 {
     const CascadingByWinStreakData& data = Data();
-    if (const int continueCount = ContinueManager::TryCount() - ContinueManager::ContinueCountWithVideo(); continueCount >= 1)
+    if (const int continueCount = Q7NPlatform::Promotion::Guidelines::ContinueVideoGuide::OffersWithoutVideoOnThisPlay();
+        continueCount >= 1)
         return CascadingRateOnContinue(data.dataOnContinue, continueCount, data.defaultCascadingRate);
     if (cachedRate >= 0) return cachedRate;
     if (controller.IsMissionCompleted()) return data.defaultCascadingRate;

@@ -1,7 +1,6 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 
-#include "game/app/Define.h"
-#include "game/rules/abilities/CharacterBooster.h"
+#include "game/data/Define.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/abilities/SpecialMerges.h"
 #include "game/rules/board/CustomShuffleRule.h"
@@ -24,6 +23,7 @@
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
+#include "match3/play/AfterMatchStep.h"
 #include "match3/play/AfterPlayGameState.h"
 #include "match3/play/EndGameStates.h"
 #include "match3/play/INarrownessCalculator.h"

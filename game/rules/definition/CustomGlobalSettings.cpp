@@ -1,7 +1,6 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 
 #include "engine/core/Random.h"
-#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/rules/board/CustomHitRandomPiece.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -44,7 +43,7 @@ Ref<CustomBoosterGlobalSetting> CustomBoosterGlobalSetting::GetDefault(BoosterGl
     return nullptr;
 }
 
-void CustomBoosterGlobalSetting::AfterInitialize(IGameController&) { CharacterBoosterHelper::SetBoosterSetting(*this); }
+void CustomBoosterGlobalSetting::AfterInitialize(IGameController&) { Initialized.Run(*this); }
 
 static Ref<Entity> PieceOf(ColorIndex color) { return New<NormalPiece>(color); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "game/Prelude.h"
 #include "match3/model/BoosterGlobalSetting.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
@@ -20,6 +21,8 @@ struct CustomCharacterBoosterIndex
 class CustomBoosterGlobalSetting : public BoosterGlobalSetting
 {
 public:
+    static inline OrderedList<void(BoosterGlobalSetting&)> Initialized; // of a level's characters
+
     /// A fresh setting of this character; null when there is no such character.
     static Ref<CustomBoosterGlobalSetting> GetDefault(BoosterGlobalSettingIndex index);
 

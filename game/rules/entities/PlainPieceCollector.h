@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "match3/blockers/Collector.h"
 
 namespace Custom

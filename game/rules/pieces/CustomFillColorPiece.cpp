@@ -2,12 +2,10 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/rules/abilities/CustomChangeColorAbility.h"
-#include "game/rules/definition/CustomColorIndex.h"
-#include "game/views/blockers/JamJarBallEffect.h"
-#include "game/views/effects/GlobalSpreadAbilityHandler.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/matching/ColorCalculator.h"
-#include "match3/view/PlayGameView.h"
+#include "match3/play/IPlayGameView.h"
 
 namespace Custom
 {
@@ -97,17 +95,13 @@ Task<> CustomFillColorPiece::SpreadEntities(IPlayGameController& controller)
             holds.push_back(tile->Hold(LockType::Ability));
         }
     std::vector<Ref<Node>> balls;
-    if (auto* board = dynamic_cast<PlayGameView*>(controller.View().Get()))
-        balls = co_await GlobalSpreadAbilityHandler::HandleSpreadObjects(*board, *parentTile, targets,
-                                                                         "JamjarBall" + CustomColorIndex::ColorIndexToString(Color()), {});
+    const auto show = controller.View().As<IPieceShow>();
+    if (show) balls = co_await show->ThrowJam(*parentTile, targets, Color());
     if (controller.CancellationToken().IsCancelled()) co_return;
 
     SimpleSound::Play("jam_spread");
     co_await change->Run(controller, {parentTile});
-    std::vector<Task<>> splashes;
-    for (const Ref<Node>& ball : balls)
-        if (auto* effect = ball ? ball->Get<JamJarBallEffect>() : nullptr) splashes.push_back(effect->DisposeAsync(Color()));
-    co_await All(std::move(splashes));
+    if (show) co_await show->SplashJam(std::move(balls), Color());
 }
 
 }

@@ -1,6 +1,6 @@
 #include "game/rules/pieces/CustomTurnOnPiece.h"
 
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/abilities/SpecialMerges.h"

@@ -1,10 +1,9 @@
 #include "game/rules/spreaders/CloseSteps.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "game/rules/definition/AfterMoveSteps.h"
-#include "game/views/spreaders/CustomPermanentNormalPieceSpreaderView.h"
-#include "game/views/spreaders/CustomSpreadPieceAdjacentAbilityView.h"
-#include "match3/view/PlayGameView.h"
+#include "match3/play/IPlayGameView.h"
 
 namespace Custom
 {
@@ -16,13 +15,13 @@ static const ListEntry closesMachines(AfterMoveSteps, AfterMove::CloseNormalPiec
 
 void CustomPermanentNormalPieceSpreaderCloseStep::CloseAllSpreaders(IPlayGameController& controller)
 {
-    if (auto* view = dynamic_cast<PlayGameView*>(controller.View().Get())) CustomPermanentNormalPieceSpreaderView::CloseAll(*view, false);
+    if (const auto show = controller.View().As<IPieceShow>()) show->CloseHats();
     else LogHelper::SendAssertLog("CloseAllSpreaders", "view is null");
 }
 
 void CustomSpecialHitAdjacentPieceSpreaderCloseStep::CloseAllSpreaders(IPlayGameController& controller)
 {
-    if (auto* view = dynamic_cast<PlayGameView*>(controller.View().Get())) CustomSpreadPieceAdjacentAbilityView::CheckClose(*view);
+    if (const auto show = controller.View().As<IPieceShow>()) show->ClosePuffs();
 }
 
 }

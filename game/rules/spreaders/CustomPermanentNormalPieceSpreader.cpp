@@ -1,6 +1,6 @@
 #include "game/rules/spreaders/CustomPermanentNormalPieceSpreader.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/abilities/SpreadAbilities.h"
 
 namespace Custom

@@ -1,7 +1,8 @@
 #include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
 
 #include "game/rules/abilities/SpreadAbilities.h"
-#include "game/views/spreaders/CustomSpreadPieceAdjacentAbilityView.h"
+#include "game/rules/board/BoardViewRoles.h"
+#include "match3/play/IPlayGameView.h"
 
 namespace Custom
 {
@@ -24,7 +25,7 @@ Ref<AbstractSpreadPieceAbility> CustomSpecialHitAdjacentPieceSpreader::GetSpread
                                                                                         std::vector<Tile*> ignoreTiles)
 {
     const auto ability = New<CustomSpreadPieceAdjacentAbility>(*this, throwCount, createEntity, std::move(ignoreTiles), Spreading::TimeOut);
-    ability->SetView(New<CustomSpreadPieceAdjacentAbilityView>(createEntity));
+    if (const auto show = controller.View().As<IPieceShow>()) ability->SetView(show->PiecesThatSlideOut(createEntity));
     return ability;
 }
 

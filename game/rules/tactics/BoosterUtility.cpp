@@ -1,6 +1,6 @@
 #include "game/rules/tactics/BoosterUtility.h"
 
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/Mission.h"

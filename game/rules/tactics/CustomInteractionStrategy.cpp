@@ -1,6 +1,6 @@
 #include "game/rules/tactics/CustomInteractionStrategy.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "match3/matching/Match3InteractionStrategyToJob.h"
 #include "match3/matching/MatchInteraction.h"
 

@@ -1,5 +1,6 @@
 #include "game/rules/tactics/CustomTileExtension.h"
 
+#include "engine/scene/Layers.h"
 #include "game/data/Extensions.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/model/IPlayGameController.h"
@@ -37,11 +38,16 @@ Task<> CustomTileExtension::DoShockWaveMove(IPlayGameController& controller, Til
     { return dynamic_cast<IShockWaveView&>(view).AnimateShockWave(tile, *originTile, strengthMultiplier); });
 }
 
-bool CustomTileExtension::HasSpecialPiece(const Tile& tile)
+int CustomTileExtension::GetTileIndexByObject(const Node* target)
 {
-    const Entity* piece = tile.Piece();
-    if (!piece) return false;
-    switch (piece->Index())
+    static const int tileLayer = Layers::Number("TileView");
+    int index = NoTile;
+    return target && target->Layer() == tileLayer && FromText(index, target->Name()) ? index : NoTile;
+}
+
+bool CustomTileExtension::IsSpecialPiece(const Entity& entity)
+{
+    switch (entity.Index())
     {
     case EntityIndex::LINE_PIECE:
     case EntityIndex::BOMB_PIECE:

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/scene/Node.h"
 #include "game/Prelude.h"
+#include "match3/model/Tile.h"
 
 namespace Custom
 {
@@ -33,7 +35,12 @@ struct CustomTileExtension
     static Task<> DoShockWaveMove(IPlayGameController& controller, Tile& tile, Ptr<Tile> originTile, int distanceOffset,
                                   float strengthMultiplier);
 
-    static bool HasSpecialPiece(const Tile& tile); // a line, a bomb, a rainbow or a fly-away piece
+    static bool IsSpecialPiece(const Entity& entity); // a line, a bomb, a rainbow or a fly-away piece
+    static bool HasSpecialPiece(const Tile& tile) { return tile.Piece() && IsSpecialPiece(*tile.Piece()); }
+
+    /// The number of the tile whose view was hit, or what no tile of a board has for its number.
+    static constexpr int NoTile = std::numeric_limits<int>::min();
+    static int GetTileIndexByObject(const Node* target);
 
     /// Whether the player may aim a booster there.
     static bool CanUseBooster(const Tile* tile);

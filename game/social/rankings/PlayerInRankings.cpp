@@ -2,11 +2,11 @@
 
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
-#include "game/play/LevelRecords.h"
+#include "game/data/Define.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "platform/backend/ConfigManager.h"
 

@@ -1,7 +1,7 @@
 #include "game/social/rankings/RankingRow.h"
 
 #include "engine/text/AsWritten.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/TeamBadge.h"

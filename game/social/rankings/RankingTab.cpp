@@ -48,7 +48,6 @@ void RankingTab::Choose(bool isOn, Group chosen)
 
 void RankingTab::ChooseRegion(bool ofTheWorld)
 {
-    SimpleSound::Play("button_click");
     isOfTheWorld = ofTheWorld;
     Refresh();
 }
@@ -142,7 +141,6 @@ void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
 {
     const Ref<VudazadazUserItemDataBase> player(dynamic_cast<VudazadazUserItemDataBase*>(data.Get()));
     if (!player || player->IsMine()) return;
-    SimpleSound::Play("button_click");
     profileBubble->Show(row.ToWorld(row.LocalRect().Center()), [player]
     {
         std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;

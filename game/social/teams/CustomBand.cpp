@@ -1,7 +1,7 @@
 #include "game/social/teams/CustomBand.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/social/teams/BandMediator.h"
 #include "game/social/teams/TeamTexts.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 
 /// A life that waits in the box.
 struct ReceivedRewardInfo

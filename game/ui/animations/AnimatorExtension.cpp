@@ -19,6 +19,7 @@ Task<> AnimatorExtension::WaitUntilIdleClip(Animation& animator, int layerIndex)
     {
         previous = animator.State(layerIndex);
         co_await Frame.Delay(ToMilliseconds(animator.ClipLength(layerIndex)) / 1000.0);
+        co_await Frame.Next(FramePhase::Late); // this frame may still lead into the next clip
     }
 }
 

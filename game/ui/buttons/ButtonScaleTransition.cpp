@@ -1,7 +1,7 @@
 #include "game/ui/buttons/ButtonScaleTransition.h"
 
 #include "game/data/VibrationHelper.h"
-#include "game/flow/tutorial/TutorialManager.h"
+#include "game/ui/tutorial/ILesson.h"
 
 using namespace Engine;
 
@@ -31,7 +31,7 @@ void ButtonScaleTransition::OnDisabled()
 bool ButtonScaleTransition::IsAnimationBlocked() const
 {
     if (button && !button->IsInteractableSelf()) return true;
-    return isBlockedByTutorial && TutorialManager::IsShowing();
+    return isBlockedByTutorial && ILesson::IsShowing();
 }
 
 void ButtonScaleTransition::OnPointerDown(PointerEvent&)

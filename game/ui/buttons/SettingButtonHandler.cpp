@@ -1,9 +1,13 @@
 #include "game/ui/buttons/SettingButtonHandler.h"
 
+#include "game/data/Define.h"
 #include "game/data/SettingsHandler.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
-#include "game/flow/tutorial/TutorialManager.h"
+#include "game/levels/BgmNameHelper.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/tutorial/ILesson.h"
+#include "platform/sound/Vibration.h"
 
 REGISTER(SettingButtonHandler)
 
@@ -48,8 +52,10 @@ void SettingButtonHandler::UpdateSettingButtonSprite(bool on)
 
 void SettingButtonHandler::OnClickSettingButton()
 {
-    if (TutorialManager::IsShowing()) return;
+    if (ILesson::IsShowing()) return;
     const bool on = ToggleSettingValue(settingType);
+    if (settingType == SettingType::HAPTIC && on && Define::IsTesting() && !Vibration::IsHapticSupported())
+        MessageBoxAnim::Show("Your Device is not supported Vibration.", 1000, 1);
     UpdateSettingButtonSprite(on);
     SimpleSound::Play("button_click");
 

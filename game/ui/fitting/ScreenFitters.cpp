@@ -1,7 +1,7 @@
 #include "game/ui/fitting/ScreenFitters.h"
 
 #include "engine/drawing/Camera.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/Prelude.h"
 
 using namespace Engine;

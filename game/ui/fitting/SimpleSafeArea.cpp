@@ -1,7 +1,7 @@
 #include "game/ui/fitting/SimpleSafeArea.h"
 
 #include "engine/drawing/Camera.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 
 using namespace Engine;
 

@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
+#include "game/levels/DynamicThemeHelper.h"
 
 /// Gives an image, a text and its node what the current theme asks for. The normal look is the one that it was built with, and serves
 /// every theme that has no entry:

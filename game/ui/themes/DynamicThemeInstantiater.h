@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Template.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
+#include "game/levels/DynamicThemeHelper.h"
 
 /// Keeps the current theme's template below its root. The normal theme has none, nor has one whose name is left empty.
 class DynamicThemeInstantiater : public Engine::Component, public IDynamicThemeChanger

@@ -5,9 +5,9 @@
 #include "foundation/localization/LocalizationHelper.h"
 #include "foundation/utility/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/data/RegularEventInvoker.h"
+#include "game/data/TimerManager.h"
 #include "game/Prelude.h"
-#include "game/ui/time/RegularEventInvoker.h"
-#include "game/ui/time/TimerManager.h"
 
 using namespace Engine;
 using RegularEventInvoker::Worker;

@@ -4,7 +4,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Lift.h"
 #include "engine/input/Input.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/Prelude.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
 

@@ -1,8 +1,8 @@
 // Candy floss, and the baby marshmallow that is caught in it.
 
-#include "game/data/CurrentGameData.h"
 #include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/overlays/CustomCaptureLock.h"
 #include "game/rules/pieces/CustomCapturePiece.h"
 #include "game/views/blockers/StackedView.h"

@@ -1,7 +1,7 @@
 // What lies on a piece: bubble gum, ice, and the badge of an event.
 
 #include "game/data/SimpleSound.h"
-#include "game/play/save/GameSaveManager.h"
+#include "game/levels/InterruptedLevel.h"
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/views/blockers/BlockerView.h"
 
@@ -28,7 +28,7 @@ public:
         const Gildrake::DrawMode mode = DrawMode();
         const bool isIcon = mode == Gildrake::DrawMode::EDITOR_FOR_PLACEMENT || mode == Gildrake::DrawMode::MISSION_FOR_PLACEMENT;
         mainRenderer->SetSprite(isIcon ? "frog_m" : "frog_22");
-        animator->SetTrigger(isIcon || GameSave::GameSaveManager::NeedToRecoverGameData() ? "idle" : "drop"); // which goes on to idle
+        animator->SetTrigger(isIcon || GameSave::InterruptedLevel::IsWaiting() ? "idle" : "drop"); // which goes on to idle
     }
 
     void OnRecoverPlay(IPlayGameController&) override { animator->SetTrigger("idle"); }

@@ -2,11 +2,11 @@
 #include "engine/text/Text.h"
 #include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/overlays/CustomCollectColorLock.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/blockers/StackedView.h"
-#include "game/views/pieces/BoardViewRoles.h"
 #include "match3/play/IPlayGameView.h"
 #include "ui_framework/pools/Pool.h"
 

@@ -1,5 +1,5 @@
-#include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/blockers/CustomMovableTurnInvincibleBlockerPiece.h"
 #include "game/views/blockers/BlockerView.h"
 #include "match3/play/PlayGameController.h"

@@ -1,5 +1,5 @@
 #include "engine/drawing/Opacity.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/overlays/CustomPassableBlockerLock.h"
 #include "game/views/blockers/BlockerView.h"

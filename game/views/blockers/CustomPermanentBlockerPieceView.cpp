@@ -1,5 +1,5 @@
-#include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/blockers/CustomPermanentBlockerPiece.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/play/CustomPlayGameView.h"

@@ -1,8 +1,8 @@
 #include "game/views/effects/BlastHandlers.h"
 
 #include "game/data/VibrationHelper.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "game/views/effects/BeamEffects.h"
-#include "game/views/pieces/BoardViewRoles.h"
 #include "match3/abilities/SpreadingClears.h"
 
 namespace Custom

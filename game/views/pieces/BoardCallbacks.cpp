@@ -1,8 +1,8 @@
 #include "game/views/pieces/BoardCallbacks.h"
 
-#include "game/data/CurrentGameData.h"
 #include "game/data/VibrationHelper.h"
-#include "game/views/pieces/BoardViewRoles.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "match3/play/PlayGameController.h"
 
 namespace Custom

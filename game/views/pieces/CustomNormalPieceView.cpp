@@ -2,9 +2,9 @@
 
 #include "engine/drawing/Fades.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/views/pieces/CrashEffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"

@@ -1,7 +1,7 @@
 #include "game/views/pieces/CustomTileView.h"
 
-#include "game/app/CheatData.h"
-#include "game/data/CurrentGameData.h"
+#include "game/data/CheatData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/views/pieces/CustomEntityView.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/views/pieces/BoardViewRoles.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom

@@ -1,6 +1,6 @@
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
 
-#include "game/app/CheatData.h"
+#include "game/data/CheatData.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/views/pieces/GameParametersManager.h"

@@ -1,8 +1,8 @@
 #include "game/views/play/CustomMissionAnimator.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/CurrentGameData.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/ui/EffectHandler.h"
 #include "match3/play/PlayGameController.h"

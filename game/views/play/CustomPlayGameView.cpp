@@ -1,16 +1,15 @@
 #include "game/views/play/CustomPlayGameView.h"
 
-#include "game/app/CheatData.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/CheatData.h"
 #include "game/data/SimpleSound.h"
-#include "game/play/CustomPlayGameController.h"
+#include "game/rewards/AddMoveEffect.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "game/ui/PopupUtility.h"
 #include "game/views/effects/FlyAwayAnimator.h"
 #include "game/views/effects/RainbowAnimator.h"
 #include "game/views/pieces/CustomTileView.h"
-#include "game/views/play/AddMoveEffect.h"
 #include "match3/model/EntityRoles.h"
 
 namespace Custom
@@ -126,7 +125,7 @@ void CustomPlayGameView::BeforeGameUpdate()
 void CustomPlayGameView::OnCreateEntity(Tile& tile, Entity& entity)
 {
     PlayGameView::OnCreateEntity(tile, entity);
-    if (Controller()->GetCurrentStateIndex() != GameStateIndex::BONUS || !CustomPlayGameController::IsBonusTimeTarget(entity)) return;
+    if (Controller()->GetCurrentStateIndex() != GameStateIndex::BONUS || !CustomTileExtension::IsSpecialPiece(entity)) return;
     const Ptr<View::TileView> tileView = GetTileView(tile);
     if (const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr) view->Transform().SetScale(0);
     else Q7NLogger::LogError("(OnCreateEntity) entityView is null!");

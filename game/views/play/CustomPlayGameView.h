@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/play/ICustomPlayGameView.h"
+#include "game/boosters/characters/CharacterBoosterHandler.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "game/rules/tactics/CustomTileExtension.h"
-#include "game/views/pieces/BoardViewRoles.h"
 #include "game/views/pieces/CustomEntityView.h"
 #include "game/views/play/BoardBounds.h"
-#include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/HudCounters.h"
+#include "game/views/play/ICustomPlayGameView.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
 #include "match3/abilities/DynamicRainbowAbility.h"
 #include "match3/view/PlayGameView.h"
@@ -28,7 +28,8 @@ class CustomPlayGameView : public View::PlayGameView,
                            public IShockWaveView,
                            public IDynamicFlyAwayAbilityHandler,
                            public IDynamicRainbowAbilityHandler,
-                           public IEffectRootProvider
+                           public IEffectRootProvider,
+                           public IPieceShow
 {
     DESCRIBE(CustomPlayGameView, View::PlayGameView, moveLeftText, levelText, effectRoot, boardBounds, lastMoveText, topUIRoot,
              bottomUIRoot, characterBoosterHandler, bonusCoinHolder, cheerStartPos, cheerEndPos)
@@ -93,6 +94,12 @@ public:
     Task<> OnAppearDynamicRainbow(DynamicRainbowAbility& rainbowAbility) override;
     Task<> OnRainbowBeam(RainbowBeamData beamData) override;
     Task<> OnDisappearDynamicRainbow(DynamicRainbowAbility& rainbowAbility) override;
+    Ref<IAbilityView> JamThatFlows(const std::vector<Tile*>& tiles) override;
+    Ref<IAbilityView> PiecesThatSlideOut(Ref<Entity> created) override;
+    void ClosePuffs() override;
+    void CloseHats() override;
+    Task<std::vector<Ref<Node>>> ThrowJam(Tile& from, std::vector<Tile*> to, ColorIndex color) override;
+    Task<> SplashJam(std::vector<Ref<Node>> balls, ColorIndex color) override;
 
     // ---- missions and combos
     Task<> OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability,

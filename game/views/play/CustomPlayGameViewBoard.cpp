@@ -3,8 +3,11 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/ui/EffectHandler.h"
+#include "game/views/blockers/CustomAddShadeAbilityView.h"
+#include "game/views/blockers/JamJarBallEffect.h"
 #include "game/views/effects/AbilityHandler.h"
 #include "game/views/effects/CombineAnimations.h"
 #include "game/views/effects/FlyAwayAnimator.h"
@@ -13,6 +16,8 @@
 #include "game/views/pieces/CustomTileView.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/play/CustomPlayGameView.h"
+#include "game/views/spreaders/CustomPermanentNormalPieceSpreaderView.h"
+#include "game/views/spreaders/CustomSpreadPieceAdjacentAbilityView.h"
 #include "match3/abilities/RainbowConvertAbility.h"
 #include "match3/abilities/ShapeClears.h"
 #include "match3/abilities/SpreadingClears.h"
@@ -300,6 +305,32 @@ Task<> CustomPlayGameView::OnDisappearDynamicRainbow(DynamicRainbowAbility& rain
     const Ref<RainbowAnimator> animator = found->second;
     co_await animator->AnimateDisappearAndDestroySelf(*this);
     std::erase_if(rainbowAnimators, [&](const auto& entry) { return entry.second == animator; });
+}
+
+// ---- what single kinds do
+
+Ref<IAbilityView> CustomPlayGameView::JamThatFlows(const std::vector<Tile*>& tiles) { return New<CustomAddShadeAbilityView>(tiles); }
+
+Ref<IAbilityView> CustomPlayGameView::PiecesThatSlideOut(Ref<Entity> created)
+{
+    return New<CustomSpreadPieceAdjacentAbilityView>(std::move(created));
+}
+
+void CustomPlayGameView::ClosePuffs() { CustomSpreadPieceAdjacentAbilityView::CheckClose(*this); }
+void CustomPlayGameView::CloseHats() { CustomPermanentNormalPieceSpreaderView::CloseAll(*this, false); }
+
+Task<std::vector<Ref<Node>>> CustomPlayGameView::ThrowJam(Tile& from, std::vector<Tile*> to, ColorIndex color)
+{
+    return GlobalSpreadAbilityHandler::HandleSpreadObjects(*this, from, std::move(to),
+                                                           "JamjarBall" + CustomColorIndex::ColorIndexToString(color), {});
+}
+
+Task<> CustomPlayGameView::SplashJam(std::vector<Ref<Node>> balls, ColorIndex color)
+{
+    std::vector<Task<>> splashes;
+    for (const Ref<Node>& ball : balls)
+        if (auto* effect = ball ? ball->Get<JamJarBallEffect>() : nullptr) splashes.push_back(effect->DisposeAsync(color));
+    co_await All(std::move(splashes));
 }
 
 }

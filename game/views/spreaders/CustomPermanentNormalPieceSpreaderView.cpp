@@ -1,8 +1,8 @@
 #include "game/views/spreaders/CustomPermanentNormalPieceSpreaderView.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
-#include "game/ui/time/RegularEventInvoker.h"
+#include "game/levels/CurrentGameData.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom

@@ -1,6 +1,6 @@
 #include "engine/core/Random.h"
 #include "foundation/utility/EnumerableExtension.h"
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/blockers/BlockerView.h"

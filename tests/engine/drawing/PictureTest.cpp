@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Masks.h"
-#include "engine/drawing/Mesh.h"
 #include "engine/drawing/Opacity.h"
 #include "engine/drawing/Particles.h"
 
@@ -259,7 +258,7 @@ TEST_F(PictureTest, TexturesAreWrittenAtRunTime)
     EXPECT_THROW(texture->SetPixels({}), std::invalid_argument);
 }
 
-TEST_F(PictureTest, ParticlesTrailsAndMeshes)
+TEST_F(PictureTest, ParticlesAndTrails)
 {
     camera.SetBackground({0.25f, 0.2f, 0.4f});
     Particles& stars = Node::Create("Stars", world)->Add<Particles>();
@@ -274,24 +273,6 @@ TEST_F(PictureTest, ParticlesTrailsAndMeshes)
     Node& comet = *Node::Create("Comet", world).Get();
     comet.Add<Trail>().SetColor({1, 0.4f, 0.7f});
     AddImage("block_missile", {0, 0}, comet);
-
-    const float h = 0.5f;
-    std::vector<Mesh::Vertex> corners;
-    std::vector<uint32_t> triangles;
-    const std::pair<Vector3, Color32> sides[] = {{{0, 0, -1}, red},   {{0, 0, 1}, green}, {{1, 0, 0}, blue},
-                                                 {{-1, 0, 0}, white}, {{0, 1, 0}, white}, {{0, -1, 0}, black}};
-    for (const auto& [normal, color] : sides)
-    {
-        const Vector3 side{normal.y, normal.z, normal.x}, up = Cross(normal, side);
-        for (const uint32_t i : {0, 1, 2, 0, 2, 3}) triangles.push_back(uint32_t(corners.size()) + i);
-        for (const Vector2 at : {Vector2(-h, -h), Vector2(h, -h), Vector2(h, h), Vector2(-h, h)})
-            corners.push_back({normal * h + side * at.x + up * at.y, normal, {}, color});
-    }
-    Node& cube = *Node::Create("Cube", world).Get();
-    cube.SetPosition({200, -400});
-    cube.SetScale(160);
-    cube.SetLocalRotation(Quaternion::Euler({-35, 40, 0}));
-    cube.Add<MeshRenderer>().SetMesh(New<Mesh>(corners, triangles));
 
     for (int i = 0; i < 20; ++i)
     {

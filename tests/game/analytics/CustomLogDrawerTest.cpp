@@ -1,4 +1,4 @@
-#include "game/analytics/CustomLogDrawer.h"
+#include "game/app/diagnostics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/core/Profile.h"
@@ -19,7 +19,7 @@ TEST_F(GameTest, TheLogDrawerShowsTestersWhatWasReported)
         LogHelper::SendCustomLog("first", {1, "b"});
         LogHelper::SendUseCoinLog("shop", 90);
         LogHelper::SendCustomLog("second");
-        CustomLogDrawer::AddLog("plain", CustomLogDrawer::LogType::All);
+        TesterLog::Add("plain", TesterLog::Kind::All);
         PopupUtility::Show<CustomLogDrawer>();
         EXPECT_TRUE(TextOf("CustomLogDrawer/Lines").ends_with("[2] second\n[1] first / 1 / b\n"));
         Tap("CustomLogDrawer/Marrowby");

@@ -2,8 +2,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
-#include "game/data/CurrentGameData.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/play/PlayPage.h"
 #include "tests/GameTest.h"
 

@@ -6,14 +6,16 @@
 #include "game/app/ConstantText.h"
 #include "game/app/CurtainHelper.h"
 #include "game/app/Director.h"
-#include "game/app/loading/NormalLoadingPageRoot.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/data/PlayerInfo.h"
+#include "game/boosters/loading_tips/NormalLoadingPageRoot.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/BgmNameHelper.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/DynamicThemeHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
-#include "game/ui/themes/DynamicThemeHelper.h"
 #include "sandbox/Command.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -166,7 +168,7 @@ TEST_F(StartTest, OneSwitchRunsAtATime)
         EXPECT_EQ(Page(), "PlayPage");
         EXPECT_NEAR(Frame.RealTime - start, 2, 0.05);
         EXPECT_EQ(completed, 1);
-        EXPECT_EQ(PlayPage::EnterCount, 1);
+        EXPECT_EQ(CurrentGameData::EnterCount, 1);
 
         Switcher::SwitchPage<LevelPage>(LevelPageParameters{.previousLevelIndex = 6});
         Switcher::SwitchPage<PlayPage>(PlayPageParam::OfLevel(3));

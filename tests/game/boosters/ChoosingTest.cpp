@@ -5,7 +5,7 @@
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/GameTest.h"
 

@@ -1,6 +1,6 @@
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
-#include "game/cloud_save/SyncDataContainer.h"
+#include "game/data/SyncDataContainer.h"
 #include "platform/cloud_save/Backend.h"
 #include "platform/cloud_save/ObjectExt.h"
 

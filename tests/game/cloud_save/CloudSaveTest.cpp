@@ -1,14 +1,15 @@
 #include "engine/input/Input.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/DataSyncTarget.h"
 #include "game/cloud_save/DeviceKeys.h"
-#include "game/data/PlayerInfo.h"
+#include "game/cloud_save/SyncDataConverter.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/data/SavedValue.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
-#include "game/economy/lives/CustomHeartController.h"
-#include "game/economy/rewards/RewardManager.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/rewards/CustomHeartController.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/cloud_save/LustraneExtern.h"
 #include "platform/common_db/CommonDBPrefs.h"
@@ -322,11 +323,12 @@ TEST_F(CloudSave, AGuestsBasketDoesNotPayIntoTheAccountThatHeSignsInTo)
         WaitForLobby();
         basket = 19;
         pending = 2;
-        EXPECT_THAT(SyncDataContainer::CreateCurrentData()->ToJsonStr(), HasSubstr(R"("key":"APPLES","value":19)"));
+        EXPECT_THAT(DataSync::SyncDataConverter::CurrentData()->ToJsonStr(), HasSubstr(R"("key":"APPLES","value":19)"));
 
-        SyncDataContainer::FromJsonStr(R"({"playerPrefsData":[]})")->Load();
+        DataSyncMediator::LoadFromSyncData(*SyncDataContainer::FromJsonStr(R"({"playerPrefsData":[]})"));
         EXPECT_EQ(basket(), 19) << "that record is of a player who has not begun";
-        SyncDataContainer::FromJsonStr(R"({"playerPrefsData":[{"type":0,"key":"APPLE_TIER","value":700}]})")->Load();
+        DataSyncMediator::LoadFromSyncData(
+            *SyncDataContainer::FromJsonStr(R"({"playerPrefsData":[{"type":0,"key":"APPLE_TIER","value":700}]})"));
         EXPECT_EQ(basket(), 0);
         EXPECT_EQ(tier(), 4);
         EXPECT_EQ(pending(), 2);

@@ -1,5 +1,5 @@
-#include "game/data/CurrentGameData.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
+#include "game/levels/CurrentGameData.h"
 #include "tests/game/economy/BarsTest.h"
 
 namespace

@@ -1,7 +1,7 @@
 #include "engine/core/Program.h"
 #include "engine/scene/Template.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/rewards/RewardManager.h"
 #include "platform/lives/HeartController.h"
 #include "platform/lives/HeartViews.h"
 #include "tests/game/economy/Owning.h"

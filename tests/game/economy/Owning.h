@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/economy/lives/CustomHeartController.h"
+#include "game/rewards/CustomHeartController.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
 

@@ -1,7 +1,7 @@
-#include "game/data/LevelDownloadHelper.h"
-#include "game/data/PlayerInfo.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
-#include "game/lobby/episodes/SeasonThemeHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/levels/SeasonThemeHelper.h"
 #include "tests/GameTest.h"
 
 namespace

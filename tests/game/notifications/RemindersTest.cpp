@@ -1,10 +1,11 @@
 #include "engine/scene/Scene.h"
 #include "foundation/localization/LocalizationHelper.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/data/PlayerInfo.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/data/RateHandler.h"
 #include "game/data/SettingsHandler.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/levels/RateHandler.h"
+#include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
 #include "game/notifications/GetNotifiedHelper.h"
 #include "game/notifications/PushInfoFactory.h"
@@ -179,14 +180,14 @@ TEST_F(Reminders, TheRecommendationWaitsForAnEpisodeFromLevelSixtyAndAnotherDay)
         };
         WaitForLobby();
         SettingsHandler::ToggleNotifSetting();
-        GetNotifiedHelper::OnGetEpisodeReward();
+        LevelEpisodeView::HasOpenedChest = true;
         EXPECT_FALSE(isShown());
 
         GetNotifiedHelper::ResetAll();
         Custom::PlayerInfo::SetHighestClear(60);
         EXPECT_FALSE(isShown());
 
-        GetNotifiedHelper::OnGetEpisodeReward();
+        LevelEpisodeView::HasOpenedChest = true;
         PlayerPrefsHelper::SetDidToday("GetNotifiedHelper_DateHeartPopupShown");
         EXPECT_FALSE(isShown());
 

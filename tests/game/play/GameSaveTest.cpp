@@ -2,15 +2,16 @@
 #include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
-#include "game/data/PlayerInfo.h"
-#include "game/economy/lives/CustomHeartController.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
+#include "game/levels/GameSaveData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
-#include "game/play/ContinueManager.h"
 #include "game/play/PlayPage.h"
-#include "game/play/save/GameSaveData.h"
 #include "game/play/save/GameSaveManager.h"
-#include "game/play/save/Stake.h"
+#include "game/rewards/CustomHeartController.h"
+#include "game/rewards/Stake.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/abilities/NormalPiece.h"
@@ -293,7 +294,7 @@ TEST_F(SavedLevel, ASaveThatCannotBeTrustedLeadsToTheLobby)
             EXPECT_EQ(SwitchSceneManager::CurrentPage, PageType::Level);
             EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 11);
             EXPECT_EQ(StoredBytes(), "");
-            EXPECT_FALSE(GameSaveManager::NeedToRecoverGameData());
+            EXPECT_FALSE(GameSave::InterruptedLevel::IsWaiting());
         });
     }
 }

@@ -3,6 +3,7 @@
 #include "game/events/common/CollectingHook.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomGameInitializer.h"
+#include "game/rules/tactics/CustomTileExtension.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
 #include "match3/play/ScoreTables.h"
@@ -57,7 +58,7 @@ protected:
     static int SpecialPieces(const CustomPlayGameController& level)
     {
         return int(std::ranges::count_if(level.Tiles(), [](const Tile* tile)
-        { return tile->Piece() && CustomPlayGameController::IsBonusTimeTarget(*tile->Piece()); }));
+        { return tile->Piece() && CustomTileExtension::IsSpecialPiece(*tile->Piece()); }));
     }
 };
 

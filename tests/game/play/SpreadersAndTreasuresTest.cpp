@@ -1,7 +1,7 @@
 #include "tests/ContactSheet.h"
 #include "tests/game/play/PlayedLevelTest.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/abilities/CustomSpreadDurableCoverAbility.h"
 #include "game/rules/abilities/CustomSpreadSpecialShadeAbility.h"
 #include "game/rules/abilities/CustomWideCrossWithSpreadAbility.h"

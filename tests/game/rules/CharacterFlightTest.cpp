@@ -1,4 +1,4 @@
-#include "game/rules/abilities/CharacterBooster.h"
+#include "game/boosters/characters/CharacterBooster.h"
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"

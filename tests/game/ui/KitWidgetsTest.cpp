@@ -104,6 +104,18 @@ TEST_F(KitWidgetsTest, ClipsAreAwaitedForTheirWrittenLength)
     EXPECT_TRUE(idle.IsDone());
 }
 
+TEST_F(KitWidgetsTest, TheClipThatFollowsInTheSameFrameIsAwaitedToo)
+{
+    Animation& animation = Make("<node/>").Add<Animation>();
+    animation.SetFile(AnimatorFile::Read(
+        R"(<animator><state name="hit" length="0.5" next="idle"/><state name="idle" length="1" loop="true"/></animator>)", "test"));
+    const Task<> idle = ::Utility::AnimatorExtension::WaitUntilIdleClip(animation);
+    Step(85);
+    EXPECT_FALSE(idle.IsDone());
+    Step(10);
+    EXPECT_TRUE(idle.IsDone());
+}
+
 TEST_F(KitWidgetsTest, SelfAnimationsKeepTheirTimes)
 {
     const struct

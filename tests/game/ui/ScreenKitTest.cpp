@@ -2,7 +2,7 @@
 #include "game/app/CustomPageController.h"
 #include "game/app/Page.h"
 #include "game/data/SettingsHandler.h"
-#include "game/ui/BuyResultPopups.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "game/ui/Popup.h"

@@ -2,9 +2,9 @@
 #include "engine/core/Program.h"
 #include "engine/scene/Node.h"
 #include "game/app/LocalizationMediator.h"
-#include "game/ui/time/RegularEventInvoker.h"
+#include "game/data/RegularEventInvoker.h"
+#include "game/data/TimerManager.h"
 #include "game/ui/time/TextTimer.h"
-#include "game/ui/time/TimerManager.h"
 #include "sandbox/Sandbox.h"
 #include "tests/foundation/FoundationTest.h"
 

@@ -4,7 +4,7 @@
 #include "tests/game/play/PlayedLevelTest.h"
 #include "tests/game/views/ShownLevel.h"
 
-#include "game/data/CurrentGameData.h"
+#include "game/levels/CurrentGameData.h"
 #include "match3/abilities/HitAbility.h"
 #include "match3/view/ViewFactory.h"
 #include "tools/levels/SketchWords.h"

@@ -3,8 +3,8 @@
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 
-#include "game/data/CurrentGameData.h"
 #include "game/data/EventStanding.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/pieces/CustomNormalPieceView.h"
 #include "game/views/pieces/CustomTileView.h"

@@ -1,8 +1,8 @@
 #include "tests/game/play/PlayedLevelTest.h"
 
+#include "game/boosters/characters/CharacterBoosterHandler.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/views/effects/TextEffectHandler.h"
-#include "game/views/play/CharacterBoosterHandler.h"
 #include "game/views/play/CustomPlayGameView.h"
 
 namespace Custom

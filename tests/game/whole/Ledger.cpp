@@ -1,16 +1,16 @@
 #include "tests/game/whole/Ledger.h"
 
 #include "engine/core/Calendar.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/economy/daily_spin/DailySpinData.h"
-#include "game/economy/lives/CustomHeartController.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
-#include "game/play/save/Stake.h"
 #include "game/Prelude.h"
+#include "game/rewards/CustomHeartController.h"
+#include "game/rewards/Stake.h"
 #include "platform/store/Wallet.h"
 
 using namespace Engine;

@@ -74,6 +74,7 @@ TEST_F(BackendClient, OnlyTheServersOwnWordsExpireTheSession)
     EXPECT_NE(TalvorHelper::CurrentState(), LoginState::SessionExpired);
 
     EXPECT_EQ(Call({}, unauthorized).error, ErrorCode::SessionExpired);
+    EXPECT_EQ(Call({}, Reply::Text(R"({"detail":"Invalid authentication credentials"})", 401)).error, ErrorCode::SessionExpired);
     EXPECT_EQ(Call({}, Reply::Failure("Invalid authentication credentials")).error, ErrorCode::SessionExpired);
     EXPECT_EQ(TalvorHelper::CurrentState(), LoginState::SessionExpired);
 }

@@ -1,8 +1,7 @@
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StoreItems.h"
-#include "game/flow/level_popups/ClearPopup.h"
-#include "game/ui/BuyResultPopups.h"
 #include "game/ui/time/TextTimer.h"
 
 using namespace Engine;
@@ -16,7 +15,7 @@ class AnniversaryBundlePopup final : public BundlePopupBase
 protected:
     void OnAfterGiveReward() override
     {
-        if (!ShowSuccessPopupOnBuy() && PopupUtility::IsOpening<ClearPopup>()) PopupUtility::Show<BuySuccessPopup>();
+        if (!ShowSuccessPopupOnBuy() && PopupUtility::IsOpening("ClearPopup")) PopupUtility::Show<BuySuccessPopup>();
         BundlePopupBase::OnAfterGiveReward();
     }
 };

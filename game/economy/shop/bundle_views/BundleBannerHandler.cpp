@@ -1,9 +1,8 @@
 #include "game/economy/shop/bundle_views/BundleBannerHandler.h"
 
-#include "game/data/SimpleSound.h"
+#include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/flow/level_popups/widgets/BannerStrip.h"
 
 using namespace Engine;
 
@@ -44,15 +43,10 @@ void BundleBannerHandler::OnEnabled()
 
 void BundleBannerHandler::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
 
-void BundleBannerHandler::OnClick()
-{
-    SimpleSound::Play("button_click");
-    BundleHelper::ShowPopup(bundleType);
-}
+void BundleBannerHandler::OnClick() { BundleHelper::ShowPopup(bundleType); }
 
 void HeartBundleBannerHandler::OnClick()
 {
-    SimpleSound::Play("button_click");
     const ShopItem* shopItem = BundleHelper::GetShopItem(bundleType);
     if (!shopItem) return StoreSystem::ShowFailPopup();
     StoreSystem::BuyItem(

@@ -1,6 +1,7 @@
 #include "engine/text/Text.h"
 #include "foundation/localization/LocalizationHelper.h"
-#include "game/data/SimpleSound.h"
+#include "game/data/RegularEventInvoker.h"
+#include "game/data/TimerManager.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -46,7 +47,6 @@ public:
 
     virtual void OnClick()
     {
-        SimpleSound::Play("button_click");
         BundleHelper::ShowPopup(bundleType);
         Refresh();
     }

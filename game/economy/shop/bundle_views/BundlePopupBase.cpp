@@ -2,13 +2,10 @@
 
 #include "engine/drawing/Canvas.h"
 #include "game/analytics/LogHelper.h"
-#include "game/data/SimpleSound.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/flow/level_popups/ContinuePopup.h"
-#include "game/lobby/LevelPage.h"
-#include "game/play/PlayPage.h"
 #include "game/Prelude.h"
 #include "game/ui/effects/BackgroundEffects.h"
 
@@ -48,20 +45,19 @@ void BundlePopupBase::InitializeBundleDetails()
 
 bool BundlePopupBase::ShowGainAnimation()
 {
-    const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage();
-    return page.As<LevelPage>() || page.As<Custom::PlayPage>();
+    const PageType page = SwitchSceneManager::ShownPage();
+    return page == PageType::Level || page == PageType::Play;
 }
 
 bool BundlePopupBase::ShowSuccessPopupOnBuy() const
 {
     if (feedback == Feedback::Later || feedback == Feedback::None) return false;
     return feedback == Feedback::Thanks || ShowGainAnimation() || PopupUtility::IsOpening<StorePopup>() ||
-           (feedback == Feedback::TicketThanksOrLater && PopupUtility::IsOpening<ContinuePopup>());
+           (feedback == Feedback::TicketThanksOrLater && PopupUtility::IsOpening("ContinuePopup"));
 }
 
 void BundlePopupBase::OnClickBuy()
 {
-    SimpleSound::Play("button_click");
     if (shopItem) Buy();
 }
 

@@ -1,8 +1,8 @@
 #include "game/economy/shop/bundles/BoosterBundles.h"
 
-#include "game/boosters/BoosterHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/BoosterType.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/ui/PopupUtility.h"
 
 using namespace Engine;
@@ -27,7 +27,7 @@ Task<bool> SpecialBundleController::TryShowPopupOnClearPopup()
 
 bool LimitedBundleController::CanBuy() const
 {
-    return IsOnSaleOnce() && PlayerInfo::HighestClearedLevelIndex() >= BoosterHelper::GetUnlockLevel(BoosterType::MAGICGLOVE);
+    return IsOnSaleOnce() && PlayerInfo::HighestClearedLevelIndex() >= UnlockLevelOf(BoosterType::MAGICGLOVE);
 }
 
 Task<bool> LimitedBundleController::TryShowPopupOnLevelPage()

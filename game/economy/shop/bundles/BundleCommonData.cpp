@@ -1,6 +1,6 @@
 #include "game/economy/shop/bundles/BundleCommonData.h"
 
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
 
 void BundleCommonData::RemoveData() const
 {

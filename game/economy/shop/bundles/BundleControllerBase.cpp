@@ -2,7 +2,7 @@
 
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
-#include "game/ui/BuyResultPopups.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
 #include "platform/core/Profile.h"
 
 using namespace Engine;

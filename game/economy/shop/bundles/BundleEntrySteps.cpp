@@ -1,11 +1,11 @@
 #include "game/economy/shop/bundles/BundleEntrySteps.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/PlayerInfo.h"
 #include "game/economy/shop/bundles/BoosterBundles.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 
 using namespace Engine;

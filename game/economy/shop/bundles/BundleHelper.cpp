@@ -2,16 +2,17 @@
 
 #include "engine/core/Random.h"
 #include "game/analytics/LogHelper.h"
-#include "game/app/Define.h"
 #include "game/app/Director.h"
-#include "game/cloud_save/DataSyncTarget.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/Define.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/economy/shop/bundles/BoosterBundles.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
-#include "game/ui/time/RegularEventInvoker.h"
 
 using namespace Engine;
 
@@ -27,6 +28,7 @@ void BundleHelper::Initialize()
     PlayerPrefsHelper::SetDidNow(RecentlySessionTimerKey);
     if (previous.Date() != PlayerPrefsHelper::Today()) ChangeSpecialBundle();
     StoreSystem::onShopItemStatusChanged.Add(OnBuyCallback);
+    StoreSystem::onShopItemStatusChanged.Add([](const std::string&) { SideBarController::RedrawAll(); });
     RegularEventInvoker::Worker::OnDayChanged.Add(OnDayChanged);
 }
 

@@ -1,4 +1,4 @@
-#include "game/economy/rewards/Items.h"
+#include "game/data/Items.h"
 #include "game/economy/shop/bundles/BoosterBundles.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"

@@ -1,8 +1,8 @@
 #include "game/economy/shop/bundles/CalendarBundles.h"
 
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 
 using namespace Engine;

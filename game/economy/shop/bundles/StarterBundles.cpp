@@ -1,18 +1,18 @@
 #include "game/economy/shop/bundles/StarterBundles.h"
 
-#include "game/app/Define.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/Define.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/play/PlayPage.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
 
 using namespace Engine;
-using Custom::PlayerInfo, Custom::PlayPage;
+using Custom::CurrentGameData, Custom::PlayerInfo;
 
 // ---- the beginner's
 
@@ -24,7 +24,7 @@ bool BeginnerBundleController::CanBuy() const
 
 bool BeginnerBundleController::NeedShowPopupOnLevelPage() const
 {
-    if (shownForceOnThisSession || !CanBuy() || PlayPage::EnterCount == 0) return false;
+    if (shownForceOnThisSession || !CanBuy() || CurrentGameData::EnterCount == 0) return false;
     const int cleared = PlayerInfo::HighestClearedLevelIndex();
     if (!Data.HaveEverSeenForce() && (InterstitialAdManager::ShowCountOnThisSession >= 1 || cleared >= 8)) return true;
     return cleared >= 30 && Data.GetLastForcedShownTime().Date() < PlayerPrefsHelper::Now().Date();
@@ -47,7 +47,7 @@ bool BeginnerBundleController::TakeThisRunsTurn(bool isDue, std::string_view mom
     else if (Define::IsTesting())
         Q7NLogger::Log("[Custom] Cannot Show Beginner Bundle {} | CanBuy: {} | ShownThisSession: {} | PlayCount: {} | "
                        "Interstitial Count: L{},S{} | HaveEverSeen: {}",
-                       moment, CanBuy(), shownForceOnThisSession, PlayPage::EnterCount, InterstitialAdManager::ShowCountInLifetime(),
+                       moment, CanBuy(), shownForceOnThisSession, CurrentGameData::EnterCount, InterstitialAdManager::ShowCountInLifetime(),
                        InterstitialAdManager::ShowCountOnThisSession, Data.HaveEverSeenForce());
     return isDue;
 }
@@ -119,7 +119,7 @@ void LuckyBundleController::ForcedActivate()
 
 bool LuckyBundleController::NeedShowPopupForce() const
 {
-    return CanBuy() && Data.GetElapsedTimeFromLastShownForced() >= Day && PlayPage::EnterCount > 0;
+    return CanBuy() && Data.GetElapsedTimeFromLastShownForced() >= Day && CurrentGameData::EnterCount > 0;
 }
 
 Task<bool> LuckyBundleController::TryShowPopupOnLevelPage()
@@ -128,7 +128,7 @@ Task<bool> LuckyBundleController::TryShowPopupOnLevelPage()
         Q7NLogger::Log("[Lucky Bundle] Can Buy: {} | Have Ever Buy: {} | IsRich: {} | Install Time: {} | Now: {} | ExpireTime: {} | "
                        "PlayPage Enter: {}",
                        CanBuy(), HasEverBuy(), StoreData::IsRich(), Vorteq::Profile::InstallTime().ToString(),
-                       PlayerPrefsHelper::Now().ToString(), ExpireTime().ToString(), PlayPage::EnterCount);
+                       PlayerPrefsHelper::Now().ToString(), ExpireTime().ToString(), CurrentGameData::EnterCount);
     if (!NeedShowPopupForce()) co_return false;
     Data.OnShowForce();
     co_await ShowPopup();

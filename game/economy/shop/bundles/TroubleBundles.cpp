@@ -1,8 +1,8 @@
 #include "game/economy/shop/bundles/TroubleBundles.h"
 
-#include "game/cloud_save/DataSyncTarget.h"
-#include "game/data/LevelDifficultyHelper.h"
-#include "game/data/PlayerInfo.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "platform/lives/HeartSystemHelper.h"
 
 using namespace Engine;

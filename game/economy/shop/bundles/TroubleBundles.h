@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/data/Difficulty.h"
 #include "game/economy/shop/bundles/BundleControllerBase.h"
+#include "game/levels/Difficulty.h"
 
 // Offers for a player in trouble. The shop lists none of them.
 

@@ -1,6 +1,6 @@
 #include "game/economy/shop/piggy_bank/PiggyBankController.h"
 
-#include "game/data/PlayerInfo.h"
+#include "game/levels/PlayerInfo.h"
 
 static int SumOfCoins(int a, int b) { return int(std::clamp<int64_t>(int64_t(a) + b, 0, std::numeric_limits<int>::max())); }
 

@@ -31,11 +31,7 @@ void PiggyBankIcon::OnDisabled()
     Tweens::Kill(Id());
 }
 
-void PiggyBankIcon::OnClick()
-{
-    SimpleSound::Play("button_click");
-    PopupUtility::Show<PiggyBankPopup>();
-}
+void PiggyBankIcon::OnClick() { PopupUtility::Show<PiggyBankPopup>(); }
 
 Task<> PiggyBankIcon::RedrawAsync()
 {

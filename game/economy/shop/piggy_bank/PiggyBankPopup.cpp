@@ -1,11 +1,10 @@
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
 
-#include "game/app/Define.h"
+#include "game/data/Define.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/data/PlayerInfo.h"
-#include "game/data/SimpleSound.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
 #include "game/ui/ToastMessageAnim.h"
@@ -74,7 +73,6 @@ void PiggyBankPopup::Refresh()
 
 void PiggyBankPopup::OnClickBuy()
 {
-    SimpleSound::Play("button_click");
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // those that are still on their way would be lost with the emptying
     StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(),
@@ -90,11 +88,7 @@ void PiggyBankPopup::AskForMoreCoins()
     if (toastMsg) toastMsg->GetNode().SetLocalPosition(toastMsg->GetNode().LocalPosition() + Vector3(0, 50, 0));
 }
 
-void PiggyBankPopup::OnClickTutorial()
-{
-    SimpleSound::Play("button_click");
-    PopupUtility::Show<PiggyBankTutorialPopup>();
-}
+void PiggyBankPopup::OnClickTutorial() { PopupUtility::Show<PiggyBankTutorialPopup>(); }
 
 void PiggyBankPopup::AddForTesters(int count)
 {

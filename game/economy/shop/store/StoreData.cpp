@@ -2,10 +2,15 @@
 
 #include "game/app/Director.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/lobby/settings/AccountHelper.h"
+#include "platform/help/Help.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 
 static const Engine::ListEntry fillsTheShop(Director::WithPlatform, Director::Late::StoreData, StoreData::Initialize);
+
+static const Engine::ListEntry tellsTheHelpDesk(AccountHelper::BeforeHelp, 10, []
+{ Q7NPlatform::Help::SetCustomMetaData("brindle_pu", StoreData::IsRich() ? "true" : "false"); });
 
 /// Each list is kept for good.
 template <class... Infos> static const StoreData::Entries& NewEntries(Infos... infos)

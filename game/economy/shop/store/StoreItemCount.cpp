@@ -1,7 +1,7 @@
 #include "game/economy/shop/store/StoreItemCount.h"
 
 #include "engine/scene/Node.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 #include "game/Prelude.h"
 
 using namespace Engine;

@@ -3,7 +3,6 @@
 #include "foundation/caches/CacheHelpers.h"
 #include "game/data/Extensions.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/data/SimpleSound.h"
 #include "game/economy/shop/store/StoreItemCount.h"
 #include "game/Prelude.h"
 
@@ -28,11 +27,7 @@ void StoreItem::InitStoreItem(const ShopItem& item, const StoreItemInfo&, IStore
     if (priceText) priceText->SetText(item.GetPriceString());
 }
 
-void StoreItem::OnClickBuy()
-{
-    SimpleSound::Play("button_click");
-    storeItemListener->Buy(*shopItem);
-}
+void StoreItem::OnClickBuy() { storeItemListener->Buy(*shopItem); }
 
 void StoreItem::UpdatePictures(Ptr<Image> image, const StoreItemInfo& info)
 {

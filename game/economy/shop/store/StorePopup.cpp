@@ -2,13 +2,11 @@
 
 #include "engine/animation/Tween.h"
 #include "game/analytics/LogHelper.h"
-#include "game/data/SimpleSound.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/lobby/LevelPage.h"
-#include "game/play/PlayPage.h"
 #include "game/Prelude.h"
-#include "game/ui/time/RegularEventInvoker.h"
 #include "ui_framework/pools/Pool.h"
 
 using namespace Engine;
@@ -139,27 +137,18 @@ void StorePopup::ScrollTop()
 
 void StorePopup::Buy(const ShopItem& shopItem)
 {
-    auto* page = Q7NModule::Thimbrel::PageManager::CurrentPage().Get();
-    const bool isTabInFront = dynamic_cast<LevelPage*>(page) && PopupUtility::CurrentPopupCount() == 0;
-    StoreSystem::BuyItem(shopItem, {.where = "shop", .showGainAnimation = isTabInFront || dynamic_cast<Custom::PlayPage*>(page)}).Start();
+    const PageType page = SwitchSceneManager::ShownPage();
+    const bool isTabInFront = page == PageType::Level && PopupUtility::CurrentPopupCount() == 0;
+    StoreSystem::BuyItem(shopItem, {.where = "shop", .showGainAnimation = isTabInFront || page == PageType::Play}).Start();
 }
 
 void StorePopup::OnClickMoreOffers()
 {
-    SimpleSound::Play("button_click");
     isMoreOffers = true;
     moreOfferRoot->SetActive(false);
     RefreshStore(false);
 }
 
-void StorePopup::OnClickVideo()
-{
-    SimpleSound::Play("button_click");
-    PopupUtility::Show<DailyCoinPopup>();
-}
+void StorePopup::OnClickVideo() { PopupUtility::Show<DailyCoinPopup>(); }
 
-void StorePopup::OnClickQuit()
-{
-    SimpleSound::Play("button_click");
-    Close();
-}
+void StorePopup::OnClickQuit() { Close(); }

@@ -3,12 +3,12 @@
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/economy/lives/HeartStatusBarHandler.h"
-#include "game/economy/rewards/RewardManager.h"
-#include "game/play/PlayPage.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/Prelude.h"
-#include "game/ui/BuyResultPopups.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
@@ -133,7 +133,7 @@ bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where)
 /// In a level only the coins have a bar to fly to.
 Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos rewards, Sale sale)
 {
-    const bool isPlaying = dynamic_cast<Custom::PlayPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
+    const bool isPlaying = SwitchSceneManager::ShownPage() == PageType::Play;
     RewardInfos flying, rest;
     for (const RewardInfo& reward : rewards)
         if (GainAnimateHelper::CanAnimate(reward.itemId) && !RewardInfo::ToPackage(reward).IsInfinite())

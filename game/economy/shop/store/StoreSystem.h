@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "game/economy/rewards/RewardInfo.h"
+#include "game/data/RewardInfo.h"
 #include "game/economy/shop/store/StoreData.h"
 
 /// The one road on which things are sold for money:

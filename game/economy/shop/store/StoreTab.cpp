@@ -1,6 +1,7 @@
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/tabs/ContentTabs.h"
+#include "game/rewards/CoinStatusBarHandler.h"
 
 /// The shop in the lobby's tab.
 class StoreTab final : public Engine::Component, public ITabContent
@@ -27,6 +28,12 @@ public:
 REGISTER(StoreTab)
 
 static const Engine::ListEntry fillsTheShopTab(ContentTab::Contents, int(CustomTabType::Shop), [] { return "StoreTab"; });
+
+static const Engine::ListEntry opensTheShop(CoinStatusBarHandler::Clicked, 10, []
+{
+    if (LevelPage::Instance && !PopupUtility::CurrentPopup()) LevelPage::Instance->OnClickCoinStatusBar();
+    else PopupUtility::Show<StorePopup>();
+});
 
 static const Engine::ListEntry refreshesTheShopTab(LevelPage::AfterEntrySteps, 10, []
 {

@@ -1,8 +1,8 @@
 #include "engine/text/Text.h"
-#include "game/data/CurrentGameData.h"
-#include "game/economy/lives/CustomHeartController.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
-#include "game/lobby/episodes/LevelEpisodeData.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/rewards/CustomHeartController.h"
 
 using namespace Custom;
 

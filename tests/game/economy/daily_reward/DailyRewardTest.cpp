@@ -1,7 +1,7 @@
 #include "engine/store/Store.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/ads/Watching.h"

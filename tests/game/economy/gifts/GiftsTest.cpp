@@ -1,5 +1,5 @@
-#include "game/data/PlayerInfo.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/levels/PlayerInfo.h"
 #include "platform/core/Profile.h"
 #include "platform/gifts/ControlCenter.h"
 #include "platform/gifts/KasbrinHelper.h"

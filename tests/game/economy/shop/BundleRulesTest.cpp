@@ -1,11 +1,12 @@
-#include "game/cloud_save/SyncDataContainer.h"
-#include "game/data/PlayerInfo.h"
+#include "game/cloud_save/SyncDataConverter.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
 #include "game/economy/shop/bundles/SeasonPushes.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/bundles/TroubleBundles.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/play/PlayPage.h"
 #include "tests/game/economy/shop/Offers.h"
 
@@ -183,7 +184,7 @@ TEST_F(BundleRules, TheBeginnersBundleOpensEarlyOnceAndFromLevelThirtyDaily)
         auto& beginner = As<BeginnerBundleController>(Type::Beginner);
         const auto opensAt = [&](int cleared) { return PlayerInfo::SetHighestClear(cleared, true), beginner.NeedShowPopupOnLevelPage(); };
         EXPECT_FALSE(opensAt(8)) << "no level was played in this run";
-        Custom::PlayPage::EnterCount = 1;
+        Custom::CurrentGameData::EnterCount = 1;
         EXPECT_TRUE(opensAt(8));
         EXPECT_FALSE(opensAt(7));
         InterstitialAdManager::ShowCountOnThisSession = 1;
@@ -285,7 +286,7 @@ TEST_F(BundleRules, TheRecordsTravelWithTheCloudSaveAndOnlyTestersResetThem)
     {
         const auto synced = [](std::string_view key)
         {
-            const auto save = DataSync::SyncDataContainer::CreateCurrentData();
+            const auto save = DataSync::SyncDataConverter::CurrentData();
             return std::ranges::count(save->GetPlayerPrefsData(), key, &DataSync::SyncTargetData::key) == 1;
         };
         Bought("beginnerbundle");

@@ -3,15 +3,15 @@
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
-#include "game/data/CurrentGameData.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
-#include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/ReadyPopup.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "tests/game/economy/shop/Offers.h"
 
 namespace

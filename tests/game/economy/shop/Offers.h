@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/Calendar.h"
-#include "game/data/LevelDifficultyHelper.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/levels/LevelDifficultyHelper.h"
 #include "platform/core/Profile.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/economy/shop/Buying.h"

@@ -1,6 +1,6 @@
-#include "game/economy/rewards/GainAnimateHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "sandbox/Command.h"
 #include "tests/game/economy/shop/Offers.h"

@@ -1,6 +1,6 @@
 #include "engine/text/Text.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/economy/rewards/RewardManager.h"
+#include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
 #include "tests/game/economy/Owning.h"

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/boosters/loading_tips/LoadingData.h"
+
+/// The loading screen with a tip. The tip is made for it and goes with it.
+class NormalLoadingPageRoot final : public Engine::Component
+{
+    DESCRIBE(NormalLoadingPageRoot, Engine::Component, tutorialRoot, defaultTutorial)
+
+public:
+    void ActivateRandomTutorial() { ShowLoading(LoadingData::GetRandomType()); }
+    void ActivateBoosterTutorialByLevel();
+    void ShowLoading(LoadingData::LoadingImageType imageType);
+
+private:
+    Engine::Weak<Engine::Node> tutorialRoot, defaultTutorial, lastLoadedTutorial;
+};

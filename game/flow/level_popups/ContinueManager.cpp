@@ -1,0 +1,240 @@
+#include "game/flow/level_popups/ContinueManager.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/data/Define.h"
+#include "game/data/Items.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/economy/ads/RewardAdHelper.h"
+#include "game/flow/level_popups/ContinuePopup.h"
+#include "game/flow/level_popups/VideoContinuePopup.h"
+#include "game/levels/GameSaveData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/rewards/AddMoveEffect.h"
+#include "game/views/play/CustomPlayGameView.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/ads/ContinueVideoGuide.h"
+#include "platform/analytics/action_events/ActionEventManager.h"
+#include "platform/store/Wallet.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace Custom
+{
+
+using Q7NPlatform::Promotion::Guidelines::ContinueVideoGuide;
+
+// ---- the offer
+
+ContinueInfo ContinueManager::GetContinueReward()
+{
+    constexpr auto line = BoosterIndex::START_WITH_LINE_PIECE, bomb = BoosterIndex::START_WITH_BOMB_PIECE,
+                   rainbow = BoosterIndex::START_WITH_RAINBOW_PIECE;
+    static const ContinueInfo ContinueRewards[] = {
+        {900, 0, {}}, {1900, 1, {line}}, {2900, 2, {line, bomb}}, {3900, 3, {line, bomb, rainbow}}, {4900, 4, {line, line, bomb, rainbow}}};
+    constexpr int mostRewardedFails = 22;
+
+    ContinueInfo offer = ContinueRewards[std::clamp(TryCount(), 1, int(std::size(ContinueRewards))) - 1];
+    const int fails = FailCount::Get(CurrentGameData::LevelIndex());
+    offer.AddMove = 5 + 10 * std::clamp(fails, 0, mostRewardedFails);
+    offer.IsMoveIncreasedPoint = fails >= 1 && fails <= mostRewardedFails;
+    return offer;
+}
+
+bool ContinueManager::CanShowVideo()
+{
+    using Status = Q7NPlatform::Promotion::Guidelines::ContinueVideoStatus;
+    if (!RewardAdHelper::IsPossibleToShowVideo()) return false;
+    const Status status = ContinueCountWithVideo() >= 3 ? Status::ContinuedWithVideo : ContinueVideoGuide::CanShowVideo();
+    Q7NLogger::Log("ContinueManager_CanShowVideo_{}", NameOf(status));
+    return status == Status::CanShow;
+}
+
+bool ContinueManager::CanContinueByTicket()
+{
+    return GetContinueReward().Cost >= 1 && Q7NPlatform::Store::Wallet::GetItemCount(ItemId::ContinueTicket) >= 1;
+}
+
+int ContinueManager::GetMoveCountByVideoOf(int oneBasedShowIndex)
+{
+    return oneBasedShowIndex == 1 || oneBasedShowIndex == 3 ? 2 : oneBasedShowIndex == 2 ? 1 : 0;
+}
+
+int ContinueManager::GetMoveCountByVideo()
+{
+    Assertion::Check(showVideoCountOnThisPlay >= 1 && showVideoCountOnThisPlay <= 3,
+                     fmt::format("(ContinueManager.GetMoveCountByVideo) Invalid ShowVideoCountOnThisLevel: {0}", showVideoCountOnThisPlay));
+    int moves = 0;
+    for (int video = 1; video <= showVideoCountOnThisPlay; ++video) moves += GetMoveCountByVideoOf(video);
+    return moves;
+}
+
+std::string ContinueManager::GetChanceInfoZone() { return ContinueVideoGuide::ChanceInfoZone(); }
+
+TimeSpan ContinueManager::RemainVideoCoolTime()
+{
+    return std::max(PlayerPrefsHelper::GetDateTime(RichUserContinueVideoCoolTimeKey) - PlayerPrefsHelper::Now(), TimeSpan());
+}
+
+// ---- going on
+
+namespace
+{
+
+/// Moves that the level has and its counter does not show yet.
+struct MovesInFlight
+{
+    MovesInFlight(CustomPlayGameView& view, int moves) : view(&view) { view.CachedMoveForAnimate += moves; }
+    ~MovesInFlight()
+    {
+        if (view) view->CachedMoveForAnimate = 0;
+    }
+    Weak<CustomPlayGameView> view;
+};
+
+}
+
+Task<bool> ContinueManager::TryContinue(GameEndResult result)
+{
+    const ContinueParameter parameter{std::move(result)};
+    BoosterHelper::ClearSelectedPlayBooster();
+    if (owesVideoMoves) co_return co_await ContinueByVideos(parameter); // the program ended before he had them
+    const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
+    if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
+    if (answer != CloseParam::Continued) co_return false;
+    LogContinue(parameter, GetContinueReward().AddMove);
+    co_return true;
+}
+
+Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
+{
+    co_await PopupUtility::ShowAsync<VideoContinuePopup>(parameter);
+    const int moves = GetMoveCountByVideo();
+    if (moves < 1) co_return false;
+    owesVideoMoves = false;
+    OnContinueVideo(); // before the level is captured with its moves
+    ApplyContinueOnController(moves);
+    if (const auto view = CurrentGameData::View<CustomPlayGameView>()) co_await ShowVideoMoveAnimation(view);
+    LogContinue(parameter, moves);
+    co_return true;
+}
+
+void ContinueManager::ApplyContinueOnController(int moveToAddCount)
+{
+    const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
+    if (!Assertion::Check(bool(controller), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!")) return;
+    controller->ContinueGame(moveToAddCount);
+    PlayerInfo::WinStreakWithoutContinue = 0;
+    DataSyncMediator::UpdateData(false);
+}
+
+Task<> ContinueManager::ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view)
+{
+    const int count = showVideoCountOnThisPlay;
+    if (!Assertion::Check(
+            count >= 1 && view,
+            Format("(ContinueManager.AddVideoMoveWithAnimation) Cannot Add Video Move!! | Move: {0} | View: {1}", count, bool(view))))
+        co_return;
+    constexpr float spacing = 3 * View::PointsPerUnit;
+    const Q7NModule::Core::ScreenMultiLock lock;
+    const MovesInFlight flying(*view, GetMoveCountByVideo());
+    std::vector<Task<>> badges;
+    for (int i = 0; i < count; ++i)
+    {
+        const int moves = GetMoveCountByVideoOf(i + 1);
+        const Vector3 start(spacing * (float(i) - float(count - 1) / 2), 0, 0);
+        badges.push_back(AddMoveEffect::Create(false)->AnimateBadge(start, view->MoveLeftPosition(), moves, [shown = flying.view, moves]
+        {
+            if (shown) shown->CachedMoveForAnimate = std::max(shown->CachedMoveForAnimate - moves, 0);
+            SimpleSound::Play("video_move");
+        }));
+        co_await Frame.Delay(0.3);
+    }
+    co_await All(std::move(badges));
+}
+
+// ---- logs
+
+RewardInfos ContinueManager::GainsToLog(int moves)
+{
+    RewardInfos gains{{RewardInfoType::COUNT, "inst_move", moves}};
+    for (const BoosterIndex index : GetContinueReward().BoosterIndices)
+    {
+        const bool isLine = index == BoosterIndex::START_WITH_LINE_PIECE, isBomb = index == BoosterIndex::START_WITH_BOMB_PIECE;
+        gains.emplace_back(RewardInfoType::COUNT, isLine ? "inst_liner" : isBomb ? "inst_bomb" : "inst_rainbow", 1);
+    }
+    return gains;
+}
+
+void ContinueManager::LogVideoMoves(const ContinueParameter& parameter)
+{
+    const RewardInfo moves(RewardInfoType::COUNT, "inst_move", GetMoveCountByVideoOf(showVideoCountOnThisPlay));
+    LogHelper::SendGainLog(moves, Q7NModule::CommonLog::MarrowbyStatus::EARN_AD, PlaceToLog(), parameter.transaction);
+}
+
+void ContinueManager::LogContinue(const ContinueParameter& parameter, int moves)
+{
+    namespace Analytics = Q7NPlatform::AnalyticsBase;
+    LogHelper::SendGainLog(GainsToLog(moves), Q7NModule::CommonLog::MarrowbyStatus::USE, PlaceToLog(), parameter.transaction);
+    Analytics::ActionEventManager::AddValue(Analytics::Constants::AEO_Events::CONTINUE, 1);
+}
+
+// ---- the count of a play
+
+int ContinueManager::TryCount() { return ContinueVideoGuide::ContinuePopupEnterCountOnThisPlay(); }
+int ContinueManager::ContinueCountWithVideo() { return ContinueVideoGuide::ContinueCountWithVideoOnThisPlay(); }
+
+void ContinueManager::ResetOnLevelStart(int oneBasedLevelIndex)
+{
+    showVideoCountOnThisPlay = usedCoinOnThisPlay = 0;
+    owesVideoMoves = false;
+    ContinueVideoGuide::OnLevelStartWithoutContinue(oneBasedLevelIndex);
+}
+
+void ContinueManager::OnRecoverGame(const GameSave::ContinueGameSaveData& saved)
+{
+    showVideoCountOnThisPlay = saved.videoCount;
+    usedCoinOnThisPlay = saved.usedCoin;
+    owesVideoMoves = saved.owesVideoMoves;
+    ContinueVideoGuide::OnLevelRestored(saved.offerCount, saved.videoCount, saved.continuedWithVideo);
+}
+
+GameSave::ContinueGameSaveData ContinueManager::SaveData()
+{
+    GameSave::ContinueGameSaveData saved;
+    saved.offerCount = TryCount();
+    saved.videoCount = showVideoCountOnThisPlay;
+    saved.usedCoin = usedCoinOnThisPlay;
+    saved.continuedWithVideo = ContinueVideoGuide::ContinuedWithVideoOnThisPlay();
+    saved.owesVideoMoves = owesVideoMoves;
+    return saved;
+}
+
+void ContinueManager::OnOutOfMoveLevel() { ContinueVideoGuide::OnEnterContinuePopup(); }
+
+void ContinueManager::OnContinueByCoin(int usedCoin)
+{
+    usedCoinOnThisPlay += usedCoin;
+    PlayerPrefsHelper::SetDidNow(ContinueCoinLastDateKey);
+    ContinueVideoGuide::OnContinueWithCoin();
+}
+
+void ContinueManager::OnContinueFree()
+{
+    constexpr std::string_view message = "무료 이어하기는 삭제되었습니다";
+    Assertion::Check(false, fmt::format("(ContinueManager.OnContinueFree) {}", message));
+    if (Define::IsTesting()) Q7NLogger::LogWarning(message);
+}
+
+void ContinueManager::OnShowVideo()
+{
+    ++showVideoCountOnThisPlay;
+    owesVideoMoves = true;
+    ContinueVideoGuide::OnShowVideo();
+    VideoWatched.Run();
+}
+
+void ContinueManager::OnContinueVideo() { ContinueVideoGuide::OnContinueWithVideo(); }
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "game/levels/GameEndResult.h"
+#include "match3/play/PlayGameController.h"
+
+namespace Custom
+{
+
+/// A level that knows how often its board was shuffled.
+class ICountsShuffles
+{
+public:
+    virtual int ShuffleCount() const = 0;
+
+protected:
+    ~ICountsShuffles() = default;
+};
+
+/// Whatever counts levels and their ends enters itself here: events, the season, analytics, the cloud.
+struct LevelRecords
+{
+    static inline OrderedList<void(const PlayPageParam& level, PlayGameController& controller)> Started;
+    static inline OrderedList<void(int addMoveCount)> Continued;
+    static inline OrderedList<void(const GameEndResult&)> Cleared; // an ordinary level
+    static inline OrderedList<Task<>(GameEndResult)> Failed; // an ordinary level, for good; the fail popup waits for them
+    static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up
+
+    /// However it ended, after Cleared but before Failed or Quit.
+    static inline OrderedList<void(const GameEndResult&, Ptr<PlayGameController>)> Ended;
+};
+
+}

@@ -1,0 +1,61 @@
+#include "game/levels/PlayerInfo.h"
+
+#include "foundation/utility/Define.h"
+#include "game/data/Define.h"
+#include "game/data/TimeHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
+
+namespace Custom
+{
+
+void PlayerInfo::SetHighestEnter(int levelIndex)
+{
+    if (levelIndex <= HighestEnteredLevelIndex()) return;
+    HighestEnteredLevelIndex = levelIndex;
+    LastOpenedLevelIndexOnReadyPopup = levelIndex;
+}
+
+void PlayerInfo::SetHighestAttempt(int levelIndex)
+{
+    if (IsFirstAttempt(levelIndex)) HighestAttemptedLevelIndex = levelIndex;
+}
+
+void PlayerInfo::SetHighestClear(int levelIndex, bool isForced)
+{
+    if (!isForced && levelIndex <= HighestClearedLevelIndex()) return;
+    if (const ThemeInfo* map = LevelDownloadHelper::LoadThemeInfo(); map && !Define::IsTesting())
+        Assertion::Check(levelIndex <= map->MaxLevel,
+                         fmt::format("(PlayerInfo.SetHighestClear) Set highest level is over max level: {0}", levelIndex));
+    HighestClearedLevelIndex = levelIndex;
+}
+
+void PlayerInfo::UpdateFirstTryObject(int levelIndex, bool isClear)
+{
+    const bool isFirst = IsFirstAttempt(levelIndex);
+    SetHighestEnter(levelIndex);
+    SetHighestAttempt(levelIndex);
+    if (!isClear) return;
+    SetHighestClear(levelIndex);
+    if (isFirst) SetLevelFirstTryClear(levelIndex);
+}
+
+bool PlayerInfo::IsClearedMaxLevel()
+{
+    const ThemeInfo* const map = LevelDownloadHelper::LoadThemeInfo();
+    return map && HighestClearedLevelIndex() >= map->MaxLevel;
+}
+
+void PlayerInfo::CheckQuitApplicationOnPlaying()
+{
+    if (!LastSessionQuitOnNormalLevelPlaying()) return;
+    WinStreakWithoutContinue = 0;
+    LastSessionQuitOnNormalLevelPlaying = false;
+}
+
+void PlayerInfo::UpdateLastOnlineLoginDate()
+{
+    if (Q7NModule::Utility::Define::IS_EDITOR) LastOnlineLoginDate = ServerTimeManager::GetLocalTime(false);
+    else if (ServerTimeManager::CanUseServerTime()) LastOnlineLoginDate = ServerTimeManager::GetLocalTime(!Define::IsTesting());
+}
+
+}

@@ -1,0 +1,44 @@
+#include "game/lobby/episodes/LuckyStar.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
+#include "game/rewards/RewardChests.h"
+#include "game/ui/EffectHandler.h"
+
+using namespace Engine;
+
+REGISTER(LuckyStarPopup)
+REGISTER(LuckyStarIcon)
+
+void LuckyStarPopup::OnWillEnter()
+{
+    animator->SetTrigger("moveidle");
+    const auto episode = LevelEpisodeData::GetCurrentEpisodeInfo(Param());
+    gaugeWithText->UpdateGauge(episode.clearedLevelCount, episode.levelCount, true).Start();
+}
+
+bool LuckyStarIcon::CanShow() const { return !NextToPlay::IsCupOn(); }
+
+Ptr<EpisodeChest> LuckyStarIcon::GetChest() const { return episodeChest; }
+
+void LuckyStarIcon::SetActiveChest(bool activate) { episodeChest->GetNode().SetActive(activate); }
+
+void LuckyStarIcon::OnGainStar()
+{
+    SimpleSound::Play("sfx_reward_chest_get_item");
+    EffectHandler::CreateEffect("GainParticleBig", GetNode());
+    VibrationHelper::VibrateLevel2();
+    pulse =
+        Sequence::Make().Append(ScaleTo(GetNode(), 0.88f, 0.1f)).Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 3)));
+}
+
+void LuckyStarIcon::OnClick()
+{
+    PopupUtility::Show<LuckyStarPopup>(false, [](bool wantsToPlay)
+    {
+        if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+    });
+}

@@ -1,0 +1,34 @@
+#include "game/modes/match3d/Level.h"
+
+#include "engine/drawing/Mesh.h"
+
+namespace Custom::Match3D
+{
+
+int Level::ObjectCount() const
+{
+    return std::accumulate(objects.begin(), objects.end(), 0, [](int sum, const PieceCount& one) { return sum + one.count; });
+}
+
+std::string Level::Fault() const
+{
+    constexpr size_t mostGoals = 4;
+    if (seconds <= 0) return "there is no time";
+    if (goals.empty() || goals.size() > mostGoals) return fmt::format("there are {} goals; 1 to {} have room", goals.size(), mostGoals);
+    for (const PieceCount& one : objects)
+    {
+        if (!Resources::Exists(fmt::format("objects/{}.mesh", one.kind))) return fmt::format("there is no {}", one.kind);
+        if (one.count <= 0 || one.count % 3 != 0) return fmt::format("{} {} cannot all be matched in threes", one.count, one.kind);
+        if (std::ranges::count(objects, one.kind, &PieceCount::kind) > 1) return fmt::format("{} is listed twice", one.kind);
+    }
+    for (const PieceCount& goal : goals)
+    {
+        const auto there = std::ranges::find(objects, goal.kind, &PieceCount::kind);
+        if (there == objects.end() || goal.count <= 0 || goal.count > there->count)
+            return fmt::format("{} {} cannot be collected", goal.count, goal.kind);
+        if (std::ranges::count(goals, goal.kind, &PieceCount::kind) > 1) return fmt::format("{} is wanted twice", goal.kind);
+    }
+    return {};
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "game/Prelude.h"
+
+namespace Custom::Match3D
+{
+
+/// How many sweets of a kind there are, or are to be collected. A kind is named as its mesh.
+struct PieceCount
+{
+    DESCRIBE_RECORD(PieceCount, kind, count)
+    std::string kind;
+    int count = 0;
+};
+
+enum class Difficulty { Normal, Hard, SuperHard, ExtremeHard };
+DESCRIBE_ENUM(Difficulty, Normal, Hard, SuperHard, ExtremeHard)
+
+/// A level as its file has it. Where things lie is not in it: the heap is shuffled each time.
+struct Level
+{
+    DESCRIBE_RECORD(Level, seconds, difficulty, author, objects, goals)
+    float seconds = 60;
+    Difficulty difficulty = Difficulty::Normal;
+    std::string author;
+    std::vector<PieceCount> objects, goals;
+
+    /// What is wrong with it, in a sentence; empty when it can be won.
+    std::string Fault() const;
+    int ObjectCount() const;
+};
+
+/// A sweet of the level that is being played.
+class Sweet final : public Object
+{
+public:
+    enum class State { OnBoard, InTray, Collected };
+
+    explicit Sweet(std::string kind) : kind(std::move(kind)) {}
+    const std::string kind;
+    State state = State::OnBoard;
+    int countedFor = -1; // the goal that has counted it
+};
+
+}

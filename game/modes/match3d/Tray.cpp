@@ -1,0 +1,61 @@
+#include "game/modes/match3d/Tray.h"
+
+namespace Custom::Match3D
+{
+
+static constexpr size_t groupSize = 3;
+
+std::vector<Ref<Tray::Item>> Tray::GroupOf(const Item& item) const
+{
+    std::vector<Ref<Item>> group;
+    for (const Ref<Item>& one : items)
+        if (one->group == item.group) group.push_back(one);
+    return group;
+}
+
+bool Tray::IsFull() const
+{
+    return !HasRoom() && std::ranges::none_of(items, [&](const Ref<Item>& one) { return GroupOf(*one).size() == groupSize; });
+}
+
+bool Tray::IsStill() const
+{
+    return std::ranges::all_of(items, [](const Ref<Item>& one) { return one->hasLanded && one->moves == 0; });
+}
+
+Ref<Tray::Item> Tray::Add(Ref<Sweet> sweet)
+{
+    const Ref<Item> item = New<Item>(std::move(sweet));
+    auto place = items.end();
+    for (auto one = items.begin(); one != items.end(); ++one)
+        if ((*one)->sweet->kind == item->sweet->kind && GroupOf(**one).size() < groupSize)
+        {
+            item->group = (*one)->group;
+            place = one + 1;
+        }
+    if (item->group == 0) item->group = ++lastGroup;
+    items.insert(place, item);
+    return item;
+}
+
+std::vector<Ref<Tray::Item>> Tray::MatchOf(const Item& item) const
+{
+    std::vector<Ref<Item>> group = GroupOf(item);
+    if (group.size() < groupSize || !std::ranges::all_of(group, [](const Ref<Item>& one) { return one->hasLanded; })) group.clear();
+    return group;
+}
+
+void Tray::Remove(const std::vector<Ref<Item>>& gone)
+{
+    std::erase_if(items, [&](const Ref<Item>& one) { return std::ranges::find(gone, one) != gone.end(); });
+}
+
+std::vector<Ref<Tray::Item>> Tray::AssignSlots()
+{
+    std::vector<Ref<Item>> moved;
+    for (int i = 0; i < int(items.size()); ++i)
+        if (Item& item = *items[size_t(i)]; std::exchange(item.slot, i) != i) moved.push_back(items[size_t(i)]);
+    return moved;
+}
+
+}

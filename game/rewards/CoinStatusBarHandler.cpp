@@ -1,0 +1,42 @@
+#include "game/rewards/CoinStatusBarHandler.h"
+
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/ui/PopupUtility.h"
+#include "platform/store/Wallet.h"
+
+using namespace Engine;
+using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
+
+REGISTER(CoinStatusBarHandler)
+
+int CoinStatusBarHandler::CoinCountOnUI()
+{
+    return Wallet::GetItemCount(ItemId::Coin) - GainAnimateHelper::GetTotalCachedItemCount(ItemId::Coin);
+}
+
+void CoinStatusBarHandler::UpdateCountText()
+{
+    if (Wallet::IsValid()) coinCountText->SetText(std::to_string(CoinCountOnUI()));
+}
+
+void CoinStatusBarHandler::OnEnabled()
+{
+    Wallet::itemChangedCallback.Add(*this, [this](const InventoryItem& item, int)
+    {
+        if (item.id == ItemId::Coin) UpdateCountText();
+    });
+    activeCoinBarHandlers.Add(*this);
+    UpdateCountText();
+}
+
+void CoinStatusBarHandler::OnDisabled()
+{
+    Wallet::itemChangedCallback.Remove(*this);
+    activeCoinBarHandlers.Remove(*this);
+}
+
+void CoinStatusBarHandler::OnClickCoinBar()
+{
+    if (const auto popup = PopupUtility::CurrentPopup(); popup && popup->GetName() == "StorePopup") return;
+    Clicked.Run();
+}

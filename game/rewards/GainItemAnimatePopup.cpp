@@ -1,0 +1,146 @@
+#include "game/rewards/GainItemAnimatePopup.h"
+
+#include "engine/core/Clock.h"
+#include "engine/drawing/Fades.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/Prelude.h"
+#include "game/rewards/CoinStatusBarHandler.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/ui/ToastMessageAnim.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+
+REGISTER(GainItemPopupBase)
+REGISTER(GainItemAnimatePopup)
+
+// ---- laying out
+
+void GainItemPopupBase::Prepare(GainItemParam given)
+{
+    param = std::move(given);
+    rewards = param.rewardInfos;
+    coinDrawer = HasFlag(param.popupFlag, GainPopupFlag::CoinWithRibbon) ? coinDrawerRibbon : coinDummyTransform;
+
+    GainDestinations& to = param.destinations;
+    if (!to.coin) to.coin = coinStatusBarHandler.Get();
+    if (!to.heart) to.heart = heartStatusBarHandler.Get();
+    if (!to.item) to.item = ItemDestination::GetLastOne().Get();
+    if (!to.item) to.item = to.coin;
+
+    Guard([&] { InitializeDrawers(); });
+    FadeTo(*itemDestRoot, 1, 0.5f);
+    if (!curtain) return;
+    curtain->GetNode().SetActive(HasFlag(param.popupFlag, GainPopupFlag::HasCurtain));
+    curtain->SetAlpha(0);
+}
+
+void GainItemPopupBase::InitializeDrawers()
+{
+    coinRewardInfo.reset();
+    for (const RewardInfo& reward : rewards)
+        if (reward.IsCoin()) coinRewardInfo = RewardInfo::Coin(reward.count + (coinRewardInfo ? coinRewardInfo->count : 0));
+    std::erase_if(rewards, std::mem_fn(&RewardInfo::IsCoin));
+    SetCoinDrawer();
+
+    rewardDrawerHolder->GetNode().SetActive(!coinRewardInfo || !rewards.empty());
+    rewardDrawerHolder->SetDrawers(rewards, 1, param.rewardDrawFlag);
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(0);
+    if (const int count = int(rewards.size()); layoutGroup)
+    {
+        layoutGroup->SetConstraintCount(count <= 4 ? count : count % 3 == 0 ? 3 : 4);
+        layoutGroup->Arrange();
+    }
+
+    const bool hasHeart = std::ranges::any_of(rewards, &RewardInfo::IsHeart);
+    coinStatusBarHandler->GetNode().SetActive(coinRewardInfo && param.destinations.coin.Get() == coinStatusBarHandler.Get());
+    heartStatusBarHandler->GetNode().SetActive(hasHeart && param.destinations.heart.Get() == heartStatusBarHandler.Get());
+    itemDestRoot->SetAlpha(0);
+}
+
+void GainItemPopupBase::SetCoinDrawer()
+{
+    const bool hasRibbon = HasFlag(param.popupFlag, GainPopupFlag::CoinWithRibbon);
+    if (coinDrawerRibbon) coinDrawerRibbon->GetNode().SetActive(coinRewardInfo && hasRibbon);
+    if (coinDummyTransform) coinDummyTransform->GetNode().SetActive(coinRewardInfo && !hasRibbon);
+    if (!coinRewardInfo || !hasRibbon || !coinDrawer) return;
+    coinDrawer->SetTextForce(coinRewardInfo->Caption());
+    coinDrawer->UpdateEffects(param.rewardDrawFlag);
+}
+
+// ---- flying
+
+Task<> GainItemPopupBase::ShowAnimateGainAndClose()
+{
+    {
+        const Q7NModule::Core::ScreenMultiLock lock;
+        if (TurnsLobbyToHome() && SwitchSceneManager::ShownPage() == PageType::Level && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
+        {
+            co_await Frame.Next(WhileInUse());
+            FlyToPlayButton.Run();
+        }
+        co_await GainRewardsWithAnimation();
+    }
+    HeartStatusBarHandler::RefreshAll();
+    co_await CloseWith({});
+}
+
+Task<> GainItemPopupBase::GainRewardsWithAnimation()
+{
+    if (!Assertion::Check(bool(rewardDrawerHolder), GetName() + ".GainRewardsWithAnimation.rewardDrawerHolder is Null!!")) co_return;
+    std::vector<Weak<RewardDrawer>> drawers = rewardDrawerHolder->GetDrawers();
+    for (const Weak<RewardDrawer>& drawer : drawers) drawer->UpdateEffects(RewardDrawer::DrawFlag::None);
+
+    // A derived popup may have drawn the coins among the rest.
+    if (const auto coins = std::ranges::find_if(drawers, [](const auto& drawer) { return drawer->GetRewardInfo().IsCoin(); });
+        coins != drawers.end())
+    {
+        coinDrawer = *coins;
+        drawers.erase(coins);
+    }
+
+    std::vector<Task<>> shows;
+    if (curtain && HasFlag(param.popupFlag, GainPopupFlag::HasCurtain)) shows.push_back(FlashCurtain());
+    if (coinRewardInfo)
+    {
+        const auto release = [where = param.gainWhere](int amount) { GainAnimateHelper::ReduceCachedReward(ItemId::Coin, amount, where); };
+        shows.push_back(GainAnimateHelper::AnimateGainCoin(param.destinations.coin, coinRewardInfo->count, release,
+                                                           coinDrawer ? &coinDrawer->GetNode() : nullptr));
+        shows.push_back(ShowToastMessageOnCoin(0.3));
+    }
+    if (!rewards.empty())
+    {
+        co_await SetDrawerToNormalSize(drawers);
+        co_await Frame.Delay(DelayBeforeAnim(), WhileInUse());
+        for (size_t i = 0; i < rewards.size(); ++i)
+        {
+            shows.push_back(GainAnimateHelper::FlyReward(rewards[i], drawers.at(i)->GetNode(), param.gainWhere, param.destinations));
+            co_await Frame.Delay(0.05, WhileInUse());
+        }
+    }
+    co_await All(std::move(shows));
+}
+
+Task<> GainItemPopupBase::SetDrawerToNormalSize(std::vector<Weak<RewardDrawer>> drawers)
+{
+    for (const Weak<RewardDrawer>& drawer : drawers)
+    {
+        if (!Assertion::Check(bool(drawer), GetName() + ".GainRewardsWithAnimation.drawer is Null!!")) continue;
+        ScaleTo(drawer->GetNode(), 1, 0.2f).SetEase(EaseKind::OutBack);
+        co_await Frame.Delay(0.05, WhileInUse());
+    }
+}
+
+Task<> GainItemPopupBase::FlashCurtain()
+{
+    Tween& flash = Sequence::Make().Append(FadeTo(*curtain, 0.8f, 0.3f)).Wait(0.5f).Append(FadeTo(*curtain, 0, 0.5f)).SetTarget(*curtain);
+    curtainFlash = flash;
+    return flash.Ended();
+}
+
+Task<> GainItemPopupBase::ShowToastMessageOnCoin(double delay)
+{
+    co_await Frame.Delay(delay, WhileInUse());
+    ToastMessageAnim::ShowOnGainItem(fmt::format("+ {0}", coinRewardInfo->count),
+                                     coinDrawer ? coinDrawer->GetNode().Position() : Vector3(0, 100, 0));
+}

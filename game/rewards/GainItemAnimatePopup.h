@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/core/OrderedList.h"
+#include "engine/drawing/Opacity.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/rewards/RewardDrawer.h"
+#include "game/ui/Popup.h"
+#include "ui_framework/widgets/CenterGridLayoutGroup.h"
+
+class CoinStatusBarHandler;
+class HeartStatusBarHandler;
+
+struct GainItemParam
+{
+    RewardInfos rewardInfos;
+    GainDestinations destinations; // coins and hearts without one fly to the popup's own bars
+    GainPopupFlag popupFlag = GainPopupFlag::None;
+    RewardDrawer::DrawFlag rewardDrawFlag = RewardDrawer::DrawFlag::None;
+    GainWhere gainWhere = GainWhere::BonusCoin;
+};
+
+/// What the popups share that lay out booked rewards and fly them home, releasing the pending gains as they land. Their templates
+/// build on GainItemFrame:
+///     class PrizePopup : public Popup<Prize, Nothing, GainItemPopupBase>
+class GainItemPopupBase : public BasePopupHandler
+{
+    DESCRIBE(GainItemPopupBase, BasePopupHandler, rewardDrawerHolder, coinDummyTransform, coinDrawerRibbon, curtain, layoutGroup,
+             itemDestRoot, coinStatusBarHandler, heartStatusBarHandler)
+
+public:
+    static inline Engine::OrderedList<void()> FlyToPlayButton; // it must be in sight
+
+    bool UseBlocker() const override { return false; }
+    bool CanEscape() const override { return false; }
+    void OnWillLeave() override { curtainFlash.Stop(); }
+
+protected:
+    /// For OnWillEnter. The drawers are drawn, at the scale 0.
+    void Prepare(GainItemParam given);
+    /// The flights, with the screen locked; then it closes, whatever became of them.
+    virtual Engine::Task<> ShowAnimateGainAndClose();
+
+    virtual void InitializeDrawers();
+    virtual bool TurnsLobbyToHome() const { return true; } // for items
+    virtual double DelayBeforeAnim() const { return 0.1; }
+    virtual Engine::Task<> GainRewardsWithAnimation();
+    virtual Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>> drawers);
+
+    Engine::Weak<RewardDrawerHolder> rewardDrawerHolder;
+    Engine::Weak<Engine::Opacity> itemDestRoot;
+    Engine::Weak<CoinStatusBarHandler> coinStatusBarHandler;
+    Engine::Weak<HeartStatusBarHandler> heartStatusBarHandler;
+
+    GainItemParam param; // with all three destinations
+    RewardInfos rewards; // without the coins
+    std::optional<RewardInfo> coinRewardInfo;
+    Engine::Weak<RewardDrawer> coinDrawer; // from which they fly
+
+private:
+    void SetCoinDrawer();
+    Engine::Task<> FlashCurtain();
+    Engine::Task<> ShowToastMessageOnCoin(double delay);
+
+    Engine::Weak<RewardDrawer> coinDummyTransform, coinDrawerRibbon;
+    Engine::Weak<Engine::Image> curtain;
+    Engine::Weak<Q7NModule::Utility::CenterGridLayoutGroup> layoutGroup;
+    Engine::AnimationSlot curtainFlash;
+};
+
+/// Shows what was just gained and closes by itself. Features reach it through GainAnimateHelper.
+class GainItemAnimatePopup final : public Popup<GainItemParam, Nothing, GainItemPopupBase>
+{
+    DESCRIBE(GainItemAnimatePopup, GainItemPopupBase)
+
+public:
+    void OnWillEnter() override { Prepare(Param()); }
+    void OnDidEnter() override { ShowAnimateGainAndClose().Start(); }
+    std::vector<Sample> Samples() const override { return {}; }
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "game/rewards/GainTargets.h"
+#include "game/ui/time/TextTimer.h"
+
+/// The template HeartBar: the player's lives, less those that have still to fly in. A tap offers those that are missing.
+class HeartStatusBarHandler final : public Engine::Component, public IGainAnimatable
+{
+    DESCRIBE(HeartStatusBarHandler, Engine::Component, heartIcon, countText, plusIcon, heartTimer, normalRoot, infinityRoot, maxText,
+             TryOpenHeartPurchasePopup)
+
+public:
+    static inline Engine::OrderedList<void()> Wanted; // lives, by a player who lacks some
+
+    static Engine::Ptr<HeartStatusBarHandler> GetLastOne() { return activeHandlers.Last(); }
+    static void RefreshAll() { activeHandlers.ForEach(&HeartStatusBarHandler::Refresh); }
+    static int HeartCount();
+    static bool IsInfinite();
+
+    void Refresh();
+    void TryOpenHeartPurchasePopup();
+    void OnArrived() override;
+    Engine::Vector3 GetDestPos() override { return heartIcon->Position(); }
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    [[clang::no_destroy]] static inline ActiveTargets<HeartStatusBarHandler> activeHandlers;
+    Engine::Weak<Engine::Node> heartIcon, plusIcon, normalRoot, infinityRoot, maxText;
+    Engine::Weak<Engine::Text> countText;
+    Engine::Weak<CountdownText> heartTimer;
+};

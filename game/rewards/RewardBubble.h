@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/drawing/Lift.h"
+#include "engine/drawing/Opacity.h"
+#include "game/rewards/RewardDrawer.h"
+#include "ui_framework/pools/Recycler.h"
+#include "ui_framework/widgets/CenterGridLayoutGroup.h"
+
+enum class BubbleColor { Blue, Purple, Red, Pink };
+
+struct RewardBubbleLook
+{
+    using Constraint = Q7NModule::Utility::CenterGridLayoutGroup::Constraint;
+
+    float localScale = 1;
+    Constraint constraint = Constraint::Flexible;
+    int fixedRowOrColumn = 1;
+    float rewardScale = 1;
+    BubbleColor bubbleColor = BubbleColor::Blue;
+    bool isPointUp = false; // the tail is on top
+};
+
+/// The tooltip that shows what a chest or a step holds, until the next press anywhere. A parent has one at a time.
+///     RewardBubble::Show(rewards, {0, 60}, GetNode(), {.bubbleColor = BubbleColor::Purple})->SetFrontLayer();
+class RewardBubble : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(RewardBubble, Q7NModule::VQPool::Recycler, rewardDrawerHolder, layoutGroup, contentTransform, arrowPoint, bgImage, tailImage,
+             canvasGroup, flexibleWidth)
+
+public:
+    /// The position is that of the middle of its lower edge. A feature may name a template of its own. Null, and logged, when it fails.
+    static Engine::Ptr<RewardBubble> Show(const RewardInfos& rewardInfos, Engine::Vector3 localPosition, Engine::Node& parent,
+                                          const RewardBubbleLook& look = {}, std::string_view templateName = "RewardBubble");
+    static void AbandonImmediate(const Engine::Node& parent);
+    static int ActiveBubbleCount() { return activeBubbleCount; }
+
+    /// For one that is part of a screen: it appears as its template has it, and hides again.
+    Engine::Task<> Show(RewardInfos rewardInfos);
+
+    // The tail moves to that side, this far from the corner; the bubble goes to that side of its parent.
+    void SetPivotRight(float padding) { SetPivot(true, padding); }
+    void SetPivotLeft(float padding) { SetPivot(false, padding); }
+    void SetFrontLayer() { lift = Engine::Lift(GetNode(), Engine::SortingLayer::Front, 30000, false); }
+    void Abandon();
+
+protected:
+    void OnEnabled() override { ++activeBubbleCount; }
+    void OnDisabled() override;
+
+private:
+    void Init(const RewardInfos& rewardInfos, const RewardBubbleLook& look);
+    void InitInternal();
+    void Anchor(Engine::Vector2 corner, float bodyOffset);
+    void SetPivot(bool toRight, float padding);
+    Engine::Task<> ShowUntilPress(std::function<void()> onEndShow);
+    Engine::Tween& GrowTo(float scale, float alpha);
+
+    [[clang::no_destroy]] static inline std::map<int, Engine::Weak<RewardBubble>> instances; // by their parents' ids
+    static inline int activeBubbleCount = 0;
+
+    Engine::Weak<RewardDrawerHolder> rewardDrawerHolder;
+    Engine::Weak<Q7NModule::Utility::CenterGridLayoutGroup> layoutGroup;
+    Engine::Weak<Engine::Node> contentTransform, arrowPoint;
+    Engine::Weak<Engine::Image> bgImage, tailImage;
+    Engine::Weak<Engine::Opacity> canvasGroup;
+    float flexibleWidth = 580; // at which a grid without a constraint breaks its rows
+
+    int key = 0;
+    float targetScale = 1;
+    bool isPointUp = false;
+    Engine::Lift lift;
+};
+
+class RewardBubbleHelper
+{
+public:
+    /// Opens one in front of everything, pointing down, unless any is open. It ends a second later.
+    static Engine::Task<> ShowAsync(RewardInfos rewardInfos, Engine::Vector3 localPosition, Engine::Node& parent,
+                                    RewardBubbleLook look = {});
+    static Engine::Ptr<RewardBubble> Current() { return current; } // during that second
+
+private:
+    [[clang::no_destroy]] static inline Engine::Weak<RewardBubble> current;
+};

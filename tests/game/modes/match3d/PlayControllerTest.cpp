@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Program.h"
+#include "game/modes/match3d/PlayController.h"
+
+using namespace Custom::Match3D;
+using Engine::Program, Engine::Frame, Engine::Task, Engine::Ref;
+
+namespace
+{
+
+/// Flights take a while, each as long as it is told.
+struct SlowView : IPlayView
+{
+    std::deque<int> flights; // in frames; the rest take ten
+    int matches = 0, returned = 0;
+
+    Task<> FlyToTray(Ref<Tray::Item>) override
+    {
+        int frames = 10;
+        if (!flights.empty())
+        {
+            frames = flights.front();
+            flights.pop_front();
+        }
+        co_await Frame.Frames(frames);
+    }
+    Task<> MoveToSlot(Ref<Tray::Item>) override { co_await Frame.Frames(3); }
+    Task<> Match(std::vector<Ref<Tray::Item>> three) override
+    {
+        ++matches;
+        EXPECT_EQ(three.size(), 3u);
+        co_await Frame.Frames(5);
+    }
+    Task<> ReturnToHeap(std::vector<Ref<Tray::Item>> items) override
+    {
+        returned += int(items.size());
+        co_await Frame.Frames(5);
+    }
+};
+
+class PlayControllerTest : public testing::Test
+{
+protected:
+    /// Objects and goals as "AAABBB" and "AB": a letter for each.
+    void Begin(const std::string& objects, const std::string& wanted, float seconds = 60)
+    {
+        Level level;
+        level.seconds = seconds;
+        const auto add = [](std::vector<PieceCount>& to, char letter)
+        {
+            const std::string kind(1, letter);
+            const auto known = std::ranges::find(to, kind, &PieceCount::kind);
+            if (known == to.end()) to.push_back({kind, 1});
+            else ++known->count;
+        };
+        for (const char letter : objects) add(level.objects, letter);
+        for (const char letter : wanted) add(level.goals, letter);
+        game = Engine::New<PlayController>(level, view);
+        game->Won.Add(*game, [this] { ++won; });
+        game->Lost.Add(*game, [this] { ++lost; });
+        game->Begin();
+    }
+    void Run(int frames)
+    {
+        for (; frames > 0; --frames)
+        {
+            Program::Step();
+            game->Update(1 / 60.f);
+        }
+    }
+    void Take(const std::string& kinds)
+    {
+        for (const char kind : kinds)
+            for (const Ref<Sweet>& sweet : game->Sweets())
+                if (sweet->kind[0] == kind && sweet->state == Sweet::State::OnBoard)
+                {
+                    game->Take(*sweet);
+                    break;
+                }
+    }
+    std::string InTray() const
+    {
+        std::string kinds;
+        for (const Ref<Tray::Item>& item : game->GetTray().Items()) kinds += item->sweet->kind;
+        return kinds;
+    }
+
+    SlowView view;
+    Ref<PlayController> game;
+    int won = 0, lost = 0;
+};
+
+TEST_F(PlayControllerTest, ThreeOfAKindStandTogetherAndGo)
+{
+    Begin("AAAAAABBBCCC", "AAAAAA");
+    Take("ABAC");
+    EXPECT_EQ(InTray(), "AABC");
+    Run(40);
+    EXPECT_EQ(view.matches, 0);
+    Take("A");
+    Run(40);
+    EXPECT_EQ(view.matches, 1);
+    EXPECT_EQ(InTray(), "BC");
+    EXPECT_EQ(game->GetTray().Items()[0]->slot, 0);
+    EXPECT_EQ(game->Goals()[0].count, 3);
+    Take("AAA");
+    Run(60);
+    EXPECT_EQ(won, 1);
+    EXPECT_EQ(lost, 0);
+}
+
+TEST_F(PlayControllerTest, MatchesWhenTheLastOfThreeHasLanded)
+{
+    Begin("AAABBB", "AAABBB");
+    view.flights = {30, 5, 10}; // the first tapped comes last
+    Take("AAA");
+    Run(20);
+    EXPECT_EQ(view.matches, 0);
+    Run(20);
+    EXPECT_EQ(view.matches, 1);
+    EXPECT_TRUE(game->GetTray().Items().empty());
+}
+
+TEST_F(PlayControllerTest, TheSweetThatFliesWhenTheTimeEndsStillWins)
+{
+    Begin("AAA", "A", 1);
+    Run(55);
+    Take("A");
+    Run(7);
+    EXPECT_EQ(game->SecondsShown(), 0);
+    EXPECT_EQ(won + lost, 0);
+    Run(20);
+    EXPECT_EQ(won, 1);
+    EXPECT_EQ(lost, 0);
+}
+
+TEST_F(PlayControllerTest, AContinueMendsAllThatHasLed)
+{
+    Begin("AAABBBCCCDDD", "AB", 1);
+    Run(50);
+    Take("AABBCCD"); // one A more than the goal asks for
+    EXPECT_EQ(game->Goals()[0].count, 0);
+    EXPECT_FALSE(game->CanTake(*game->Sweets().back()));
+    Run(100);
+    // all goals were met by then
+    EXPECT_EQ(won, 1);
+
+    won = 0;
+    Begin("AAABBBCCCDDDEEE", "AE", 1);
+    Run(50);
+    Take("AABBCCD");
+    Run(100);
+    EXPECT_EQ(lost, 1);
+    EXPECT_TRUE(game->WhyLost().isTrayFull);
+    EXPECT_TRUE(game->WhyLost().isTimeOver);
+    game->Continue().Start();
+    Run(20);
+    EXPECT_EQ(lost, 1);
+    EXPECT_EQ(view.returned, 7);
+    EXPECT_EQ(game->Goals()[0].count, 1); // not 2
+    EXPECT_GT(game->TimeLeft(), 29);
+    Take("AE");
+    Run(20);
+    EXPECT_EQ(won, 1);
+}
+
+TEST_F(PlayControllerTest, TheCountdownRunsOnlyWhenNobodyHoldsIt)
+{
+    using enum PlayController::Pause;
+    Begin("AAA", "A", 10);
+    game->SetPaused(Panel, true);
+    game->SetPaused(Background, true);
+    game->SetPaused(Background, false);
+    Run(60);
+    EXPECT_EQ(game->TimeLeft(), 10);
+    game->SetPaused(Panel, false);
+    std::vector<int> shown;
+    game->SecondsChanged.Add(*game, [&](int seconds) { shown.push_back(seconds); });
+    Run(125);
+    EXPECT_EQ(shown, (std::vector{9, 8}));
+}
+
+}
