@@ -6,6 +6,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/Define.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "sandbox/phone/StandInActivation.h"
 
 using namespace Engine;
@@ -16,18 +17,21 @@ namespace
 constexpr const char* title = "Marzipan Meadow";
 constexpr std::string_view usage = R"(Marzipan Meadow, a match-3 puzzle game.
 
-usage: {} [options]
+usage: {} [options] [NAME=VALUE ...]
   --frames NUMBER      plays so many frames without a display
   --picture FILE.png   keeps the last of them
   --link ADDRESS       starts as if this link had been tapped
   --verbose, --quiet   shows or hides the lines that are meant for developers
   --help               shows this
+
+For makers: RunGroup=NAME Levels=1-20 PlayCount=3 MoveMultiplier=2 has a solver play, reports each result and ends.
 )";
 
 struct Arguments
 {
     long frames = 0;
     std::string picture, link;
+    std::vector<std::string> forTools;
     bool isVerbose = Q7NModule::Utility::Define::IS_DEVELOP, wantsHelp = false;
 };
 
@@ -42,6 +46,7 @@ std::optional<Arguments> Read(std::span<char*> words)
         else if (name == "--frames" && FromText(arguments.frames, value) && arguments.frames > 0) ++i;
         else if (name == "--picture" && !value.empty()) arguments.picture = words[++i];
         else if (name == "--link" && !value.empty()) arguments.link = words[++i];
+        else if (!name.starts_with('-')) arguments.forTools.emplace_back(name);
         else return std::nullopt;
     }
     if (!arguments.picture.empty()) arguments.frames = std::max(arguments.frames, 1L);
@@ -100,6 +105,7 @@ int main(int argc, char** argv)
     if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
     if (!arguments->isVerbose) SilenceConsole();
     Sandbox::OpenByLink(arguments->link);
+    EnvironmentArgumentHelper::ParseArguments(arguments->forTools);
     Startup::Begin();
 
     Window::Run(arguments->frames);
@@ -107,5 +113,5 @@ int main(int argc, char** argv)
     Startup::End();
     AudioSource::CloseDevice();
     Window::Close();
-    return isFine ? 0 : 1;
+    return isFine ? EnvironmentArgumentHelper::ExitCode : 1;
 }

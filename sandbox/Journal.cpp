@@ -25,8 +25,8 @@ std::vector<std::string> JournalLines(std::string_view name)
     return lines;
 }
 
-const Command reportsCommand("reports", "log-server|firebase|attribution|crashes [COUNT]", "shows the latest that were reported there",
-                             [](const Words& words)
+const Command reportsCommand("reports", "log-server|firebase|attribution|crashes|solver-log|driver [COUNT]",
+                             "shows the latest that were reported there", [](const Words& words)
 {
     if (!std::set<std::string>{Journal::LogServer, Journal::Firebase, Journal::Attribution, Journal::Crashes}.contains(words[0]))
         throw std::invalid_argument("nothing is reported to " + words[0]);

@@ -11,7 +11,8 @@ namespace Sandbox
 /// report. Any thread may write, and a line that cannot be written is lost.
 struct Journal
 {
-    static constexpr const char *LogServer = "log-server", *Firebase = "firebase", *Attribution = "attribution", *Crashes = "crashes";
+    static constexpr const char *LogServer = "log-server", *Firebase = "firebase", *Attribution = "attribution", *Crashes = "crashes",
+                                *SolverLog = "solver-log", *Driver = "driver";
 
     struct Entry
     {

@@ -1,6 +1,7 @@
 #include "engine/core/Describe.h"
 
 #include "engine/core/JsonNames.h"
+#include "engine/core/Marks.h"
 #include "engine/core/Words.h"
 
 #include <typeindex>
@@ -86,6 +87,15 @@ const Operation* Description::FindOperation(std::string_view wanted) const
     return nullptr;
 }
 
+std::vector<MarkedOperation> MarkedOperations(const Description& description, std::string_view kind)
+{
+    std::vector<MarkedOperation> marked;
+    for (const Description* at = &description; at; at = at->base)
+        for (const Mark& mark : at->marks)
+            if (mark.kind == kind) marked.push_back({&mark, at->FindOperation(mark.member)});
+    return marked;
+}
+
 void Description::ForEachField(void* record, const std::function<void(const Field&, void*)>& visit) const
 {
     if (base) base->ForEachField(toBase(record), visit);
@@ -116,6 +126,9 @@ void Detail::Know(Description& description)
 Registration::Registration(Description& description, std::initializer_list<Mark> marks)
 {
     description.marks = marks;
+    for (const Mark& mark : marks)
+        if (!description.FindOperation(mark.member))
+            throw std::logic_error(fmt::format("{} has no operation {}, which it marks", description.name, mark.member));
     const auto place = std::ranges::lower_bound(ByName(), description.name, {}, &Description::name);
     if (place != ByName().end() && (*place)->name == description.name && *place != &description)
         throw std::logic_error(fmt::format("two classes are registered as {}", description.name));

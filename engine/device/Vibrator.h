@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/core/Describe.h"
 
 namespace Engine
 {
@@ -9,12 +9,14 @@ namespace Engine
 class Vibrator
 {
 public:
-    enum class Preset { Selection, MediumImpact, HeavyImpact };
+    enum class Preset { Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact, None };
 
     virtual ~Vibrator() = default;
     virtual bool IsSupported() const = 0;
     virtual void Vibrate(int64_t milliseconds) = 0;
     virtual void Play(Preset preset) = 0;
+    virtual void Play(float amplitude, float frequency, float seconds) = 0; // the first two from 0 to 1
 };
+DESCRIBE_ENUM(Vibrator::Preset, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact, None)
 
 }

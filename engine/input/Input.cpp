@@ -3,6 +3,7 @@
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Window.h"
+#include "engine/input/Keyboard.h"
 #include "engine/input/Pointers.h"
 
 #include <SDL.h>
@@ -24,7 +25,7 @@ struct State
     Vector2 pointer;
     float wheel = 0;
     std::string typed, composing;
-    bool anyDown = false, isMultiTouchEnabled = true;
+    bool anyDown = false, isMultiTouchEnabled = true, isTyping = false;
     void (*captor)() = nullptr;
     bool isHidden = false; // from the rest of this frame
 } state;
@@ -118,6 +119,11 @@ bool Input::IsDown(Key key) { return !state.isHidden && state.down[size_t(key)];
 bool Input::WentDown(Key key) { return !state.isHidden && state.wentDown[size_t(key)]; }
 bool Input::WentUp(Key key) { return !state.isHidden && state.wentUp[size_t(key)]; }
 bool Input::IsAnyDown() { return !state.isHidden && state.anyDown; }
+bool Keyboard::IsAnyHeld()
+{
+    return !state.isHidden &&
+           (state.down.any() || std::ranges::any_of(state.touches, [](const Touch& touch) { return touch.phase < Touch::Phase::Ended; }));
+}
 const std::vector<Touch>& Input::Touches()
 {
     static const std::vector<Touch> none;
@@ -135,6 +141,7 @@ const std::string& Input::Composing() { return state.composing; }
 void Input::BeginTyping(const Rect& screen)
 {
     const SDL_Rect area{int(screen.x), int(Screen::Size().y - screen.Top()), int(screen.width), int(screen.height)};
+    state.isTyping = true;
     SDL_SetTextInputRect(&area);
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StartTextInput();
 }
@@ -142,8 +149,11 @@ void Input::BeginTyping(const Rect& screen)
 void Input::EndTyping()
 {
     state.composing.clear();
+    state.isTyping = false;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
 }
+
+bool Keyboard::IsTyping() { return state.isTyping; }
 
 void Input::SetMultiTouchEnabled(bool value) { state.isMultiTouchEnabled = value; }
 

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/sdk/FacebookSdk.h"
 #include "foundation/caches/CacheHelpers.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/LocalizationMediator.h"
@@ -65,7 +66,7 @@ Task<> LoadMasterBundle()
 Task<> InitializeFaceBook()
 {
     Q7NLogger::Log("Called Director:InitializeFaceBook()");
-    if (Define::IsStandAlone()) co_return;
+    if (Define::IsStandAlone() || EnvironmentArgumentHelper::HasValidHandler()) co_return;
     try
     {
         if (!FacebookSdk::Get().IsInitialized()) co_await FacebookSdk::Get().Init().OrThrow();

@@ -6,6 +6,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Quality.h"
 #include "foundation/config/Configuration.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/Watchdog.h"
 #include "game/analytics/LogHelper.h"
@@ -57,7 +58,7 @@ Task<> SplashHandler::StartGameAsync()
     co_await Frame.Next(FramePhase::Late);
     Vorteq::TaskManager::DoNextFrame([] {});
     Q7NLogger::Log("Called SplashHandler.StartGameAsync :: 2 - Start");
-    if (Define::IsStandAlone())
+    if (Define::IsStandAlone() || EnvironmentArgumentHelper::HasValidHandler())
     {
         Director::InitializeBeforePlatform().Start();
         co_await Director::InitializeWithPlatform();

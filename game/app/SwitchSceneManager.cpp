@@ -6,6 +6,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Layers.h"
 #include "engine/sound/AudioClip.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
@@ -197,6 +198,7 @@ void SwitchSceneManager::OnStarted()
     Q7NLogger::Log("Called SwitchSceneManager:StartInternal()");
     Guard(LogHelper::SendLoadingTime);
     Q7NLogger::Log("SwitchSceneManager.Start");
+    if (EnvironmentArgumentHelper::HasValidHandler()) return EnvironmentArgumentHelper::ActivateHandler();
     Request first{PageType::Level};
     try
     {

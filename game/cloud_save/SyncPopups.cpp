@@ -52,6 +52,7 @@ std::vector<SyncInProgressPopup::Sample> SyncInProgressPopup::Samples() const { 
 
 void SyncInProgressPopup::OnWillEnter()
 {
+    isBeingConfirmed = false;
     if (!Param()) return;
     serverDataDrawer->DrawData(Param()->ServerData);
     clientDataDrawer->DrawData(Param()->ClientData);
@@ -64,19 +65,26 @@ void SyncInProgressPopup::OnDidEnter()
 
 void SyncInProgressPopup::OnClickClose()
 {
-    if (!IsBeingConfirmed()) BasePopupHandler::OnClickClose();
+    if (!isBeingConfirmed) BasePopupHandler::OnClickClose();
 }
 
 Task<> SyncInProgressPopup::Confirm(SelectOption option)
 {
-    if (IsBeingConfirmed()) co_return;
+    if (std::exchange(isBeingConfirmed, true)) co_return;
     const Ref<ConflictDataSelector> selector = Param();
-    selector->Select(option);
+    const Cancellation::Token shown = WhileEnabled();
     // While a conflict is open, no lock keeps taps from a popup that is closing. The choice then ends with it.
-    if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, WhileInUse());
-    if (!IsBeingConfirmed()) co_return;
-    if (co_await PopupUtility::ShowAsync<SyncConfirmPopup>(selector)) Close(true);
-    else selector->Unselect();
+    if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, shown);
+
+    // It is the player's only once he has confirmed it, whatever closes this popup meanwhile.
+    const auto choice = New<ConflictDataSelector>(selector->ServerData, selector->ClientData);
+    choice->Select(option);
+    const bool isSure = co_await PopupUtility::ShowAsync<SyncConfirmPopup>(choice);
+    if (shown.IsCancelled()) co_return;
+    isBeingConfirmed = false;
+    if (!isSure) co_return;
+    selector->Select(option);
+    Close(true);
 }
 
 // ---- its confirmation

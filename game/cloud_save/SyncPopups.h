@@ -26,18 +26,17 @@ class SyncInProgressPopup final : public Popup<Engine::Ref<ConflictDataSelector>
 public:
     void OnWillEnter() override;
     void OnDidEnter() override;
-    bool CanEscape() const override { return !IsBeingConfirmed() && BasePopupHandler::CanEscape(); }
+    bool CanEscape() const override { return !isBeingConfirmed && BasePopupHandler::CanEscape(); }
     void OnClickClose() override;
     void OnClickUseServerData() { Confirm(SelectOption::Server).Start(); }
     void OnClickUseClientData() { Confirm(SelectOption::Client).Start(); }
     std::vector<Sample> Samples() const override;
 
 private:
-    /// Until the answer, no further tap may change the choice or take it back.
-    bool IsBeingConfirmed() const { return Param() && Param()->SelectOption() != SelectOption::None; }
     Engine::Task<> Confirm(SelectOption option);
 
     Engine::Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
+    bool isBeingConfirmed = false; // until the answer, no further tap may change the choice or take it back
 };
 
 /// The side that will be kept. True when the player is sure.

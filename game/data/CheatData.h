@@ -1,24 +1,61 @@
 #pragma once
 
+#include "engine/core/Describe.h"
+#include "engine/store/Store.h"
 #include "game/data/Define.h"
 
-/// A switch for testers. For everybody else it is off, whatever it was set to.
+/// A switch that testers set in the makers' panel. For everybody else it is off, whatever is stored.
 class TesterSwitch
 {
 public:
-    explicit operator bool() const { return isOn && Define::IsTesting(); }
-    void Set(bool value) { isOn = value; }
+    constexpr explicit TesterSwitch(std::string_view key, bool isOnAtFirst = false) : key(key), isOnAtFirst(isOnAtFirst) {}
+
+    explicit operator bool() const { return Define::IsTesting() && Engine::Store::Main().GetInt(key, isOnAtFirst) == 1; }
+    void Set(bool value) const { Engine::Store::Main().SetInt(key, value); }
 
 private:
-    bool isOn = false;
+    std::string_view key;
+    bool isOnAtFirst;
 };
 
 struct CheatData
 {
-    static inline TesterSwitch SetDropSpeedEqual; // a column falls at one speed
-    static inline TesterSwitch TabSwiperTest; // the lobby's tabs follow every drag that did not begin on a button
-    static inline TesterSwitch ShowFlyawayPriority; // each tile shows how much flyers want it
-    static inline TesterSwitch RewardAdFailTest; // every rewarded video fails
+    static constexpr TesterSwitch SetDropSpeedEqual{"CHEAT_DATA_1"}; // a column falls at one speed
+    static constexpr TesterSwitch EnableBuyTest{"CHEAT_DATA_5"}; // testers pay in the store too; off, they are given what they buy
+    static constexpr TesterSwitch TabSwiperTest{"CHEAT_DATA_6"}; // the lobby's tabs follow every drag that did not begin on a button
+    static constexpr TesterSwitch ShowFlyawayPriority{"CHEAT_DATA_7"}; // each tile shows how much flyers want it
+    static constexpr TesterSwitch RewardAdFailTest{"REWARD_AD_FAIL_TEST"}; // every rewarded video fails
+    static constexpr TesterSwitch IsCascadingTestMode{"CascadingCheatKey"}; // new pieces help as on the day after a loss or a purchase
+    static constexpr TesterSwitch UseTestLevelData{"USE_TEST_LEVEL_DATA_KEY", !Define::IsEditor()};
     static inline int CharacterOnSolver = -1; // who comes along when a solver plays, or the recommended one
-    static inline TesterSwitch IsCascadingTestMode; // new pieces help as on the day after a loss or a purchase
 };
+
+/// What the Custom tab shows: one feature's cheats, or all.
+enum class CheatGroup {
+    ShowAllGroup = 1,
+    Common = 2,
+    SafeArea = 4,
+    Tutorial = 8,
+    Vibration = 16,
+    ZurIvore = 32,
+    WinStreak = 64,
+    SeasonPass = 128,
+    DynamicCascade = 256,
+    UltimateSundae = 512,
+    MarshmallowCup = 1024,
+    GameParameter = 2048,
+    TestRecorder = 4096,
+    Performance = 8192,
+    InterstitialAd = 16384,
+    CascadingCheat = 32768,
+    AnniversaryEvent = 65536,
+    Solver = 131072,
+    TeamCandyJar = 262144,
+    VizudAzere = 524288,
+    Match3DEvent = 1048576,
+    DailyDiceQuest = 2097152,
+    VisibleAlwaysGroup = 1073741823
+};
+DESCRIBE_ENUM(CheatGroup, ShowAllGroup, Common, SafeArea, Tutorial, Vibration, ZurIvore, WinStreak, SeasonPass, DynamicCascade,
+              UltimateSundae, MarshmallowCup, GameParameter, TestRecorder, Performance, InterstitialAd, CascadingCheat, AnniversaryEvent,
+              Solver, TeamCandyJar, VizudAzere, Match3DEvent, DailyDiceQuest, VisibleAlwaysGroup)

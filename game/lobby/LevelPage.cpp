@@ -30,7 +30,11 @@ using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 using RegularEventInvoker::Worker;
 
-REGISTER(LevelPage)
+REGISTER(LevelPage, {"Cheat", "Redraw", "Reload Scene"}, {"Cheat", "Add10000Coins", "Add 10000 Coins"},
+         {"Cheat", "ReduceInfinityHeart1Hour", "Reduce InfinityHeart 1 Hour"}, {"Cheat", "UseHeart", "Use Heart"},
+         {"Cheat", "ShowSentLog", "Show Sent Log"}, {"Cheat", "ResetDailyEvent", "Reset DailyEvent Shown Popups"},
+         {"Cheat", "ResetPopupOpenRecords", "Reset Popup Open Record"}, {"Cheat", "TestGetRuntimeMemory", "Test Get Runtime Memory"},
+         {"Cheat", "PrintAvailableRam", "Test my available ram"})
 
 static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, []
 { return PageRoute{.pageName = "LevelPage", .needsPools = false, .Music = BgmNameHelper::GetMainBgm}; });

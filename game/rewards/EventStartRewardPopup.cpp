@@ -1,11 +1,13 @@
 #include "game/rewards/EventStartRewardPopup.h"
 
+#include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 #include "game/app/CurtainHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "game/rewards/CoinStatusBarHandler.h"
 #include "game/rewards/HeartStatusBarHandler.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
 
@@ -16,11 +18,38 @@ void EventStartRewardPopup::OnWillEnter()
 {
     SimpleSound::Play("zurivore_reward");
     title->SetText(Localized(Param().title));
-    Prepare({Param().singleRewards, GainDestinations::OnScreen(), GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare,
-             Param().where});
+    left = {Param().chestRewards, Param().singleRewards};
+    if (!Param().isChestFirst) std::ranges::reverse(left);
+    std::erase_if(left, std::mem_fn(&RewardInfos::empty));
+    ShowNext();
+}
+
+void EventStartRewardPopup::ShowNext()
+{
+    const RewardInfos next = left.at(0);
+    left.erase(left.begin());
+    Prepare({next, GainDestinations::OnScreen(), GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, Param().where});
     coinStatusBarHandler->GetNode().SetActive(false);
     heartStatusBarHandler->GetNode().SetActive(false);
-    zoomRoot->SetScale(Param().singleRewards.size() < 2 ? 1.4f : 1);
+    zoomRoot->SetScale(next.size() < 2 ? 1.4f : 1);
+    const bool isInChest = next == Param().chestRewards;
+    chest->GetNode().SetActive(isInChest);
+    if (isInChest) return OpenChest().Start();
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
+    claimBtn->SetActive(true);
+}
+
+Task<> EventStartRewardPopup::OpenChest()
+{
+    const Q7NModule::Core::ScreenMultiLock lock;
+    zoomRoot->SetActive(false);
+    co_await Frame.Delay(0.5, WhileInUse());
+    chest->SetTrigger("open");
+    co_await Frame.Delay(0.55, WhileInUse());
+    const Vector3 size = zoomRoot->Scale();
+    zoomRoot->SetScale(0);
+    zoomRoot->SetActive(true);
+    ScaleTo(*zoomRoot, size, 0.3f).SetEase(EaseKind::OutBack);
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     claimBtn->SetActive(true);
 }
@@ -28,17 +57,35 @@ void EventStartRewardPopup::OnWillEnter()
 void EventStartRewardPopup::OnClickClaim()
 {
     claimBtn->SetActive(false);
-    FadeTo(*titleCanvasGroup, 0, 0.3f);
-    FadeTo(*customCurtain, 0, 0.3f);
-    if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(0.3f).Start();
+    if (left.empty())
+    {
+        FadeTo(*titleCanvasGroup, 0, 0.3f);
+        FadeTo(*customCurtain, 0, 0.3f);
+        if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(0.3f).Start();
+    }
     ShowAnimateGainAndClose().Start();
+}
+
+Task<> EventStartRewardPopup::ShowAnimateGainAndClose()
+{
+    if (left.empty())
+    {
+        co_await GainItemPopupBase::ShowAnimateGainAndClose();
+        co_return;
+    }
+    {
+        const Q7NModule::Core::ScreenMultiLock lock;
+        co_await GainRewardsWithAnimation();
+    }
+    ShowNext();
 }
 
 auto EventStartRewardPopup::Samples() const -> std::vector<Sample>
 {
     return {EventStartReward{"Reward", {RewardInfo::HeartInfinite(60)}},
             EventStartReward{"Rewards",
-                             {RewardInfo::Coin(2500), RewardInfo::HeartInfinite(90), RewardInfo::InfiniteBomb(30), RewardInfo::Hammer(2)}}};
+                             {RewardInfo::Coin(2500), RewardInfo::HeartInfinite(90), RewardInfo::InfiniteBomb(30), RewardInfo::Hammer(2)}},
+            EventStartReward{.title = "Rewards", .chestRewards = {RewardInfo::Coin(500), RewardInfo::Line(1), RewardInfo::Rainbow(1)}}};
 }
 
 void EventStartRewardButton::SetText(std::string btnText, int minute)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Animation.h"
 #include "engine/interface/Button.h"
 #include "game/rewards/GainItemAnimatePopup.h"
 
@@ -8,12 +9,14 @@ struct EventStartReward
     std::string title; // a key of the string tables
     RewardInfos singleRewards; // booked, and pending
     GainWhere where = GainWhere::Common;
+    RewardInfos chestRewards; // those in a chest, which come by themselves
+    bool isChestFirst = true;
 };
 
-/// What an event gives for joining it, waiting for a tap to fly home.
+/// What an event gives: for joining it, or at a goal that was long in sight. It waits for a tap to fly home.
 class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, GainItemPopupBase>
 {
-    DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, OnClickClaim)
+    DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, chest, OnClickClaim)
 
 public:
     void OnWillEnter() override;
@@ -23,6 +26,9 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
+    void ShowNext();
+    Engine::Task<> OpenChest();
+    Engine::Task<> ShowAnimateGainAndClose() override;
     bool TurnsLobbyToHome() const override { return false; }
     double DelayBeforeAnim() const override { return 0; }
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
@@ -31,6 +37,8 @@ private:
     Engine::Weak<Engine::Text> title;
     Engine::Weak<Engine::Opacity> titleCanvasGroup;
     Engine::Weak<Engine::Image> customCurtain;
+    Engine::Weak<Engine::Animation> chest;
+    std::vector<RewardInfos> left; // what is still to be shown, the next one first
 };
 
 /// The join button of an event, which says for how long lives will be unlimited.

@@ -1,26 +1,28 @@
 #include "game/ui/PageSpeedHandler.h"
 
-#include "engine/core/Clock.h"
+#include "engine/core/TimeScale.h"
 #include "engine/input/Input.h"
 
 using namespace Engine;
 
 REGISTER(PageSpeedHandler)
 
+[[clang::no_destroy]] static TimeScale speed;
+
 void PageSpeedHandler::SpeedDown()
 {
     speedUpCall = std::max(speedUpCall - 1, 0);
-    if (speedUpCall == 0) Frame.TimeScale = 1;
+    if (speedUpCall == 0) speed.SetFactor(1);
 }
 
 void PageSpeedHandler::Reset()
 {
     speedUpCall = 0;
     needToIgnoreTouch = false;
-    Frame.TimeScale = 1;
+    speed.SetFactor(1);
 }
 
 void PageSpeedHandler::OnUpdate()
 {
-    if (speedUpCall > 0 && !needToIgnoreTouch && Input::IsAnyDown()) Frame.TimeScale = 2;
+    if (speedUpCall > 0 && !needToIgnoreTouch && Input::IsAnyDown()) speed.SetFactor(2);
 }

@@ -141,6 +141,7 @@ struct Q7NChatServerConnector::Line : Object
 
     void OnEvent(std::string event, Json data)
     {
+        Q7NLogger::Log("Q7NChatServerConnector :: {} response", event);
         if (event == "requestInfo")
         {
             socket->Emit("responseInfo", JsonObject{{"userId", userId}});
@@ -195,6 +196,7 @@ struct Q7NChatServerConnector::Line : Object
             Q7NLogger::LogWarning("Q7NChatServerConnector :: there is no line for {}", event);
             co_return false;
         }
+        Q7NLogger::Log("Q7NChatServerConnector :: EmitStringAsJSONAsync eventType:{}", event);
         socket->Emit(event, data);
         co_return true;
     }

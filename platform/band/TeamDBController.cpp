@@ -103,7 +103,8 @@ Task<bool> TeamDBController::UpdateMyInfoAsync()
         Q7NLogger::LogWarning("TeamDBController :: UpdateMyInfoAsync : GetMyTeamMemberInfoAsync failed, error: {}", Engine::NameOf(error));
         co_return false;
     }
-    if (error == DBErrorCode::None) FollowMember(member);
+    if (error == DBErrorCode::NotExistUserID) Chat::ClearTeamChatCache();
+    else FollowMember(member);
     if (member.Rank >= MemberRank::Member)
     {
         pendingTeamIdList.clear();
@@ -115,11 +116,11 @@ Task<bool> TeamDBController::UpdateMyInfoAsync()
         }
         ConnectChatRoom();
     }
-    else
+    else if (error == DBErrorCode::NotExistUserID || member.Rank == MemberRank::Awaiting) // one without any rank says nothing
     {
         ForgetTeam();
+        band->Rank = member.Rank;
         pendingTeamIdList = member.PendingTeamList;
-        if (error == DBErrorCode::NotExistUserID) Chat::ClearTeamChatCache();
     }
     isMyDataKnown = true;
     OnMyDataChanged();

@@ -64,8 +64,12 @@ Task<DBResult<>> TeamDBController::JoinTeamAsync(std::string teamId, std::string
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     if (HasTeam()) co_return DBErrorCode::AlreadyHasJoinedTeam;
-    if (const DBResult<> joined = co_await Server::CreateTeamMemberAsync({*band, teamId}); joined.HasError()) co_return joined;
+    const DBResult<> joined = co_await Server::CreateTeamMemberAsync({*band, teamId});
+    const bool mayHaveWorked = joined.error == DBErrorCode::TransactionFail || joined.error == DBErrorCode::AlreadyExistUID;
+    if (joined.HasError() && !mayHaveWorked) co_return joined;
     const auto [error, member] = co_await Server::GetMyTeamMemberInfoAsync();
+    const bool isThere = member.TeamId == teamId || std::ranges::count(member.PendingTeamList, teamId) != 0;
+    if (joined.HasError() && !isThere) co_return joined;
     if (error != DBErrorCode::None) co_return error;
     if (member.Rank == MemberRank::None) co_return DBErrorCode::UnknownError;
     if (member.Rank == MemberRank::Awaiting)
@@ -126,10 +130,17 @@ Task<DBResult<>> TeamDBController::ChangeLeaderAsync(std::string teamUId, std::s
 Task<DBResult<>> TeamDBController::ChangeNameAsync(std::string userName)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    const std::string before = Band::MyUserName();
     Band::SetMyUserName(userName);
     OnMyDataChanged();
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
-    co_return co_await Server::UpdateTeamMemberScoreAsync(TeamServer::TeamMemberScoreUpdateRequest(*band));
+    const DBResult<> changed = co_await Server::UpdateTeamMemberScoreAsync(TeamServer::TeamMemberScoreUpdateRequest(*band));
+    if (changed.HasError())
+    {
+        Band::SetMyUserName(before);
+        OnMyDataChanged();
+    }
+    co_return changed;
 }
 
 }

@@ -1,4 +1,4 @@
-// The log server, the cap on ad revenue, and the attribution service's links for impressions and clicks.
+// The log server, the solvers' log, the cap on ad revenue, and the attribution service's links for impressions and clicks.
 #include "engine/core/Encoding.h"
 #include "platform/network/Encryptor.h"
 #include "sandbox/backend/WebService.h"
@@ -33,6 +33,14 @@ Reply TakeEvent(const Request& request)
     return Reply::Text("");
 }
 
+/// A level that a solver has played without anybody watching.
+Reply TakeSolverLog(const Request& request)
+{
+    const Engine::JsonObject values = PairsOfQuery(request.query);
+    Journal::Add(Journal::SolverLog, Request::Values(request.query)["EndResult"], values);
+    return Reply::Text("");
+}
+
 Reply TakeLink(const Request& request)
 {
     Engine::JsonObject values = PairsOfQuery(request.query);
@@ -49,6 +57,7 @@ Reply TellRevenueCap(const Request& request)
 }
 
 const WebService logService({.name = "log", .routes = {{"", TakeEvent}, {"/", TakeEvent}}});
+const WebService solverLogService({.name = "log.xlg", .routes = {{"", TakeSolverLog}}});
 const WebService impressionService({.name = "impression", .routes = {{"*", TakeLink}}});
 const WebService clickService({.name = "click", .routes = {{"*", TakeLink}}});
 const WebService

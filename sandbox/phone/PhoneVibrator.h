@@ -15,9 +15,10 @@ public:
     void Vibrate(int64_t milliseconds) override { buzzedMilliseconds += milliseconds; }
     void Play(Preset preset) override
     {
-        ++pulses;
+        if (preset != Preset::None) ++pulses;
         lastPreset = preset;
     }
+    void Play(float amplitude, float frequency, float seconds) override { buzzedMilliseconds += int64_t(seconds * 1000); }
 
     bool hasMotor = true;
     int64_t buzzedMilliseconds = 0;

@@ -13,17 +13,20 @@
 #include "match3/play/PlayGameController.h"
 #include "match3/solver/MoveAndPickStrategies.h"
 #include "match3/solver/ScoreStrategies.h"
+#include "ui_framework/makers/HotKeys.h"
 
 namespace Custom
 {
 
-REGISTER(SmartSolver, {"HotKey", "Resume", "Space"}, {"HotKey", "ResumeWithSimulate", "LeftShift+R"})
+REGISTER(SmartSolver, {"HotKey", "Resume", "Space: Resume"}, {"HotKey", "ResumeWithSimulate", "LeftShift+R: Resume with Simulate"})
 
 SmartSolver::SmartSolver(Ref<IBreakPoint> breakPoint)
     : BasicSolver(New<GetScoreBySimulationStrategy>(1), New<MoveReadyStateStrategy>(), New<PickOnlyBestStrategy>(),
                   New<CustomWeightStrategy>()),
       breakPoint(std::move(breakPoint))
-{}
+{
+    if (this->breakPoint) Q7NModule::HotKeyView::HotKeyHelper::AddKeyBindings(*this);
+}
 
 void SmartSolver::Resume()
 {

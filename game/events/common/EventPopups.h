@@ -6,8 +6,8 @@
 
 class EventLockButton;
 
-// An event's popups have these classes and templates of its own: "ApplesStartPopup", "ApplesMainPopup" and "ApplesEndPopup". Who needs
-// more derives from them.
+// An event's popups have these classes and templates of its own: "ApplesStartPopup", "ApplesMainPopup" and "ApplesEndPopup", by which
+// they are known. Who needs more derives from them.
 
 /// Explains the event, and begins the season that is on; or tells which level opens it.
 class EventStartPopup : public Popup<>
@@ -15,6 +15,7 @@ class EventStartPopup : public Popup<>
     DESCRIBE(EventStartPopup, BasePopupHandler, event, gauge, playButton, lockButton)
 
 public:
+    std::string GetName() const override { return event + "StartPopup"; }
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
 
@@ -31,6 +32,7 @@ class EventEndPopup : public Popup<>
     DESCRIBE(EventEndPopup, BasePopupHandler, event, over, complete)
 
 public:
+    std::string GetName() const override { return event + "EndPopup"; }
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
 
@@ -60,6 +62,7 @@ class LadderPopup : public Popup<>
     DESCRIBE(LadderPopup, BasePopupHandler, event, gauge, scroll, roomBelow, roomAbove, OnClickInfo)
 
 public:
+    std::string GetName() const override { return event + "MainPopup"; }
     void OnWillEnter() override;
     void OnClickInfo();
     bool HandleClickOutside() const override { return true; }

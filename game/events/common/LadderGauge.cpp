@@ -7,7 +7,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/common/LadderEvent.h"
-#include "game/rewards/GainAnimateHelper.h"
+#include "game/rewards/EventStartRewardPopup.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardBubble.h"
 #include "game/ui/EffectHandler.h"
@@ -67,9 +67,16 @@ Task<> LadderGauge::Fill()
         progress.Shown = before + count;
         if (count < goal) break;
 
-        const Task<> rise = ShowGained(ladder.steps[size_t(step)].rewards);
-        if (size_t(step) + 1 == ladder.steps.size()) co_await rise;
-        else co_await ChangePrize(step + 1);
+        const RewardInfos& rewards = ladder.steps[size_t(step)].rewards;
+        if (size_t(step) + 1 == ladder.steps.size() && rewards.size() > 1)
+            co_await PopupUtility::ShowAsync<EventStartRewardPopup>(
+                {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = rewards});
+        else
+        {
+            const Task<> rise = ShowGained(rewards);
+            if (size_t(step) + 1 == ladder.steps.size()) co_await rise;
+            else co_await ChangePrize(step + 1);
+        }
     }
 }
 
@@ -85,8 +92,9 @@ Task<> LadderGauge::ChangePrize(int step)
 Task<> LadderGauge::FlyIn(int count)
 {
     Node &flying = *newcomer, &goal = *symbol, &light = *arrival;
-    const Vector3 start = flying.LocalPosition();
     flying.GetBelow<Text>(true)->SetText(fmt::format("+{}", count));
+    const Vector3 middle = Camera::Main()->GetNode().Position();
+    flying.SetPosition({middle.x, middle.y, flying.Position().z});
     flying.SetScale(0);
     flying.SetActive(true);
     SimpleSound::Play("zurivore_block");
@@ -109,7 +117,6 @@ Task<> LadderGauge::FlyIn(int count)
         .SetTarget(flying)
         .Ended();
     flying.SetActive(false);
-    flying.SetLocalPosition(start);
 }
 
 /// One after another they rise, and their bars may show them.

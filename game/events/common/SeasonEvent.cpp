@@ -1,5 +1,6 @@
 #include "game/events/common/SeasonEvent.h"
 
+#include "game/events/common/LadderIcon.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
@@ -52,6 +53,7 @@ bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& m
 static const EntryStep showsWhatIsDue("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
 {
     const Cancellation::Token token = LevelPage::WhileEntered();
+    co_await LadderIcon::FillAll();
     for (SeasonEvent* const event : SeasonEvent::All())
     {
         co_await event->ShowDuePopups();

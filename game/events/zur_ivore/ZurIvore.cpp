@@ -2,6 +2,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/data/EventStanding.h"
 #include "game/events/common/LadderEvent.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/lobby/banners/TopBannerController.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/notifications/GamePushes.h"
@@ -64,6 +65,8 @@ private:
 ZurIvore event;
 const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvoreBanner"; });
 const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "ZurIvoreTile"; });
+const ListEntry warnsOfLoss(FailInfo::Lines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreFailInfo"; });
+const ListEntry warnsOfGift(FailInfo::AdditionalLines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreGoalFailInfo"; });
 
 /// That the fuel runs out in six hours, and that the next plane waits.
 class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
@@ -76,6 +79,6 @@ class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
         co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreStarted, end.AddHours(9));
     }
 };
-const GamePushes::Entry<ZurIvorePush> remindsOfThePlane;
+const GamePushes::Entry<ZurIvorePush> remindsOfTheFlight;
 
 }

@@ -1,11 +1,13 @@
 #include "game/lobby/profile/UserProfileEditPopup.h"
 
+#include "engine/text/AsWritten.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/buttons/ButtonColorChanger.h"
 #include "game/ui/ToastMessageAnim.h"
+#include "platform/band/Band.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom::UserProfile
@@ -45,7 +47,8 @@ void UserProfileSelectItem::OnClickLocked()
 
 void UserProfileEditPopup::OnWillEnter()
 {
-    userNameText->SetText(Localized("PROFILE_NAMELESS"));
+    const std::string name = Q7NPlatform::Band::Band::MyUserName();
+    userNameText->SetText(name.empty() ? Localized("PROFILE_NAMELESS") : AsWritten(name));
     selected = UserProfileHelper::GetUserProfileInfo();
     preview->SetIcon(selected);
     LendCells(*photoTableView, TabType::Icon);

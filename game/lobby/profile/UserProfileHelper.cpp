@@ -11,6 +11,7 @@
 #include "game/ui/PopupUtility.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/common_db/CommonDBPrefs.h"
 
 namespace Custom::UserProfile
@@ -55,8 +56,15 @@ UserProfileInfo UserProfileHelper::GetUserProfileInfo(CommonDBData* common)
 void UserProfileHelper::ClickUserProfileIcon()
 {
     UITutorial::SetTrigger(TutorialTrigger);
-    PopupUtility::Show<UserProfileViewPopup>(
-        {.ProfileInfo = GetUserProfileInfo(), .LevelCount = PlayerInfo::HighestClearedLevelIndex() + 1});
+    const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
+    const Q7NPlatform::Band::Team& team = teams.TeamData();
+    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = GetUserProfileInfo(),
+                                              .TeamId = team.UId,
+                                              .UserName = teams.MyData().Name,
+                                              .TeamName = team.Name,
+                                              .BadgeIndex = teams.HasTeam() ? team.BadgeIndex : -1,
+                                              .LevelCount = PlayerInfo::HighestClearedLevelIndex() + 1,
+                                              .HelpCount = teams.MyData().HelpCount});
 }
 
 void UserProfileHelper::OnAppUpdated(const Version& prevVersion, const Version&)

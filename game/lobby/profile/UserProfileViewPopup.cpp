@@ -24,7 +24,7 @@ void UserProfileViewPopup::OnDisabled() { UserProfileHelper::OnChangeUserProfile
 void UserProfileViewPopup::OnWillEnter()
 {
     iconView->SetIcon(Param().ProfileInfo);
-    userNameText->SetText(IsOwn() ? Localized("PROFILE_NAMELESS") : AsWritten(Param().UserName));
+    userNameText->SetText(Param().UserName.empty() ? Localized("PROFILE_NAMELESS") : AsWritten(Param().UserName));
     levelCountText->SetText(std::to_string(Param().LevelCount));
     helpCountText->SetText(std::to_string(Param().HelpCount));
     editButton->SetActive(IsOwn());

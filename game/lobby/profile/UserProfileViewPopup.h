@@ -3,6 +3,7 @@
 #include "engine/text/Text.h"
 #include "game/lobby/profile/UserProfileIconView.h"
 #include "game/ui/Popup.h"
+#include "platform/band/Band.h"
 
 namespace Custom::UserProfile
 {
@@ -11,7 +12,7 @@ struct PopupParam
 {
     UserProfileInfo ProfileInfo;
     std::string TeamId = {}; // empty without a team
-    std::string UserName = {}; // the player himself has none: names come with teams
+    std::string UserName = {}; // the player himself may have none yet
     std::string TeamName = {};
     int BadgeIndex = -1, LevelCount = 0, HelpCount = 0;
 };
@@ -34,7 +35,7 @@ protected:
     void OnDisabled() override;
 
 private:
-    bool IsOwn() const { return Param().UserName.empty(); }
+    bool IsOwn() const { return Param().UserName.empty() || Param().UserName == Q7NPlatform::Band::Band::MyUserName(); }
     void SetTeamInfo(const std::string& teamName, int badgeIndex);
     void OnChangeUserProfile(UserProfileInfo userProfileInfo);
 

@@ -33,7 +33,7 @@ std::string PlayerInRankings::TempMyName()
 
 void PlayerInRankings::UpdateData()
 {
-    if (!Director::IsNetworkOK()) return;
+    if (!VudazadazHelper::ExFunctions() || !Director::IsNetworkOK()) return;
     const ThemeInfo* const map = LevelDownloadHelper::LoadThemeInfo();
     int level = std::min(PlayerInfo::HighestClearedLevelIndex(), map ? map->MaxLevel : std::numeric_limits<int>::max());
     constexpr int highestOfATester = 300; // among the players' own rows

@@ -1,6 +1,6 @@
 #include "game/social/teams/BandMediator.h"
 
-#include "game/app/AppUpdateAssistant.h"
+#include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/levels/PlayerInfo.h"
@@ -8,7 +8,11 @@
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 #include "game/social/teams/CustomBand.h"
+#include "game/social/teams/InputNamePopup.h"
 #include "game/social/teams/TeamTimers.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/NoConnectionPopup.h"
+#include "game/ui/PopupUtility.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/lives/HeartSystemHelper.h"
 
@@ -42,6 +46,24 @@ bool BandMediator::HasTeam() { return TeamDBController::Instance().HasTeam(); }
 std::string BandMediator::GetTeamTypeText(const Q7NPlatform::Band::Team& team)
 {
     return Localized(team.IsClosed ? "Custom_TeamType_Close" : "Custom_TeamType_Open");
+}
+
+Task<bool> BandMediator::TryChangeName()
+{
+    if (!Director::IsNetworkOK())
+    {
+        co_await PopupUtility::ShowAsync<NoConnectionPopup>();
+        co_return false;
+    }
+    if (HaveEverChangedName())
+    {
+        MessageBoxAnim::Show("TEAM_NAME_ONLY_ONCE", 1500, 1);
+        co_return false;
+    }
+    const std::string name = co_await PopupUtility::ShowAsync<InputNamePopup>(InputNameParam{.showWarning = true});
+    if (name.empty()) co_return false;
+    HaveEverChangedName = true;
+    co_return true;
 }
 
 void BandMediator::ReceiveHeart(const std::string& sender)

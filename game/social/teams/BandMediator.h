@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Task.h"
 #include "game/data/SavedValue.h"
 #include "game/social/teams/HeartBox.h"
 #include "platform/band/Records.h"
@@ -13,6 +14,8 @@ struct BandMediator
     static bool HasTeam();
     static bool CanRequestHeart() { return HeartBox::CanAddHeart(); }
     static std::string GetTeamTypeText(const Q7NPlatform::Band::Team& team);
+
+    static Engine::Task<bool> TryChangeName(); // once; whether he has another name now
 
     static void ReceiveHeart(const std::string& sender);
     static void GiveHeartForce(const std::string& sender, int count);

@@ -40,8 +40,3 @@ std::string CustomBand::GetTeamCreatePriceText() const
 }
 
 std::string CustomBand::GetUnlockText() const { return Localized("TEAM_UNLOCKS_AT", UnlockLevel + 1); }
-
-std::string CustomBand::GetTeamBadgeSpriteKey(int badgeIndex) const
-{
-    return Band::GetTeamBadgeSpriteKey(std::clamp(badgeIndex, 0, BadgeCount - 1));
-}

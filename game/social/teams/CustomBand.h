@@ -1,12 +1,13 @@
 #pragma once
 
+#include "game/ui/TeamBadge.h"
 #include "platform/band/Band.h"
 
 /// What teams are in this game: open from a level on, a new one costs coins, and lives go into the box.
 class CustomBand : public Q7NPlatform::Band::Band
 {
 public:
-    static constexpr int UnlockLevel = 22, TeamCreatePrice = 100, BadgeCount = 45;
+    static constexpr int UnlockLevel = 22, TeamCreatePrice = 100;
 
     int CurrentLevel() const override;
     bool IsOpen() const override { return CurrentLevel() >= UnlockLevel; }
@@ -19,6 +20,6 @@ public:
 
     std::string GetTeamCreatePriceText() const override;
     std::string GetUnlockText() const override;
-    std::string GetTeamBadgeSpriteKey(int badgeIndex) const override;
+    std::string GetTeamBadgeSpriteKey(int badgeIndex) const override { return TeamBadge::SpriteName(badgeIndex); }
     std::string GetMemberJoinedSystemMessage(std::string_view user) const override { return fmt::format("{} has joined the team!", user); }
 };

@@ -91,7 +91,8 @@ std::vector<Bands::Team> Bands::All()
 
 std::optional<Bands::Team> Bands::Find(const std::string& id)
 {
-    std::vector<Team> found = ReadPlayersTeams(id.empty() ? "none" : id);
+    if (id.empty()) return std::nullopt;
+    std::vector<Team> found = ReadPlayersTeams(id);
     if (const People::Team* team = People::FindTeam(id)) found.push_back(ReadPeoplesTeam(*team));
     if (found.empty()) return std::nullopt;
     AddNewcomers(found[0]);

@@ -51,7 +51,6 @@ public:
         {
             const bool mayEnter = rank != Rank::None || std::ranges::count(Bands::WaitingTeams(user), team) != 0;
             if (mayEnter) rooms.insert(team);
-            if (rank != Rank::None) Mates::PassTheDay(team);
             Tell("enterTeamResult", Engine::JsonObject{{"result", mayEnter}});
         }
         else if (event == "leaveTeamChat") Tell("leaveTeamResult", Engine::JsonObject{{"result", rooms.erase(team) != 0}});
@@ -59,7 +58,11 @@ public:
         else if (event == "heartMessageReceive") ForgetLives(Engine::Member(argument, "ids"));
         else if (event == "chat") Say(team, text("type"), text("subType"), text("userId"), text("message"));
         else if (rank == Rank::None) return;
-        else if (event == "chatlog") Tell("chatlog", ChatBoard::Read(team));
+        else if (event == "chatlog")
+        {
+            Mates::PassTheDay(team);
+            Tell("chatlog", ChatBoard::Read(team));
+        }
         else if (event == "requestHeart") AskForLives(team, text("message"));
         else if (event == "sendHeart") ChatBoard::GiveLife(team, ChatBoard::RequestOf(team, text("requestUserId")), user, Bands::Now());
         else if (event == "deleteChat") DeleteEntry(team, text("chatId"), rank);

@@ -2,7 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "platform/band/TeamInfo.h"
-#include "sandbox/backend/people/People.h"
+#include "sandbox/backend/band/Bands.h"
 #include "sandbox/Database.h"
 
 namespace Sandbox
@@ -20,6 +20,8 @@ JsonObject PublicRecordOf(const std::string& user)
         const People::Team& team = People::Teams()[size_t(person->team)];
         shown["metaData"] = Q7NPlatform::Band::TeamInfo{team.id, team.name, team.badge}.ToMetaData();
     }
+    else if (const auto team = Bands::Find(Bands::TeamOf(user)))
+        shown["metaData"] = Q7NPlatform::Band::TeamInfo{team->_id, team->name, std::stoi(*team->metaData.Find("badgeIndex"))}.ToMetaData();
     if (person) shown["commonInt"] = Engine::ToJson(person->CommonInt());
     else if (const auto record = Database::Find("SELECT record FROM common_records WHERE user = ?", {user}))
     {

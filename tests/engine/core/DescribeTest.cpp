@@ -51,7 +51,7 @@ class TopShelf : public Shelf
     float height = 2.5f;
 };
 REGISTER(Shelf)
-REGISTER(TopShelf, {"HotKey", "OnOpen", "O"})
+REGISTER(TopShelf, {"HotKey", "OnOpen", "O: opens"})
 
 TEST(Describe, ARecordGoesToJsonAndBackInTheOrderOfItsMembers)
 {
@@ -113,7 +113,7 @@ TEST(Describe, MembersAreReachedByNameAlsoThoseOfABase)
     EXPECT_EQ(dynamic_cast<Shelf&>(*made).log, "2 true;open;");
     EXPECT_THROW(CallByName(*made, "OnClickTab(two, true)").Start(), std::invalid_argument);
     EXPECT_THROW(CallByName(*made, "Missing").Start(), std::invalid_argument);
-    EXPECT_EQ(found->marks.front().value, "O");
+    EXPECT_EQ(found->marks.front().value, "O: opens");
 }
 
 }

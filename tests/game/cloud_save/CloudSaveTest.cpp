@@ -2,6 +2,7 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/DeviceKeys.h"
 #include "game/cloud_save/SyncDataConverter.h"
+#include "game/cloud_save/SyncPopups.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/SavedValue.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
@@ -238,6 +239,26 @@ TEST_F(CloudSave, APhoneWhoseIdentityHasMovedIsAskedAtItsStartAmongTheLobbysPopu
         Tap("NewDailyRewardPopup/Close");
         WaitUntil([] { return TextOf("Start/Play") == "Level 4" && CanTap("Start/Play"); });
         EXPECT_EQ(Device() + " " + Cloud(), "3/100 3/100");
+    });
+}
+
+TEST_F(CloudSave, AChoiceThatIsBeingConfirmedCannotBeTakenFromThePlayer)
+{
+    PreparePhone("A", 3, 100);
+    PlayAndKill([]
+    {
+        using namespace DataSync;
+        WaitForLobby();
+        const auto selector = New<ConflictDataSelector>(SyncDataConverter::CurrentData(), SyncDataConverter::CurrentData());
+        const Task<bool> asked = ::PopupUtility::ShowAsync<SyncInProgressPopup>(selector);
+        WaitUntil([] { return CanTap("SyncInProgressPopup/UseServer"); });
+        auto& popup = *Find("SyncInProgressPopup")->Get<SyncInProgressPopup>();
+        popup.OnClickUseServerData();
+        popup.OnClickUseClientData(); // by a second finger
+        selector->Unselect(); // whoever asked has given up
+        Tap("SyncConfirmPopup/Confirm");
+        WaitUntil([&] { return asked.IsDone(); });
+        EXPECT_EQ(selector->ConflictResult(), ResolveDataConflictResult::SelectServer);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "engine/text/AsWritten.h"
 #include "game/social/teams/BandMediator.h"
+#include "game/social/teams/InputNamePopup.h"
 #include "game/social/teams/TeamTexts.h"
 #include "platform/band/Q7NChatServerConnector.h"
 #include "platform/band/TeamDBController.h"
@@ -196,6 +197,34 @@ TEST_F(Teams, ALifeCountsOnceThroughAnyKill)
     EXPECT_GT(states, 2);
 }
 
+TEST_F(Teams, PeopleAreGoodMates)
+{
+    PrepareCleared(30);
+    Command::Run({"people", "lively"});
+    Play([]
+    {
+        Start();
+        const auto closed = Await(Mine().SearchTeamAsync("", std::nullopt, 50)).data;
+        const auto team = std::ranges::find_if(closed, [](const Team& each) { return each.IsClosed && each.MinLevel <= 30; });
+        ASSERT_NE(team, closed.end());
+        EXPECT_EQ(Await(Mine().JoinTeamAsync(team->UId, "ByTeams")).error, DBErrorCode::PendingJoinRequest);
+        Wait(45);
+        WaitUntil([] { return Mine().HasTeam(); }); // a leader lets him in
+        Step(3);
+        EXPECT_GT(Said().size(), 3u) << "nobody has said anything today";
+        EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
+        WaitUntil([] { return !HeartBox::Lives().empty(); });
+
+        EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
+        Found();
+        Wait(10);
+        Pass(TimeSpan::FromDays(3));
+        WaitUntil([] { return Mine().IsSocketConnected(); });
+        Await(Mine().UpdateMyInfoAsync());
+        EXPECT_GT(Mine().TeamData().Members.size(), 3u);
+    });
+}
+
 TEST_F(Teams, AnswersThatAreLostOrWrong)
 {
     PrepareCleared(30);
@@ -215,6 +244,32 @@ TEST_F(Teams, AnswersThatAreLostOrWrong)
         EXPECT_EQ(info.data.Members.size(), 1u);
         EXPECT_EQ(info.data.BadgeIndex, 1);
         EXPECT_TRUE(Mine().IsTeamDBValid()) << "a team's name has ended the session";
+    });
+}
+
+TEST_F(Teams, APlayersNameIsHisOwnAndChangesOnce)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        const auto enter = [](const char* name)
+        {
+            Node& popup = WaitFor("InputNamePopup");
+            popup.GetBelow<InputField>()->SetValue(name);
+            Tap("InputNamePopup/Ok");
+        };
+        const Task<bool> changed = BandMediator::TryChangeName();
+        enter(" Anna Bell ");
+        EXPECT_TRUE(Await(changed));
+        EXPECT_EQ(Mine().MyData().Name, "Anna Bell");
+        EXPECT_FALSE(Await(BandMediator::TryChangeName()));
+
+        using Result = InputNamePopup::ValidateResult;
+        const std::pair<const char*, Result> names[] = {
+            {"A b", Result::OK},          {"ab ", Result::TooShort}, {"Essex", Result::OK},         {"Class 3", Result::OK},
+            {"oh shit", Result::BadWord}, {"SHIT", Result::BadWord}, {"이 씨발놈", Result::BadWord}};
+        for (const auto& [name, result] : names) EXPECT_EQ(InputNamePopup::ValidateName(name), result) << name;
     });
 }
 

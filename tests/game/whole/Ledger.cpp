@@ -285,7 +285,8 @@ void Ledger::OnStart(int paidOrders)
     Forget([&](const Due& due)
     {
         if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
-        return due.deal != Deal::WinCoins && due.deal != Deal::Chest && due.deal != Deal::WelcomeBack && due.deal != Deal::GivenBack;
+        constexpr Deal owed[] = {Deal::WinCoins, Deal::Chest, Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize};
+        return std::ranges::find(owed, due.deal) == std::end(owed);
     });
     for (Due& due : dues) due.framesLeft = framesForADeal;
 }

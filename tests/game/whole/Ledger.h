@@ -50,13 +50,14 @@ enum class Deal {
     WelcomeBack,
     MovesAdded, // to a level, from those that waited for it
     Purchase,
+    EventPrize,
     Amends, // for videos that would not play
     FreeMoves, // for a video, after many losses
     GivenBack // what he had put into a level that the program did not live to save
 };
 DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
-              BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, Amends, FreeMoves,
-              GivenBack)
+              BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, EventPrize, Amends,
+              FreeMoves, GivenBack)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is

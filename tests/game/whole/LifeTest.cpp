@@ -22,6 +22,7 @@ protected:
         AskForConsent();
         OweDailyRewards();
         AllowOffers();
+        AllowEvents();
         Prepare([]
         {
             Sandbox::Command::Run({"country", "DE"}); // where the ad network asks too

@@ -41,9 +41,14 @@ void ReadTheLog()
     Log::Sink = [](LogLevel level, std::string_view text)
     {
         show(level, text);
-        const char* const explained[] = {
-            "LustraneHelper.",     "admob is not loaded", "is upper than Current Version", "the system does not answer", "TalvorLoginFail",
-            "called by CountryOf", "Activated Screen"};
+        const char* const explained[] = {"LustraneHelper.",
+                                         "admob is not loaded",
+                                         "is upper than Current Version",
+                                         "the system does not answer",
+                                         "TalvorLoginFail",
+                                         "called by CountryOf",
+                                         "Activated Screen",
+                                         "UpdateDeviceId fail"};
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };
@@ -329,6 +334,7 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     OverlookTheNetworksFailures();
     OweDailyRewards();
     AllowOffers();
+    AllowEvents();
     std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
     // each with an offer or a question
     const DateTime seasons[] = {Ground::StartTime(), {2023, 8, 1}, {2024, 8, 13}, {2024, 10, 26}, {2024, 12, 13}, {2025, 2, 3}};

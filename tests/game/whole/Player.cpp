@@ -11,6 +11,7 @@
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/store/StoreItemCount.h"
+#include "game/events/common/SeasonEvent.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/tutorial/TutorialPopup.h"
@@ -193,6 +194,12 @@ void Player::Live()
         if (level == LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
     };
     Q7NPlatform::Diagnostics::Q7NLogger::OnSendAllowedLog.Add(listen); // also what the game keeps from the console
+    SeasonEvent::Paid.Add([this](const SeasonEvent&, const RewardInfos& rewards)
+    {
+        Goods prize;
+        for (const RewardInfo& reward : rewards) prize = prize + Goods(reward.itemId, reward.count);
+        Expect(Deal::EventPrize, prize, true);
+    });
     diary.ledger.Open();
     AfterEachFrame([this] { Watch(); });
     try

@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/CheatData.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/Prelude.h"
@@ -69,6 +70,12 @@ static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene,
 
 static Task<PurchaseOutput> PayBehindTheCurtain(std::string productId)
 {
+    if (Define::IsTesting() && !CheatData::EnableBuyTest) // testers are given what they buy, unless they test the store itself
+    {
+        PurchaseOutput given;
+        given.ok = true;
+        co_return given;
+    }
     const Q7NModule::Core::ScreenLock lock({true, "Loading..."});
     co_return co_await Marrowby::Purchase(std::move(productId));
 }

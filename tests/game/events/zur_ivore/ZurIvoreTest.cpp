@@ -31,7 +31,7 @@ protected:
     static void TakeOff()
     {
         Tap("ZurIvoreStartPopup/Play");
-        Tap("ZurIvoreMainPopup/Leave");
+        Tap("ZurIvoreMainPopup/Close");
         WaitForLobby();
     }
     static void WinWith(int blueCandies, int level)
@@ -72,6 +72,7 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1]}));
         WinWith(99, 34);
         Tap("ClearPopup/Next");
+        Tap("EventStartRewardPopup/Claim"); // of the chest at the top
         Tap("ZurIvoreEndPopup/Ok");
         EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1] + 1}));
         WaitForLobby();

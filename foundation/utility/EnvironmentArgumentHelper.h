@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "engine/core/OrderedList.h"
+
+#include <map>
+#include <span>
+#include <string>
+
+/// What the program was started with beside its options, as in `play RunGroup=nightly Levels=1-20`: tools run on it, not the game.
+class EnvironmentArgumentHelper
+{
+public:
+    using Arguments = std::map<std::string, std::string, std::less<>>; // by name in small letters
+
+    /// A way to run that some arguments ask for.
+    struct Handler
+    {
+        std::function<bool(const Arguments&)> IsValidArgument;
+        std::function<void(const Arguments&)> Activate;
+    };
+    static inline Engine::OrderedList<Handler()> Handlers;
+
+    /// NAME=VALUE; a NAME alone has an empty value. The last one of a name counts.
+    static void ParseArguments(std::span<const std::string> words);
+
+    static bool HasValidHandler();
+    static void ActivateHandler(); // each that accepts them. One that fails ends the program: nobody watches it
+    static inline int ExitCode = 0;
+
+    /// The value, or the other one when there is none. Throws std::invalid_argument for a value that is no T.
+    template <class T> static T Get(const Arguments& arguments, std::string_view name, T otherwise)
+    {
+        const auto found = arguments.find(name);
+        if (found != arguments.end() && !Engine::FromText(otherwise, found->second))
+            throw std::invalid_argument(found->first + " cannot be " + found->second);
+        return otherwise;
+    }
+
+private:
+    [[clang::no_destroy]] static inline Arguments environmentArguments;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
+
+// What giving up a level would cost the player in a ladder event.
+
+/// All that he has collected in it.
+class LadderFailInfo : public FailInfo
+{
+    DESCRIBE(LadderFailInfo, FailInfo, event, count)
+
+public:
+    bool CanShow() const override;
+    void Redraw() override;
+
+protected:
+    std::string event;
+
+private:
+    Engine::Weak<Engine::Text> count;
+};
+
+/// The rewards that this very level would have reached.
+class LadderGoalFailInfo final : public LadderFailInfo
+{
+    DESCRIBE(LadderGoalFailInfo, LadderFailInfo, goal)
+
+public:
+    bool CanShow() const override;
+    void Redraw() override;
+
+private:
+    Engine::Weak<Engine::Text> goal;
+};

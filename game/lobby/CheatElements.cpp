@@ -1,0 +1,19 @@
+#include "game/lobby/CheatElements.h"
+
+#include "engine/core/Clock.h"
+#include "game/lobby/LevelPage.h"
+#include "ui_framework/makers/FennixManager.h"
+
+using namespace Engine;
+
+static Task<> RedrawInNextFrame()
+{
+    co_await Frame.Next();
+    if (LevelPage::Instance) LevelPage::Instance->Redraw();
+}
+
+void CheatElements::ShowInLobby()
+{
+    Q7NModule::Fennix::FennixManager::CloseFennix();
+    RedrawInNextFrame().Start();
+}

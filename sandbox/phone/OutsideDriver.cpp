@@ -1,0 +1,66 @@
+// Plays the test driver that calls the game's marked operations from outside. What they answer is in the reports.
+#include "engine/core/Clock.h"
+#include "engine/core/Encoding.h"
+#include "engine/core/Marks.h"
+#include "foundation/utility/ProfileHooks.h"
+#include "sandbox/Command.h"
+#include "sandbox/Journal.h"
+#include "sandbox/Sandbox.h"
+#include "sandbox/Settings.h"
+
+namespace Sandbox
+{
+
+using namespace Engine;
+
+namespace
+{
+
+const Operation& FindMarked(std::string_view call)
+{
+    const size_t point = call.find('.');
+    const Description* description = Description::Find(call.substr(0, point));
+    if (description && point != call.npos)
+        for (const MarkedOperation& marked : MarkedOperations(*description, "Driver"))
+            if (marked.operation->name == call.substr(point + 1) && marked.operation->isStatic) return *marked.operation;
+    throw std::invalid_argument(fmt::format("no operation {} is open to a driver", call));
+}
+
+Task<> Call(std::string call)
+{
+    JsonObject report;
+    try
+    {
+        if (!ProfileHooks::IsEnableCheat()) throw std::runtime_error("only a tester's game has a driver: see sandbox user-level");
+        const auto [name, arguments] = SplitCall(call);
+        Json answer;
+        co_await FindMarked(name).Call(nullptr, arguments, &answer).OrThrow();
+        report["answer"] = answer;
+    }
+    catch (const std::exception& failure)
+    {
+        report["failure"] = failure.what();
+    }
+    Journal::Add(Journal::Driver, call, report);
+}
+
+const Part listensToTheDriver([]
+{
+    static Object listener;
+    Settings::OnChanged.Add(listener, [](const std::string& setting)
+    {
+        if (const std::string call = Settings::Get("call"); setting == "call" && !call.empty())
+            Call(call.substr(call.find(' ') + 1)).Start();
+    });
+});
+
+const Command callCommand("call", "CLASS.OPERATION", "has a running game do what a test driver asks; see reports driver",
+                          [](const Words& words)
+{
+    Settings::Set("call", NewGuid() + " " + words[0]); // the same call again is another one
+    return "asked; `sandbox reports driver` shows the answer";
+});
+
+}
+
+}

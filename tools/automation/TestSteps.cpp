@@ -1,0 +1,36 @@
+#include "tools/automation/TestSteps.h"
+
+#include "engine/core/Calendar.h"
+#include "engine/core/TimeScale.h"
+#include "game/levels/CurrentGameData.h"
+#include "tools/solver/SolverManager.h"
+
+namespace TestRecorder
+{
+
+using namespace Custom;
+
+REGISTER(CommonTestHelper, {"TestStep", "StartSolver", "StartSolver: 현재 플레이페이지에서 솔버 시작. 클리어 실패시 Fail을 반환합니다."},
+         {"Driver", "StartSolver"})
+
+Task<StepReport> CommonTestHelper::StartSolver()
+{
+    const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
+    if (!CurrentGameData::PlaySceneHandler || !controller) co_return StepReport{StepResult::Fail, "PlayPage가 아니라서 실행되지 않습니다."};
+    const TimeScale hurry(10);
+    const int level = CurrentGameData::LevelIndex();
+    controller->SetAllowedMove(controller->AllowedMove() * 3);
+    const SolverRecord record = co_await New<SolverHandler>()->PlayOn({}).OrThrow();
+    if (record.EndResult != SolverEnd::WIN) co_return StepReport{StepResult::Fail, "레벨 클리어에 실패했습니다."};
+    co_return StepReport{StepResult::Pass, fmt::format("Level {} Cleared!", level)};
+}
+
+}
+
+REGISTER(ANRLoggerTester, {"HotKey", "Launch", "LeftShift+F1: 메인스레드 지연테스트 시작"})
+
+void ANRLoggerTester::Launch()
+{
+    for (const double begun = Engine::Monotonic::Seconds(); Engine::Monotonic::Seconds() < begun + DelayInSeconds;)
+    {}
+}

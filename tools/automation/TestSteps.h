@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+
+namespace TestRecorder
+{
+
+enum class StepResult { Pass, Execute, Fail, Aborted };
+DESCRIBE_ENUM(StepResult, Pass, Execute, Fail, Aborted)
+
+struct StepReport
+{
+    DESCRIBE_RECORD(StepReport, result, comment)
+    StepResult result = StepResult::Fail;
+    std::string comment;
+};
+
+/// Steps that recorded tests name; they carry the mark "TestStep".
+struct CommonTestHelper
+{
+    DESCRIBE(CommonTestHelper, void, StartSolver)
+
+public:
+    static Engine::Task<StepReport> StartSolver(); // plays the level on the screen to its end
+};
+
+}
+
+/// Holds the main thread up, so that the watchdog can be tried.
+struct ANRLoggerTester
+{
+    DESCRIBE(ANRLoggerTester, void, Launch)
+
+public:
+    static constexpr double DelayInSeconds = 5;
+    static void Launch();
+};

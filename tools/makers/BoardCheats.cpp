@@ -1,0 +1,64 @@
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
+#include "game/rules/cascading/DynamicCascadingHelper.h"
+#include "game/views/pieces/GameParametersManager.h"
+#include "platform/datasets/DataSetManager.h"
+
+using namespace Custom;
+
+static const ListEntry cascading(CheatElements::All, CheatGroup::CascadingCheat, []
+{
+    return std::vector{
+        PanelRow::Switch("Help as after a loss", CheatElements::Of(CheatData::IsCascadingTestMode)),
+        PanelRow::Info(
+            []
+    {
+        return fmt::format("현재 데이터 셋 : {}\n계산기 이름 : {}", Q7NModule::DataSetManager::DataSetManager::GetPostfix(),
+                           DynamicCascadingHelper::GetCalculatorName());
+    }),
+    };
+});
+
+static const ListEntry dynamicCascade(CheatElements::All, CheatGroup::DynamicCascade, []
+{
+    using Type = DynamicCascadingHelper::CalculatorType;
+    std::vector<std::string> types;
+    for (const Type type : AllOf<Type>()) types.push_back(NameOf(type));
+    return std::vector{
+        PanelRow::Choice("Calculator", std::move(types),
+                         {[] { return int(DynamicCascadingHelper::CurrentCalculatorType()); },
+                          [](int type) { DynamicCascadingHelper::SetCalculatorTypeOnDebug(Type(type)); }}),
+        PanelRow::Info([] { return fmt::format("Win Streak (for cascade): {}", PlayerInfo::WinStreakWithoutContinue()); }),
+        PanelRow::Buttons({
+            {"One win more", [] { PlayerInfo::WinStreakWithoutContinue += 1; }},
+            {"Reset", [] { PlayerInfo::WinStreakWithoutContinue = 0; }},
+        }),
+    };
+});
+
+/// For this run, in whole numbers.
+static PanelRow Speed(const char* name, float& setting, float most)
+{
+    return PanelRow::Slider(name, {0, most, 0, "{:g}"},
+                            {[&setting] { return setting; }, [&setting](float moved) { setting = std::trunc(moved); }});
+}
+
+static const ListEntry gameParameter(CheatElements::All, CheatGroup::GameParameter, []
+{
+    GameParametersManager& parameters = GameParameters();
+    return std::vector{
+        Speed("Fall: at first", parameters.startDropSpeed, 3000),
+        Speed("Fall: at most", parameters.endDropSpeed, 3000),
+        Speed("Fall: faster by", parameters.dropAcceleration, 5000),
+        Speed("Flyer: faster by", parameters.flyAwayLastAcceleration, 10000),
+        Speed("Flyer: at most", parameters.flyAwayLastMaxSpeed, 8000),
+        PanelRow::Switch("Columns fall at one speed", CheatElements::Of(CheatData::SetDropSpeedEqual)),
+        PanelRow::Switch("Show what flyers want", CheatElements::Of(CheatData::ShowFlyawayPriority)),
+    };
+});
+
+static const ListEntry tutorial(CheatElements::All, CheatGroup::Tutorial, []
+{
+    return std::vector{
+        PanelRow::Slider("Wait before a hint", {0, 5, 0.1f, "{:.1f}s"}, PanelValue<float>::Of(GameParameters().tutorialWaitTime))};
+});

@@ -1,0 +1,124 @@
+#include "engine/core/Json.h"
+#include "game/app/Director.h"
+#include "game/app/LocalizationMediator.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/Items.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/QualitySettingHandler.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/bundles/StarterBundles.h"
+#include "game/economy/shop/store/StoreData.h"
+#include "game/flow/tutorial/EntityGuide.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/notices/WhatsNew.h"
+#include "game/lobby/tabs/TabTypes.h"
+#include "game/notifications/GetNotifiedHelper.h"
+#include "game/play/CustomPlayGameController.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/PageSpeedHandler.h"
+#include "platform/notifications/PushHelper.h"
+#include "platform/store/Wallet.h"
+#include "tools/makers/FrameMonitor.h"
+#include "ui_framework/makers/FennixManager.h"
+
+using namespace Custom;
+using Optimization::QualitySettingHandler;
+using Q7NModule::Fennix::FennixManager;
+using Q7NPlatform::Store::Wallet;
+
+static void RedrawLobby()
+{
+    if (LevelPage::Instance) LevelPage::Instance->Redraw();
+}
+
+static void ReloadScene()
+{
+    FennixManager::CloseFennix();
+    if (LevelPage::Instance) LevelPage::Instance->Redraw();
+    else if (CurrentGameData::PlaySceneHandler) CurrentGameData::PlaySceneHandler->ReplayGame();
+}
+
+/// What features hold in memory is read anew in the same frame, or they would write it back.
+static void ResetAll()
+{
+    if (!LevelPage::Instance)
+    {
+        MessageBoxAnim::Show("Level Scene Only...", 2000, 1);
+        return;
+    }
+    PlayerPrefsHelper::DeleteAll();
+    JsonArray counts;
+    for (const auto& item : *Wallet::inventory())
+    {
+        counts.emplace_back(item.id);
+        counts.emplace_back(item.id == ItemId::Coin ? 1000 : item.id == ItemId::Heart ? 5 : 0);
+    }
+    Wallet::LoadFromJson(WriteJson(counts), false);
+    for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
+        if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
+    ReloadScene();
+}
+
+static void LogPlayController()
+{
+    const Ptr<CustomPlayGameController> controller = CurrentGameData::Controller<CustomPlayGameController>();
+    if (controller) controller->LogDebugInfo();
+    MessageBoxAnim::Show(controller ? "Log Added!" : "Play Scene Only...", 1000, 1);
+}
+
+static void ResetWhatsNew()
+{
+    WhatsNew::WhatsNewHelper::OnResetCheat();
+    RedrawLobby();
+    if (const auto tabs = Q7NModule::TabSwiper::GetTabSwiper(CustomTabSwiperType::MainScene)) tabs->Initialize(CustomTabType::Home);
+}
+
+static PanelValue<int> ChosenLanguage()
+{
+    return {[]
+    {
+        const auto& languages = LocalizationMediator::SupportedLanguages();
+        return int(std::ranges::find(languages, LocalizationMediator::Language()) - languages.begin());
+    }, [](int index)
+    {
+        LocalizationMediator::ChangeLanguage(LocalizationMediator::SupportedLanguages().at(size_t(index)));
+        RedrawLobby();
+    }};
+}
+
+static const ListEntry common(CheatElements::All, CheatGroup::Common, []
+{
+    std::vector<std::string> languages;
+    for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages()) languages.push_back(NameOf(language));
+    return std::vector{
+        PanelRow::Choice("Language", std::move(languages), ChosenLanguage()),
+        PanelRow::Switch("Pay in the store", CheatElements::Of(CheatData::EnableBuyTest)),
+        PanelRow::Switch("Rich player", {StoreData::IsRich, StoreData::SetIsRich}),
+        PanelRow::Switch("Tabs follow every drag", CheatElements::Of(CheatData::TabSwiperTest)),
+        PanelRow::Switch("Rewarded videos fail", CheatElements::Of(CheatData::RewardAdFailTest)),
+        PanelRow::Switch("Weak device", {QualitySettingHandler::IsLowSpecAndroidDevice, QualitySettingHandler::SetLowMemoryTestNow}),
+        PanelRow::Switch("Device that ads crash", {[] { return Director::IsCrashDeviceModel.value_or(false); },
+                                                   [](bool isOn) { Director::IsCrashDeviceModel = isOn; }}),
+        PanelRow::Switch("Frame monitor", {CustomFrameMonitorController::IsActive, CustomFrameMonitorController::SetActivation}),
+        PanelRow::Switch("Frame monitor at each start", CustomFrameMonitorController::IsAlwaysActivate()),
+        PanelRow::Buttons({
+            {"Reload scene", ReloadScene},
+            {"Hurry at a touch", [] { PageSpeedHandler::Instance().SpeedUpIfUserTouch(); }},
+            {"Lucky bundle", [] { BundleHelper::GetController<LuckyBundleController>()->ForcedActivate(); }},
+            {"Reset bundles", BundleHelper::ResetAllOnDebug},
+            {"Log the board", LogPlayController},
+            {"Send all alarms", Q7NModule::PushCenter::PushHelper::RegisterPushesForCheat},
+            {"Reset story",
+             []
+    {
+        BasePopupHandler::SetHaveEverSeen("ShowStoryPopup", false);
+        MessageBoxAnim::Show("Story Shown Record Reset Complete!", 1000, 1);
+    }},
+            {"Reset guides", EntityGuideController::ResetAllRecords},
+            {"Reset \"notify me\"", GetNotifiedHelper::ResetAll},
+            {"Reset what's new", ResetWhatsNew},
+            {"Reset everything", ResetAll},
+        }),
+    };
+});

@@ -1,0 +1,35 @@
+#include "game/lobby/CheatElements.h"
+#include "ui_framework/makers/FennixManager.h"
+
+using namespace Engine;
+using namespace Q7NModule::Fennix;
+
+static constexpr std::string_view SelectedGroupKey = "SELECTED_CUSTOM_CHEAT_GROUP";
+
+static CheatGroup SelectedGroup() { return CheatGroup(Store::Main().GetInt(SelectedGroupKey, int(CheatGroup::Common))); }
+
+/// Also for a combination of groups.
+static bool IsShown(CheatGroup element) { return (int(SelectedGroup()) & ~(int(element) | int(CheatGroup::ShowAllGroup))) == 0; }
+
+static std::vector<PanelRow> GroupRows()
+{
+    const std::vector<CheatGroup> groups = AllOf<CheatGroup>();
+    std::vector<std::string> names;
+    for (const CheatGroup group : groups) names.push_back(NameOf(group));
+    const PanelValue<int> selected{[groups] { return int(std::ranges::find(groups, SelectedGroup()) - groups.begin()); },
+                                   [groups](int index)
+    {
+        Store::Main().SetInt(SelectedGroupKey, int(groups.at(size_t(index))));
+        FennixManager::ShowAgain();
+    }};
+    std::vector rows{PanelRow::Choice("Group", std::move(names), selected)};
+    for (const CheatGroup group : CheatElements::All.Places())
+    {
+        if (!IsShown(group)) continue;
+        if (SelectedGroup() == CheatGroup::ShowAllGroup) rows.push_back(PanelRow::Heading(NameOf(group)));
+        std::ranges::copy(CheatElements::All.Call(group).value_or(std::vector<PanelRow>()), std::back_inserter(rows));
+    }
+    return rows;
+}
+
+static const ListEntry customTab(FennixManager::Tabs, 10, [] { return PanelTab{"Custom", GroupRows}; });

@@ -1,0 +1,69 @@
+#include "engine/interface/InputField.h"
+#include "engine/scene/Template.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/episodes/LevelEpisodeView.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/survey/SurveyHelper.h"
+#include "platform/account/TalvorHelper.h"
+#include "ui_framework/makers/FennixManager.h"
+#include "ui_framework/makers/GameSpeed.h"
+#include "ui_framework/pages/PageManager.h"
+
+using namespace Custom;
+using Q7NPlatform::Talvor::TalvorHelper;
+using StripButton = CheatElements::StripButton;
+
+/// It goes with the lobby's page.
+static void ShowStrip(LevelPage& page)
+{
+    Node& view = page.EpisodeView().GetNode();
+    if (!Define::IsTesting() || view.FindBelow("LevelPageCheat")) return;
+    const Ref<Node> strip = Template::Named("LevelPageCheat")->Make(view);
+    const InputField* field = strip->GetBelow<InputField>(true);
+    for (const StripButton& button : CheatElements::Strip.Answers())
+    {
+        const Ref<Node> node = Template::Named("StripButton")->Make(strip->Find("Buttons"));
+        node->Find("Label")->Get<Text>()->SetText(button.name);
+        node->Get<Button>()->Clicked.Add(*strip, [field, click = button.click] { click(field->Value()); });
+    }
+}
+
+static const ListEntry showsTheStrip(LevelPage::AfterSetup, LevelPage::Setup::Others, ShowStrip);
+
+// ---- what stands in it
+
+static void PlayLevel(const std::string& typed)
+{
+    int level = 0;
+    if (FromText(level, typed)) LevelPage::ShowReadyPopup(std::clamp(level, 1, LevelEpisodeData::MaxLevel()));
+}
+
+/// As if the player came back from the next level.
+static void ClearNextLevel(const std::string&)
+{
+    const int level = PlayerInfo::HighestClearedLevelIndex() + 1;
+    PlayerInfo::UpdateFirstTryObject(level, true);
+    if (LevelPage::Instance)
+        Q7NModule::Thimbrel::PageManager::Refresh(std::optional(LevelPageParameters{.previousLevelIndex = level, .goToNextLevel = true}));
+}
+
+using Entry = decltype(CheatElements::Strip)::Entry;
+
+static const Entry stripButtons[] = {
+    {CheatElements::Strip, 10, [] { return StripButton{"Play", PlayLevel}; }},
+    {CheatElements::Strip, 20, [] { return StripButton{"Clear next", ClearNextLevel}; }},
+    {CheatElements::Strip, 30, [] { return StripButton{"Panel", [](const auto&) { Q7NModule::Fennix::FennixManager::OpenFennix(); }}; }},
+    {CheatElements::Strip, 40, [] { return StripButton{"Slower", [](const auto&) { GameSpeed::SlowSpeed(); }}; }},
+    {CheatElements::Strip, 50, [] { return StripButton{"Faster", [](const auto&) { GameSpeed::HastenSpeed(); }}; }},
+    {CheatElements::Strip, 60, [] { return StripButton{"Reset survey", [](const auto&) { SurveyHelper::ResetSurvey(); }}; }},
+    {CheatElements::Strip, 70,
+     []
+{
+    return StripButton{"Log in again", [](const auto&)
+    {
+        if (!TalvorHelper::IsReady()) TalvorHelper::ManualInitAsync().Start();
+    }};
+}},
+};

@@ -1,0 +1,126 @@
+// While a tester records, each level that he plays becomes a row of a sheet.
+#include "engine/core/DateTime.h"
+#include "engine/core/Words.h"
+#include "engine/device/Phone.h"
+#include "game/data/Items.h"
+#include "game/levels/LevelRecords.h"
+#include "game/lobby/CheatElements.h"
+#include "match3/model/GlobalSettings.h"
+#include "match3/play/Mission.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/store/Wallet.h"
+#include "tools/authoring/LevelSheet.h"
+#include "tools/makers/SheetWriter.h"
+#include "ui_framework/makers/FennixManager.h"
+
+#include <fmt/ranges.h>
+
+using namespace Custom;
+using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelTab;
+using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
+
+namespace
+{
+
+const auto autoRun = PanelValue<bool>::Stored("PlayRecord_AutoRun");
+const auto sheetName = PanelValue<std::string>::Stored("PlayRecord_SheetName");
+Ref<SheetWriter>& Writer()
+{
+    [[clang::no_destroy]] static Ref<SheetWriter> writer; // while recording is on
+    return writer;
+}
+
+std::string SheetName()
+{
+    const std::string stored = sheetName.get();
+    return stored.empty() ? fmt::format("MarzipanMeadow:{}", DateTime::Now().ToString("yyyy-MM-dd")) : stored;
+}
+
+void StartRecord()
+{
+    Writer() = New<SheetWriter>(PlayRecordHander::SheetId(), SheetName(),
+                                SheetWriter::Row{"앱 버전", "레벨번호", "플레이타임", "별개수", "재시도", "예상실패횟수", "기존 무브",
+                                                 "사용한 무브", "무브수 차이", "실패시 남은 미션수", "다이나믹디피컬티", "사용한 아이템",
+                                                 "피드백"});
+}
+
+const ListEntry playRecordTab(FennixManager::Tabs, 60, []
+{
+    return PanelTab{"PlayRecord", []
+    {
+        const auto isOn = [] { return bool(Writer()); };
+        return std::vector{
+            PanelRow::Info([=] { return isOn() ? "Each level that you play becomes a row." : "Nothing is recorded."; }),
+            PanelRow::Text("Sheet", {SheetName, sheetName.set}).While([=] { return !isOn(); }),
+            PanelRow::Switch("At each start", autoRun),
+            PanelRow::Buttons({{"Start", StartRecord}}).While([=] { return !isOn(); }),
+            PanelRow::Buttons({{"Stop", [] { Writer() = nullptr; }}}).While(isOn),
+        };
+    }};
+});
+
+// ---- the level at hand
+
+struct PlayedLevel
+{
+    int index = -1, retries = 0;
+    double begun = 0;
+    std::vector<std::pair<std::string, int>> usedItems; // in the order of their first use
+} level;
+
+const ListEntry begins(LevelRecords::Started, 900, [](const PlayPageParam& param, PlayGameController&)
+{
+    if (!Writer() && autoRun.get() && Define::IsTesting()) StartRecord();
+    const int former = std::exchange(level.index, param.oneBasedLevelIndex);
+    level.retries = former == level.index ? level.retries + 1 : 0;
+    level.begun = Frame.Time;
+    level.usedItems.clear();
+});
+
+void CountItem(const InventoryItem& item, int amount)
+{
+    if (amount >= 0 || item.id == ItemId::Coin || item.id == ItemId::Heart) return;
+    const auto known = std::ranges::find(level.usedItems, item.id, [](const auto& used) { return used.first; });
+    if (known == level.usedItems.end()) level.usedItems.emplace_back(item.id, 1);
+    else ++known->second;
+}
+
+int StarCount(const IPlayGameController& controller)
+{
+    ScoreGlobalSetting* setting = controller.GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
+    if (!setting || setting->GetParameter().scores.size() != 3) return 0;
+    return int(std::ranges::count_if(setting->GetParameter().scores, [&](int score) { return controller.Score() >= score; }));
+}
+
+std::string LeftMissions(const IPlayGameController& controller)
+{
+    std::vector<std::string> left;
+    for (const Ref<Mission>& mission : controller.Missions())
+        if (const int count = mission ? mission->GetRemainCount(controller) : 0; count > 0)
+            left.push_back(fmt::format("{}:{}", NameOf(mission->MissionEntity()->Index()), count));
+    return fmt::format("{}", fmt::join(left, ","));
+}
+
+std::string UsedItems()
+{
+    std::vector<std::string> items;
+    for (const auto& [item, count] : level.usedItems) items.push_back(count > 1 ? fmt::format("{}:{}", item, count) : item);
+    return fmt::format("{}", fmt::join(items, ", "));
+}
+
+const ListEntry ends(LevelRecords::Ended, 900, [](const GameEndResult& result, Ptr<PlayGameController> controller)
+{
+    const Ref<PlayPageParam>& param = result.playPageParam;
+    if (!Writer() || !controller || result.isForced || param->isSolver || param->LevelPlayMode != LevelPlayMode::Normal) return;
+    const auto* difficulty = controller->GetGlobalSetting<DifficultyGlobalSetting>(GlobalSettingIndex::DIFFICULTY);
+    const int initialMoves = controller->InitialAllowedMove(), usedMoves = initialMoves - result.remainMove;
+    Writer()->Add({Phone::Get().AppVersion(), std::to_string(level.index), fmt::format("{:.2f}", Frame.Time - level.begun),
+                   std::to_string(StarCount(*controller)), std::to_string(level.retries),
+                   fmt::format("{:.1f}", difficulty ? difficulty->ExpectedFailCount() : 0), std::to_string(initialMoves),
+                   std::to_string(usedMoves), std::to_string(initialMoves - usedMoves), LeftMissions(*controller),
+                   std::to_string(controller->CurrentDynamicDifficulty().Value()), UsedItems()});
+});
+
+const AtStart countsItems(StartStage::BeforeSplash, [] { Wallet::itemChangedCallback.Add(CountItem); });
+
+}

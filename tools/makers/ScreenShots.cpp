@@ -1,0 +1,49 @@
+#include "engine/core/Patience.h"
+#include "engine/drawing/Window.h"
+#include "engine/store/Folders.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/LevelPage.h"
+#include "game/play/PlayPage.h"
+#include "tools/solver/SolverManager.h"
+#include "ui_framework/makers/FennixManager.h"
+
+using namespace Custom;
+
+/// What is on the screen, as the PNG of this name in the data folder's GameScreenShot.
+static void TakeScreenShot(const std::string& name)
+{
+    const std::filesystem::path folder = Folders::Data() / "GameScreenShot";
+    std::filesystem::create_directories(folder);
+    Window::Save(folder / (name + ".png"));
+    Q7NLogger::Log("ScreenShot Success!! {}", (folder / name).string());
+}
+
+static Task<> TakeScreenShots(std::vector<int> levels, Cancellation::Token token)
+{
+    const auto page = [] { return dynamic_cast<PlayPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get()); };
+    for (const int level : levels)
+    {
+        const Ref<PlayPageParam> param = PlayPageParam::OfLevel(level);
+        if (!param) continue;
+        param->isScreenShot = true;
+        CurrentGameData::Reset();
+        SwitchSceneManager::SwitchPage<PlayPage>(param);
+        co_await AtMost(20, [&]
+        { return CurrentGameData::PlayParam == param && page() && page()->IsLevelLoaded() && !SwitchSceneManager::OnLoading; }, token);
+        co_await Frame.Delay(0.3, token);
+        Guard([&] { TakeScreenShot(std::to_string(level)); });
+    }
+    SwitchSceneManager::SwitchPage<LevelPage>();
+}
+
+static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 80, []
+{
+    return CheatElements::StripButton{"Pictures", [](const std::string& query)
+    {
+        static Cancellation run; // a new one ends it
+        run.Renew();
+        TakeScreenShots(SolverManager::LevelList(query, LevelEpisodeData::MaxLevel()), run.GetToken()).Start();
+    }};
+});

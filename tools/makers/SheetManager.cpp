@@ -1,0 +1,149 @@
+#include "tools/makers/SheetManager.h"
+
+#include "engine/core/Words.h"
+#include "engine/net/Http.h"
+#include "foundation/config/Configuration.h"
+#include "game/Prelude.h"
+
+namespace Q7NModule::GoogleSpreadSheet
+{
+
+using namespace Engine;
+
+/// A failed script answers with a page.
+static std::string GetErrorMsg(const std::string& page)
+{
+    constexpr std::string_view sign = "Exception: ";
+    const size_t begin = page.find(sign);
+    if (begin == page.npos) return page;
+    return std::string(Trim(std::string_view(page).substr(begin + sign.size(), page.find('<', begin) - begin - sign.size())));
+}
+
+auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<GoogleData>
+{
+    fields.insert(fields.begin(), {{"order", order}, {"sheetId", sheetId}});
+    const std::string url = ConfigurationSystem::Configuration::Get<std::string>("Sheets_Url", "");
+    const HttpResponse response = co_await Http::Send(HttpRequest::Form(url, fields));
+    if (const std::string failure = response.Failure(); !failure.empty())
+    {
+        Q7NLogger::LogWarning("{} did not reach the spreadsheet: {}", order, failure);
+        co_return std::nullopt;
+    }
+    try
+    {
+        GoogleData data;
+        FromJson(data, ParseJson(response.body));
+        co_return data;
+    }
+    catch (const JsonError& error)
+    {
+        Q7NLogger::LogWarning("json deserialize error: {}, respond text={}", error.what(), GetErrorMsg(response.body));
+        co_return std::nullopt;
+    }
+}
+
+template <class T> auto GoogleSheetManager::Ask(const char* order, Fields fields) const -> Answer<T>
+{
+    const std::optional<GoogleData> data = co_await Post(order, std::move(fields));
+    if (!data) co_return std::nullopt;
+    if constexpr (std::same_as<T, std::string>) co_return data->value;
+    else
+    {
+        T value{};
+        if constexpr (std::same_as<T, bool> || std::same_as<T, int>)
+        {
+            if (!FromText(value, InSmallLetters(data->value))) co_return std::nullopt;
+        }
+        else
+        {
+            if (data->value.empty()) co_return std::nullopt;
+            FromJson(value, ParseJson(data->value));
+        }
+        co_return value;
+    }
+}
+
+Task<bool> GoogleSheetManager::Tell(const char* order, Fields fields) const
+{
+    const std::optional<GoogleData> data = co_await Post(order, std::move(fields));
+    co_return data && data->result != "error";
+}
+
+static std::vector<std::pair<std::string, std::string>> Place(std::string sheetName, int row, int col)
+{
+    return {{"sheetName", std::move(sheetName)}, {"row", std::to_string(row)}, {"col", std::to_string(col)}};
+}
+
+static std::vector<std::pair<std::string, std::string>> With(std::vector<std::pair<std::string, std::string>> fields,
+                                                             std::vector<std::pair<std::string, std::string>> more)
+{
+    std::ranges::move(more, std::back_inserter(fields));
+    return fields;
+}
+
+auto GoogleSheetManager::GetRange(std::string sheetName, int row, int col, int width, int height) const -> Answer<Grid>
+{
+    return Ask<Grid>("getRange",
+                     With(Place(std::move(sheetName), row, col), {{"width", std::to_string(width)}, {"height", std::to_string(height)}}));
+}
+auto GoogleSheetManager::GetRow(std::string sheetName, int row, int col, int width) const -> Answer<Cells>
+{
+    return Ask<Cells>("getRow", With(Place(std::move(sheetName), row, col), {{"width", std::to_string(width)}}));
+}
+auto GoogleSheetManager::GetColumn(std::string sheetName, int row, int col, int height) const -> Answer<Cells>
+{
+    return Ask<Cells>("getCol", With(Place(std::move(sheetName), row, col), {{"height", std::to_string(height)}}));
+}
+auto GoogleSheetManager::GetDataRange(std::string sheetName) const -> Answer<Grid>
+{
+    return Ask<Grid>("getDataRange", {{"sheetName", std::move(sheetName)}});
+}
+auto GoogleSheetManager::GetValue(std::string sheetName, int row, int col) const -> Answer<std::string>
+{
+    return Ask<std::string>("getValue", Place(std::move(sheetName), row, col));
+}
+auto GoogleSheetManager::GetSheetNames() const -> Answer<Cells> { return Ask<Cells>("getSheetNames"); }
+auto GoogleSheetManager::HasSheet(std::string sheetName) const -> Answer<bool>
+{
+    return Ask<bool>("hasSheet", {{"sheetName", std::move(sheetName)}});
+}
+auto GoogleSheetManager::GetLastRow(std::string sheetName) const -> Answer<int>
+{
+    return Ask<int>("getLastRow", {{"sheetName", std::move(sheetName)}});
+}
+
+Task<bool> GoogleSheetManager::SetRange(std::string sheetName, int row, int col, Grid values) const
+{
+    return Tell("setRange", With(Place(std::move(sheetName), row, col), {{"value", WriteJson(ToJson(values))}}));
+}
+Task<bool> GoogleSheetManager::SetRow(std::string sheetName, int row, int col, Cells values) const
+{
+    return Tell("setRow", With(Place(std::move(sheetName), row, col), {{"value", WriteJson(ToJson(values))}}));
+}
+Task<bool> GoogleSheetManager::SetColumn(std::string sheetName, int row, int col, Cells values) const
+{
+    return Tell("setCol", With(Place(std::move(sheetName), row, col), {{"value", WriteJson(ToJson(values))}}));
+}
+Task<bool> GoogleSheetManager::SetValue(std::string sheetName, int row, int col, std::string value) const
+{
+    return Tell("setValue", With(Place(std::move(sheetName), row, col), {{"value", std::move(value)}}));
+}
+Task<bool> GoogleSheetManager::SetColor(std::string sheetName, int row, int col, int width, int height, std::string color) const
+{
+    return Tell("setColor", With(Place(std::move(sheetName), row, col),
+                                 {{"width", std::to_string(width)}, {"height", std::to_string(height)}, {"value", std::move(color)}}));
+}
+Task<bool> GoogleSheetManager::CreateSheet(std::string sheetName) const
+{
+    return Tell("createSheet", {{"sheetName", std::move(sheetName)}});
+}
+Task<bool> GoogleSheetManager::CreateSheetIfNotExist(std::string sheetName) const
+{
+    return Tell("createSheetIfNotExist", {{"sheetName", std::move(sheetName)}});
+}
+Task<bool> GoogleSheetManager::DeleteSheetIfExist(std::string sheetName) const
+{
+    return Tell("deleteSheetIfExist", {{"sheetName", std::move(sheetName)}});
+}
+
+}

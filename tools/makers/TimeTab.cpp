@@ -1,0 +1,34 @@
+#include "game/Prelude.h"
+#include "platform/time/ServerTime.h"
+#include "ui_framework/makers/FennixManager.h"
+
+using namespace Engine;
+using namespace Q7NModule::Fennix;
+using Q7NModule::TimeUtility::ClientTime, Q7NModule::TimeUtility::ServerTime;
+
+static void JumpTime(int minutes) { ClientTime::SetJumpSec(ClientTime::JumpSec() + minutes * 60); }
+
+static const ListEntry timeTab(FennixManager::Tabs, 30, []
+{
+    return PanelTab{"Time Utility", []
+    {
+        std::vector<PanelButton> jumps;
+        for (const auto& [name, minutes] : {std::pair("1 minute", 1), std::pair("10 minutes", 10), std::pair("1 hour", 60),
+                                            std::pair("1 day", 1440), std::pair("1 week", 10080), std::pair("4 weeks", 40320)})
+        {
+            jumps.push_back({fmt::format("+ {}", name), [=] { JumpTime(minutes); }});
+            jumps.push_back({fmt::format("- {}", name), [=] { JumpTime(-minutes); }});
+        }
+        jumps.push_back({"Reset", [] { ClientTime::SetJumpSec(0); }});
+        return std::vector{
+            PanelRow::Info(
+                []
+        {
+            const DateTime now = ServerTime::Instance().GetClientTime().ToLocalTime();
+            return now.ToString("yyyy-MM-dd ddd HH:mm:ss");
+        }),
+            PanelRow::Number("Minutes to jump", JumpTime),
+            PanelRow::Buttons(std::move(jumps)),
+        };
+    }};
+});

@@ -1,0 +1,104 @@
+// `play RunGroup=nightly Levels=1-20 PlayCount=3` has the solver play without anybody watching. Each result goes to the solvers' log, and
+// the program ends with the last one.
+#include "engine/core/Calendar.h"
+#include "engine/core/Encoding.h"
+#include "engine/core/Patience.h"
+#include "engine/core/Program.h"
+#include "engine/core/TimeScale.h"
+#include "engine/device/Phone.h"
+#include "engine/net/Http.h"
+#include "foundation/config/Configuration.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
+#include "platform/core/PlatformContext.h"
+#include "tools/makers/ConsoleLogger.h"
+#include "tools/solver/SolverManager.h"
+
+#include <fstream>
+
+namespace Custom
+{
+
+namespace
+{
+
+using Arguments = EnvironmentArgumentHelper::Arguments;
+
+class LaunchedRun : public Object
+{
+public:
+    explicit LaunchedRun(const Arguments& arguments)
+        : group(EnvironmentArgumentHelper::Get<std::string>(arguments, "rungroup", "RunGroup")),
+          setting{.levels = EnvironmentArgumentHelper::Get<std::string>(arguments, "levels", "1"),
+                  .playCount = EnvironmentArgumentHelper::Get(arguments, "playcount", 1),
+                  .allowedMoveMultiplier = EnvironmentArgumentHelper::Get(arguments, "movemultiplier", 3.f)}
+    {
+        std::filesystem::create_directories(group);
+        log.open(std::filesystem::path(group) / (NewGuid() + ".txt"));
+        Write(fmt::format("StartApplication: {}", DateTime::Now().ToString()));
+        for (const auto& [name, value] : arguments) Write(fmt::format("Parameter: {}: {}", name, value));
+    }
+
+    Task<> Run()
+    {
+        constexpr float speed = 20;
+        constexpr double patience = 10; // for the last answers
+        const TimeScale hurry(speed);
+        const double begun = levelBegun = Monotonic::Seconds();
+        co_await SolverManager::StartSolver(setting, [self = Ref(this)](const SolverRecord& record) { self->OnEndGame(record); });
+        const double seconds = Monotonic::Seconds() - begun;
+        Send(0, seconds, "TOTAL", 0, 0, {});
+        Write(fmt::format("OnEndSolver: {}", seconds));
+        co_await AtMostRealTime(patience, [self = Ref(this)] { return self->underWay == 0; });
+        Program::Quit();
+    }
+
+private:
+    void OnEndGame(const SolverRecord& record)
+    {
+        const double now = Monotonic::Seconds(), seconds = now - std::exchange(levelBegun, now);
+        Send(record.LevelIndex, seconds, NameOf(record.EndResult), record.InitialMoveCount, record.UsedMoveCount, record.GetValue());
+        Write(fmt::format("OnEndGame: {}", seconds));
+    }
+
+    void Send(int level, double seconds, const std::string& end, int initialMoves, int usedMoves, const std::vector<std::string>& values)
+    {
+        const std::string host = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("SolverLog_Url", "");
+        std::string url =
+            fmt::format("{}/log.xlg?AppId={}&AppVersion={}&RunGroup={}&LevelIndex={}&ExecutionTime={}&EndResult={}"
+                        "&InitialMoveCount={}&UsedMoveCount={}",
+                        host, EscapeUrl(Vorteq::PlatformContext::AppID()), EscapeUrl(Phone::Get().AppVersion()), EscapeUrl(group), level,
+                        EscapeUrl(TimeSpan::FromSeconds(seconds).ToString()), end, initialMoves, usedMoves);
+        for (size_t i = 0; i < values.size(); ++i) url += fmt::format("&v{}={}", i + 1, EscapeUrl(values[i]));
+        Deliver(std::move(url)).Start();
+    }
+
+    Task<> Deliver(std::string url)
+    {
+        ++underWay;
+        const HttpResponse response = co_await Http::Send(HttpRequest::Get(std::move(url)));
+        --underWay;
+        if (!response.IsOk()) Write("not delivered: " + response.Failure());
+    }
+
+    void Write(const std::string& line) { log << line << std::endl; }
+
+    const std::string group;
+    const SolverSetting setting;
+    std::ofstream log;
+    double levelBegun = 0;
+    int underWay = 0;
+};
+
+const ListEntry solverRuns(EnvironmentArgumentHelper::Handlers, 10, []
+{
+    return EnvironmentArgumentHelper::Handler{[](const Arguments& arguments)
+    { return arguments.contains("rungroup") && arguments.contains("levels"); }, [](const Arguments& arguments)
+    {
+        Q7NModule::FennixConsoleLogExtension::ConsoleLogger::Stop();
+        New<LaunchedRun>(arguments)->Run().Start();
+    }};
+});
+
+}
+
+}

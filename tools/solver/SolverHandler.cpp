@@ -1,0 +1,175 @@
+#include "tools/solver/SolverHandler.h"
+
+#include "engine/core/Calendar.h"
+#include "engine/core/Patience.h"
+#include "engine/store/Folders.h"
+#include "foundation/config/Configuration.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/boosters/characters/CharacterBoosterData.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/play/PlayPage.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/formats/binary/FixedRecordsSerializer.h"
+#include "match3/solver/MoveAndPickStrategies.h"
+#include "match3/solver/ScoreStrategies.h"
+#include "tools/authoring/SmartSolver.h"
+#include "ui_framework/makers/FennixManager.h"
+
+#include <fstream>
+
+namespace Custom
+{
+
+using Q7NModule::Fennix::FennixManager;
+
+bool SolverHandler::WithView() { return Q7NModule::ConfigurationSystem::Configuration::Get<bool>("SolverConfig_WithView", true); }
+
+int SolverHandler::GetLastLevelIndex() const { return LevelEpisodeData::MaxLevel(); }
+
+Ref<PlayPageParam> SolverHandler::GetLevel(int levelIndex) const { return PlayPageParam::OfLevel(levelIndex); }
+
+Ref<ISolver> SolverHandler::GetSolver() const
+{
+    return New<BasicSolver>(New<GetScoreByHintStrategy>(), New<MoveReadyStateStrategy>(), New<PickOnlyBestStrategy>());
+}
+
+Ref<ISolver> SmartSolverHandler::GetSolver() const { return New<SmartSolver>(); }
+
+// ---- the board
+
+static bool IsPlaying(const Ref<PlayPageParam>& level)
+{
+    const Ptr<CustomPlayGameController> controller = CurrentGameData::Controller<CustomPlayGameController>();
+    return CurrentGameData::PlaySceneHandler && !SwitchSceneManager::OnLoading && controller && controller->IsStarted() &&
+           CurrentGameData::PlayParam == level;
+}
+
+Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::Token token) const
+{
+    const Ref<PlayPageParam> level = GetLevel(levelIndex);
+    if (!level) throw std::runtime_error(fmt::format("there is no level {}", levelIndex));
+    if (!WithView())
+    {
+        const Ref<CustomGameInitializer> game = New<CustomGameInitializer>();
+        const Ref<CustomPlayGameController> controller = New<CustomPlayGameController>(*game, nullptr);
+        FixedRecordSerializer::FixedRecordsSerializationManager::Load(*controller, *level->levelBytes);
+        controller->StartGame();
+        co_return controller;
+    }
+    level->isSolver = true;
+    if (CurrentGameData::PlaySceneHandler) CurrentGameData::PlaySceneHandler->PlayLevelOf(level);
+    else SwitchSceneManager::SwitchPage<PlayPage>(level);
+    co_await AtMostRealTime(OpeningPatience, [=] { return IsPlaying(level); }, token);
+    if (!IsPlaying(level)) throw std::runtime_error(fmt::format("level {} does not open", levelIndex));
+    co_return Ref<PlayGameController>(CurrentGameData::PlayController());
+}
+
+// ---- the play
+
+/// The result, or CANCEL when it took too long or failed.
+static Task<SolverRecord> InTime(Task<SolverRecord> play, double patience, int levelIndex, Cancellation::Token token)
+{
+    co_await AtMostRealTime(patience, [&] { return play.IsDone() || token.IsCancelled(); });
+    token.ThrowIfCancelled();
+    try
+    {
+        if (play.IsDone()) co_return co_await play.OrThrow();
+        Q7NLogger::LogWarning("the solver does not come to an end in level {}", levelIndex);
+    }
+    catch (const Cancelled&)
+    {}
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogWarning("the solver has failed in level {}: {}", levelIndex, failure.what());
+    }
+    co_return SolverRecord{.LevelIndex = levelIndex};
+}
+
+Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Cancellation::Token token)
+{
+    const Cancellation whole; // ends the play when nobody waits for it any more
+    const auto play = [](Ref<SolverHandler> self, int levelIndex, float moveMultiplier, Cancellation::Token token) -> Task<SolverRecord>
+    {
+        CharacterBoosterHelper::SelectBoosterOnSolver(levelIndex);
+        const Ref<PlayGameController> controller = co_await self->Open(levelIndex, token).OrThrow();
+        controller->SetAllowedMove(int(float(controller->AllowedMove()) * moveMultiplier));
+        co_return co_await self->Solve(controller, levelIndex, token).OrThrow();
+    };
+    co_return co_await InTime(play(Ref(this), levelIndex, moveMultiplier, whole.GetToken()), PlayPatience, levelIndex, token).OrThrow();
+}
+
+Task<SolverRecord> SolverHandler::PlayOn(Cancellation::Token token)
+{
+    const Cancellation whole;
+    const int levelIndex = CurrentGameData::LevelIndex();
+    const Ptr<PlayGameController> shown = CurrentGameData::PlayController();
+    const Ref<IPlayGameController> copy = WithView() ? Ref<IPlayGameController>() : shown->Clone();
+    const Ref<PlayGameController> controller(copy ? dynamic_cast<PlayGameController*>(copy.Get()) : shown.Get());
+    co_return co_await InTime(Solve(controller, levelIndex, whole.GetToken()), PlayPatience, levelIndex, token).OrThrow();
+}
+
+static SolverEnd EndOf(const SolverResult& result)
+{
+    if (result.isCleared) return SolverEnd::WIN;
+    switch (result.failReason)
+    {
+    case FailReason::OutOfMoves: return SolverEnd::MOVE;
+    case FailReason::TimeBombExploded: return SolverEnd::TIME_BOMB;
+    case FailReason::ShuffleFailed: return SolverEnd::SHUFFLE_FAILED;
+    case FailReason::InvalidSolver: return SolverEnd::INVALID_SOLVER;
+    }
+    return SolverEnd::CANCEL;
+}
+
+static SolverRecord::Counts Named(const SolverResult::Counts& counts)
+{
+    SolverRecord::Counts named;
+    for (const auto& [entity, count] : counts) named.emplace_back(NameOf(entity), count);
+    return named;
+}
+
+/// A line for each level that was ever solved here, in the data folder.
+static void WriteToFile(const SolverRecord& record, const std::string& solver, double seconds)
+{
+    const std::filesystem::path file = Folders::Data() / "solver_result.csv";
+    const bool isNew = !std::filesystem::exists(file);
+    std::ofstream out(file, std::ios::app | std::ios::binary);
+    if (isNew) out << "솔버종류,레벨,승리,사용한무브,최초무브,시간,난이도\n";
+    out << fmt::format("{},{},{},{},{},{:g},{}\n", solver, record.LevelIndex, NameOf(record.EndResult), record.UsedMoveCount,
+                       record.InitialMoveCount, seconds, record.DynamicDifficulty);
+    if (!out) Q7NLogger::LogWarning("{} cannot be written", file.string());
+}
+
+Task<SolverRecord> SolverHandler::Solve(Ref<PlayGameController> controller, int levelIndex, Cancellation::Token token) const
+{
+    if (WithView()) FennixManager::CloseFennix();
+    const double begun = Monotonic::Seconds();
+    const Ref<ISolver> solver = GetSolver();
+    const std::optional<SolverResult> result = co_await solver->StartSolver(*controller, token).OrThrow();
+    token.ThrowIfCancelled();
+    if (!result) throw std::runtime_error("it has no result");
+    const SolverRecord record{
+        .LevelIndex = levelIndex,
+        .EndResult = EndOf(*result),
+        .InitialMoveCount = result->initialMoveCount,
+        .UsedMoveCount = result->usedMoveCount,
+        .ShuffleCount = result->shuffleCount,
+        .LeftMissions = Named(result->leftMissions),
+        .LeftEntities = Named(result->leftEntities),
+        .CascadeCount = result->cascadeCount,
+        .MaxCascadeCount = result->maxCascadeCount,
+        .DynamicDifficulty = result->dynamicDifficulty,
+        .CharacterBoosterCount = CharacterBoosterHelper::CreatedBoosterCount(),
+        .CharacterBoosterName = CharacterBoosterHelper::IsActivated()
+                                    ? CharacterBoosterTypeConvertExtension::ToColorString(CharacterBoosterHelper::SelectedBoosterIndex())
+                                    : "-",
+    };
+    const double seconds = Monotonic::Seconds() - begun;
+    Q7NLogger::Log("{:.2f}s {}", seconds, result->ToString());
+    WriteToFile(record, Name(), seconds);
+    co_return record;
+}
+
+}

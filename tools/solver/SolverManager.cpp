@@ -1,0 +1,66 @@
+#include "tools/solver/SolverManager.h"
+
+#include "engine/core/Words.h"
+#include "foundation/config/Configuration.h"
+#include "foundation/utility/CollectionExtension.h"
+#include "tools/makers/SheetWriter.h"
+
+namespace Custom
+{
+
+/// "3", "3-7", "-7" or "3-"; anything else has none.
+static void AddLevels(std::vector<int>& levels, std::string_view item, int last)
+{
+    const size_t dash = item.find('-');
+    int from = 1, to = last;
+    if (dash == item.npos)
+    {
+        if (FromText(from, Trim(item))) levels.push_back(from);
+        return;
+    }
+    FromText(from, Trim(item.substr(0, dash)));
+    FromText(to, Trim(item.substr(dash + 1)));
+    for (int level = from; level <= std::min(to, last); ++level) levels.push_back(level);
+}
+
+std::vector<int> SolverManager::LevelList(const std::string& text, int last)
+{
+    std::vector<int> levels;
+    for (const auto item : std::views::split(text, ',')) AddLevels(levels, std::string_view(item.begin(), item.end()), last);
+    return levels;
+}
+
+Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
+{
+    run.Renew();
+    const Cancellation::Token token = run.GetToken();
+    const Ref<SolverHandler> player = handler;
+    std::vector<int> levels = LevelList(setting.levels, player->GetLastLevelIndex());
+    if (setting.randomMode)
+    {
+        levels = Q7NModule::Utility::Shuffle(levels);
+        levels.resize(std::min(levels.size(), size_t(std::max(setting.randomModeCount, 0))));
+    }
+    hasRun = true;
+    for (const int level : levels)
+        for (int play = 1; play <= setting.playCount && !token.IsCancelled(); ++play)
+        {
+            SolverRecord record = co_await player->Play(level, setting.allowedMoveMultiplier, token);
+            if (token.IsCancelled()) break;
+            record.TryNumber = play;
+            Q7NLogger::Log("OnLevelFinished: {} {}", level, NameOf(record.EndResult));
+            report(record);
+            if (setting.advanceAfterWinning && record.EndResult == SolverEnd::WIN) break;
+        }
+    if (!token.IsCancelled()) run.Cancel();
+}
+
+void SolverManager::StartSolver(SolverSetting setting)
+{
+    const std::string id = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("SolverResult_SheetId", "");
+    if (IsBlank(setting.sheetName)) Q7NLogger::Log("시트 이름을 적지 않으면 로그를 보내지 않습니다.");
+    const auto sheet = New<SheetWriter>(id, setting.sheetName, SolverRecord::Header());
+    StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); }).Start();
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "tools/solver/SolverHandler.h"
+
+namespace Custom
+{
+
+struct SolverSetting
+{
+    std::string sheetName; // of the rows; without one there are none
+    std::string levels = "1"; // "1-50,75"; an open end is the last level there is
+    bool randomMode = false;
+    int randomModeCount = 0; // so many of them, drawn by chance
+    bool advanceAfterWinning = false; // a level that was won is not played again
+    int playCount = 1; // of each level
+    float allowedMoveMultiplier = 1;
+};
+
+/// Has the solver play a list of levels, one after the other, and hands on what became of each.
+class SolverManager
+{
+public:
+    using Report = std::function<void(const SolverRecord&)>;
+
+    static const Ref<SolverHandler>& Handler() { return handler; }
+    static void SetSolverHandler(Ref<SolverHandler> value) { handler = std::move(value); }
+
+    /// Ends with the last level, or when it is stopped; a run that has been stopped reports nothing more.
+    static Task<> StartSolver(SolverSetting setting, Report report);
+    /// With the rows in a sheet.
+    static void StartSolver(SolverSetting setting);
+    static void StopSolver() { run.Cancel(); }
+    static bool IsActive() { return hasRun && !run.IsCancelled(); }
+
+    static std::vector<int> LevelList(const std::string& levels, int last);
+
+private:
+    [[clang::no_destroy]] static inline Ref<SolverHandler> handler = New<SolverHandler>();
+    [[clang::no_destroy]] static inline Cancellation run;
+    static inline bool hasRun = false;
+};
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+
+enum class SolverEnd { WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER };
+DESCRIBE_ENUM(SolverEnd, WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER)
+
+/// How a solver has played one level: a row of a sheet.
+struct SolverRecord
+{
+    using Counts = std::vector<std::pair<std::string, int>>;
+
+    int LevelIndex = 0, TryNumber = 1; // which play of the level in its run
+    SolverEnd EndResult = SolverEnd::CANCEL;
+    int InitialMoveCount = 0, UsedMoveCount = 0, ShuffleCount = 0;
+    Counts LeftMissions, LeftEntities;
+    int CascadeCount = 0, MaxCascadeCount = 0, DynamicDifficulty = 0, CharacterBoosterCount = 0;
+    std::string CharacterBoosterName = "-";
+
+    static std::vector<std::string> Header();
+    std::vector<std::string> GetValue() const;
+};

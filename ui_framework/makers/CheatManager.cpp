@@ -1,0 +1,42 @@
+#include "ui_framework/makers/CheatManager.h"
+
+#include "engine/core/Marks.h"
+#include "engine/core/Program.h"
+
+namespace Q7NModule::Fennix
+{
+
+using namespace Engine;
+
+static const AtStart followsTheScreens(StartStage::Earliest, []
+{
+    Thimbrel::DebugTools::Entered.Add(CheatManager::AddCheatButtons);
+    Thimbrel::DebugTools::Left.Add([](Object& screen) { CheatManager::RemoveCheatButtons(screen); });
+});
+
+void CheatInfo::Invoke() const
+{
+    if (caller) Guard([&] { method->Call(caller, {}).Start(); });
+}
+
+void CheatManager::AddCheatButtons(Object& caller)
+{
+    if (std::ranges::find(callers, &caller, &Weak<Object>::Get) == callers.end()) callers.emplace_back(&caller);
+}
+
+void CheatManager::RemoveCheatButtons(const Object& caller)
+{
+    std::erase_if(callers, [&](const Weak<Object>& one) { return !one || one.Get() == &caller; });
+}
+
+std::vector<CheatInfo> CheatManager::GetCheatInfos()
+{
+    std::vector<CheatInfo> infos;
+    for (const Weak<Object>& caller : callers)
+        if (const Description* description = caller ? Description::Of(*caller) : nullptr)
+            for (const MarkedOperation& marked : MarkedOperations(*description, "Cheat"))
+                infos.push_back({caller, marked.operation, marked.mark->value});
+    return infos;
+}
+
+}
