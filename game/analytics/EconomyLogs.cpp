@@ -119,7 +119,7 @@ void LogHelper::SendWinStreakInfoOnBuy(std::string_view shopItemId, std::string_
 
 void LogHelper::SendActionLogOnClear(int clearedLevel)
 {
-    if (CurrentGameData::PlayMode == LevelPlayMode::Normal && std::ranges::count(CampaignLogTargetLevels, clearedLevel))
+    if (CurrentGameData::Kind().isOfTheMap && std::ranges::count(CampaignLogTargetLevels, clearedLevel))
         SendCampaignLog(fmt::format("level{0}_cleared", clearedLevel));
 }
 

@@ -85,8 +85,8 @@ void LogHelper::OnStartGame(const PlayPageParam& playParam, IPlayGameController&
 
 std::string LogHelper::GetStageName(const PlayPageParam& playParam, const IPlayGameController& controller)
 {
-    if (playParam.LevelPlayMode == LevelPlayMode::Normal)
-        return fmt::format("000_NORMAL/000_NORMAL/{0}@{1}", playParam.oneBasedLevelIndex, controller.Author());
+    const LevelKind kind = LevelKind::Of(playParam.LevelPlayMode);
+    if (kind.StageName) return fmt::format("{0}@{1}", kind.StageName(playParam), controller.Author());
     Q7NLogger::LogWarning("LogHelper.GetStageName: the play mode {} has no stage name", int(playParam.LevelPlayMode));
     return "";
 }
@@ -179,7 +179,7 @@ std::string LogHelper::GetCustom(Controller gameController)
 {
     using Q7NModule::HeartSystem::HeartSystemHelper;
     const auto own = gameController.As<ICountsShuffles>();
-    const bool isRecovery = CurrentGameData::PlayParam && CurrentGameData::PlayParam->isRecovery;
+    const bool isRecovery = CurrentGameData::PlayParam() && CurrentGameData::PlayParam()->isRecovery;
     return fmt::format("{0}_{1}_{2}", HeartSystemHelper::IsInfinityTime() ? -1 : HeartSystemHelper::GetCurrentHeartCount(),
                        own ? own->ShuffleCount() : 0, int(isRecovery));
 }

@@ -1,12 +1,9 @@
 #pragma once
 
-#include "engine/core/Describe.h"
 #include "engine/core/Task.h"
+#include "game/levels/PageType.h"
 
 #include <any>
-
-enum class PageType { None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel };
-DESCRIBE_ENUM(PageType, None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel)
 
 /// What the switcher has to know of a page. Each page enters its own:
 ///     static const ListEntry route(SwitchSceneManager::Pages, PageType::Edit, [] { return PageRoute{"EditPage"}; });

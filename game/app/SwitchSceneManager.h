@@ -4,9 +4,9 @@
 #include "engine/core/OrderedList.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Image.h"
-#include "game/app/LevelPageParameters.h"
 #include "game/app/loading/LoadingScreens.h"
 #include "game/app/PageRoute.h"
+#include "game/levels/LevelPageParameters.h"
 #include "ui_framework/pages/PageController.h"
 #include "ui_framework/SingletonComponent.h"
 
@@ -32,8 +32,8 @@ public:
     {
         Ask({TypeOf(P::DescribedName), std::move(param), std::move(action), minLoadingTime});
     }
-    static void SwitchPage(PageType pageType) { Ask({pageType}); } // without a parameter
-    static void PlayLevel(Engine::Ref<Custom::PlayPageParam> level) { Ask({PageType::Play, std::move(level)}); }
+    /// By its type, where the class is not known here. The parameter must be the page's own, or none.
+    static void SwitchPage(PageType pageType, std::any param = {}) { Ask({pageType, std::move(param)}); }
 
     static inline bool OnLoading = false; // until the loading screen is gone
     static inline bool OnLoadingBeforeWait = false; // until the new page is in place

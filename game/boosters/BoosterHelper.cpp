@@ -6,6 +6,7 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rewards/RewardManager.h"
@@ -16,6 +17,19 @@
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
+
+namespace
+{
+
+struct BoostersInLevel
+{
+    Weak<PlayBoosterHandler> selected;
+    BoosterType selectedType = BoosterType::NONE;
+    Weak<CheckBoosterStep> step; // places the ready boosters
+};
+BoostersInLevel& InLevel() { return CurrentGameData::Part<BoostersInLevel>(); }
+
+}
 
 static const DataSyncTarget syncsTheUnlocks([](SyncDataContainer& container)
 {
@@ -130,13 +144,14 @@ void BoosterHelper::AddInfiniteBoosterTime(std::string_view itemId, int duration
 
 // ---- the chosen play booster
 
-Ptr<PlayBoosterHandler> BoosterHelper::SelectedPlayBooster() { return selectedPlayBooster; }
+Ptr<PlayBoosterHandler> BoosterHelper::SelectedPlayBooster() { return InLevel().selected; }
+BoosterType BoosterHelper::GetSelectedPlayBoosterType() { return InLevel().selectedType; }
 void BoosterHelper::ClearSelectedPlayBooster() { SelectPlayBooster(nullptr); }
 
 void BoosterHelper::SelectPlayBooster(Ptr<PlayBoosterHandler> selectedBooster, bool isGameEnd)
 {
-    selectedPlayBooster = selectedBooster;
-    selectedPlayBoosterType = selectedBooster ? selectedBooster->BoosterType() : BoosterType::NONE;
+    InLevel().selected = selectedBooster;
+    InLevel().selectedType = selectedBooster ? selectedBooster->BoosterType() : BoosterType::NONE;
     if (isGameEnd) return;
     UpdatePlayBoosterHandlers();
     OnChangedSelectedPlayBooster();
@@ -190,7 +205,7 @@ bool BoosterHelper::CanShowReadyTutorialNow()
     return !IsAnyReadyBoosterSelected() && std::ranges::none_of(BoosterData::ReadyBoosterTypes, IsUnlockForced);
 }
 
-void BoosterHelper::Initialize(IPlayGameController& controller) { boosterStep = FindAfterMoveStep<CustomCheckBoosterStep>(controller); }
+void BoosterHelper::Initialize(IPlayGameController& controller) { InLevel().step = FindAfterMoveStep<CustomCheckBoosterStep>(controller); }
 
 void BoosterHelper::ApplyReadyBoosters(bool useInventoryItem)
 {
@@ -204,14 +219,14 @@ void BoosterHelper::ApplyReadyBoosters(bool useInventoryItem)
 
 void BoosterHelper::AddWaitingBooster(BoosterIndex index)
 {
-    for (const Ref<Entity>& piece : BoosterData::GetReadyBoosterEntities(index)) boosterStep->AddBooster(piece);
+    for (const Ref<Entity>& piece : BoosterData::GetReadyBoosterEntities(index)) InLevel().step->AddBooster(piece);
 }
 
 std::vector<BoosterIndex> BoosterHelper::WaitingBoosters()
 {
     std::vector<BoosterIndex> waiting;
-    if (!boosterStep) return waiting;
-    for (const Ref<Entity>& piece : boosterStep->BoosterEntities())
+    if (!InLevel().step) return waiting;
+    for (const Ref<Entity>& piece : InLevel().step->BoosterEntities())
         if (piece->Index() == EntityIndex::LINE_PIECE) waiting.push_back(BoosterIndex::START_WITH_LINE_PIECE);
         else if (piece->Index() == EntityIndex::BOMB_PIECE) waiting.push_back(BoosterIndex::START_WITH_BOMB_PIECE);
         else if (piece->Index() == EntityIndex::RAINBOW_PIECE) waiting.push_back(BoosterIndex::START_WITH_RAINBOW_PIECE);

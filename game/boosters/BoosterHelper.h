@@ -59,8 +59,8 @@ public:
 
     [[clang::no_destroy]] static inline Engine::Event<> OnChangedSelectedPlayBooster; // the buttons show it already
     static Engine::Ptr<PlayBoosterHandler> SelectedPlayBooster();
-    static Engine::Ptr<Gildrake::Ability> SelectedPlayBoosterAbility() { return GetBoosterAbility(selectedPlayBoosterType); }
-    static BoosterType GetSelectedPlayBoosterType() { return selectedPlayBoosterType; }
+    static Engine::Ptr<Gildrake::Ability> SelectedPlayBoosterAbility() { return GetBoosterAbility(GetSelectedPlayBoosterType()); }
+    static BoosterType GetSelectedPlayBoosterType();
     static void SelectPlayBooster(Engine::Ptr<PlayBoosterHandler> selectedBooster, bool isGameEnd = false); // at the end nobody is told
     static void ClearSelectedPlayBooster();
 
@@ -90,8 +90,5 @@ private:
     static bool IsUnlockForced(BoosterType type);
     static void UpdatePlayBoosterHandlers();
 
-    [[clang::no_destroy]] static inline Engine::Weak<PlayBoosterHandler> selectedPlayBooster;
-    static inline BoosterType selectedPlayBoosterType = BoosterType::NONE;
     [[clang::no_destroy]] static inline std::vector<BoosterIndex> selectedReadyBoosters;
-    [[clang::no_destroy]] static inline Engine::Weak<Gildrake::CheckBoosterStep> boosterStep;
 };

@@ -8,12 +8,4 @@ std::string_view BgmNameHelper::GetMainBgm()
     return SeasonThemeHelper::CurrentTheme() == SeasonThemeHelper::Theme::Christmas ? CarolBgmName : MainBgmName;
 }
 
-std::string_view BgmNameHelper::GetPlayBgm()
-{
-    switch (Custom::CurrentGameData::PlayMode)
-    {
-    case Custom::LevelPlayMode::MiniGame: return MiniGameBgmName;
-    case Custom::LevelPlayMode::MiniGame2: return MiniGame2BgmName;
-    default: return PlayBgmName;
-    }
-}
+std::string_view BgmNameHelper::GetPlayBgm() { return Custom::CurrentGameData::Kind().music; }

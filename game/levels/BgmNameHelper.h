@@ -4,8 +4,7 @@
 
 struct BgmNameHelper
 {
-    static constexpr std::string_view MainBgmName = "bgm_main", CarolBgmName = "bgm_ChristmasCarol", PlayBgmName = "bgm_play",
-                                      MiniGameBgmName = "mini game_bgm", MiniGame2BgmName = "minigame_bgm2";
+    static constexpr std::string_view MainBgmName = "bgm_main", CarolBgmName = "bgm_ChristmasCarol";
 
     static std::string_view GetMainBgm(); // for the season
     static std::string_view GetPlayBgm(); // for the kind of level that is played

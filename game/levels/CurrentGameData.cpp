@@ -17,20 +17,30 @@ int& CurrentGameData::LevelIndex()
     return index;
 }
 
-bool CurrentGameData::CanShowStartAnim()
+void CurrentGameData::Begin(Ref<PlayPageParam> param)
 {
-    return PlayParam.Get() && !PlayParam->isSolver && !PlayParam->isScreenShot && !GameSave::InterruptedLevel::IsWaiting();
+    if (param) LevelIndex() = param->oneBasedLevelIndex;
+    const Ref<LevelPlay> former = std::exchange(level, New<LevelPlay>(std::move(param))); // what goes with it may still ask
 }
 
-Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController, int levelIndex, LevelPlayMode playMode, Ref<Object> saver)
+LevelPlay& CurrentGameData::Level()
+{
+    if (!level) level = New<LevelPlay>();
+    return *level;
+}
+
+bool CurrentGameData::CanShowStartAnim()
+{
+    const Ptr<PlayPageParam> param = PlayParam();
+    return param && !param->isSolver && !param->isScreenShot && !GameSave::InterruptedLevel::IsWaiting();
+}
+
+Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController)
 {
     Reset();
     controller = Weak<IGameController>(playController.Get());
     initializer = Weak<IGameInitializer>(&playController->Initializer());
-    LevelIndex() = levelIndex;
-    PlayMode = playMode;
     view = playController->View();
-    gameSaveManager = std::move(saver);
 
     co_await Frame.Until([]
     {
@@ -50,7 +60,6 @@ void CurrentGameData::InitOnEdit(IGameController& editController)
 
 void CurrentGameData::Reset()
 {
-    gameSaveManager = nullptr;
     controller = nullptr;
     initializer = nullptr;
     view = nullptr;

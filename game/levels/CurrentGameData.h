@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/levels/PlayPageParam.h"
+#include "game/levels/LevelPlay.h"
 
 namespace Gildrake
 {
@@ -16,7 +16,7 @@ class IPlaySceneHandler
 public:
     virtual void OnClickQuitGame() = 0;
     virtual void GoToLevelPageForce() = 0; // gives the level up
-    virtual void ReplayGame() = 0;
+    virtual void ReplayGame() = 0; // from its beginning
     virtual void PlayLevelOf(Ref<PlayPageParam> param) = 0; // on the same page
     virtual bool IsGameEnd() const = 0;
 
@@ -34,7 +34,7 @@ protected:
     ~IInitializedView() = default;
 };
 
-/// The level that is played or edited now, for all who have no way to its page. The page fills it and owns what it names.
+/// The level that is played or edited now, for all who have no way to its page. The page fills it and owns the board that it names.
 class CurrentGameData
 {
 public:
@@ -47,22 +47,27 @@ public:
     static Ptr<PlayGameController> PlayController();
     static Ptr<IGameInitializer> Initializer();
 
-    /// It saves the level so that it survives the end of the program.
-    template <class T = Object> static Ptr<T> GameSaveManager() { return dynamic_cast<T*>(gameSaveManager.Get()); }
+    // ---- the play that is on, or the last one: its level, its kind, and what features keep for as long
+
+    /// Begins with an empty one, for a board that no page plays.
+    static void Begin(Ref<PlayPageParam> level);
+    static void End() { Begin(nullptr); }
+    static LevelPlay& Level();
+    static Ptr<PlayPageParam> PlayParam() { return Level().param; }
+    static const LevelKind& Kind() { return Level().kind; }
+    template <class T> static T& Part() { return Level().Part<T>(); }
 
     // These outlast the level.
     static inline int EnterCount = 0; // levels that were entered since the program started
     static int& LevelIndex(); // at first the highest that the player has tried
-    static inline LevelPlayMode PlayMode = LevelPlayMode::Normal;
     [[clang::no_destroy]] static inline Weak<IPlaySceneHandler> PlaySceneHandler;
-    [[clang::no_destroy]] static inline Ref<PlayPageParam> PlayParam;
     static inline bool IsProcessingScreenShot = false, IsProcessingSolver = false;
 
     /// Not while a solver plays, a picture is taken or an interrupted level goes on.
     static bool CanShowStartAnim();
 
     /// Ends when the level's view can be used.
-    static Task<> InitOnPlay(Ref<PlayGameController> controller, int levelIndex, LevelPlayMode playMode, Ref<Object> saver = nullptr);
+    static Task<> InitOnPlay(Ref<PlayGameController> controller);
     static void InitOnEdit(IGameController& controller);
     static void Reset();
 
@@ -70,7 +75,7 @@ private:
     [[clang::no_destroy]] static inline Weak<IGameController> controller;
     [[clang::no_destroy]] static inline Weak<IPlayGameView> view;
     [[clang::no_destroy]] static inline Weak<IGameInitializer> initializer;
-    [[clang::no_destroy]] static inline Ref<Object> gameSaveManager;
+    [[clang::no_destroy]] static inline Ref<LevelPlay> level;
     static inline bool isInitialized = false;
 };
 

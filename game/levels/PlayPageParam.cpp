@@ -1,18 +1,27 @@
 #include "game/levels/PlayPageParam.h"
 
 #include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelKind.h"
+#include "platform/datasets/DataSetManager.h"
 
 namespace Custom
 {
 
-Ref<PlayPageParam> PlayPageParam::OfLevel(int oneBasedLevelIndex)
+Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLevelIndex)
 {
-    const auto file = LevelDownloadHelper::LoadDefaultLevelTextAsset(LevelDownloadHelper::OriginLevelPostfix(), oneBasedLevelIndex);
-    if (!file.Get()) return nullptr;
+    const LevelKind kind = LevelKind::Of(mode);
+    const bool hasVariants = kind.levelSet == LevelDownloadHelper::NormalEventName; // a player may be given another map
+    const auto file =
+        LevelDownloadHelper::LoadLevelBinaryOrJson(hasVariants ? LevelDownloadHelper::OriginLevelPostfix() : DataSetManager::MasterSetName,
+                                                   oneBasedLevelIndex, std::string(kind.levelSet), std::string(kind.package));
+    if (!file.Get() || file->text.empty()) return nullptr;
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = oneBasedLevelIndex;
     level->levelBytes = file->text;
+    level->LevelPlayMode = mode;
     return level;
 }
+
+Ref<PlayPageParam> PlayPageParam::Anew() const { return isRecovery ? Of(LevelPlayMode, oneBasedLevelIndex) : New<PlayPageParam>(*this); }
 
 }

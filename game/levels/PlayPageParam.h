@@ -5,16 +5,20 @@
 namespace Custom
 {
 
-/// The kind of a level. Saved games store it as this number.
-enum class LevelPlayMode : int { Normal, DailyEvent, Challenge, MiniGame, MiniGame2 };
-DESCRIBE_ENUM(LevelPlayMode, Normal, DailyEvent, Challenge, MiniGame, MiniGame2)
+/// The kind of a level, which LevelKind describes. Saved games store it as this number.
+enum class LevelPlayMode : int { Normal, DailyEvent, Challenge, MiniGame, MiniGame2, MarshmallowCup, Match3D };
+DESCRIBE_ENUM(LevelPlayMode, Normal, DailyEvent, Challenge, MiniGame, MiniGame2, MarshmallowCup, Match3D)
 
 /// Which level a page is to play, and for whom.
 class PlayPageParam : public Object
 {
 public:
-    /// An ordinary level, ready to be played; empty when there is none of this number.
-    static Ref<PlayPageParam> OfLevel(int oneBasedLevelIndex);
+    /// Ready to be played; empty when there is no such level.
+    static Ref<PlayPageParam> Of(Custom::LevelPlayMode kind, int oneBasedLevelIndex);
+    static Ref<PlayPageParam> OfLevel(int oneBasedLevelIndex) { return Of(Custom::LevelPlayMode::Normal, oneBasedLevelIndex); }
+
+    /// From its beginning, also one that was restored; empty when its file is missing.
+    Ref<PlayPageParam> Anew() const;
 
     int oneBasedLevelIndex = 0;
     std::string levelString; // the level as JSON, where there are no bytes

@@ -11,6 +11,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/BgmNameHelper.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
@@ -156,7 +157,7 @@ Task<> LevelPage::SetupUIAsync(Cancellation::Token token)
 
     const LevelPageParameters played = Param().value_or(LevelPageParameters());
     const bool isHighestClear = played.previousLevelIndex >= 1 && played.previousLevelIndex == PlayerInfo::HighestClearedLevelIndex() &&
-                                played.lastPlayMode == LevelPlayMode::Normal;
+                                LevelKind::Of(played.lastPlayMode).isOfTheMap;
     const auto tracker = ANRLoggingTimeTracker::Get("levelEpisodeView.Initialize");
     levelEpisodeView->Initialize(isHighestClear);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/app/LevelPageParameters.h"
 #include "game/app/Page.h"
+#include "game/levels/LevelPageParameters.h"
 #include "game/lobby/LobbyParts.h"
 #include "game/lobby/PlayButtonResult.h"
 #include "game/lobby/tabs/TabTypes.h"
@@ -88,7 +88,6 @@ public:
     static void ShowReadyPopup(int index);
     static void OnReadyPopupClosed(const PlayButtonResult& result);
     static void GoToLevel(int index, bool solver = false);
-    static Engine::Ref<Engine::TextAsset> LoadBinaryAsset(int index, const std::string& dataPrefix = {});
     Engine::Task<> ShowMarshCupStartAnim();
     void GoToLevelEditor();
 

@@ -58,7 +58,7 @@ int CustomPlayGameController::ShuffleCount() const { return shuffleCounter->Shuf
 
 std::string CustomPlayGameController::GetCurrentInfoString() const
 {
-    return fmt::format("Lv.{0}({1}) | Move:{2}/{3}", CurrentGameData::LevelIndex(), NameOf(CurrentGameData::PlayMode), AllowedMove(),
+    return fmt::format("Lv.{0}({1}) | Move:{2}/{3}", CurrentGameData::LevelIndex(), NameOf(CurrentGameData::Kind().mode), AllowedMove(),
                        InitialAllowedMove());
 }
 
@@ -66,7 +66,7 @@ std::string CustomPlayGameController::GetCurrentInfoString() const
 
 void CustomPlayGameController::StartGame()
 {
-    param = CurrentGameData::PlayParam;
+    param = CurrentGameData::Level().param;
     CheckInGameEvent();
     GetSubjectManager().SubscribeSubjects(*shuffleCounter);
     StartGameAsync().Start();
@@ -75,7 +75,7 @@ void CustomPlayGameController::StartGame()
 void CustomPlayGameController::CheckInGameEvent()
 {
     inGameEventController = New<InGameEventController>(*this);
-    if (param.Get() && param->LevelPlayMode == LevelPlayMode::Normal) inGameEventController->AddRunningEvents();
+    if (param.Get() && CurrentGameData::Kind().isOfTheMap) inGameEventController->AddRunningEvents();
 }
 
 Task<> CustomPlayGameController::StartGameAsync()
@@ -84,7 +84,7 @@ Task<> CustomPlayGameController::StartGameAsync()
     if (CurrentGameData::CanShowStartAnim())
     {
         if (const auto view = CustomView()) co_await view->ShowBeforeStart();
-        if (param->LevelPlayMode == LevelPlayMode::Normal)
+        if (CurrentGameData::Kind().isOfTheMap)
         {
             co_await EntityGuideController::ShowTutorialIfCan(*this);
             CheckAndShowFreeUnlockBooster();
@@ -117,7 +117,7 @@ void CustomPlayGameController::CheckAndShowFreeUnlockBooster()
 /// Shows beginners a move.
 Task<> CustomPlayGameController::TryShowBoosterTutorial()
 {
-    if (param->LevelPlayMode != LevelPlayMode::Normal || param->oneBasedLevelIndex < 2 || param->oneBasedLevelIndex > 5) co_return;
+    if (!CurrentGameData::Kind().isOfTheMap || param->oneBasedLevelIndex < 2 || param->oneBasedLevelIndex > 5) co_return;
     {
         const Q7NModule::Core::ScreenLock lock;
         co_await Frame.Delay(0.2);
@@ -145,7 +145,7 @@ void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
 
 void CustomPlayGameController::RecoverPlay()
 {
-    const PlayPageParam* level = CurrentGameData::PlayParam.Get();
+    const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
     if (level && (level->isSolver || level->isScreenShot)) return;
     PlayGameController::RecoverPlay();
     if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved())
@@ -311,7 +311,7 @@ void CustomPlayGameController::LogDebugInfo()
 
 static int StartCoins()
 {
-    if (CurrentGameData::PlayMode != LevelPlayMode::Normal) return CustomPlayGameController::StartBonusCoin;
+    if (!CurrentGameData::Kind().isOfTheMap) return CustomPlayGameController::StartBonusCoin;
     switch (const Difficulty difficulty = LevelDifficultyHelper::Instance().GetLevelDifficulty(CurrentGameData::LevelIndex()))
     {
     case Difficulty::NORMAL: return CustomPlayGameController::StartBonusCoin;
@@ -327,15 +327,15 @@ static constexpr std::string_view unpaidCoinsKey = "GameSave_UnpaidBonusCoin", u
 static bool PayBonusCoins(int coins, LevelPlayMode mode)
 {
     PlayerPrefsHelper::DeleteKey(unpaidCoinsKey);
-    if (mode == LevelPlayMode::Normal) PiggyBankHelper::CacheCoin(8 * coins);
+    if (LevelKind::Of(mode).isOfTheMap) PiggyBankHelper::CacheCoin(8 * coins);
     return RewardManager::GiveReward(RewardInfo::Coin(coins), false, "playscene_levelclear");
 }
 
 static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, 0, [](const GameEndResult& result, auto)
 {
-    if (!result.IsCleared() || CurrentGameData::PlayMode == LevelPlayMode::Challenge) return;
+    if (!result.IsCleared() || !CurrentGameData::Kind().hasBonusTime) return;
     PlayerPrefsHelper::SetInt(unpaidCoinsKey, StartCoins());
-    PlayerPrefsHelper::SetInt(unpaidModeKey, int(CurrentGameData::PlayMode));
+    PlayerPrefsHelper::SetInt(unpaidModeKey, int(CurrentGameData::Kind().mode));
 });
 
 static const ListEntry paysForAnInterruptedWin(Director::WithPlatform, Director::Late::RewardAnimations, []
@@ -395,7 +395,7 @@ void CustomPlayGameController::OnEndBonusTime()
     int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
     for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
     SetBonusCoin(bonusCoin + coins);
-    if (!IsCloned() && PayBonusCoins(bonusCoin, CurrentGameData::PlayMode))
+    if (!IsCloned() && PayBonusCoins(bonusCoin, CurrentGameData::Kind().mode))
         GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::Coin(bonusCoin), GainWhere::BonusCoin);
     if (const auto view = CustomView()) view->OnEndBonusTime(bonusCoin);
 }

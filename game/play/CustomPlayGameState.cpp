@@ -1,6 +1,5 @@
 #include "game/play/CustomPlayGameState.h"
 
-#include "game/levels/CurrentGameData.h"
 #include "match3/abilities/Ability.h"
 #include "match3/matching/AbilityInteraction.h"
 #include "match3/matching/MatchConditions.h"
@@ -24,7 +23,6 @@ void CustomPlayGameState::HandleUserInput(IPlayGameController& controller, const
 /// The time of a mini game has run out, or its board is done.
 static bool IsMiniGameOver(IPlayGameController& controller)
 {
-    if (CurrentGameData::PlayMode != LevelPlayMode::MiniGame) return false;
     const auto view = controller.View().As<IMiniGamePlayView>();
     return view && (view->IsMissionComplete() || view->RemainTime() <= 0);
 }

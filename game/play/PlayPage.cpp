@@ -3,6 +3,7 @@
 #include "engine/drawing/Texture.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
+#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/BoosterHolder.h"
@@ -12,12 +13,8 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
-#include "game/economy/shop/bundles/BundleHelper.h"
-#include "game/flow/level_popups/ClearPopup.h"
 #include "game/flow/level_popups/ContinueManager.h"
-#include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
-#include "game/flow/level_popups/PlayExitPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
@@ -25,11 +22,9 @@
 #include "game/levels/GameSaveData.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelDownloadHelper.h"
-#include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/SeasonThemeHelper.h"
-#include "game/lobby/LevelPage.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rewards/CustomHeartController.h"
@@ -38,7 +33,6 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
-#include "platform/datasets/DataSetManager.h"
 #include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -69,7 +63,8 @@ void PlayPage::OnWillEnter()
     Q7NLogger::Log("Called PlayPage:OnWillEnter");
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
-    if (TypedScreen::Param()) CurrentGameData::PlayParam = TypedScreen::Param();
+    if (TypedScreen::Param()) CurrentGameData::Begin(TypedScreen::Param());
+    played = Ref(&CurrentGameData::Level());
     BoosterHelper::OnChangedSelectedPlayBooster.Add(*this, &PlayPage::OnChangedSelectBooster);
     ++CurrentGameData::EnterCount;
 }
@@ -99,7 +94,7 @@ void PlayPage::OnWillLeave()
 void PlayPage::LetGoOfLevel()
 {
     level.Cancel();
-    if (hasWon && Param()->LevelPlayMode != LevelPlayMode::Challenge && controller) Guard([&] { controller->SkipBonusTime(); });
+    if (now.hasWon && Kind().hasBonusTime && controller) Guard([&] { controller->SkipBonusTime(); });
 }
 
 void PlayPage::OnDidLeave()
@@ -119,15 +114,14 @@ void PlayPage::OnDidLeave()
 
 void PlayPage::ReleaseLevel()
 {
-    BoosterHelper::ClearSelectedPlayBooster();
     BoosterHelper::OnChangedSelectedPlayBooster.Remove(*this);
-    CharacterBoosterHelper::Reset();
     if (touchHandler.Get()) touchHandler->Dispose();
     touchHandler = nullptr;
     DestroyController(); // first: a turn that waits for an animation would go on when its view is cleared
     if (gameView) Guard([&] { gameView->ClearAll(); });
     CurrentGameData::Reset();
-    isPlayingLevel = false;
+    played = nullptr;
+    now = {};
 }
 
 auto PlayPage::Samples() const -> std::vector<Sample> { return {PlayPageParam::OfLevel(12)}; }
@@ -157,13 +151,13 @@ void PlayPage::OnUpdate()
 
 void PlayPage::OnEscape()
 {
-    if (!isGameEnd || settingPlayScene->IsSettingOn()) settingPlayScene->OnClickSettingButton();
+    if (!now.isGameEnd || settingPlayScene->IsSettingOn()) settingPlayScene->OnClickSettingButton();
 }
 
 void PlayPage::OnPause(bool isPaused)
 {
     if (!isPaused) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = false;
-    else if (isPlayingLevel && Param()->LevelPlayMode == LevelPlayMode::Normal) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = true;
+    else if (now.isPlayingLevel && Kind().isOfTheMap) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = true;
     if (isPaused && controller) LogHelper::OnPauseGame({Param(), GameEndReason::APP_QUIT, false, controller->AllowedMove()}, controller);
 }
 
@@ -184,17 +178,10 @@ static const char* GetTopUiSpriteByTheme(DynamicThemeHelper::Theme theme)
 
 void PlayPage::SetupUI()
 {
-    using Theme = DynamicThemeHelper::Theme;
-    const LevelPlayMode mode = Param()->LevelPlayMode;
-    const Theme theme = mode == LevelPlayMode::DailyEvent ? Theme::DailyEvent
-                        : mode == LevelPlayMode::Challenge
-                            ? Theme::ChallengeLevel
-                            : ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(LevelIndex()));
-    DynamicThemeHelper::SetTheme(theme);
-    backgroundImage->SetSprite(mode == LevelPlayMode::DailyEvent ? LevelEpisodeData::GetDailyEventBg()
-                                                                 : LevelEpisodeData::GetPlayBg(LevelIndex()));
-    if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(theme));
-    boosterHolder->InitializeBoosters(mode == LevelPlayMode::DailyEvent ? PlayerInfo::HighestClearedLevelIndex() : LevelIndex());
+    DynamicThemeHelper::SetTheme(Kind().Theme ? Kind().Theme(LevelIndex()) : DynamicThemeHelper::Theme::Normal);
+    if (Kind().Background) backgroundImage->SetSprite(Kind().Background(LevelIndex()));
+    if (bgTopUi) bgTopUi->SetSprite(GetTopUiSpriteByTheme(DynamicThemeHelper::CurrentTheme()));
+    boosterHolder->InitializeBoosters(Kind().BoosterLevel ? Kind().BoosterLevel(LevelIndex()) : LevelIndex());
 }
 
 void PlayPage::ApplyParam()
@@ -202,8 +189,7 @@ void PlayPage::ApplyParam()
     if (!Param()->isRecovery && GameSave::InterruptedLevel::IsWaiting()) GameSave::GameSaveManager::Discard();
     CurrentGameData::IsProcessingSolver = Param()->isSolver;
     CurrentGameData::IsProcessingScreenShot = Param()->isScreenShot;
-    if (Param()->LevelPlayMode == LevelPlayMode::Challenge)
-        CharacterBoosterHelper::SelectBooster(CharacterBoosterHelper::GetRecommendIndex(LevelIndex(), LevelPlayMode::Challenge));
+    if (Kind().BeforeLoading) Guard([&] { Kind().BeforeLoading(*Param()); });
 }
 
 Task<> PlayPage::StartGameAsync()
@@ -214,17 +200,13 @@ Task<> PlayPage::StartGameAsync()
     isLevelLoaded = false;
     const Cancellation::Token token = level.GetToken();
     if (!Param()->isSolver) PlayBgmAsync(token).Start();
-    UseHeartOnStart();
-    if (LevelIndex() <= 10 && Param()->LevelPlayMode == LevelPlayMode::Normal)
-        LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
+    Pay();
+    if (LevelIndex() <= 10 && Kind().isOfTheMap) LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
     co_await Frame.Next(token);
 
     trace(2);
-    BundleHelper::ResetPlaySceneInfo();
-    BoosterHelper::SelectPlayBooster(nullptr, true);
-    ContinueManager::ResetOnLevelStart(LevelIndex());
-    if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved()) ContinueManager::OnRecoverGame(saved->continueData);
-    isGameEnd = hasWon = skipBonusTime = false;
+    ContinueManager::OnLevelStart(LevelIndex());
+    now = {};
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
     co_await Frame.Next(token);
 
@@ -258,6 +240,7 @@ Task<> PlayPage::StartGameAsync()
     co_await Frame.Next(token);
 
     trace(7);
+    if (Kind().Prepare && !Param()->isRecovery) Guard([&] { Kind().Prepare(*started); });
     started->StartGame();
     isLevelLoaded = true;
     DynamicCascadingHelper::OnGameStart(*started);
@@ -266,22 +249,10 @@ Task<> PlayPage::StartGameAsync()
 }
 
 /// Only a level that the player plays anew costs a life.
-void PlayPage::UseHeartOnStart()
+void PlayPage::Pay()
 {
     if (GameSave::InterruptedLevel::IsWaiting() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
-    if (Param()->LevelPlayMode == LevelPlayMode::DailyEvent) return;
-    Guard([]
-    {
-        if (!HeartSystemHelper::IsInfinityTime() && HeartSystemHelper::GetCurrentHeartCount() > 0)
-            GameSave::Stake::Add(RewardInfo::HeartCount(1));
-        HeartSystemHelper::UseHeart(1);
-    });
-}
-
-/// A level that is cleared costs nothing.
-void PlayPage::GainHeart()
-{
-    if (Param()->LevelPlayMode != LevelPlayMode::DailyEvent) Guard([] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); });
+    if (Kind().Pay) Guard(Kind().Pay);
 }
 
 void PlayPage::InitializeController()
@@ -295,7 +266,7 @@ void PlayPage::InitializeController()
     if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved())
         for (const int index : saved->waitingBoosters) BoosterHelper::AddWaitingBooster(BoosterIndex(index));
     else StartBoostersAsync(level.GetToken()).Start();
-    CurrentGameData::InitOnPlay(controller, LevelIndex(), Param()->LevelPlayMode, New<GameSave::GameSaveManager>()).Start();
+    CurrentGameData::InitOnPlay(controller).Start();
 }
 
 Task<> PlayPage::LoadGameData()
@@ -321,7 +292,7 @@ Task<> PlayPage::PlayBgmAsync(Cancellation::Token token)
 
 Ref<Sprite> PlayPage::GetMaskSprite()
 {
-    if (Param()->LevelPlayMode != LevelPlayMode::Normal || Param()->fromEdit || LevelIndex() > 4) return nullptr;
+    if (!Kind().isOfTheMap || Param()->fromEdit || LevelIndex() > 4) return nullptr;
     const auto tracker = ANRLoggingTimeTracker::Get("LevelDownloadHelper.LoadDefaultLevelMask");
     const Ref<Texture> mask = LevelDownloadHelper::LoadDefaultLevelMask(LevelDownloadHelper::GetCurrentLevelPostfix(), LevelIndex());
     return mask.Get() ? Sprite::Create(mask) : nullptr;
@@ -334,8 +305,7 @@ bool PlayPage::IsFromEdit() const { return Param() && Param()->fromEdit; }
 /// They come once the opening, or the lesson in its place, is over. A level without one gets none.
 Task<> PlayPage::StartBoostersAsync(Cancellation::Token token)
 {
-    const bool hasLesson =
-        Param()->LevelPlayMode == LevelPlayMode::Normal && TutorialManager::CanShowTutorial(LevelIndex(), Tutorial::Type::PLAY);
+    const bool hasLesson = Kind().isOfTheMap && TutorialManager::CanShowTutorial(LevelIndex(), Tutorial::Type::PLAY);
     if (hasLesson) Q7NLogger::Log("Called PlayPage:StartBoostersAfterTutorialAsync()");
     const auto isOpening = [this, hasLesson] { return hasLesson ? TutorialManager::IsShowing() : CustomView().IsAnimBeforeStart(); };
     co_await Frame.Until(isOpening, token);
@@ -392,7 +362,7 @@ void PlayPage::OnChangedSelectBooster()
 
 void PlayPage::OnMove()
 {
-    isPlayingLevel = true;
+    now.isPlayingLevel = true;
     if (controller) DynamicCascadingHelper::OnMove(*controller);
 }
 
@@ -407,10 +377,10 @@ void PlayPage::OnGameEnd(GameEndResult result)
 Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
 {
     Q7NLogger::Log("Called PlayPage:EndGame({})", NameOf(result.endReason));
-    result.playPageParam = CurrentGameData::PlayParam;
-    isGameEnd = true;
-    hasWon = result.IsCleared() && !Param()->isSolver && !Param()->fromEdit;
-    if (hasWon) BookWin(result);
+    result.playPageParam = played->param;
+    now.isGameEnd = true;
+    now.hasWon = result.IsCleared() && !Param()->isSolver && !Param()->fromEdit;
+    if (now.hasWon) BookWin(result);
     co_await CustomView().WaitForMissionsToFinishMoving();
     token.ThrowIfCancelled();
     if (Param()->isSolver)
@@ -419,19 +389,20 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_return;
     }
     if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM();
-    if (!hasWon) SendNarrownessLog(result);
+    if (!now.hasWon) SendNarrownessLog(result);
     if (Param()->fromEdit)
     {
-        isPlayingLevel = false;
+        now.isPlayingLevel = false;
         if (result.endReason != GameEndReason::WIN) ShowGameEndPopup(result, token).Start();
+        else LevelRoad::GoOn(*Param(), {});
         co_return;
     }
 
-    if (hasWon)
+    if (now.hasWon)
     {
         co_await CharacterBoosterHelper::OnLevelClear();
         token.ThrowIfCancelled();
-        if (Param()->LevelPlayMode != LevelPlayMode::Challenge) co_await WaitBonusTime(token);
+        if (Kind().hasBonusTime) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();
         result.bonusCoin = controller.Get()->BonusCoin(); // also of a board that a skipped bonus time has ended
     }
@@ -442,16 +413,17 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
 void PlayPage::BookWin(const GameEndResult& result)
 {
     SendNarrownessLog(result);
-    isPlayingLevel = false;
+    now.isPlayingLevel = false;
     EndGameSave();
-    GainHeart();
-    if (Param()->LevelPlayMode == LevelPlayMode::Normal) Guard([&] { UpdateDataWhenClear(result); });
+    if (Kind().GiveBack) Guard(Kind().GiveBack);
+    if (Kind().isOfTheMap) Guard([&] { UpdateDataWhenClear(result); });
+    if (Kind().BookWin) Guard([&] { Kind().BookWin(result); });
     if (!Param()->isScreenShot) LevelRecords::Ended.Run(result, controller);
 }
 
 void PlayPage::SendNarrownessLog(const GameEndResult& result) const
 {
-    if (!Param()->isScreenShot && Param()->LevelPlayMode == LevelPlayMode::Normal) LogHelper::SendNarrownessLog(result, controller);
+    if (!Param()->isScreenShot && Kind().isOfTheMap) LogHelper::SendNarrownessLog(result, controller);
 }
 
 void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
@@ -465,7 +437,7 @@ void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
 /// Those who have just begun see all of it, unless they tap.
 Task<> PlayPage::WaitBonusTime(Cancellation::Token token)
 {
-    const bool canSkip = Param()->LevelPlayMode != LevelPlayMode::Normal || LevelIndex() >= 5;
+    const bool canSkip = !Kind().isOfTheMap || LevelIndex() >= 5;
     if (tapToSkipButton) tapToSkipButton->SetActive(canSkip);
     if (tapToSkipText) tapToSkipText->SetActive(canSkip && LevelIndex() < 69);
     const Ref<CustomPlayGameController> cleared = controller;
@@ -475,7 +447,7 @@ Task<> PlayPage::WaitBonusTime(Cancellation::Token token)
         Guard([&] { cleared->StartBonusTime(); });
         co_await Frame.Until([&cleared] { return cleared.Get()->GetCurrentStateIndex() != GameStateIndex::BONUS; }, token);
         const Task<> shown = cleared.Get()->WaitBonusTimeView();
-        co_await Frame.Until([&] { return skipBonusTime || shown.IsDone(); }, token);
+        co_await Frame.Until([&] { return now.skipBonusTime || shown.IsDone(); }, token);
     }
     if (tapToSkipButton) tapToSkipButton->SetActive(false);
 }
@@ -483,7 +455,7 @@ Task<> PlayPage::WaitBonusTime(Cancellation::Token token)
 void PlayPage::SkipBonusTime()
 {
     if (const Ref<CustomPlayGameController> cleared = controller; cleared) cleared->StopBonusTime();
-    skipBonusTime = true;
+    now.skipBonusTime = true;
 }
 
 void PlayPage::EndGameSave()
@@ -500,9 +472,7 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
     if (isWin)
     {
         EndGameSave();
-        CharacterBoosterHelper::Reset();
-        ClearPopup::ShowClearPopup(result, token).Start();
-        co_return;
+        co_return co_await FollowTheLastPopup(Kind().AfterWin, std::move(result), token);
     }
     if (!result.isForced)
     {
@@ -514,82 +484,91 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
         LevelRecords::Ended.Run(result, controller);
     }
     EndGameSave();
-    FailPopup::ShowFailPopup(result, token).Start();
-    isPlayingLevel = false;
+    now.isPlayingLevel = false;
+    SimpleSound::StopBGM();
+    if (!Param()->fromEdit) co_await BookLoss(result, token);
+    token.ThrowIfCancelled();
+    co_await FollowTheLastPopup(Kind().AfterLoss, std::move(result), token);
+}
+
+Task<> PlayPage::BookLoss(GameEndResult result, Cancellation::Token token)
+{
+    if (Kind().BookLoss) Guard([&] { Kind().BookLoss(result); });
+    if (!Kind().isOfTheMap) co_return;
+    Guard(CharacterBoosterHelper::OnFailLevel);
+    co_await LevelRecords::Failed.RunAsync(token, result);
+    PlayerInfo::WinStreakWithoutContinue = 0;
+    PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, false);
+}
+
+/// The last one also closes when somebody else starts a level or changes the page, and then there is nothing left to do.
+Task<> PlayPage::FollowTheLastPopup(std::function<Task<WayOn>(GameEndResult, Cancellation::Token)> show, GameEndResult result,
+                                    Cancellation::Token token)
+{
+    const WayOn way = show ? co_await show(result, token) : WayOn();
+    token.ThrowIfCancelled();
+    co_await Frame.Next(token);
+    LevelRoad::GoOn(*result.playPageParam, way);
 }
 
 void PlayPage::OnContinueGame(int addMoveCount)
 {
     SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
-    isGameEnd = false;
+    now.isGameEnd = false;
     LevelRecords::Continued.Run(addMoveCount);
 }
 
 // ---- again, or another one
 
-void PlayPage::ReplayGame()
-{
-    const Ref<PlayPageParam> param = CurrentGameData::PlayParam;
-    if (param->isRecovery)
-    {
-        const Ref<TextAsset> shipped = LevelDownloadHelper::LoadDefaultLevelTextAsset(DataSetManager::GetPostfix(), LevelIndex());
-        if (!shipped.Get() || shipped->text.empty()) return Q7NLogger::LogError("(PlayPage.ShowLevel) PlayPage levelBytes is null");
-        param->levelBytes = shipped->text;
-        param->isRecovery = false;
-    }
-    const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.PlayLevelOf");
-    PlayLevelOf(param);
-}
+void PlayPage::ReplayGame() { LevelRoad::Start(Param()->Anew()); }
 
 void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
 {
     LetGoOfLevel();
-    CurrentGameData::PlayParam = std::move(param);
-    ApplyParam();
-    Guard([&] { SetupUI(); });
-    BoosterHelper::ClearSelectedPlayBooster();
-    OnGameEndForce(false);
+    SimpleSound::StopBGM();
+    EndGameSave();
     DestroyController();
     gameView->ClearAll();
     PopupUtility::CloseAll();
+    CurrentGameData::Reset();
+    CurrentGameData::Begin(std::move(param));
+    played = Ref(&CurrentGameData::Level());
+    ApplyParam();
+    Guard([&] { SetupUI(); });
     StartGameAsync().Start();
 }
 
-void PlayPage::OnGameEndForce(bool isGivenUp)
+/// Whoever leaves before the end has lost.
+void PlayPage::GiveUp()
 {
-    SimpleSound::StopBGM();
-    if (isGivenUp)
-    {
-        const GameEndResult result{CurrentGameData::PlayParam, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
-        LogHelper::SendNarrownessLog(result, controller);
-        LevelRecords::Ended.Run(result, controller);
-        LevelRecords::Quit.Run(result);
-        DynamicCascadingHelper::OnGameEnd(false);
-        if (Param()->LevelPlayMode == LevelPlayMode::Normal)
-        {
-            PlayerInfo::WinStreakWithoutContinue = 0;
-            CharacterBoosterHelper::OnFailLevel();
-        }
-    }
-    isPlayingLevel = false;
-    CharacterBoosterHelper::Reset();
-    EndGameSave();
-    CurrentGameData::Reset();
+    const GameEndResult result{played->param, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
+    LogHelper::SendNarrownessLog(result, controller);
+    LevelRecords::Ended.Run(result, controller);
+    LevelRecords::Quit.Run(result);
+    DynamicCascadingHelper::OnGameEnd(false);
+    if (Kind().BookQuit) Guard([&] { Kind().BookQuit(result); });
+    if (!Kind().isOfTheMap) return;
+    PlayerInfo::WinStreakWithoutContinue = 0;
+    CharacterBoosterHelper::OnFailLevel();
 }
 
-void PlayPage::OnClickQuitGame()
+void PlayPage::OnClickQuitGame() { AskToLeave(level.GetToken()).Start(); }
+
+Task<> PlayPage::AskToLeave(Cancellation::Token token)
 {
-    PlayExitPopup::ShowPlayExitPopup([page = Weak<PlayPage>(this)](bool leaveScene)
-    {
-        if (leaveScene) page->GoToLevelPageForce();
-    });
+    const bool leaves = !Kind().AskToLeave || co_await Kind().AskToLeave();
+    token.ThrowIfCancelled();
+    if (leaves) GoToLevelPageForce();
 }
 
 void PlayPage::GoToLevelPageForce()
 {
     Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
-    OnGameEndForce(!hasWon); // the question whether to leave may have been open when the last goal was reached
-    SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters{.lastPlayMode = Param()->LevelPlayMode});
+    SimpleSound::StopBGM();
+    if (!now.hasWon) GiveUp(); // the question whether to leave may have been open when the last goal was reached
+    now.isPlayingLevel = false;
+    EndGameSave();
+    LevelRoad::GoOn(*Param(), {});
 }
 
 // ---- for developers

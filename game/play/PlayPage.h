@@ -64,24 +64,24 @@ public:
     void FailGame();
 
     bool IsLevelLoaded() const { return isLevelLoaded; }
-    bool IsGameEnd() const override { return isGameEnd; }
-    bool IsPlayingLevel() const { return isPlayingLevel; } // the player has made a move
+    bool IsGameEnd() const override { return now.isGameEnd; }
+    bool IsPlayingLevel() const { return now.isPlayingLevel; } // the player has made a move
 
 protected:
     void OnUpdate() override;
     void OnPause(bool isPaused) override;
 
 private:
-    static Ptr<PlayPageParam> Param() { return CurrentGameData::PlayParam; }
-    static int LevelIndex() { return Param() ? Param()->oneBasedLevelIndex : 0; }
+    Ptr<PlayPageParam> Param() const { return played ? played->param : nullptr; }
+    const LevelKind& Kind() const { return played->kind; }
+    int LevelIndex() const { return Param() ? Param()->oneBasedLevelIndex : 0; }
     ICustomPlayGameView& CustomView() const { return dynamic_cast<ICustomPlayGameView&>(*gameView); }
 
     // ---- the start
     void SetupUI();
     void ApplyParam();
     Task<> StartGameAsync();
-    void UseHeartOnStart();
-    void GainHeart();
+    void Pay();
     void InitializeController();
     Task<> LoadGameData();
     Task<> PlayBgmAsync(Cancellation::Token token);
@@ -96,7 +96,11 @@ private:
     Task<> WaitBonusTime(Cancellation::Token token);
     void UpdateDataWhenClear(const GameEndResult& result);
     Task<> ShowGameEndPopup(GameEndResult result, Cancellation::Token token);
-    void OnGameEndForce(bool isGivenUp);
+    Task<> BookLoss(GameEndResult result, Cancellation::Token token);
+    Task<> FollowTheLastPopup(std::function<Task<WayOn>(GameEndResult, Cancellation::Token)> show, GameEndResult result,
+                              Cancellation::Token token);
+    Task<> AskToLeave(Cancellation::Token token);
+    void GiveUp();
     void LetGoOfLevel();
     static void EndGameSave();
     void ReleaseLevel();
@@ -109,10 +113,15 @@ private:
     Weak<BoosterHolder> boosterHolder;
     Weak<BoosterMaskHandler> boosterMask;
 
-    Cancellation level; // what belongs to one start of a level ends with it
+    Ref<LevelPlay> played;
+    Cancellation level; // what waits for something in it ends with it
     Ref<CustomPlayGameController> controller;
     Ref<Custom::TouchHandler> touchHandler;
-    bool isLevelLoaded = false, isGameEnd = false, isPlayingLevel = false, hasWon = false, skipBonusTime = false;
+    bool isLevelLoaded = false;
+    struct
+    {
+        bool isGameEnd = false, isPlayingLevel = false, hasWon = false, skipBonusTime = false;
+    } now; // from each start
 };
 
 }

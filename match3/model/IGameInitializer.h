@@ -36,6 +36,7 @@ public:
     virtual Ref<Tile> CreateTile(IGameController& controller, const Tile& tile) = 0; // a copy for another board
     virtual void DestroyTile(Tile& tile) {}
     virtual GameType GetGameType() const { return GameType::Match3; }
+    virtual bool PlaysPartByPart() const { return false; } // each camera's part has its own goal, and all parts are seen
 
     // ---- prototypes
     virtual const std::map<EntityIndex, Ref<Entity>>& EntityTemplates() const = 0;

@@ -4,6 +4,7 @@
 #include "engine/store/Folders.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/BgmNameHelper.h"
+#include "game/levels/LevelKind.h"
 
 #include <fstream>
 
@@ -32,8 +33,9 @@ TEST(Sounds, EachIsHeardAndNoneIsOverdriven)
 
 TEST(Sounds, MusicIsLongAndGoesRoundWithoutASeam)
 {
-    for (const std::string_view name : {BgmNameHelper::MainBgmName, BgmNameHelper::CarolBgmName, BgmNameHelper::PlayBgmName,
-                                        BgmNameHelper::MiniGameBgmName, BgmNameHelper::MiniGame2BgmName})
+    std::set<std::string_view> names{BgmNameHelper::MainBgmName, BgmNameHelper::CarolBgmName};
+    for (const Custom::LevelKind& kind : Custom::LevelKind::All.Answers()) names.insert(kind.music);
+    for (const std::string_view name : names)
     {
         const Ref<AudioClip> clip = AudioClip::Named(name);
         ASSERT_TRUE(clip) << name;

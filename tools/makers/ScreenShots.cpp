@@ -31,7 +31,7 @@ static Task<> TakeScreenShots(std::vector<int> levels, Cancellation::Token token
         CurrentGameData::Reset();
         SwitchSceneManager::SwitchPage<PlayPage>(param);
         co_await AtMost(20, [&]
-        { return CurrentGameData::PlayParam == param && page() && page()->IsLevelLoaded() && !SwitchSceneManager::OnLoading; }, token);
+        { return CurrentGameData::Level().param == param && page() && page()->IsLevelLoaded() && !SwitchSceneManager::OnLoading; }, token);
         co_await Frame.Delay(0.3, token);
         Guard([&] { TakeScreenShot(std::to_string(level)); });
     }

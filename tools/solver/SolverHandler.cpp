@@ -43,7 +43,7 @@ static bool IsPlaying(const Ref<PlayPageParam>& level)
 {
     const Ptr<CustomPlayGameController> controller = CurrentGameData::Controller<CustomPlayGameController>();
     return CurrentGameData::PlaySceneHandler && !SwitchSceneManager::OnLoading && controller && controller->IsStarted() &&
-           CurrentGameData::PlayParam == level;
+           CurrentGameData::Level().param == level;
 }
 
 Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::Token token) const

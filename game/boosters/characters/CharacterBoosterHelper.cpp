@@ -4,6 +4,7 @@
 #include "game/data/CheatData.h"
 #include "game/data/Define.h"
 #include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelKind.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IGameController.h"
 #include "platform/datasets/DataSetManager.h"
@@ -36,7 +37,7 @@ CharacterIndex CharacterBoosterHelper::GetRecommendIndex(int level, LevelPlayMod
     if (CharacterBoosterChecker::CanUseMaster(level)) return Characters::Rainbow;
 
     std::vector<std::string> keys{LevelDownloadHelper::GetCurrentLevelPostfix(), DataSetManager::MasterSetName};
-    if (mode != LevelPlayMode::Normal) keys.emplace(keys.begin(), NameOf(mode));
+    if (!LevelKind::Of(mode).isOfTheMap) keys.emplace(keys.begin(), NameOf(mode));
     for (const std::string& key : keys)
         if (const auto* levels = CharacterBoosterData::GetRecommendData(key); levels && levels->contains(level))
             return CharacterIndex(levels->at(level).recommendBoosterIndex);

@@ -51,20 +51,19 @@ public:
     /// Each character's setting of the level says that it is there; then the chosen one begins, unless he is still locked.
     static void SetBoosterSetting(Gildrake::BoosterGlobalSetting& setting);
     static void Initialize(Gildrake::IPlayGameController& playController);
-    static void Reset(); // the counts and the choice stay
 
     static bool IsActivated();
-    static int CreatedBoosterCount() { return createdBoosterCount; } // how often he has thrown
-    static int CollectedMissionBlockCount() { return collectedMissionBlockCount; }
+    static int CreatedBoosterCount(); // how often he has thrown
+    static int CollectedMissionBlockCount();
     static int CurrentRemainedMissionCount();
-    static int MaxMissionGoal() { return maxMissionGoal; }
+    static int MaxMissionGoal();
 
     static bool IsBoosterMission(const Gildrake::Entity& entity); // it fills his gauge
     static void OnDestroyEntity(const Gildrake::Entity& entity);
     static void AddBooster(); // hands his pieces to the board's step
-    static bool NeedCheck() { return waitingBoosterStep; } // they wait there
+    static bool NeedCheck(); // they wait there
     static Engine::Task<> OnUseBooster(); // ends when they leave his hand
-    static void OnAfterBoosterStep() { waitingBoosterStep = false; }
+    static void OnAfterBoosterStep();
 
     // His figure beside the board. Without one these do nothing.
     static void SetView(Custom::CharacterBoosterHandler& handler);
@@ -77,7 +76,7 @@ public:
     static Engine::Ptr<Engine::Node> GetMissionGoalTransform();
     static Engine::Ptr<Engine::Node> GetThrowStartTransform();
 
-    static Engine::Task<> OnLevelClear(); // his dance, and then Reset
+    static Engine::Task<> OnLevelClear(); // his dance, after which he helps no more
     static void OnEndGame(const Custom::GameEndResult& result);
     /// Only of a player who has the master. The postfix says how he paid.
     static void SendContinueLog(const Custom::GameEndResult& result, bool successContinue, std::string_view postfix);
@@ -91,11 +90,4 @@ public:
 
 private:
     static inline CharacterIndex selectedBoosterIndex{0}, companion{0};
-    static inline int createdBoosterCount = 0, collectedMissionBlockCount = 0, maxMissionGoal = 0;
-    static inline bool waitingBoosterStep = false;
-    static inline std::optional<CharacterBoosterGameSaveData> recovered;
-    static Engine::Ref<Gildrake::BoosterGlobalSetting> currentBoosterSetting;
-    static Engine::Ref<CharacterBoosterController> controller;
-    static Engine::Weak<Custom::CustomCheckCharacterBoosterStep> step;
-    static Engine::Weak<Custom::CharacterBoosterHandler> view;
 };

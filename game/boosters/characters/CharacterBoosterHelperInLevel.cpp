@@ -14,10 +14,22 @@
 using namespace Custom;
 using AnimationType = CharacterAnimationHandler::AnimationType;
 
-[[clang::no_destroy]] Ref<BoosterGlobalSetting> CharacterBoosterHelper::currentBoosterSetting;
-[[clang::no_destroy]] Ref<CharacterBoosterController> CharacterBoosterHelper::controller;
-[[clang::no_destroy]] Weak<CustomCheckCharacterBoosterStep> CharacterBoosterHelper::step;
-[[clang::no_destroy]] Weak<CharacterBoosterHandler> CharacterBoosterHelper::view;
+namespace
+{
+
+struct CompanionInLevel
+{
+    int createdBoosterCount = 0, collectedMissionBlockCount = 0, maxMissionGoal = 0;
+    bool waitingBoosterStep = false;
+    std::optional<CharacterBoosterGameSaveData> recovered;
+    Ref<BoosterGlobalSetting> setting;
+    Ref<CharacterBoosterController> controller;
+    Weak<CustomCheckCharacterBoosterStep> step;
+    Weak<CharacterBoosterHandler> view;
+};
+CompanionInLevel& InLevel() { return CurrentGameData::Part<CompanionInLevel>(); }
+
+}
 
 static const ListEntry learnsWhoIsThere(CustomBoosterGlobalSetting::Initialized, 10, CharacterBoosterHelper::SetBoosterSetting);
 
@@ -28,45 +40,40 @@ static const ListEntry countsMasterClears(LevelRecords::Ended, 10,
 
 void CharacterBoosterHelper::SetBoosterSetting(BoosterGlobalSetting& setting)
 {
-    if (setting.parameter.index == selectedBoosterIndex) currentBoosterSetting = Ref<BoosterGlobalSetting>(&setting);
+    if (setting.parameter.index == selectedBoosterIndex) InLevel().setting = Ref<BoosterGlobalSetting>(&setting);
 }
 
 void CharacterBoosterHelper::Initialize(IPlayGameController& playController)
 {
-    const Ref<BoosterGlobalSetting> setting = std::exchange(currentBoosterSetting, nullptr);
-    const std::optional<CharacterBoosterGameSaveData> saved = std::exchange(recovered, std::nullopt);
-    controller = nullptr;
-    waitingBoosterStep = false;
-    createdBoosterCount = saved ? saved->createdBoosterCount : 0;
-    collectedMissionBlockCount = saved ? saved->collectedMissionBlockCount : 0;
-    maxMissionGoal = 0;
+    CompanionInLevel& now = InLevel();
+    const Ref<BoosterGlobalSetting> setting = now.setting;
+    const std::optional<CharacterBoosterGameSaveData> saved = now.recovered;
+    now = {.view = now.view};
+    if (saved)
+    {
+        now.createdBoosterCount = saved->createdBoosterCount;
+        now.collectedMissionBlockCount = saved->collectedMissionBlockCount;
+    }
 
     if (!Assertion::Check(bool(setting), "CharacterBoosterHelper.Initialize: controller is null or CurrentBoosterSetting is null")) return;
-    if (CurrentGameData::PlayMode == LevelPlayMode::Normal && !IsUnlock(setting->parameter.index, CurrentGameData::LevelIndex())) return;
-    step = FindAfterMoveStep<CustomCheckCharacterBoosterStep>(playController);
-    if (!step) return;
+    if (CurrentGameData::Kind().isOfTheMap && !IsUnlock(setting->parameter.index, CurrentGameData::LevelIndex())) return;
+    now.step = FindAfterMoveStep<CustomCheckCharacterBoosterStep>(playController);
+    if (!now.step) return;
     {
         const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterController.Initialize");
-        controller = New<CharacterBoosterController>(playController, *setting);
+        now.controller = New<CharacterBoosterController>(playController, *setting);
     }
-    maxMissionGoal = controller->RemainCount();
+    now.maxMissionGoal = now.controller->RemainCount();
     if (!saved || saved->maxMissionGoal < 1) return;
-    maxMissionGoal = saved->maxMissionGoal;
-    controller->Restore(saved->currentRemainedMissionCount, maxMissionGoal);
-    if (controller->CanUseCharacterBooster()) AddBooster();
-}
-
-void CharacterBoosterHelper::Reset()
-{
-    controller = nullptr;
-    view = nullptr;
-    step = nullptr;
-    currentBoosterSetting = nullptr;
+    now.maxMissionGoal = saved->maxMissionGoal;
+    now.controller->Restore(saved->currentRemainedMissionCount, now.maxMissionGoal);
+    if (now.controller->CanUseCharacterBooster()) AddBooster();
 }
 
 CharacterBoosterGameSaveData CharacterBoosterHelper::SaveData()
 {
-    return {createdBoosterCount, collectedMissionBlockCount, selectedBoosterIndex.Value, CurrentRemainedMissionCount(), maxMissionGoal};
+    return {InLevel().createdBoosterCount, InLevel().collectedMissionBlockCount, selectedBoosterIndex.Value, CurrentRemainedMissionCount(),
+            InLevel().maxMissionGoal};
 }
 
 void CharacterBoosterHelper::OnRecoverController(const CharacterBoosterGameSaveData& saved)
@@ -74,105 +81,113 @@ void CharacterBoosterHelper::OnRecoverController(const CharacterBoosterGameSaveD
     const CharacterIndex character(saved.selectedBoosterIndex);
     if (GetUnlockLevel(character) < 0) return;
     SelectBooster(character);
-    recovered = saved;
-    for (int* count : {&recovered->createdBoosterCount, &recovered->collectedMissionBlockCount}) *count = std::clamp(*count, 0, 1'000'000);
+    CharacterBoosterGameSaveData& recovered = InLevel().recovered.emplace(saved);
+    for (int* count : {&recovered.createdBoosterCount, &recovered.collectedMissionBlockCount}) *count = std::clamp(*count, 0, 1'000'000);
 }
 
 // ---- the gauge
 
-bool CharacterBoosterHelper::IsActivated() { return bool(controller); }
-int CharacterBoosterHelper::CurrentRemainedMissionCount() { return controller ? controller->RemainCount() : 0; }
+int CharacterBoosterHelper::CreatedBoosterCount() { return InLevel().createdBoosterCount; }
+int CharacterBoosterHelper::CollectedMissionBlockCount() { return InLevel().collectedMissionBlockCount; }
+int CharacterBoosterHelper::MaxMissionGoal() { return InLevel().maxMissionGoal; }
+bool CharacterBoosterHelper::NeedCheck() { return InLevel().waitingBoosterStep; }
+void CharacterBoosterHelper::OnAfterBoosterStep() { InLevel().waitingBoosterStep = false; }
+bool CharacterBoosterHelper::IsActivated() { return bool(InLevel().controller); }
+int CharacterBoosterHelper::CurrentRemainedMissionCount() { return InLevel().controller ? InLevel().controller->RemainCount() : 0; }
 
 bool CharacterBoosterHelper::IsBoosterMission(const Entity& entity)
 {
-    const Entity* const wanted = controller && controller->Mission() ? controller->Mission()->MissionEntity() : nullptr;
+    const Entity* const wanted =
+        InLevel().controller && InLevel().controller->Mission() ? InLevel().controller->Mission()->MissionEntity() : nullptr;
     return wanted && entity.IsValidMission(nullptr, *wanted);
 }
 
 void CharacterBoosterHelper::OnDestroyEntity(const Entity& entity)
 {
-    if (controller && controller->OnDestroyEntity(entity)) ++collectedMissionBlockCount;
+    if (InLevel().controller && InLevel().controller->OnDestroyEntity(entity)) ++InLevel().collectedMissionBlockCount;
 }
 
 void CharacterBoosterHelper::AddBooster()
 {
-    if (waitingBoosterStep || !controller) return;
+    if (InLevel().waitingBoosterStep || !InLevel().controller) return;
     Q7NLogger::Log("CharacterBoosterHelper.AddBooster {0}", selectedBoosterIndex.Value);
-    if (step) step->AddBooster(controller->Setting().parameter.createBoosters);
-    waitingBoosterStep = true;
+    if (InLevel().step) InLevel().step->AddBooster(InLevel().controller->Setting().parameter.createBoosters);
+    InLevel().waitingBoosterStep = true;
 }
 
 Task<> CharacterBoosterHelper::OnUseBooster()
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster");
-    const Ref<CharacterBoosterController> thrower = controller;
-    if (view)
+    const Ref<CharacterBoosterController> thrower = InLevel().controller;
+    if (InLevel().view)
     {
         const Q7NModule::Core::ScreenLock lock;
-        co_await view->AnimateUseBooster();
+        co_await InLevel().view->AnimateUseBooster();
     }
-    if (controller != thrower) co_return; // another level has begun meanwhile
-    ++createdBoosterCount;
-    if (controller) controller->ResetBoosterMission();
-    waitingBoosterStep = false;
+    if (InLevel().controller != thrower) co_return; // another level has begun meanwhile
+    ++InLevel().createdBoosterCount;
+    if (InLevel().controller) InLevel().controller->ResetBoosterMission();
+    InLevel().waitingBoosterStep = false;
 }
 
 // ---- his figure
 
 void CharacterBoosterHelper::SetView(CharacterBoosterHandler& handler)
 {
-    view = &handler;
-    companion = controller ? controller->Setting().parameter.index : CharacterIndex(0);
-    if (controller) handler.LoadBySetting(controller->Setting(), CurrentRemainedMissionCount(), maxMissionGoal);
+    InLevel().view = &handler;
+    companion = InLevel().controller ? InLevel().controller->Setting().parameter.index : CharacterIndex(0);
+    if (InLevel().controller)
+        handler.LoadBySetting(InLevel().controller->Setting(), CurrentRemainedMissionCount(), InLevel().maxMissionGoal);
     else handler.LoadDefault();
 }
 
 void CharacterBoosterHelper::UpdateView()
 {
-    if (!view || !controller) return;
+    if (!InLevel().view || !InLevel().controller) return;
     const int remainCount = CurrentRemainedMissionCount();
-    view->UpdateGauge(remainCount, true);
-    if (remainCount >= 1 && remainCount <= 3) view->SetAnimation(AnimationType::Ready);
+    InLevel().view->UpdateGauge(remainCount, true);
+    if (remainCount >= 1 && remainCount <= 3) InLevel().view->SetAnimation(AnimationType::Ready);
 }
 
 void CharacterBoosterHelper::OnChangeAllowedMove(int remainMove, const IPlayGameController& playController)
 {
-    if (!view) return;
-    if (controller && controller->Mission() && CurrentRemainedMissionCount() < 4) view->SetAnimation(AnimationType::Ready);
+    if (!InLevel().view) return;
+    if (InLevel().controller && InLevel().controller->Mission() && CurrentRemainedMissionCount() < 4)
+        InLevel().view->SetAnimation(AnimationType::Ready);
     else if (playController.GetCurrentStateIndex() == GameStateIndex::FAIL && remainMove >= 1)
-        view->SetAnimation(remainMove >= 5 ? AnimationType::Last5Move : AnimationType::Count);
+        InLevel().view->SetAnimation(remainMove >= 5 ? AnimationType::Last5Move : AnimationType::Count);
 }
 
 void CharacterBoosterHelper::OnMergeSpecial()
 {
-    if (view) view->SetAnimation(AnimationType::Special);
+    if (InLevel().view) InLevel().view->SetAnimation(AnimationType::Special);
 }
 
 void CharacterBoosterHelper::OnGameFail()
 {
-    if (view) view->SetAnimation(AnimationType::Fail);
+    if (InLevel().view) InLevel().view->SetAnimation(AnimationType::Fail);
 }
 
 void CharacterBoosterHelper::OnStartTutorial()
 {
-    if (view) view->OnStartTutorial();
+    if (InLevel().view) InLevel().view->OnStartTutorial();
 }
 
 void CharacterBoosterHelper::OnEndTutorial()
 {
-    if (view) view->OnEndTutorial();
+    if (InLevel().view) InLevel().view->OnEndTutorial();
 }
 
-Ptr<Node> CharacterBoosterHelper::GetMissionGoalTransform() { return view ? view->GetMissionGoalTransform() : nullptr; }
-Ptr<Node> CharacterBoosterHelper::GetThrowStartTransform() { return view ? view->GetThrowStartTransform() : nullptr; }
+Ptr<Node> CharacterBoosterHelper::GetMissionGoalTransform() { return InLevel().view ? InLevel().view->GetMissionGoalTransform() : nullptr; }
+Ptr<Node> CharacterBoosterHelper::GetThrowStartTransform() { return InLevel().view ? InLevel().view->GetThrowStartTransform() : nullptr; }
 
 // ---- the end
 
 Task<> CharacterBoosterHelper::OnLevelClear()
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnLevelClear");
-    const Ref<CharacterBoosterController> winner = controller;
-    if (const Ref<CharacterBoosterHandler> dancer(view.Get()); dancer)
+    const Ref<CharacterBoosterController> winner = InLevel().controller;
+    if (const Ref<CharacterBoosterHandler> dancer(InLevel().view.Get()); dancer)
     {
         dancer->SetCharacterFront();
         {
@@ -185,7 +200,9 @@ Task<> CharacterBoosterHelper::OnLevelClear()
             dancer->SetAnimation(AnimationType::Appear);
         }
     }
-    if (controller == winner) Reset();
+    if (InLevel().controller != winner) co_return; // another level has begun meanwhile
+    InLevel().controller = nullptr;
+    InLevel().view = nullptr;
 }
 
 void CharacterBoosterHelper::SendClearLog(const GameEndResult& result, const IPlayGameController& playController)
@@ -193,13 +210,14 @@ void CharacterBoosterHelper::SendClearLog(const GameEndResult& result, const IPl
     const GameEndReason reason = result.endReason;
     const bool isLost = reason == GameEndReason::MOVE || reason == GameEndReason::TIME_BOMB;
     const int code = reason == GameEndReason::WIN ? 1 : isLost ? 0 : reason == GameEndReason::CANCEL ? -1 : -2;
-    LogHelper::SendCustomLog("Character_Booster", {code, LogHelper::GetStageName(*result.playPageParam, playController), result.remainMove,
-                                                   selectedBoosterIndex.Value + 1, createdBoosterCount, collectedMissionBlockCount});
+    LogHelper::SendCustomLog("Character_Booster",
+                             {code, LogHelper::GetStageName(*result.playPageParam, playController), result.remainMove,
+                              selectedBoosterIndex.Value + 1, InLevel().createdBoosterCount, InLevel().collectedMissionBlockCount});
 }
 
 static bool IsLevelOfAMaster(const GameEndResult& result)
 {
-    return EventStanding::IsMaster && result.playPageParam->LevelPlayMode == LevelPlayMode::Normal;
+    return EventStanding::IsMaster && LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap;
 }
 
 void CharacterBoosterHelper::SendContinueLog(const GameEndResult& result, bool successContinue, std::string_view postfix)

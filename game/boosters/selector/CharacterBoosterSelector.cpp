@@ -3,6 +3,7 @@
 #include "foundation/utility/StringExtension.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
 #include "ui_framework/pools/Pool.h"
@@ -25,7 +26,7 @@ void CharacterBoosterSelector::PlaySwipeSound() { SimpleSound::Play("Ready_swipe
 
 int CharacterBoosterSelector::CheckLevel() const
 {
-    return mode == LevelPlayMode::Normal ? levelIndex : PlayerInfo::HighestClearedLevelIndex() + 1;
+    return LevelKind::Of(mode).isOfTheMap ? levelIndex : PlayerInfo::HighestClearedLevelIndex() + 1;
 }
 
 void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std::function<void()> callback)
@@ -55,7 +56,7 @@ void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std
                             .isUnavailable = !CharacterBoosterHelper::IsPlayable(character, CheckLevel())});
     }
 
-    const auto newcomer = mode == LevelPlayMode::Normal ? CharacterBoosterHelper::IsPlayerOnUnlockLevel(levelIndex - 1) : std::nullopt;
+    const auto newcomer = LevelKind::Of(mode).isOfTheMap ? CharacterBoosterHelper::IsPlayerOnUnlockLevel(levelIndex - 1) : std::nullopt;
     if (!newcomer || newcomer == CustomCharacterBoosterIndex::Rainbow)
         return SelectByIndex(FirstChoice(recommended), DirectionInput::Instant);
     SelectByIndex(PlaceOf(*newcomer), DirectionInput::Instant);

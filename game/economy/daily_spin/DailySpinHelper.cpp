@@ -13,6 +13,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
+#include "game/rewards/RewardManager.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 

@@ -6,7 +6,6 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/ContinueManager.h"
-#include "game/flow/level_popups/LeaveForTheLobby.h"
 #include "game/flow/level_popups/widgets/CoinShower.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/levels/CurrentGameData.h"
@@ -18,25 +17,19 @@ using namespace Custom;
 
 REGISTER(ClearPopup)
 
-Task<> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token whileInLevel)
+Task<WayOn> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token whileInLevel)
 {
     constexpr int lastLevelWithoutLobby = 3;
-    if (!Assertion::Check(bool(result.playPageParam), "ClearPopup :: ShowClearPopup :: result is null")) co_return;
+    const int levelIndex = result.playPageParam->oneBasedLevelIndex;
     const std::optional<ClearPopupResult> choice = co_await PopupUtility::ShowAsync<ClearPopup>(result);
     whileInLevel.ThrowIfCancelled();
     if (co_await BundleHelper::TryShowOnLeaveClearPopup()) co_await PopupUtility::WaitForPopupsToCloseAsync();
-    whileInLevel.ThrowIfCancelled();
-    if (!choice) co_return co_await LeaveForTheLobby(std::nullopt, whileInLevel);
-
-    const bool goesStraightOn = choice->goToNextLevel && choice->levelIndex <= lastLevelWithoutLobby;
-    if (const Ref<PlayPageParam> next = goesStraightOn ? PlayPageParam::OfLevel(choice->levelIndex + 1) : nullptr)
-    {
-        GainAnimateHelper::ClearCachedRewardInfos(GainWhere::BonusCoin);
-        CurrentGameData::PlaySceneHandler->PlayLevelOf(next);
-        co_return;
-    }
-    co_await LeaveForTheLobby(LevelPageParameters{.previousLevelIndex = choice->levelIndex, .goToNextLevel = choice->goToNextLevel},
-                              whileInLevel);
+    const bool wantsNext = choice && choice->goToNextLevel;
+    WayOn way{.news = {.previousLevelIndex = levelIndex, .goToNextLevel = wantsNext}};
+    if (!wantsNext || levelIndex > lastLevelWithoutLobby) co_return way;
+    way.level = PlayPageParam::OfLevel(levelIndex + 1);
+    if (way.level) GainAnimateHelper::ClearCachedRewardInfos(GainWhere::BonusCoin);
+    co_return way;
 }
 
 auto ClearPopup::Samples() const -> std::vector<Sample>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/levels/GameEndResult.h"
+#include "game/levels/LevelKind.h"
 #include "game/ui/Popup.h"
 
 class BannerStrip;
@@ -21,8 +22,8 @@ class ClearPopup : public Popup<Custom::GameEndResult, std::optional<ClearPopupR
              coins, bundleBanners, OnClickNext, OnClickQuit)
 
 public:
-    /// Shows it, and goes on to the lobby; the first levels follow each other directly.
-    static Engine::Task<> ShowClearPopup(Custom::GameEndResult result, Engine::Cancellation::Token whileInLevel);
+    /// Shows it, and leads to the lobby; the first levels follow each other directly.
+    static Engine::Task<Custom::WayOn> ShowClearPopup(Custom::GameEndResult result, Engine::Cancellation::Token whileInLevel);
 
     void OnWillEnter() override;
     void HandleEscapeKey() override;

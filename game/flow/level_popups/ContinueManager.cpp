@@ -11,6 +11,7 @@
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/VideoContinuePopup.h"
 #include "game/levels/GameSaveData.h"
+#include "game/levels/InterruptedLevel.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rewards/AddMoveEffect.h"
 #include "game/views/play/CustomPlayGameView.h"
@@ -24,6 +25,18 @@ namespace Custom
 {
 
 using Q7NPlatform::Promotion::Guidelines::ContinueVideoGuide;
+
+namespace
+{
+
+struct Continues
+{
+    int usedCoins = 0, videos = 0;
+    bool owesVideoMoves = false; // from the first video until the level goes on
+};
+Continues& OfThisPlay() { return CurrentGameData::Part<Continues>(); }
+
+}
 
 // ---- the offer
 
@@ -63,10 +76,10 @@ int ContinueManager::GetMoveCountByVideoOf(int oneBasedShowIndex)
 
 int ContinueManager::GetMoveCountByVideo()
 {
-    Assertion::Check(showVideoCountOnThisPlay >= 1 && showVideoCountOnThisPlay <= 3,
-                     fmt::format("(ContinueManager.GetMoveCountByVideo) Invalid ShowVideoCountOnThisLevel: {0}", showVideoCountOnThisPlay));
+    Assertion::Check(OfThisPlay().videos >= 1 && OfThisPlay().videos <= 3,
+                     fmt::format("(ContinueManager.GetMoveCountByVideo) Invalid ShowVideoCountOnThisLevel: {0}", OfThisPlay().videos));
     int moves = 0;
-    for (int video = 1; video <= showVideoCountOnThisPlay; ++video) moves += GetMoveCountByVideoOf(video);
+    for (int video = 1; video <= OfThisPlay().videos; ++video) moves += GetMoveCountByVideoOf(video);
     return moves;
 }
 
@@ -99,7 +112,7 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
 {
     const ContinueParameter parameter{std::move(result)};
     BoosterHelper::ClearSelectedPlayBooster();
-    if (owesVideoMoves) co_return co_await ContinueByVideos(parameter); // the program ended before he had them
+    if (OfThisPlay().owesVideoMoves) co_return co_await ContinueByVideos(parameter); // the program ended before he had them
     const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
     if (answer != CloseParam::Continued) co_return false;
@@ -112,7 +125,7 @@ Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
     co_await PopupUtility::ShowAsync<VideoContinuePopup>(parameter);
     const int moves = GetMoveCountByVideo();
     if (moves < 1) co_return false;
-    owesVideoMoves = false;
+    OfThisPlay().owesVideoMoves = false;
     OnContinueVideo(); // before the level is captured with its moves
     ApplyContinueOnController(moves);
     if (const auto view = CurrentGameData::View<CustomPlayGameView>()) co_await ShowVideoMoveAnimation(view);
@@ -131,7 +144,7 @@ void ContinueManager::ApplyContinueOnController(int moveToAddCount)
 
 Task<> ContinueManager::ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view)
 {
-    const int count = showVideoCountOnThisPlay;
+    const int count = OfThisPlay().videos;
     if (!Assertion::Check(
             count >= 1 && view,
             Format("(ContinueManager.AddVideoMoveWithAnimation) Cannot Add Video Move!! | Move: {0} | View: {1}", count, bool(view))))
@@ -169,7 +182,7 @@ RewardInfos ContinueManager::GainsToLog(int moves)
 
 void ContinueManager::LogVideoMoves(const ContinueParameter& parameter)
 {
-    const RewardInfo moves(RewardInfoType::COUNT, "inst_move", GetMoveCountByVideoOf(showVideoCountOnThisPlay));
+    const RewardInfo moves(RewardInfoType::COUNT, "inst_move", GetMoveCountByVideoOf(OfThisPlay().videos));
     LogHelper::SendGainLog(moves, Q7NModule::CommonLog::MarrowbyStatus::EARN_AD, PlaceToLog(), parameter.transaction);
 }
 
@@ -185,18 +198,16 @@ void ContinueManager::LogContinue(const ContinueParameter& parameter, int moves)
 int ContinueManager::TryCount() { return ContinueVideoGuide::ContinuePopupEnterCountOnThisPlay(); }
 int ContinueManager::ContinueCountWithVideo() { return ContinueVideoGuide::ContinueCountWithVideoOnThisPlay(); }
 
-void ContinueManager::ResetOnLevelStart(int oneBasedLevelIndex)
-{
-    showVideoCountOnThisPlay = usedCoinOnThisPlay = 0;
-    owesVideoMoves = false;
-    ContinueVideoGuide::OnLevelStartWithoutContinue(oneBasedLevelIndex);
-}
+int ContinueManager::UsedCoinOnThisPlay() { return OfThisPlay().usedCoins; }
+int ContinueManager::ShowVideoCountOnThisPlay() { return OfThisPlay().videos; }
 
-void ContinueManager::OnRecoverGame(const GameSave::ContinueGameSaveData& saved)
+void ContinueManager::OnLevelStart(int oneBasedLevelIndex)
 {
-    showVideoCountOnThisPlay = saved.videoCount;
-    usedCoinOnThisPlay = saved.usedCoin;
-    owesVideoMoves = saved.owesVideoMoves;
+    ContinueVideoGuide::OnLevelStartWithoutContinue(oneBasedLevelIndex);
+    const GameSave::GameSaveData* interrupted = GameSave::InterruptedLevel::Saved();
+    if (!interrupted) return;
+    const GameSave::ContinueGameSaveData& saved = interrupted->continueData;
+    OfThisPlay() = {.usedCoins = saved.usedCoin, .videos = saved.videoCount, .owesVideoMoves = saved.owesVideoMoves};
     ContinueVideoGuide::OnLevelRestored(saved.offerCount, saved.videoCount, saved.continuedWithVideo);
 }
 
@@ -204,10 +215,10 @@ GameSave::ContinueGameSaveData ContinueManager::SaveData()
 {
     GameSave::ContinueGameSaveData saved;
     saved.offerCount = TryCount();
-    saved.videoCount = showVideoCountOnThisPlay;
-    saved.usedCoin = usedCoinOnThisPlay;
+    saved.videoCount = OfThisPlay().videos;
+    saved.usedCoin = OfThisPlay().usedCoins;
     saved.continuedWithVideo = ContinueVideoGuide::ContinuedWithVideoOnThisPlay();
-    saved.owesVideoMoves = owesVideoMoves;
+    saved.owesVideoMoves = OfThisPlay().owesVideoMoves;
     return saved;
 }
 
@@ -215,7 +226,7 @@ void ContinueManager::OnOutOfMoveLevel() { ContinueVideoGuide::OnEnterContinuePo
 
 void ContinueManager::OnContinueByCoin(int usedCoin)
 {
-    usedCoinOnThisPlay += usedCoin;
+    OfThisPlay().usedCoins += usedCoin;
     PlayerPrefsHelper::SetDidNow(ContinueCoinLastDateKey);
     ContinueVideoGuide::OnContinueWithCoin();
 }
@@ -229,8 +240,8 @@ void ContinueManager::OnContinueFree()
 
 void ContinueManager::OnShowVideo()
 {
-    ++showVideoCountOnThisPlay;
-    owesVideoMoves = true;
+    ++OfThisPlay().videos;
+    OfThisPlay().owesVideoMoves = true;
     ContinueVideoGuide::OnShowVideo();
     VideoWatched.Run();
 }

@@ -61,8 +61,7 @@ public:
     /// A badge for each video flies to the counter, which shows its moves only then.
     static Task<> ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view);
 
-    static void ResetOnLevelStart(int oneBasedLevelIndex);
-    static void OnRecoverGame(const GameSave::ContinueGameSaveData& saved); // after the reset
+    static void OnLevelStart(int oneBasedLevelIndex); // also when an interrupted level goes on
     static GameSave::ContinueGameSaveData SaveData();
     static void OnOutOfMoveLevel(); // the offer is shown
     static void OnContinueByCoin(int usedCoin);
@@ -74,8 +73,8 @@ public:
     // Of this play.
     static int TryCount();
     static int ContinueCountWithVideo();
-    static int UsedCoinOnThisPlay() { return usedCoinOnThisPlay; }
-    static int ShowVideoCountOnThisPlay() { return showVideoCountOnThisPlay; }
+    static int UsedCoinOnThisPlay();
+    static int ShowVideoCountOnThisPlay();
 
     static constexpr std::string_view ContinueCoinLastDateKey = "LAST_CONTINUE_COIN_DATE",
                                       RichUserContinueVideoCoolTimeKey = "RISH_USER_CONTINUE_BY_VIDEO_COOLTIME";
@@ -84,9 +83,6 @@ private:
     static int GetMoveCountByVideo();
     static void LogContinue(const ContinueParameter& parameter, int moves);
     static Task<bool> ContinueByVideos(ContinueParameter parameter);
-
-    static inline int usedCoinOnThisPlay = 0, showVideoCountOnThisPlay = 0;
-    static inline bool owesVideoMoves = false; // from the first video until the level goes on
 };
 
 }

@@ -31,7 +31,7 @@ auto ContinuePopup::Samples() const -> std::vector<Sample>
     {
         return Sample({{PlayPageParam::OfLevel(1), reason}}, [=]
         {
-            ContinueManager::ResetOnLevelStart(1);
+            ContinueManager::OnLevelStart(1);
             for (int i = 0; i < tries; ++i) ContinueManager::OnOutOfMoveLevel();
             if (tickets > 0) Wallet::Gain(ItemId::ContinueTicket, tickets, "");
         });

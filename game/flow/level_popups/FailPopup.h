@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/levels/GameEndResult.h"
+#include "game/levels/LevelKind.h"
 #include "game/ui/Popup.h"
 
 class MissionsHolder;
@@ -12,8 +13,8 @@ class FailPopup : public Popup<Engine::Ref<Custom::PlayPageParam>, bool>
     DESCRIBE(FailPopup, BasePopupHandler, titleHolder, missionsHolder, OnClickPlay, OnClickQuit)
 
 public:
-    /// All that follows a loss: it is reported, this popup shows, and the level is played again or left.
-    static Engine::Task<> ShowFailPopup(Custom::GameEndResult gameEndResult, Engine::Cancellation::Token whileInLevel);
+    /// Shows it, and the popup that comes before such a level if the player tries again.
+    static Engine::Task<Custom::WayOn> ShowFailPopup(Custom::GameEndResult gameEndResult, Engine::Cancellation::Token whileInLevel);
 
     void OnWillEnter() override;
     void OnDidLeave() override;

@@ -1,6 +1,7 @@
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
@@ -11,6 +12,7 @@
 #include "game/flow/level_popups/ReadyPopupBase.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/LevelPage.h"
+#include "game/rewards/CustomHeartController.h"
 
 using namespace Custom;
 
@@ -100,6 +102,8 @@ Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
         WhileInUse().ThrowIfCancelled();
     }
     if (playMode == PlayMode::DailyEvent) DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
-    if (playMode == PlayMode::Normal && goToLevel && SwitchSceneManager::IsInLobby()) LevelPage::GoToLevel(levelIndex, false);
-    else Ptr(GetNode().GetAbove<ReadyPopupBase>())->Close({goToLevel, levelIndex});
+    const Ptr<ReadyPopupBase> popup = GetNode().GetAbove<ReadyPopupBase>();
+    if (playMode == PlayMode::Normal && goToLevel && SwitchSceneManager::IsInLobby())
+        LevelRoad::Start(PlayPageParam::Of(popup->Kind(), levelIndex));
+    else popup->Close({goToLevel, levelIndex});
 }

@@ -6,8 +6,6 @@
 
 REGISTER(PlayExitPopup)
 
-void PlayExitPopup::ShowPlayExitPopup(std::function<void(bool)> onClose) { PopupUtility::Show<PlayExitPopup>({}, std::move(onClose)); }
-
 auto PlayExitPopup::Samples() const -> std::vector<Sample>
 {
     return {Sample(), Sample({}, [] { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); }),

@@ -8,8 +8,6 @@ class PlayExitPopup : public Popup<Nothing, bool>
     DESCRIBE(PlayExitPopup, BasePopupHandler, failInfoRoot, notLoseRoot, dailyEventRoot, OnClickQuit, OnClickPlayOn)
 
 public:
-    static void ShowPlayExitPopup(std::function<void(bool leaveScene)> onClose);
-
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;

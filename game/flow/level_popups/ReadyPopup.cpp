@@ -6,7 +6,9 @@
 #include "game/data/Define.h"
 #include "game/data/UserLevelData.h"
 #include "game/flow/tutorial/ReadyBoosterTutorial.h"
+#include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
 
 using namespace Custom;
 

@@ -11,6 +11,7 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -45,7 +46,7 @@ Task<> ReadyPopupBase::UpdatePopup()
     Guard([&] { SetBoosterInitialize(); });
     Guard([&] { SetPlayButton(); });
     co_await Frame.Next(WhileEnabled());
-    characterBoosterSelector->Initialize(LevelIndex(), LevelPlayMode::Normal, [this] { OnSelectCharacter(); });
+    characterBoosterSelector->Initialize(LevelIndex(), Kind(), [this] { OnSelectCharacter(); });
     co_await Frame.Next(WhileEnabled());
 }
 

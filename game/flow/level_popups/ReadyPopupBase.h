@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/flow/level_popups/PlayButtonsHolder.h"
+#include "game/levels/PlayPageParam.h"
 #include "game/lobby/PlayButtonResult.h"
 #include "game/ui/Popup.h"
 
@@ -26,6 +27,8 @@ public:
     bool HandleClickOutside() const override; // only in the lobby
     bool CanEscape() const override { return BasePopupHandler::CanEscape() && !IsShowingAnyTutorial(); }
     void OnClickClose() override;
+
+    virtual Custom::LevelPlayMode Kind() const { return Custom::LevelPlayMode::Normal; } // of the level that it is for
 
 protected:
     int LevelIndex() const { return Param(); }

@@ -19,7 +19,7 @@ auto VideoContinuePopup::Samples() const -> std::vector<Sample>
     for (int videos = 1; videos <= 3; ++videos)
         samples.emplace_back(ParameterType(), [videos]
         {
-            ContinueManager::ResetOnLevelStart(1);
+            ContinueManager::OnLevelStart(1);
             for (int i = 0; i < videos; ++i) ContinueManager::OnShowVideo();
         });
     return samples;

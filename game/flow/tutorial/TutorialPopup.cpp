@@ -136,7 +136,7 @@ void TutorialPopup::OnWillEnter()
 
     tutorial = TutorialManager::GetTutorial(Param().levelIndex, Param().type);
     if (!Assertion::Check(bool(tutorial), fmt::format("(TutorialPopup.OnWillEnter) Cannot Load Tutorial | Level: {0} | Mode: {1}",
-                                                      Param().levelIndex, NameOf(CurrentGameData::PlayMode))))
+                                                      Param().levelIndex, NameOf(CurrentGameData::Kind().mode))))
         return Close();
     ToggleMaskBackground(false, false).Start();
     ResetAllMasks();

@@ -4,6 +4,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/OrderedList.h"
 #include "game/app/LevelPageParameters.h"
+#include "game/levels/LevelPageParameters.h"
 
 #include <list>
 

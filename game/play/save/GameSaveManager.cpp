@@ -58,8 +58,8 @@ const ListEntry loadsTheSave(Director::BeforePlatform, Director::Early::GameSave
 GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
 {
     GameSaveData save;
-    save.playControllerData.oneBasedLevelIndex = CurrentGameData::PlayParam->oneBasedLevelIndex;
-    save.playControllerData.levelPlayMode = int(CurrentGameData::PlayParam->LevelPlayMode);
+    save.playControllerData.oneBasedLevelIndex = CurrentGameData::PlayParam()->oneBasedLevelIndex;
+    save.playControllerData.levelPlayMode = int(CurrentGameData::PlayParam()->LevelPlayMode);
     save.playControllerData.playRecoveryData = PlayRecoverySerializationManager::SaveWithFixedRecords(controller);
     save.characterBoosterData = CharacterRecord(CharacterBoosterHelper::SaveData());
     LogHelper::WriteTo(save.clearInfoData);
@@ -73,7 +73,7 @@ GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
 /// Clearing it would move the player there.
 void CheckThatThePlayerHasReached(const PlayControllerGameSaveData& level)
 {
-    if (LevelPlayMode(level.levelPlayMode) != LevelPlayMode::Normal) return;
+    if (!LevelKind::Of(LevelPlayMode(level.levelPlayMode)).isOfTheMap) return;
     if (level.oneBasedLevelIndex > std::max(PlayerInfo::HighestEnteredLevelIndex(), PlayerInfo::HighestClearedLevelIndex() + 1))
         throw std::out_of_range(fmt::format("the player has not reached level {}", level.oneBasedLevelIndex));
 }
@@ -82,15 +82,22 @@ void CheckThatThePlayerHasReached(const PlayControllerGameSaveData& level)
 
 // ---- in a level
 
-Ptr<GameSaveManager> GameSaveManager::Current() { return CurrentGameData::GameSaveManager<GameSaveManager>(); }
+Ptr<GameSaveManager> GameSaveManager::Current()
+{
+    struct OfThisLevel
+    {
+        Ref<GameSaveManager> saver = New<GameSaveManager>();
+    };
+    return CurrentGameData::Controller() ? CurrentGameData::Part<OfThisLevel>().saver : nullptr;
+}
 
 bool GameSaveManager::CanSave(const IPlayGameController& playGameController)
 {
     if (playGameController.IsCloned()) return false;
     const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
     if (!page || page->Controller().Get() != &playGameController || TutorialManager::IsShowing()) return false;
-    const PlayPageParam* const level = CurrentGameData::PlayParam.Get();
-    return level && !level->isSolver && !level->fromEdit && !level->isScreenShot;
+    const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
+    return level && CurrentGameData::Kind().isSaved && !level->isSolver && !level->fromEdit && !level->isScreenShot;
 }
 
 void GameSaveManager::Serialize(IPlayGameController& controller)
@@ -180,7 +187,7 @@ GameSaveData GameSaveManager::Read(std::string_view bytes)
 {
     auto save = Q7NModule::FixedRecords::Deserialize<GameSaveData>(bytes);
     const PlayControllerGameSaveData& level = save.playControllerData;
-    if (level.oneBasedLevelIndex < 1 || level.levelPlayMode < 0 || level.levelPlayMode > int(LevelPlayMode::MiniGame2))
+    if (level.oneBasedLevelIndex < 1 || !LevelKind::All.Has(LevelPlayMode(level.levelPlayMode)))
         throw std::out_of_range(fmt::format("there is no level {} of mode {}", level.oneBasedLevelIndex, level.levelPlayMode));
     if (!level.playRecoveryData) throw std::invalid_argument("it has no board");
     PlayRecoverySerializationManager::Read(*level.playRecoveryData);

@@ -5,6 +5,7 @@
 #include "game/rules/board/TileFlyawayCalculator.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/IEditGameController.h"
+#include "match3/model/IGameInitializer.h"
 #include "match3/play/PlayGameController.h"
 
 namespace Custom
@@ -68,16 +69,14 @@ void CustomTile::Rate(IPlayGameController& playing)
 
 bool CustomTile::IsInsideCamera() const
 {
-    if (const Ptr<PlayGameController> controller = CurrentGameData::PlayController()) return controller->IsInsideCurrentCamera(*this);
-    const Ptr<IEditGameController> editor = CurrentGameData::Controller<IEditGameController>();
-    if (!editor) return false;
-    const auto* camera = editor->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
+    if (const auto* playing = dynamic_cast<const IPlayGameController*>(&Controller())) return playing->IsInsideCurrentCamera(*this);
+    const auto* camera = Controller().GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
     return camera && !camera->parameter.cameraDetails.empty() ? camera->parameter.cameraDetails.front().IsInsideCamera(*this) : Visible();
 }
 
 bool CustomTile::CanShow(DrawMode mode) const
 {
-    return Tile::CanShow(mode) && (CurrentGameData::PlayMode == LevelPlayMode::MiniGame || IsInsideCamera());
+    return Tile::CanShow(mode) && (Controller().Initializer().PlaysPartByPart() || IsInsideCamera());
 }
 
 bool CustomTile::HasResistanceFrom(Ability* ability) const

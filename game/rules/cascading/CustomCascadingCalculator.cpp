@@ -53,7 +53,7 @@ int CustomCascadingCalculator::DecreaseCascadingRateBySpecialPiece(const IPlayGa
 
 bool CustomCascadingCalculator::CanApplyBySpecialPieceCount()
 {
-    return CurrentGameData::PlayMode == LevelPlayMode::Challenge ||
+    return CurrentGameData::Kind().isHard ||
            LevelDifficultyHelper::Instance().GetLevelDifficulty(CurrentGameData::LevelIndex()) != Difficulty::NORMAL;
 }
 

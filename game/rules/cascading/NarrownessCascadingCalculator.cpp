@@ -1,4 +1,5 @@
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
+#include "game/data/CheatData.h"
 #include "game/economy/shop/store/StoreSystem.h"
 
 #include "foundation/utility/PlayerPrefs.h"

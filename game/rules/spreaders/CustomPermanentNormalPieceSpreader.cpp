@@ -1,7 +1,7 @@
 #include "game/rules/spreaders/CustomPermanentNormalPieceSpreader.h"
 
-#include "game/levels/CurrentGameData.h"
 #include "game/rules/abilities/SpreadAbilities.h"
+#include "match3/model/IGameInitializer.h"
 
 namespace Custom
 {
@@ -17,7 +17,7 @@ HitResult CustomPermanentNormalPieceSpreader::CheckHit(const IncomingHit& hit)
 
 void CustomPermanentNormalPieceSpreader::Spread(IPlayGameController& controller, Ability* hitAbility)
 {
-    if (CurrentGameData::PlayMode == LevelPlayMode::MiniGame) return SpreadAnyway(controller, hitAbility);
+    if (controller.Initializer().PlaysPartByPart()) return SpreadAnyway(controller, hitAbility);
     const int lacking = GetTotalRemainThrowCount(controller);
     PermanentNormalPieceSpreader::Spread(controller, hitAbility);
     if (lacking <= ThrowCount()) SetAllActive(controller, false);

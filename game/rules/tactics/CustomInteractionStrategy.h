@@ -14,12 +14,15 @@ public:
 
     Task<std::optional<Interactions>> Interact(IPlayGameController& controller, std::vector<Tile*> tiles) override;
     Ref<MatchInteraction> CreateMatchData(IPlayGameController& controller, Tile& tile, bool byInput) override;
-    bool MayMatch(IPlayGameController& controller, const Tile& tile) const override { return CurrentStrategy().MayMatch(controller, tile); }
+    bool MayMatch(IPlayGameController& controller, const Tile& tile) const override
+    {
+        return StrategyOf(controller).MayMatch(controller, tile);
+    }
     Generator<Ref<IInteraction>> CreateInteractionInfos(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
     bool IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea) override;
 
 private:
-    IInteractionStrategy& CurrentStrategy() const;
+    IInteractionStrategy& StrategyOf(const IGameController& controller) const;
 
     Ref<IInteractionStrategy> miniGameStrategy, commonStrategy;
 };

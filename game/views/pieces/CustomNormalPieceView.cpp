@@ -91,8 +91,8 @@ void CustomNormalPieceView::OnDisabled()
 /// While the event runs, the yellow pieces of ordinary levels are trophies.
 bool CustomNormalPieceView::IsTrophy(const Entity& entity) const
 {
-    return EventStanding::HasTrophies && CurrentGameData::PlayParam.Get() &&
-           CurrentGameData::PlayParam->LevelPlayMode == LevelPlayMode::Normal && entity.GetColor() == CustomColorIndex::YELLOW;
+    return EventStanding::HasTrophies && CurrentGameData::PlayParam() && CurrentGameData::Kind().isOfTheMap &&
+           entity.GetColor() == CustomColorIndex::YELLOW;
 }
 
 void CustomNormalPieceView::Redraw(const Entity& entity)

@@ -6,6 +6,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/views/pieces/CustomEntityView.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
+#include "match3/model/IGameInitializer.h"
 #include "match3/play/PlayGameController.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
@@ -21,16 +22,13 @@ void CustomTileView::OnCreate(IGameController& controller, Tile& tile, Vector3 p
 {
     TileView::OnCreate(controller, tile, position, mode);
     if (mode == DrawMode::GAME) Background().SetMaterial("MaskSprite2");
+    GetNode().SetScale(controller.Initializer().TileHeight() / CustomGameInitializer::Initializer().TileHeight());
 }
 
 void CustomTileView::OnUpdateTile(Tile& tile, DrawMode mode)
 {
     TileView::OnUpdateTile(tile, mode);
     Node& ground = Background().GetNode();
-    const bool isMiniGame =
-        mode == DrawMode::GAME && CurrentGameData::PlayMode == LevelPlayMode::MiniGame && CurrentGameData::Initializer();
-    if (isMiniGame) ground.SetActive(true);
-    GetNode().SetScale(isMiniGame ? CurrentGameData::Initializer()->TileHeight() / CustomGameInitializer::Initializer().TileHeight() : 1);
 
     if (ground.IsActiveSelf())
     {

@@ -3,6 +3,7 @@
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
+#include "match3/model/IGameInitializer.h"
 #include "match3/view/PlayGameView.h"
 
 namespace Custom
@@ -51,7 +52,7 @@ Task<> CustomPermanentNormalPieceSpreaderView::OnHit(PlayGameView& view, Tile&, 
 
 void CustomPermanentNormalPieceSpreaderView::CloseAll(PlayGameView& view, bool isIdle)
 {
-    if (CurrentGameData::PlayMode == LevelPlayMode::MiniGame) return;
+    if (view.Controller()->Initializer().PlaysPartByPart()) return;
     bool hasClosed = false;
     for (View::EntityView* shown : view.GetEntityViews(EntityIndex::PERMANENT_NORMAL_PIECE_SPREADER))
     {

@@ -156,7 +156,16 @@ TEST_F(LevelDataTest, EverybodyFindsTheLevelThatIsPlayed)
     const Ref<SampleGame> game = New<SampleGame>();
     const Ref<SlowView> view = New<SlowView>();
     const Ref<SampleLevel> level = New<SampleLevel>(*game, Ptr<IPlayGameView>(view.Get()), 1);
-    const Task<> ready = CurrentGameData::InitOnPlay(level, 12, LevelPlayMode::DailyEvent);
+    const auto played = New<PlayPageParam>();
+    played->oneBasedLevelIndex = 12;
+    played->LevelPlayMode = LevelPlayMode::DailyEvent;
+    CurrentGameData::Begin(played);
+    struct Count
+    {
+        int value = 0;
+    };
+    CurrentGameData::Part<Count>().value = 3;
+    const Task<> ready = CurrentGameData::InitOnPlay(level);
     EXPECT_EQ(CurrentGameData::PlayController().Get(), level.Get());
     EXPECT_EQ(CurrentGameData::Controller<SampleLevel>().Get(), level.Get());
     EXPECT_FALSE(CurrentGameData::Controller<EditGameController>());
@@ -168,11 +177,12 @@ TEST_F(LevelDataTest, EverybodyFindsTheLevelThatIsPlayed)
 
     CurrentGameData::Reset();
     EXPECT_FALSE(CurrentGameData::Controller() || CurrentGameData::View() || CurrentGameData::Initializer());
-    EXPECT_TRUE(CurrentGameData::LevelIndex() == 12 && CurrentGameData::PlayMode == LevelPlayMode::DailyEvent);
+    EXPECT_TRUE(CurrentGameData::LevelIndex() == 12 && CurrentGameData::Kind().mode == LevelPlayMode::DailyEvent);
+    EXPECT_EQ(CurrentGameData::Part<Count>().value, 3);
 
     // the page is left before the view is ready
     view->isInitialized = false;
-    const Task<> left = CurrentGameData::InitOnPlay(level, 13, LevelPlayMode::Normal);
+    const Task<> left = CurrentGameData::InitOnPlay(level);
     CurrentGameData::Reset();
     Program::Steps(2);
     EXPECT_TRUE(left.IsDone());
@@ -182,9 +192,10 @@ TEST_F(LevelDataTest, EverybodyFindsTheLevelThatIsPlayed)
     EXPECT_TRUE(CurrentGameData::IsInitialized());
     EXPECT_FALSE(CurrentGameData::PlayController());
 
-    CurrentGameData::PlayParam = New<PlayPageParam>();
+    CurrentGameData::Begin(New<PlayPageParam>());
+    EXPECT_EQ(CurrentGameData::Part<Count>().value, 0) << "it was the former level's";
     EXPECT_TRUE(CurrentGameData::CanShowStartAnim());
-    CurrentGameData::PlayParam->isSolver = true;
+    CurrentGameData::PlayParam()->isSolver = true;
     EXPECT_FALSE(CurrentGameData::CanShowStartAnim());
 }
 

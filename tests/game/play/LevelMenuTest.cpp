@@ -104,7 +104,7 @@ TEST_F(LevelMenuTest, ContinuesGrowDearerAndGiveMoreAfterFails)
 {
     Prepare([]
     {
-        ContinueManager::ResetOnLevelStart(CurrentGameData::LevelIndex() = 7);
+        ContinueManager::OnLevelStart(CurrentGameData::LevelIndex() = 7);
         for (const auto& [fails, cost, boosters, moves, isRaised] : {std::tuple{0, 900, 0u, 5, false},
                                                                      {3, 1900, 1u, 35, true},
                                                                      {22, 2900, 2u, 225, true},

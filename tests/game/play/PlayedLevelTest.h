@@ -57,7 +57,7 @@ protected:
         PageManager::Clear();
         PopupUtility::CloseAll();
         Step(3);
-        CurrentGameData::PlayParam = nullptr;
+        CurrentGameData::End();
         Sandbox::Remove();
     }
 

@@ -52,9 +52,10 @@ protected:
         Wait();
     }
     int Count(EntityIndex index) const { return Game().GetEntityCount(index); }
-    int CountOf(ColorIndex color) const
+    int CountOf(ColorIndex color) const { return CountOf(Game(), color); }
+    static int CountOf(IPlayGameController& level, ColorIndex color)
     {
-        return int(std::ranges::count_if(Game().Tiles(), [&](const Tile* tile)
+        return int(std::ranges::count_if(level.Tiles(), [&](const Tile* tile)
         { return tile->HasEntity(EntityIndex::NORMAL_PIECE) && tile->GetColor() == color; }));
     }
     int Remaining() const { return Game().Missions().front()->GetRemainCount(Game()); }
@@ -145,14 +146,17 @@ TEST_F(ThrowersTest, GumLandsOnTwoDonutsFiveTimesAsOftenAsOnTenPieces)
 
 TEST_F(ThrowersTest, InTheMiniGameAMachineThrowsThreeWhateverTheGoalAndStaysOpen)
 {
-    Begin("goal orange 1\nM = machine", {"r#y#g#b", "y#g#b#r", "M######"});
-    CurrentGameData::PlayMode = LevelPlayMode::MiniGame;
-    Hit(0, 0, 3);
-    EXPECT_EQ(CountOf(CustomColorIndex::ORANGE), 3);
-    New<CustomPermanentNormalPieceSpreaderCloseStep>()->Activate(Game(), false).Start();
-    Wait();
-    EXPECT_NE(StateAt(0, 0), "off");
-    CurrentGameData::PlayMode = LevelPlayMode::Normal;
+    struct InParts : CustomGameInitializer
+    {
+        bool PlaysPartByPart() const override { return true; }
+    };
+    const Ref<InParts> rules = New<InParts>();
+    const auto game = New<CustomPlayGameController>(*rules, nullptr);
+    LevelSketch::Load(*game, "moves 9\ncolors red yellow green blue\ngoal orange 1\nM = machine\nryry\nM#gb\n");
+    for (int hit = 0; hit < 3; ++hit) Strike(*game, 0, 0);
+    EXPECT_EQ(CountOf(*game, CustomColorIndex::ORANGE), 3);
+    EXPECT_TRUE(game->GetTile(0, 0)->GetEntity<CustomPermanentNormalPieceSpreader>()->IsActiveSpreader());
+    game->DestroySelf();
 }
 
 TEST_F(ThrowersTest, APuffSquirtsAfterTheMoveAndClosesWhenTheGoalIsCovered)

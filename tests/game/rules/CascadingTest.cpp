@@ -82,7 +82,7 @@ protected:
     ~CascadingRates() override
     {
         CurrentGameData::LevelIndex() = 1;
-        CurrentGameData::PlayMode = LevelPlayMode::Normal;
+        CurrentGameData::End();
     }
 
     int RateWith(ICascadingCalculator& calculator, int movesLeft)
@@ -121,7 +121,7 @@ TEST_F(CascadingRates, FollowWhatIsLeftToDo)
         EXPECT_EQ(RateWith(*calculator, 4), 81);
         for (int more = 0; more < 6; ++more) ContinueManager::OnOutOfMoveLevel();
         EXPECT_EQ(RateWith(*calculator, 4), 83);
-        ContinueManager::ResetOnLevelStart(1);
+        ContinueManager::OnLevelStart(1);
     }
     CurrentGameData::LevelIndex() = 50;
     EXPECT_EQ(RateWith(*calculator, 4), 40);
@@ -208,9 +208,12 @@ TEST_F(CascadingRates, FallWithSpecialPiecesOnHardLevels)
     for (const auto& [pieces, rate] : table)
     {
         put(pieces);
-        CurrentGameData::PlayMode = LevelPlayMode::Normal;
+        CurrentGameData::End();
         EXPECT_EQ(RateWith(*calculator, 15), 66);
-        CurrentGameData::PlayMode = LevelPlayMode::Challenge;
+        const auto challenge = New<PlayPageParam>();
+        challenge->LevelPlayMode = LevelPlayMode::Challenge;
+        challenge->oneBasedLevelIndex = 51;
+        CurrentGameData::Begin(challenge);
         EXPECT_EQ(RateWith(*calculator, 15), rate) << pieces;
     }
 }

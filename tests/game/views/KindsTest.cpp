@@ -108,7 +108,7 @@ protected:
         board = built->Get<View::SampleBoardView>();
         level = New<ShownLevel>(CustomGameInitializer::Initializer(), *board, 1);
         board->Initialize(*level);
-        CurrentGameData::InitOnPlay(level, 1, LevelPlayMode::Normal).Start();
+        CurrentGameData::InitOnPlay(level).Start();
         LevelSketch::Load(*level, "moves 9\ngoal orange 99\ngoal purple 99\ngoal candy 99\n" + letter +
                                       "......\n......\n......\n......\n.K....\n......\n");
         built->Get<View::SamplePlayer>()->level = level;

@@ -46,7 +46,7 @@ protected:
     {
         level = New<ShownLevel>(game, *board, 1);
         board->Initialize(*level);
-        CurrentGameData::InitOnPlay(level, 1, LevelPlayMode::Normal).Start();
+        CurrentGameData::InitOnPlay(level).Start();
         level->Draw(rows, std::move(goal));
         built->Get<View::SamplePlayer>()->level = level;
         if (isPlayed) level->StartGame();
@@ -185,14 +185,16 @@ TEST_F(PieceViewsTest, APressedPieceShinesAndAMatchedOneLeavesQuietly)
 TEST_F(PieceViewsTest, TrophiesAreYellowPiecesOfOrdinaryLevels)
 {
     EventStanding::HasTrophies = true;
-    CurrentGameData::PlayParam = New<PlayPageParam>();
+    CurrentGameData::Begin(New<PlayPageParam>());
     Draw({"ab"});
     EXPECT_EQ(SpriteAt(ViewOf(At(0, 0)), "Body/Sprite"), "block_r");
     EXPECT_EQ(SpriteAt(ViewOf(At(1, 0)), "Body/Sprite"), "block_trophy");
-    CurrentGameData::PlayParam->LevelPlayMode = LevelPlayMode::Challenge;
+    const auto challenge = New<PlayPageParam>();
+    challenge->LevelPlayMode = LevelPlayMode::Challenge;
+    CurrentGameData::Begin(challenge);
     board->OnUpdateEntity(At(1, 0), *At(1, 0).Piece());
     EXPECT_EQ(SpriteAt(ViewOf(At(1, 0)), "Body/Sprite"), "block_y");
-    CurrentGameData::PlayParam = nullptr;
+    CurrentGameData::End();
     EventStanding::HasTrophies = false;
 }
 

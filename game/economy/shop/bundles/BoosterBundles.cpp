@@ -2,11 +2,21 @@
 
 #include "game/data/BoosterType.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/PopupUtility.h"
 
 using namespace Engine;
 using Custom::PlayerInfo;
+
+std::set<std::string, std::less<>>& BoosterBundleBase::UsedOnThisLevel()
+{
+    struct UsedBoosters
+    {
+        std::set<std::string, std::less<>> itemIds;
+    };
+    return Custom::CurrentGameData::Part<UsedBoosters>().itemIds;
+}
 
 bool SpecialBundleController::CanBuy() const
 {
@@ -32,7 +42,7 @@ bool LimitedBundleController::CanBuy() const
 
 Task<bool> LimitedBundleController::TryShowPopupOnLevelPage()
 {
-    if (!CanBuy() || !usedOnThisLevel || Data.HaveEverSeenForce()) co_return false;
+    if (!CanBuy() || !IsUsedOnThisLevel() || Data.HaveEverSeenForce()) co_return false;
     const bool isBought = co_await ShowPopup();
     Data.OnShowForce();
     if (isBought) co_await PopupUtility::WaitForPopupsToCloseAsync();

@@ -8,12 +8,15 @@ class BoosterBundleBase : public BundleControllerBase
 public:
     BoosterBundleBase(const BundleRow& row, std::string_view booster) : BundleControllerBase(row), booster(booster) {}
 
-    void OnUseBooster(std::string_view boosterItemId) { usedOnThisLevel |= boosterItemId == booster; }
-    void ResetPlayingInfo() { usedOnThisLevel = false; }
+    static void OnUseBooster(std::string_view boosterItemId) { UsedOnThisLevel().emplace(boosterItemId); }
 
 protected:
+    bool IsUsedOnThisLevel() const { return UsedOnThisLevel().contains(booster); }
+
     const std::string_view booster;
-    bool usedOnThisLevel = false;
+
+private:
+    static std::set<std::string, std::less<>>& UsedOnThisLevel();
 };
 
 /// Hammers or bombs, once a week each. While both can be had they take turns in the shop, day by day.
@@ -25,7 +28,7 @@ public:
     {}
 
     bool CanBuy() const override;
-    bool CanShowPopup() const override { return usedOnThisLevel && CanBuy() && !IsToday(Data.GetLastShownTime()); }
+    bool CanShowPopup() const override { return IsUsedOnThisLevel() && CanBuy() && !IsToday(Data.GetLastShownTime()); }
     bool CanShowOnStore() const override;
     Engine::Task<bool> TryShowPopupOnClearPopup() override;
 

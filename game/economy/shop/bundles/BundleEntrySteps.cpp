@@ -5,6 +5,7 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 
@@ -33,7 +34,7 @@ Task<> BundleEntrySteps::CheckWeekendBundle()
     const std::optional<LevelPageParameters> from = LevelPageEnterTask::Param;
     const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex();
     const bool hasEndedAnEpisode = from && cleared >= 1 && from->previousLevelIndex == cleared &&
-                                   from->lastPlayMode == Custom::LevelPlayMode::Normal &&
+                                   Custom::LevelKind::Of(from->lastPlayMode).isOfTheMap &&
                                    LevelEpisodeData::LastGainedRewardLevel() == cleared;
     if (hasEndedAnEpisode) co_await BundleHelper::GetController<WeekendBundleController>()->ShowPopupIfNeedOnEpisodeClear();
 }

@@ -135,17 +135,7 @@ Task<bool> BundleHelper::TryBuyOnContinueGame()
 
 // ---- in a level
 
-void BundleHelper::ResetPlaySceneInfo()
-{
-    for (const auto& controller : BundleControllers())
-        if (auto* bundle = dynamic_cast<BoosterBundleBase*>(controller.Get())) bundle->ResetPlayingInfo();
-}
-
-void BundleHelper::OnUseBooster(std::string_view boosterItemId)
-{
-    for (const auto& controller : BundleControllers())
-        if (auto* bundle = dynamic_cast<BoosterBundleBase*>(controller.Get())) bundle->OnUseBooster(boosterItemId);
-}
+void BundleHelper::OnUseBooster(std::string_view boosterItemId) { BoosterBundleBase::OnUseBooster(boosterItemId); }
 
 // ---- the special of the day
 

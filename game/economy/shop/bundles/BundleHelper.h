@@ -47,7 +47,6 @@ public:
 
     // ---- in a level
 
-    static void ResetPlaySceneInfo();
     static void OnUseBooster(std::string_view boosterItemId);
 
     // ---- the special of the day

@@ -6,7 +6,7 @@
 
 using namespace Custom;
 
-static bool IsOrdinaryLevel() { return CurrentGameData::PlayMode == LevelPlayMode::Normal; }
+static bool IsOrdinaryLevel() { return CurrentGameData::Kind().isOfTheMap; }
 
 class StarFailInfo final : public FailInfo
 {
@@ -64,7 +64,7 @@ class ChallengeLevelFailInfo final : public FailInfo
     DESCRIBE(ChallengeLevelFailInfo, FailInfo)
 
 public:
-    bool CanShow() const override { return CurrentGameData::PlayMode == LevelPlayMode::Challenge; }
+    bool CanShow() const override { return CurrentGameData::Kind().mode == LevelPlayMode::Challenge; }
 };
 REGISTER(ChallengeLevelFailInfo)
 static const ListEntry challengeLine(FailInfo::Lines, FailInfoOrder::ChallengeLevel, [] { return "ChallengeLevelFailInfo"; });

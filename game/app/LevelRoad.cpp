@@ -1,0 +1,38 @@
+#include "game/app/LevelRoad.h"
+
+#include "game/app/SwitchSceneManager.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Custom;
+
+static bool IsOnThePageOf(const LevelKind& kind)
+{
+    return CurrentGameData::PlaySceneHandler && CurrentGameData::Kind().page == kind.page && !SwitchSceneManager::OnLoading;
+}
+
+bool LevelRoad::Start(Ref<PlayPageParam> level)
+{
+    if (!Assertion::Check(bool(level), "(LevelRoad.Start) textAsset is null!")) return false;
+    Q7NLogger::Log("Called LevelRoad:Start({},{})", NameOf(level->LevelPlayMode), level->oneBasedLevelIndex);
+    const LevelKind kind = LevelKind::Of(level->LevelPlayMode);
+    if (kind.isOfTheMap && !level->fromEdit) PlayerInfo::SetHighestEnter(level->oneBasedLevelIndex);
+    if (IsOnThePageOf(kind)) return CurrentGameData::PlaySceneHandler->PlayLevelOf(level), true;
+
+    Q7NModule::Core::ScreenLock::Lock(); // until the page has changed
+    CurrentGameData::Reset();
+    CurrentGameData::Begin(level); // the loading screen and the music are its own
+    if (kind.Theme) DynamicThemeHelper::SetTheme(kind.Theme(level->oneBasedLevelIndex));
+    SwitchSceneManager::SwitchPage(kind.page, level);
+    return true;
+}
+
+void LevelRoad::GoOn(const PlayPageParam& played, WayOn way)
+{
+    if (way.level && Start(way.level)) return;
+    if (played.fromEdit && SwitchSceneManager::Pages.Has(PageType::Edit)) return SwitchSceneManager::SwitchPage(PageType::Edit);
+    way.news.lastPlayMode = played.LevelPlayMode;
+    const PageType home = LevelKind::Of(played.LevelPlayMode).home;
+    SwitchSceneManager::SwitchPage(home, home == PageType::Level ? std::any(std::optional(way.news)) : std::any());
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+
+enum class PageType { None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel };
+DESCRIBE_ENUM(PageType, None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel)
