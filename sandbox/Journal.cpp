@@ -28,7 +28,9 @@ std::vector<std::string> JournalLines(std::string_view name)
 const Command reportsCommand("reports", "log-server|firebase|attribution|crashes|solver-log|driver [COUNT]",
                              "shows the latest that were reported there", [](const Words& words)
 {
-    if (!std::set<std::string>{Journal::LogServer, Journal::Firebase, Journal::Attribution, Journal::Crashes}.contains(words[0]))
+    if (!std::set<std::string>{Journal::LogServer, Journal::Firebase, Journal::Attribution, Journal::Crashes, Journal::SolverLog,
+                               Journal::Driver}
+             .contains(words[0]))
         throw std::invalid_argument("nothing is reported to " + words[0]);
     const std::vector<std::string> lines = JournalLines(words[0]);
     const size_t count = std::min(lines.size(), words.size() > 1 ? size_t(Command::Number(words[1])) : 20);

@@ -21,6 +21,7 @@
 #include "platform/store/Wallet.h"
 #include "tools/makers/FrameMonitor.h"
 #include "ui_framework/makers/FennixManager.h"
+#include "ui_framework/pools/Pool.h"
 
 using namespace Custom;
 using Optimization::QualitySettingHandler;
@@ -108,6 +109,7 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
             {"Lucky bundle", [] { BundleHelper::GetController<LuckyBundleController>()->ForcedActivate(); }},
             {"Reset bundles", BundleHelper::ResetAllOnDebug},
             {"Log the board", LogPlayController},
+            {"Clear pools", [] { Q7NModule::VQPool::Pool::ClearPool(); }},
             {"Send all alarms", Q7NModule::PushCenter::PushHelper::RegisterPushesForCheat},
             {"Reset story",
              []

@@ -29,7 +29,7 @@ protected:
     virtual Ref<PlayPageParam> GetLevel(int levelIndex) const; // empty when there is none
 
 private:
-    static constexpr double OpeningPatience = 60, PlayPatience = 600; // seconds of real time
+    static constexpr double OpeningPatience = 30, PlayPatience = 600; // seconds of real time
 
     Task<Ref<PlayGameController>> Open(int levelIndex, Cancellation::Token token) const;
     Task<SolverRecord> Solve(Ref<PlayGameController> controller, int levelIndex, Cancellation::Token token) const;

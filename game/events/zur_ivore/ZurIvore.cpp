@@ -1,7 +1,7 @@
 #include "engine/resources/Resources.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/EventStanding.h"
-#include "game/events/common/LadderEvent.h"
+#include "game/events/common/LadderCheats.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/lobby/banners/TopBannerController.h"
 #include "game/lobby/event_tab/TabEvent.h"
@@ -79,6 +79,7 @@ class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
         co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreStarted, end.AddHours(9));
     }
 };
+const ListEntry cheats(CheatElements::All, CheatGroup::ZurIvore, [] { return LadderCheats(event); });
 const GamePushes::Entry<ZurIvorePush> remindsOfTheFlight;
 
 }

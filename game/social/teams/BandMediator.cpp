@@ -4,6 +4,7 @@
 #include "game/badges/BadgeMediator.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
@@ -91,3 +92,6 @@ bool BandMediator::TakeOutHeartFromBox(const ReceivedRewardInfo& info)
 }
 
 void BandMediator::OnSendHeart() { RewardManager::ClaimAndFly({{RewardInfo::Coin(coinsForALife)}, "TeamSendHeart"}).Start(); }
+
+static const ListEntry givesALifeToTesters(CheatElements::Strip, 90, []
+{ return CheatElements::StripButton{"A mate's life", [](const std::string&) { BandMediator::GiveHeartForce("Stupid Developer", 1); }}; });

@@ -166,6 +166,32 @@ TEST_F(MakersPanelTest, TheSolverPlaysEachLevelAndGoesOnAfterOneThatIsMissing)
     });
 }
 
+class WithADamagedLevel final : public SolverHandler
+{
+    Ref<PlayPageParam> GetLevel(int levelIndex) const override
+    {
+        const Ref<PlayPageParam> level = SolverHandler::GetLevel(levelIndex);
+        if (levelIndex == 1) level->levelBytes->resize(level->levelBytes->size() / 2);
+        return level;
+    }
+};
+
+TEST_F(MakersPanelTest, ADamagedLevelCostsARunOneResult)
+{
+    const ExpectedFailure expected("level 1 has no board");
+    Play([]
+    {
+        WaitForLobby();
+        SolverManager::SetSolverHandler(New<WithADamagedLevel>());
+        std::string ends;
+        const Task<> run = SolverManager::StartSolver({.levels = "1,2", .allowedMoveMultiplier = 3},
+                                                      [&](const SolverRecord& record) { ends += NameOf(record.EndResult) + ";"; });
+        GameSpeed::Set(10);
+        WaitUntil([&] { return run.IsDone(); });
+        EXPECT_EQ(ends, "CANCEL;WIN;");
+    });
+}
+
 TEST_F(MakersPanelTest, ADriverFromOutsideReachesMarkedOperationsOfTesters)
 {
     Play([]
