@@ -31,6 +31,7 @@ const ListEntry startsTeams(TabTeam::ServiceStart, 0, []
     static bool hasTimers = false;
     if (!std::exchange(hasTimers, true)) Q7NModule::TimeUtility::TimerManager::Instance().Initialize(New<TimerDatasource>());
     TeamDBController::Instance().Initialize(New<CustomBand>());
+    BandMediator::UpdateReceiveHeartAlert();
     TeamDBController::Instance().UpdateMyScoreAsync(PlayerInfo::HighestClearedLevelIndex()).Start();
 });
 

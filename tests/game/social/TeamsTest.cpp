@@ -247,6 +247,21 @@ TEST_F(Teams, AnswersThatAreLostOrWrong)
     });
 }
 
+TEST_F(Teams, AStartWithoutANetworkNeedsNoOther)
+{
+    PrepareCleared(30);
+    Command::Run({"offline"});
+    Play([]
+    {
+        WaitForLobby();
+        Wait(20);
+        EXPECT_FALSE(Mine().IsMyDataKnown());
+        Command::Run({"online"});
+        WaitUntil([] { return Mine().IsMyDataKnown(); });
+        EXPECT_TRUE(Await(Mine().ManuallyConnectSocketAsync()));
+    });
+}
+
 TEST_F(Teams, APlayersNameIsHisOwnAndChangesOnce)
 {
     PrepareCleared(30);
