@@ -3,7 +3,6 @@
 #include "engine/core/Cancellation.h"
 #include "engine/core/Describe.h"
 #include "engine/core/OrderedList.h"
-#include "game/app/LevelPageParameters.h"
 #include "game/levels/LevelPageParameters.h"
 
 #include <list>
