@@ -7,6 +7,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/SyncDataConflictResolver.h"
 #include "game/cloud_save/SyncDataConverter.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/Prelude.h"
 #include "platform/ads/AdManager.h"

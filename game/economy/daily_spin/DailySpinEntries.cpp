@@ -1,5 +1,6 @@
 #include "foundation/caches/CacheHelpers.h"
 #include "game/app/ConstantText.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/daily_spin/DailySpinPopup.h"
 #include "game/lobby/event_tab/EventItem.h"

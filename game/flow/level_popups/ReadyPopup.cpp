@@ -9,6 +9,7 @@
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
 
 using namespace Custom;
 

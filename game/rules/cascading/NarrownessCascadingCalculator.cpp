@@ -1,5 +1,6 @@
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
 #include "game/data/CheatData.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 
 #include "foundation/utility/PlayerPrefs.h"

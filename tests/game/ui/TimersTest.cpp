@@ -2,6 +2,7 @@
 #include "engine/core/Program.h"
 #include "engine/scene/Node.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/TimerManager.h"
 #include "game/ui/time/TextTimer.h"
