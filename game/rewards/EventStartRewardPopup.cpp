@@ -14,6 +14,14 @@ using namespace Engine;
 REGISTER(EventStartRewardPopup)
 REGISTER(EventStartRewardButton)
 
+Task<> EventStartRewardPopup::ShowBooked(EventStartReward reward)
+{
+    if (!CurtainHelper::IsShowing()) CurtainHelper::ShowAsync(Camera::Main(), 0, 1).Start();
+    co_await PopupUtility::ShowAsync<EventStartRewardPopup>(reward);
+    GainAnimateHelper::ClearCachedRewardInfos(reward.where);
+    HeartStatusBarHandler::RefreshAll();
+}
+
 void EventStartRewardPopup::OnWillEnter()
 {
     SimpleSound::Play("zurivore_reward");

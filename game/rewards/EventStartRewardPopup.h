@@ -19,6 +19,9 @@ class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, Gain
     DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, chest, OnClickClaim)
 
 public:
+    /// Above a curtain of its own, until they have landed.
+    static Engine::Task<> ShowBooked(EventStartReward reward);
+
     void OnWillEnter() override;
     bool AutoSetSortingOrder() const override { return false; } // its template lays it above the lobby's curtain
     bool CountsAsSeen() const override { return false; }

@@ -161,6 +161,36 @@ TEST_F(Sights, Rankings)
     });
 }
 
+TEST_F(Sights, BalloonRace)
+{
+    Visit(150, []
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Wait(1);
+        Look("Icon");
+        Tap("MerrikRaceIcon");
+        Wait(1);
+        Look("Offer");
+        Tap("MerrikRaceEnterPopup/Join");
+        Wait(1);
+        Look("Lives");
+        Tap("EventStartRewardPopup/Claim");
+        Tap("MerrikRaceProgressPopup/Play");
+        WaitForLobby();
+        Pass(TimeSpan::FromHours(2));
+        Tap("MerrikRaceIcon");
+        Wait(2);
+        Look("Balloons");
+        Tap("MerrikRaceProgressPopup/Medal");
+        Wait(0.5);
+        Look("Prize");
+        Tap("MerrikRaceProgressPopup/Info");
+        Wait(2);
+        Look("Lesson");
+    });
+}
+
 TEST_F(Sights, LobbyLater)
 {
     Visit(147, []

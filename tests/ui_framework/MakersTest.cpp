@@ -164,6 +164,7 @@ TEST_F(MakersTest, TheListShowsTheHotKeysAndClosesAtATouch)
     const Text* list = Scenes::Kept().Root().FindBelow("HotKeyView")->FindBelow("Local")->Get<Text>();
     EXPECT_NE(list->GetText().find("<color=#FAD656>LeftControl + LeftShift + Z</color>: Copies all\n"), std::string::npos);
     EXPECT_TRUE(list->GetNode().IsActive());
+    Shoot("hot-keys");
     Finger::Tap({360, 100});
     Step(12);
     EXPECT_FALSE(list->GetNode().IsActive());

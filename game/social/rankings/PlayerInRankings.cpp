@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
+#include "engine/core/Words.h"
 #include "game/app/Director.h"
 #include "game/data/Define.h"
 #include "game/levels/LevelDownloadHelper.h"
@@ -9,10 +10,12 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "platform/backend/ConfigManager.h"
+#include "platform/band/TeamDBController.h"
 
 namespace Custom
 {
 
+using Q7NPlatform::Band::Team, Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::User;
 using Q7NPlatform::Q7KXConfig::ConfigManager, Q7NPlatform::Q7KXConfig::Environment, Q7NPlatform::Vudazadaz::VudazadazHelper;
 
 static const AtStart namesThePlayer(StartStage::CodeLoaded, [] { VudazadazHelper::SetExternalFunctionsDelegate(New<PlayerInRankings>()); });
@@ -20,9 +23,35 @@ static const ListEntry tellsTheRankings(LevelRecords::Cleared, 910, [](const Gam
 static const ListEntry entersTheRankings(Director::WithPlatform, Director::Late::LeaderboardMigration,
                                          PlayerInRankings::CheckNeedMigration);
 
-std::string PlayerInRankings::MyTeamId() const { return "team_id_cannot_exist"; }
-std::string PlayerInRankings::MyName() const { return TempMyName(); }
+bool PlayerInRankings::IsReadyTeamAPI() const { return TeamDBController::Instance().Initialized(); }
+
+std::string PlayerInRankings::MyTeamId() const
+{
+    const auto& teams = TeamDBController::Instance();
+    return teams.HasTeam() ? teams.TeamData().UId : "team_id_cannot_exist";
+}
+
+std::string PlayerInRankings::MyName() const
+{
+    const std::string name = TeamDBController::Instance().MyData().Name;
+    return IsBlank(name) ? TempMyName() : name;
+}
+
 std::optional<std::string> PlayerInRankings::MyCountry() const { return std::nullopt; }
+
+/// The rankings are fetched again when they are next looked at.
+static void FollowNameAndTeam(const User& user, const Team& team)
+{
+    [[clang::no_destroy]] static std::pair<std::string, std::string> last;
+    const std::pair now(user.Name, team.UId);
+    if (std::exchange(last, now) == now) return;
+    VudazadazHelper::ReserveUpdateAllCaches();
+    PlayerInRankings::UpdateData();
+    PlayerInRankings::Changed();
+}
+
+static const AtStart followsHisTeam(StartStage::BeforeFirstScene,
+                                    [] { TeamDBController::Instance().OnMyDataValueChanged.Add(FollowNameAndTeam); });
 
 std::string PlayerInRankings::TempMyName()
 {

@@ -9,13 +9,15 @@ namespace Custom
 class PlayerInRankings final : public Q7NPlatform::Vudazadaz::IExternalFunctionsDelegate
 {
 public:
-    bool IsReadyTeamAPI() const override { return false; }
+    bool IsReadyTeamAPI() const override;
     std::string MyTeamId() const override;
     std::string MyName() const override;
     std::optional<std::string> MyCountry() const override;
 
     /// For who has given no name yet: "User" and six digits, made once.
     static std::string TempMyName();
+
+    [[clang::no_destroy]] static inline Engine::Event<> Changed; // his name or his team
 
     /// Sends how far he has come. Without a network the next cleared level does it.
     static void UpdateData();

@@ -4,6 +4,7 @@
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/Prelude.h"
+#include "game/social/rankings/PlayerInRankings.h"
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -25,12 +26,17 @@ void RankingTab::Init()
     table->OnGetCellItem = [this](int index) { return MakeRow(index); };
     table->OnReleaseCellItem = [](Node& row) { Pool::AbandonImmediate(row); };
     table->OnScrolling = [this](Vector2) { OnScrolled(); };
+    PlayerInRankings::Changed.Add(*this, [this]
+    {
+        if (isLookedAt) Refresh();
+    });
 }
 
 // ---- what is shown
 
 void RankingTab::Refresh()
 {
+    isLookedAt = true;
     regions->SetActive(group != Group::Friends);
     worldOn->SetActive(isOfTheWorld);
     countryOn->SetActive(!isOfTheWorld);

@@ -20,7 +20,11 @@ public:
 
     void Init() override;
     void Refresh() override;
-    void Abandon() override { loads.Renew(); }
+    void Abandon() override
+    {
+        isLookedAt = false;
+        loads.Renew();
+    }
 
     void ShowPlayers(bool isOn) { Choose(isOn, Group::Players); }
     void ShowTeams(bool isOn) { Choose(isOn, Group::Teams); }
@@ -54,7 +58,7 @@ private:
     Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, friendless, regions, worldOn, countryOn;
 
     Group group = Group::Players;
-    bool isOfTheWorld = true;
+    bool isOfTheWorld = true, isLookedAt = false;
     Engine::Ref<Ranking> ranking;
     Engine::Cancellation loads;
 };

@@ -1,6 +1,6 @@
 // The leaderboard service: players and teams by rank, in the world and in a country, and monthly seasons.
 #include "sandbox/backend/Accounts.h"
-#include "sandbox/backend/people/People.h"
+#include "sandbox/backend/band/Bands.h"
 #include "sandbox/backend/rankings/PublicRecord.h"
 #include "sandbox/backend/WebService.h"
 #include "sandbox/Database.h"
@@ -98,25 +98,30 @@ Reply ListFriends(const Request& request)
 
 struct RankedTeam
 {
-    const People::Team* team;
+    Bands::Team team;
     int64_t score = 0; // the levels of all members
 
-    bool IsFrom(std::string_view country) const { return team->IsFrom(country); }
+    bool IsFrom(std::string_view country) const { return team.country == country; }
     Json ToJson() const
     {
-        return {{"teamId", team->id},       {"name", team->name},
-                {"score", score},           {"memberCount", team->members.size()},
-                {"country", team->country}, {"metaData", JsonObject{{"badgeIndex", team->badge}}}};
+        return {{"teamId", team._id},      {"name", team.name},
+                {"score", score},          {"memberCount", team.members->size()},
+                {"country", team.country}, {"metaData", JsonObject{{"badgeIndex", std::stoi(*team.metaData.Find("badgeIndex"))}}}};
     }
 };
 
 Reply ListTeams(const Request& request)
 {
     std::vector<RankedTeam> teams;
-    for (const People::Team& team : People::Teams())
+    for (Bands::Team& team : Bands::All())
     {
-        teams.push_back({&team});
-        for (int member : team.members) teams.back().score += People::All()[size_t(member)].Level(WorldTime());
+        int64_t score = 0;
+        for (const std::string& member : *team.members)
+        {
+            const People::Person* person = People::Find(member);
+            score += person ? person->Level(WorldTime()) : Bands::Read(member).score1;
+        }
+        teams.push_back({std::move(team), score});
     }
     std::ranges::stable_sort(teams, std::greater(), &RankedTeam::score);
     return ListsOf(teams, request, {{"capacity", People::TeamCapacity}});

@@ -270,14 +270,14 @@ TEST_F(Lobby, EachKindOfEntryRunsItsOwnStepsInItsOwnOrder)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep race("BalloonRace", {.First = 110, .FromLevel = 120}, Noting("race")),
+        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice")),
             rush("HeroRush", {.FromLevel = 150}, Noting("rush")),
             rushEnd("HeroRushEnd", {.First = 100, .FromLevel = 160}, Noting("rush end"));
         WaitForLobby();
-        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"rush end", "race"}));
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"rush end", "dice"}));
         ComeBackFrom(6);
         WaitForLobby();
-        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"race", "rush", "rush end"}));
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"dice", "rush", "rush end"}));
         LevelPage::Instance->Redraw();
         Wait(1);
         EXPECT_TRUE(stepsSeen.empty());
@@ -296,7 +296,7 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
             co_await Frame.Next();
             throw std::runtime_error("no luck");
         });
-        const EntryStep race("BalloonRace", {.First = 110, .FromLevel = 120}, Noting("race"));
+        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
         WaitForLobby();
         EXPECT_TRUE(WasLogged("Error on HeroRushEnd |  | runtime_error | no luck"));
         EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at HeroRushEnd"));
@@ -311,7 +311,7 @@ TEST_F(Lobby, NoStepRunsOnceThePlayerIsOnHisWayToALevel)
     Play([]
     {
         const EntryStep leaves("HeroRushEnd", {.First = 100, .FromLevel = 160}, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
-        const EntryStep race("BalloonRace", {.First = 110, .FromLevel = 120}, Noting("race"));
+        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
         WaitUntil([] { return SwitchSceneManager::CurrentPage == PageType::Play; });
         EXPECT_TRUE(stepsSeen.empty());
     });
@@ -322,7 +322,8 @@ TEST_F(Lobby, AnEntryThatIsCutShortDoesNotLiftTheCurtainOfTheNext)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep asks("BalloonRace", {.First = 110, .FromLevel = 120}, [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
+        const EntryStep asks("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130},
+                             [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
         WaitFor("ComingSoonPopup");
         LevelPage::Instance->Redraw();
         LevelPage::Instance->Redraw();

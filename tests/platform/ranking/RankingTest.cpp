@@ -1,5 +1,6 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
+#include "game/events/race/Race.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/ranking/MerrikHelper.h"
 #include "sandbox/backend/people/People.h"
@@ -17,27 +18,9 @@ using Sandbox::Command, Sandbox::Reply, Sandbox::Servers, Sandbox::Trouble;
 namespace
 {
 
-struct Racer : IMerrikUser
-{
-    std::string Key() const override { return "test"; }
-    int AllowedLocalServerScoreDiffWithBackup() const override { return 15; }
-    std::string Name() const override { return "Anna 7"; }
-    int GetTier(const RankingDocument&) const override { return 2; }
-    bool IsTarget(const RankingDocument& ranking) const override { return ranking.rankingType == "race"; }
-};
-
 struct Ranking : GameTest
 {
-    static IMerrikUser& User()
-    {
-        static const Ref<IMerrikUser> user = []
-        {
-            const auto made = New<Racer>();
-            MerrikHelper::SetMerrikUser(made);
-            return made;
-        }();
-        return *user;
-    }
+    static IMerrikUser& User() { return *Custom::Race::Instance(); }
     static int Score() { return MerrikHelper::GetMyData(User()).value().score; }
     static JoinResultType Join() { return Await(MerrikHelper::Join(User())); }
     static void Submit(int times)
@@ -72,24 +55,18 @@ TEST_F(Ranking, RivalsComeWithinMinutesAndKeepTheirOwnPace)
     Pass(TimeSpan::FromMinutes(5));
     Play([]
     {
-        User();
         const auto group = Group();
         ASSERT_EQ(group->itemDatas.size(), 5u);
-        EXPECT_EQ(Mine(*group)->Name, "Anna 7");
+        EXPECT_EQ(Mine(*group)->Name, User().Name());
         EXPECT_EQ(Mine(*group)->Score, 2);
         Command::Run({"rivals", "3"});
         EXPECT_EQ(Mine(*Group())->Rank, 5);
     });
     Pass(TimeSpan::FromHours(6.5));
-    Play([]
-    {
-        User();
-        EXPECT_FALSE(Group()->isOver) << "two have reached the goal";
-    });
+    Play([] { EXPECT_FALSE(Group()->isOver) << "two have reached the goal"; });
     PassDays(1);
     Play([]
     {
-        User();
         const auto group = Group();
         EXPECT_TRUE(group->isOver);
         for (const auto& row : group->itemDatas)
@@ -112,7 +89,6 @@ TEST_F(Ranking, PointsOfAStartWithoutNetworkArriveWithoutARestart)
     Order({"offline"});
     Play([]
     {
-        User();
         GoToLobby();
         Submit(5);
         EXPECT_EQ(Score(), 5);
@@ -128,7 +104,6 @@ TEST_F(Ranking, APointIsKeptFromTheFrameOfItsLevelOn)
     Play([] { ASSERT_EQ(Join(), JoinResultType::Success); });
     PlayAndKill([]
     {
-        User();
         Await(MerrikHelper::WaitReady());
         Servers::Spoil("/ranking/Submit", Trouble::Stall, Servers::Always);
         MerrikHelper::Submit(User()).Start();
@@ -136,7 +111,6 @@ TEST_F(Ranking, APointIsKeptFromTheFrameOfItsLevelOn)
     });
     Play([]
     {
-        User();
         EXPECT_EQ(Score(), 1);
         EXPECT_EQ(Mine(*Group())->Score, 1);
     });
@@ -147,7 +121,6 @@ TEST_F(Ranking, OneFailedRequestAtTheStartClosesNothing)
     Play([]
     {
         Servers::Spoil("/ranking/UpdateDeviceId", Trouble::Fail, 2);
-        User();
         Await(TalvorHelper::WaitReady());
         EXPECT_EQ(Join(), JoinResultType::FailInitialize);
         WaitUntil([] { return Join() == JoinResultType::Success; });

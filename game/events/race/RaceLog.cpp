@@ -1,0 +1,52 @@
+#include "game/events/race/RaceLog.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/Prelude.h"
+
+namespace Custom
+{
+
+static SavedValue<int> levelAtJoin{"BALLOON_RACE_USER_CLEARED_LEVEL_ON_LAST_RACE_START", InCloud};
+
+static int SeasonOf(const Race& race) { return race.CurrentSeason() ? race.CurrentSeason()->seasonNumber : -1; }
+static std::string LevelAtSeasonStartKey(int season) { return fmt::format("BALLOON_RACE_USER_CLEARED_LEVEL_ON_SEASON_{}_START", season); }
+static std::string JoinCountKey(int season) { return fmt::format("BALLOON_RACE_USER_JOIN_COUNT_ON_SEASON_{}", season); }
+
+static const DataSyncTarget keepsTheCounts([](SyncDataContainer& container)
+{
+    const int season = SeasonOf(*Race::Instance());
+    container.AddSyncData(LevelAtSeasonStartKey(season), DataType::Int);
+    container.AddSyncData(JoinCountKey(season), DataType::Int);
+});
+
+void RaceLog::Joined(const Race& race)
+{
+    const int level = PlayerInfo::HighestClearedLevelIndex(), season = SeasonOf(race);
+    const int joins = PlayerPrefsHelper::GetInt(JoinCountKey(season)) + 1;
+    const auto& group = race.CurrentGroup();
+    levelAtJoin = level;
+    PlayerPrefsHelper::SetInt(JoinCountKey(season), joins);
+    if (!PlayerPrefsHelper::HasKey(LevelAtSeasonStartKey(season))) PlayerPrefsHelper::SetInt(LevelAtSeasonStartKey(season), level);
+    LogHelper::SendCustomLog("balloonrace_join", {season, group->groupId, int(group->itemDatas.size()), group->tier, joins, level});
+}
+
+void RaceLog::Finished(const Race& race)
+{
+    const int level = PlayerInfo::HighestClearedLevelIndex(), season = SeasonOf(race);
+    const auto& group = race.CurrentGroup();
+    const auto mine = race.MyRow();
+    LogHelper::SendCustomLog("balloonrace",
+                             {season, group->groupId, mine ? mine->Rank : 0, group->tier, PlayerPrefsHelper::GetInt(JoinCountKey(season)),
+                              levelAtJoin(), level, level - levelAtJoin(), mine ? mine->Score : 0});
+}
+
+void RaceLog::SeasonEnded(const Race& race)
+{
+    const int level = PlayerInfo::HighestClearedLevelIndex(), season = SeasonOf(race);
+    LogHelper::SendCustomLog("end_balloonrace", {season, PlayerPrefsHelper::GetInt(JoinCountKey(season)),
+                                                 level - PlayerPrefsHelper::GetInt(LevelAtSeasonStartKey(season)), level});
+}
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/events/race/Race.h"
+
+namespace Custom
+{
+
+/// What analytics hears of the race.
+class RaceLog
+{
+public:
+    static void Joined(const Race& race);
+    static void Finished(const Race& race); // before it is confirmed
+    static void SeasonEnded(const Race& race); // and he can race no more in it
+};
+
+}
