@@ -11,6 +11,7 @@ REGISTER(MeshRenderer)
 REGISTER(MeshScene)
 
 static std::vector<MeshRenderer*> meshesInPlay;
+static constexpr size_t fewMoving = 20;
 
 Mesh::Mesh(MeshFile source) : file(std::move(source))
 {
@@ -52,6 +53,13 @@ Vector3 MeshScene::SeenAt(Vector3 world) const
     return GetNode().ToWorld(middle + (Vector2(here) - middle) * (eyeDistance / std::max(eyeDistance + here.z, 1.f)));
 }
 
+Vector3 MeshScene::PlaceSeenAt(Vector3 seen, float z) const
+{
+    const Vector2 middle = GetNode().LocalRect().Center();
+    const Vector2 place = middle + (Vector2(GetNode().ToLocal(seen)) - middle) * ((eyeDistance + z) / eyeDistance);
+    return GetNode().ToWorld({place.x, place.y, z});
+}
+
 /// How much of each lies below others, as balls see it.
 static void Cover(std::vector<MeshPicture::Thing>& things)
 {
@@ -73,6 +81,7 @@ static void Cover(std::vector<MeshPicture::Thing>& things)
 void MeshScene::Draw(Painter& painter)
 {
     const Matrix toScene = GetNode().World().Inverse();
+    std::swap(before, picture.things);
     picture.things.clear();
     picture.kinds.clear();
     picture.shadows.clear();
@@ -104,6 +113,10 @@ void MeshScene::Draw(Painter& painter)
     picture.area = GetNode().LocalRect();
     picture.eyeDistance = eyeDistance;
     picture.floor = floor;
+
+    size_t moved = 0;
+    for (size_t i = 0; i < std::min(before.size(), picture.things.size()); ++i) moved += before[i].place != picture.things[i].place;
+    picture.part = moved > fewMoving && moved * 4 > picture.things.size() ? 0.7f : 1;
     painter.Draw(picture);
 }
 

@@ -83,6 +83,7 @@ struct MeshPicture
     Rect area;
     float eyeDistance = 0, floor = 0;
     int width = 0, height = 0; // in pixels
+    float part = 1; // of them, along each side, that is in use: a heap that tumbles is drawn coarser
 
     Ref<Texture> texture;
     unsigned surface = 0; // the device's number for it
@@ -111,6 +112,8 @@ public:
     Ray RayAt(Vector2 screen) const;
     /// Where a point of the world is seen in the scene's own plane.
     Vector3 SeenAt(Vector3 world) const;
+    /// The place at this depth that is seen at a point of that plane.
+    Vector3 PlaceSeenAt(Vector3 seen, float z) const;
 
     void Draw(Painter& painter) override;
 
@@ -118,6 +121,7 @@ private:
     LayerMask layers;
     float eyeDistance = 2400, floor = 300;
     MeshPicture picture;
+    std::vector<MeshPicture::Thing> before; // a frame ago
 };
 
 }

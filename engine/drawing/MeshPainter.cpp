@@ -74,9 +74,9 @@ out float dark;
 void main()
 {
     corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2 - 1;
-    float height = ground - place[3].z, size = facts.x * 1.15 + height * 0.2;
+    float height = ground - place[3].z, size = facts.x * 1.15 + height * 0.1;
     dark = 0.55 * clamp(1 - height / (facts.x * 6), 0, 1);
-    gl_Position = projection * vec4(place[3].xy + vec2(0.2, -0.3) * height + corner * size, ground, 1);
+    gl_Position = projection * vec4(place[3].xy + vec2(0.08, -0.12) * height + corner * size, ground, 1);
 }
 )";
 
@@ -241,7 +241,8 @@ bool MeshPainter::Update(MeshPicture& picture)
 {
     const auto bytesOf = [](const auto& items)
     { return std::string_view(reinterpret_cast<const char*>(items.data()), items.size() * sizeof items[0]); };
-    const float view[]{picture.area.x, picture.area.y, picture.area.width, picture.area.height, picture.eyeDistance, picture.floor};
+    const float view[]{picture.area.x,      picture.area.y, picture.area.width, picture.area.height,
+                       picture.eyeDistance, picture.floor,  picture.part};
     uint64_t print = 0;
     for (const std::string_view bytes : {bytesOf(picture.things), bytesOf(picture.kinds), bytesOf(std::span(view))})
         print = print * 1099511628211u + std::hash<std::string_view>()(bytes);
@@ -284,7 +285,7 @@ void MeshPainter::Draw(MeshPicture& picture)
         tools->width = width;
         tools->height = height;
     }
-    glViewport(0, 0, width, height);
+    glViewport(0, 0, GLsizei(std::lround(float(width) * picture.part)), GLsizei(std::lround(float(height) * picture.part)));
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     DrawThings(picture);

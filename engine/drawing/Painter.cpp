@@ -171,10 +171,11 @@ void Painter::Draw(MeshPicture& picture)
     }
     pictures.push_back(&picture);
     const Rect& area = picture.area;
+    const float part = picture.part;
     Draw({Surface::Own, 0, picture.texture.Get()}, {{{area.x, area.y}, {0, 0}, {}},
-                                                    {{area.Right(), area.y}, {1, 0}, {}},
-                                                    {{area.Right(), area.Top()}, {1, 1}, {}},
-                                                    {{area.x, area.Top()}, {0, 1}, {}}});
+                                                    {{area.Right(), area.y}, {part, 0}, {}},
+                                                    {{area.Right(), area.Top()}, {part, part}, {}},
+                                                    {{area.x, area.Top()}, {0, part}, {}}});
 }
 
 }

@@ -23,7 +23,7 @@ namespace
 {
 
 constexpr float usualSize = 100, reach = 66, cube = 1.8f;
-constexpr size_t triangleCount = 900;
+constexpr size_t triangleCount = 600;
 
 struct Thing
 {

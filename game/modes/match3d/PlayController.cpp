@@ -105,6 +105,7 @@ Task<> PlayController::Play(Ref<Tray::Item> item)
 {
     const Under flight(busy);
     co_await view.FlyToTray(item);
+    if (state == State::Over) co_return;
     item->hasLanded = true;
     TrayChanged();
     if (const auto three = tray.MatchOf(*item); !three.empty()) co_await MatchThree(three);
@@ -113,10 +114,12 @@ Task<> PlayController::Play(Ref<Tray::Item> item)
 Task<> PlayController::MatchThree(std::vector<Ref<Tray::Item>> three)
 {
     co_await Frame.Until([three] { return std::ranges::all_of(three, [](const Ref<Tray::Item>& one) { return one->moves == 0; }); });
+    if (state == State::Over) co_return;
     tray.Remove(three);
     for (const Ref<Tray::Item>& one : three) one->sweet->state = Sweet::State::Collected;
     TrayChanged();
     co_await view.Match(three);
+    if (state == State::Over) co_return;
     SlideAll();
 }
 
@@ -149,6 +152,7 @@ Task<> PlayController::Continue()
     TrayChanged();
     SetPaused(Pause::Step, true);
     co_await view.ReturnToHeap(all);
+    if (state == State::Over) co_return;
     for (const Ref<Tray::Item>& one : all) GiveBack(*one->sweet);
     SetPaused(Pause::Step, false);
 }

@@ -29,7 +29,7 @@ public:
 class PlayController : public Object
 {
 public:
-    enum class State { Waiting, Running, Won, Lost };
+    enum class State { Waiting, Running, Won, Lost, Over };
 
     PlayController(Level level, IPlayView& view);
 
@@ -45,10 +45,12 @@ public:
     void SetPaused(Pause reason, bool value);
     bool IsPaused() const { return pauses != 0; }
     void Begin(); // after the drop and the lesson
+    void Stop() { state = State::Over; } // for good: its view is no longer asked for anything
     double TimeLeft() const { return timeLeft; }
     int SecondsShown() const { return int(std::ceil(timeLeft)); }
     void AddTime(double seconds) { timeLeft += seconds; }
 
+    bool IsBusy() const { return busy > 0 || !tray.IsStill(); } // something flies, slides or goes
     bool CanTake(const Sweet& sweet) const;
     void Take(Sweet& sweet); // a tap; in vain when it cannot be taken
 
@@ -72,7 +74,6 @@ private:
     int GoalOf(const Sweet& sweet) const;
     void Count(Sweet& sweet);
     void GiveBack(Sweet& sweet);
-    bool IsBusy() const { return busy > 0 || !tray.IsStill(); }
 
     IPlayView& view; // outlives the controller
     std::vector<Ref<Sweet>> sweets;

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "game/app/Page.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/modes/match3d/PlayView.h"
+
+class SettingPlaySceneHandler;
+
+namespace Custom
+{
+
+/// A level of the 3D mode, by its number in all episodes.
+struct Match3DPlayParam
+{
+    static constexpr int LevelsOfEpisode = 20;
+
+    int index = 0; // from 0
+    Match3D::Level level;
+    bool isFromEdit = false; // costs no life, and clears nothing
+
+    int Episode() const { return index / LevelsOfEpisode; }
+    int LevelInEpisode() const { return index % LevelsOfEpisode; }
+};
+
+/// Runs a level of the 3D mode: the drop, the game, and what follows its end.
+///     SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{0, level});
+class Match3DPlayPage : public Page<Match3DPlayParam>, public IPlaySceneHandler
+{
+    DESCRIBE(Match3DPlayPage, CustomPageHandler, view, settings)
+
+public:
+    static constexpr int ContinuePrices[] = {300, 500, 700}; // the last one for all that follow
+
+    void OnWillEnter() override;
+    void OnSwitchBegins() override { attempt.Cancel(); }
+    void OnWillLeave() override;
+    void OnEscape() override;
+    std::vector<Sample> Samples() const override;
+
+    void OnClickQuitGame() override { AskToQuit().Start(); }
+    void GoToLevelPageForce() override { Leave(); }
+    void ReplayGame() override { Start(); }
+    void PlayLevelOf(Ref<PlayPageParam>) override {}
+    bool IsGameEnd() const override { return !controller || controller->GetState() > Match3D::PlayController::State::Running; }
+
+    Ptr<Match3D::PlayController> Controller() const { return controller; }
+
+protected:
+    void OnUpdate() override;
+    void OnPause(bool isPaused) override;
+
+private:
+    void Start();
+    Task<> DropAndBegin(Cancellation::Token token);
+    void OnWon();
+    void OnLost();
+    Task<> Celebrate(Cancellation::Token token);
+    Task<> OfferContinue(Cancellation::Token token);
+    Task<> AskToQuit();
+    static void Leave();
+
+    Weak<Match3D::PlayView> view;
+    Weak<SettingPlaySceneHandler> settings;
+    Ref<Match3D::PlayController> controller;
+    Cancellation attempt; // what belongs to one start of the level ends with it
+    int continues = 0;
+};
+
+}

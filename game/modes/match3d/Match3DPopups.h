@@ -1,0 +1,78 @@
+#pragma once
+
+#include "game/modes/match3d/PlayController.h"
+#include "game/ui/Popup.h"
+
+namespace Custom
+{
+
+/// The feast after a win; it takes the number of the level in its episode, from 0.
+class Match3DClearPopup : public Popup<int>
+{
+    DESCRIBE(Match3DClearPopup, BasePopupHandler, title, next, OnClickNext)
+
+public:
+    void OnWillEnter() override;
+    std::vector<Sample> Samples() const override { return {0, 19}; }
+    void OnClickNext();
+
+private:
+    Weak<Text> title, next;
+};
+
+struct Match3DContinueOffer
+{
+    Match3D::Defeat reason;
+    int price = 0;
+    int number = 1; // of the offer in this attempt, as the log counts: 1 to 3
+};
+
+/// Offers to play on for coins. True when they are paid.
+class Match3DContinuePopup : public Popup<Match3DContinueOffer, bool>
+{
+    DESCRIBE(Match3DContinuePopup, BasePopupHandler, title, price, outOfSpaceRoot, outOfTimesRoot, OnClickPlayOn, OnClickQuit)
+
+public:
+    void OnWillEnter() override;
+    std::vector<Sample> Samples() const override;
+    void OnClickPlayOn();
+    void OnClickQuit();
+
+private:
+    Weak<Text> title, price;
+    Weak<Node> outOfSpaceRoot, outOfTimesRoot;
+    bool isPaid = false;
+};
+
+/// After a defeat; it takes the number of the level in its episode, from 0. True when the player tries again.
+class Match3DFailPopup : public Popup<int, bool>
+{
+    DESCRIBE(Match3DFailPopup, BasePopupHandler, title, OnClickRetry, OnClickQuit)
+
+public:
+    void OnWillEnter() override;
+    bool CanEscape() const override { return false; }
+    std::vector<Sample> Samples() const override { return {4}; }
+    void OnClickRetry();
+    void OnClickQuit();
+
+private:
+    Weak<Text> title;
+};
+
+/// Asks whether the player really leaves the level. True when he does.
+class Match3DQuitPopup : public Popup<Nothing, bool>
+{
+    DESCRIBE(Match3DQuitPopup, BasePopupHandler, goHeart, keepsHeart, OnClickPlayOn, OnClickQuit)
+
+public:
+    void OnWillEnter() override;
+    std::vector<Sample> Samples() const override;
+    void OnClickPlayOn();
+    void OnClickQuit();
+
+private:
+    Weak<Node> goHeart, keepsHeart;
+};
+
+}

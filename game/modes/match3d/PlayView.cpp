@@ -1,0 +1,248 @@
+#include "game/modes/match3d/PlayView.h"
+
+#include "engine/core/Random.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+
+namespace Custom::Match3D
+{
+
+REGISTER(PlayView)
+
+namespace
+{
+
+constexpr float sizeInHeap = 1.1f, sizeUnderFinger = 1.15f;
+constexpr float trayHeight = 140; // the tray's sweets lie so far before the heap
+constexpr float flightSeconds = 0.42f, slideSeconds = 0.16f, meetSeconds = 0.2f;
+constexpr float slotWidth = 80, slotHeight = 88;
+constexpr Color focusColor{1, 0.92156863f, 0.015686275f};
+constexpr int secondsOfWarning = 10;
+
+float Smooth(float t) { return t * t * (3 - 2 * t); }
+
+}
+
+// ---- the level
+
+void PlayView::Show(PlayController& newController, int levelNumber, bool isShuffled)
+{
+    Clear();
+    controller = Ref<PlayController>(&newController);
+    for (const Ref<Sweet>& sweet : controller->Sweets()) objects.emplace(sweet.Get(), &heap->Add(sweet->kind, sizeInHeap));
+    if (isShuffled) heap->Stack();
+    else heap->Spread();
+    level->SetText(Localized("LEVEL_NUMBER", levelNumber));
+    for (int i = 0; i < int(goals.size()); ++i)
+    {
+        const bool isWanted = i < int(controller->Goals().size());
+        goals[size_t(i)]->SetActive(isWanted);
+        if (!isWanted) continue;
+        std::string icon = "icon_mission_" + controller->Goals()[size_t(i)].kind;
+        std::ranges::transform(icon, icon.begin(), [](char c) { return char(std::tolower((unsigned char)c)); });
+        goals[size_t(i)]->Find("Icon")->Get<Image>()->SetSprite(icon);
+        ShowGoal(i);
+    }
+    ShowSeconds(controller->SecondsShown());
+    controller->GoalChanged.Add(*this, &PlayView::ShowGoal);
+    controller->SecondsChanged.Add(*this, &PlayView::ShowSeconds);
+}
+
+void PlayView::Clear()
+{
+    if (controller) controller->Stop();
+    controller = nullptr;
+    objects.clear();
+    if (heap) heap->Clear();
+}
+
+void PlayView::ShowGoal(int number)
+{
+    const int left = controller->Goals()[size_t(number)].count;
+    Node& goal = *goals[size_t(number)];
+    goal.Find("Count")->SetActive(left > 0);
+    goal.Find("Count")->Get<Text>()->SetText(std::to_string(left));
+    if (left == 0 && !goal.Find("Tick")->IsActiveSelf()) SimpleSound::Play("mission_complete");
+    goal.Find("Tick")->SetActive(left == 0);
+}
+
+void PlayView::ShowSeconds(int left)
+{
+    seconds->SetText(fmt::format("{}:{:02}", left / 60, left % 60));
+    const bool isLate = left > 0 && left <= secondsOfWarning;
+    seconds->SetStyle(isLate ? "TimeShort" : "TimeLeft");
+    if (!isLate) return;
+    SimpleSound::Play("10sec_tick");
+    seconds->GetNode().SetScale(1.25f);
+    ScaleTo(seconds->GetNode(), 1, 0.4f);
+}
+
+// ---- poses
+
+PlayView::Pose PlayView::PoseOf(const HeapObject& object)
+{
+    return {object.GetNode().Position(), object.GetNode().Rotation(), object.GetNode().Scale().x};
+}
+
+void PlayView::SetPose(HeapObject& object, const Pose& pose)
+{
+    object.GetNode().SetPosition(pose.position);
+    object.GetNode().SetRotation(pose.rotation);
+    object.GetNode().SetScale(pose.size);
+}
+
+PlayView::Pose PlayView::Between(const Pose& a, const Pose& b, float t)
+{
+    const Quaternion p = a.rotation, q = b.rotation;
+    const float side = p.x * q.x + p.y * q.y + p.z * q.z + p.w * q.w < 0 ? -1.f : 1.f; // the shorter way round
+    Quaternion turned{Lerp(p.x, q.x * side, t), Lerp(p.y, q.y * side, t), Lerp(p.z, q.z * side, t), Lerp(p.w, q.w * side, t)};
+    const float length = std::sqrt(turned.x * turned.x + turned.y * turned.y + turned.z * turned.z + turned.w * turned.w);
+    if (length < 1e-4f) turned = q;
+    else turned = {turned.x / length, turned.y / length, turned.z / length, turned.w / length};
+    return {Lerp(a.position, b.position, t), turned, Lerp(a.size, b.size, t)};
+}
+
+/// Its face to the player, as large as the slot allows.
+PlayView::Pose PlayView::InSlot(const HeapObject& object, int slot) const
+{
+    const Vector3 size = object.Look().GetMesh()->Size();
+    return {Scene().PlaceSeenAt(slots.at(size_t(slot))->Position(), -trayHeight), {}, std::min(slotWidth / size.x, slotHeight / size.y)};
+}
+
+HeapObject& PlayView::ObjectOf(const Tray::Item& item) const { return *objects.at(item.sweet.Get()); }
+
+// ---- what the rules ask
+
+/// Towards its slot, wherever that is meanwhile.
+Task<> PlayView::FlyToTray(Ref<Tray::Item> item)
+{
+    const Ref<HeapObject> object(&ObjectOf(*item));
+    object->SetInHeap(false);
+    object->Look().HideOutline();
+    if (controller->IsGoal(*item->sweet)) VibrationHelper::VibrateLevel2();
+    else VibrationHelper::VibrateLevel1();
+    const Pose from = PoseOf(*object);
+    for (float t = 0; t < 1;)
+    {
+        co_await Frame.Next(object->WhileInUse());
+        t = std::min(t + Frame.Delta / flightSeconds, 1.f);
+        Pose pose = Between(from, InSlot(*object, item->slot), Smooth(t));
+        pose.position.z -= 260 * std::sin(t * Pi); // over all that lies there
+        SetPose(*object, pose);
+    }
+    Node& slot = *slots.at(size_t(item->slot));
+    slot.SetScale({1.12f, 0.88f, 1});
+    ScaleTo(slot, 1, 0.25f).SetEase(EaseKind::OutBack);
+}
+
+Task<> PlayView::MoveToSlot(Ref<Tray::Item> item)
+{
+    const Ref<HeapObject> object(&ObjectOf(*item));
+    const Pose from = PoseOf(*object);
+    for (float t = 0; t < 1;)
+    {
+        co_await Frame.Next(object->WhileInUse());
+        t = std::min(t + Frame.Delta / slideSeconds, 1.f);
+        SetPose(*object, Between(from, InSlot(*object, item->slot), Smooth(t)));
+    }
+}
+
+/// They rise, and the outer two run into the one in the middle.
+Task<> PlayView::Match(std::vector<Ref<Tray::Item>> three)
+{
+    std::vector<Ref<HeapObject>> sweets;
+    std::vector<Pose> from;
+    for (const Ref<Tray::Item>& item : three)
+    {
+        sweets.emplace_back(&ObjectOf(*item));
+        from.push_back(PoseOf(*sweets.back()));
+    }
+    const Pose middle = from[1];
+    for (float t = 0; t < 2;)
+    {
+        co_await Frame.Next(sweets[0]->WhileInUse());
+        t = std::min(t + Frame.Delta / meetSeconds, 2.f);
+        const float rise = Smooth(std::min(t, 1.f)), meet = Smooth(std::max(t - 1, 0.f));
+        for (size_t i = 0; i < sweets.size(); ++i)
+        {
+            Pose pose = from[i];
+            pose.position.x = Lerp(pose.position.x + (float(i) - 1) * 16 * rise, middle.position.x, meet);
+            pose.position.y += 46 * rise;
+            pose.size *= 1 + 0.25f * meet;
+            SetPose(*sweets[i], pose);
+        }
+    }
+    VibrationHelper::VibrateLevel2();
+    SimpleSound::Play(Engine::Random::Range(0, 2) == 0 ? "match_object" : "match_object2");
+    for (const Ref<HeapObject>& sweet : sweets) sweet->GetNode().SetActive(false);
+    flash->GetNode().SetPosition({middle.position.x, middle.position.y + 46, 0});
+    flash->Play();
+}
+
+Task<> PlayView::ReturnToHeap(std::vector<Ref<Tray::Item>> items)
+{
+    constexpr float apart = 0.12f;
+    std::vector<Task<>> throws;
+    for (const Ref<Tray::Item>& item : items) throws.push_back(ThrowBack(Ref<HeapObject>(&ObjectOf(*item)), apart * float(throws.size())));
+    for (const Task<>& one : throws) co_await one;
+}
+
+/// Over the heap, from where it falls.
+Task<> PlayView::ThrowBack(Ref<HeapObject> object, float delay)
+{
+    constexpr float seconds = 0.45f, room = 120;
+    co_await Frame.Delay(delay, object->WhileInUse());
+    SimpleSound::Play("undo_bounce");
+    VibrationHelper::VibrateLevel1();
+    const Rect area = heap->GetNode().LocalRect();
+    const Vector3 goal = heap->GetNode().ToWorld(
+        {Engine::Random::Range(area.x + room, area.Right() - room), Engine::Random::Range(area.y + room, area.Top() - room), -2 * room});
+    const Pose from = PoseOf(*object);
+    for (float t = 0; t < 1;)
+    {
+        co_await Frame.Next(object->WhileInUse());
+        t = std::min(t + Frame.Delta / seconds, 1.f);
+        SetPose(*object, Between(from, {goal, Quaternion::Euler({200 * t, 0, 140 * t}), sizeInHeap}, Smooth(t)));
+    }
+    object->SetInHeap(true);
+    object->Body().SetHeld(false);
+}
+
+// ---- the finger
+
+HeapObject* PlayView::Under(Vector2 screen) const
+{
+    if (!controller || !heap) return nullptr;
+    HeapObject* const found = heap->At(Scene(), screen);
+    const auto sweet = std::ranges::find_if(objects, [&](const auto& one) { return one.second.Get() == found; });
+    return found && sweet != objects.end() && controller->CanTake(*sweet->first) ? found : nullptr;
+}
+
+void PlayView::Focus(Ptr<HeapObject> object, bool isNewTouch)
+{
+    const bool isOther = focused.Get() != object.Get();
+    if (focused && isOther)
+    {
+        focused->Look().HideOutline();
+        if (focused->Body().IsActive()) focused->GetNode().SetScale(sizeInHeap);
+    }
+    if (object && (isOther || isNewTouch))
+    {
+        object->Look().SetOutline(focusColor, 5);
+        object->GetNode().SetScale(sizeInHeap * sizeUnderFinger);
+        if (isNewTouch || focused) VibrationHelper::VibrateLevel1();
+        if (isNewTouch) SimpleSound::Play("tier_up");
+    }
+    focused = object;
+}
+
+void PlayView::OnPointerUp(PointerEvent& event)
+{
+    HeapObject* const object = focused ? Under(event.position) : nullptr;
+    Focus(nullptr, false);
+    if (!object) return;
+    for (const auto& [sweet, view] : objects)
+        if (view.Get() == object) return controller->Take(*sweet);
+}
+
+}

@@ -1,0 +1,119 @@
+#include "game/app/SwitchSceneManager.h"
+#include "game/modes/match3d/Match3DPlayPage.h"
+#include "platform/lives/HeartSystemHelper.h"
+#include "platform/store/Wallet.h"
+#include "tests/GameTest.h"
+#include "ui_framework/pages/PageManager.h"
+
+using namespace Custom;
+using namespace Match3D;
+using Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NPlatform::Store::Wallet;
+using Sweet = Match3D::Sweet;
+
+namespace
+{
+
+Match3DPlayPage& Page() { return dynamic_cast<Match3DPlayPage&>(*Q7NModule::Thimbrel::PageManager::CurrentPage()); }
+
+void PlayLevel(const Match3D::Level& level, int index = 1)
+{
+    SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{index, level});
+    GameTest::WaitUntil([]
+    { return GameTest::IsShown("Match3DPlayPage") && Page().Controller()->GetState() == PlayController::State::Running; });
+}
+
+Match3D::Level LevelOf(std::initializer_list<const char*> kinds, int ofEach, float seconds = 60)
+{
+    Match3D::Level level{.seconds = seconds};
+    for (const char* kind : kinds) level.objects.push_back({kind, ofEach});
+    level.goals = {{*kinds.begin(), 3}};
+    return level;
+}
+
+/// With the finger, wherever one can be reached.
+void TapSweet(std::string_view kind)
+{
+    MeshScene& scene = *GameTest::Find("Match3DPlayPage")->GetBelow<MeshScene>();
+    Heap& heap = *GameTest::Find("Match3DPlayPage")->GetBelow<Heap>();
+    for (const Ref<HeapObject>& object : heap.Objects())
+    {
+        if (object->GetNode().Name() != kind || !object->Body().IsActive()) continue;
+        const Vector2 screen = Camera::Main()->WorldToScreen(scene.SeenAt(object->GetNode().Position()));
+        if (heap.At(scene, screen) != object.Get()) continue;
+        GameTest::TapAt(screen);
+        return;
+    }
+    ADD_FAILURE() << "no " << kind << " can be reached";
+}
+
+TEST_F(GameTest, ABoxOfSweetsIsWonWithTheFinger)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        const int hearts = HeartSystemHelper::GetCurrentHeartCount();
+        PlayLevel(LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B", "Zaf3_Strawberry", "Zaf3_Pretzel",
+                           "Zaf3_Lollipop_R", "Zaf3_Cupcake_B", "Zaf3_Cake"},
+                          12));
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts - 1);
+        Wait(0.5);
+        Shoot("Match3DLevel");
+        TapSweet("Zaf3_GummyBear_Y");
+        Wait(0.2);
+        Shoot("Match3DFlight");
+        TapSweet("Zaf3_Donut_P");
+        TapSweet("Zaf3_GummyBear_Y");
+        Wait(1);
+        Shoot("Match3DTray");
+        TapSweet("Zaf3_GummyBear_Y");
+        WaitUntil([] { return Page().Controller()->GetState() == PlayController::State::Won; });
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts);
+        WaitFor("Match3DClearPopup");
+        Wait(1);
+        Shoot("Match3DClear");
+        Tap("Match3DClearPopup/Next");
+        WaitForPage();
+    });
+}
+
+TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        Wallet::Gain("coin", 2000, "");
+        const int coins = Wallet::GetItemCount("coin");
+        const std::vector kinds{"Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B",   "Zaf3_Strawberry",
+                                "Zaf3_Pretzel", "Zaf3_Waffle",    "Zaf3_GummyBear_Y"};
+        PlayLevel(LevelOf(
+            {"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B", "Zaf3_Strawberry", "Zaf3_Pretzel", "Zaf3_Waffle"}, 3));
+        int paid = 0;
+        for (const int price : {300, 500, 700})
+        {
+            for (const char* kind : kinds)
+            {
+                TapSweet(kind);
+                Wait(0.1);
+            }
+            WaitFor("Match3DContinuePopup");
+            Wait(0.6);
+            if (price == 300) Shoot("Match3DContinue");
+            Tap("Match3DContinuePopup/PlayOn");
+            paid += price;
+            WaitUntilGone("Match3DContinuePopup");
+            WaitUntil([] { return Page().Controller()->GetTray().Items().empty() && !Page().Controller()->IsBusy(); });
+            EXPECT_EQ(Wallet::GetItemCount("coin"), coins - paid);
+            EXPECT_EQ(Page().Controller()->Goals()[0].count, 3);
+            Wait(2);
+        }
+        Tap("Settings/Gear");
+        Tap("Settings/Quit");
+        Tap("Match3DQuitPopup/Leave");
+        WaitForPage();
+    });
+}
+
+}
