@@ -9,7 +9,7 @@ REGISTER(EventIcon)
 static const Engine::ListEntry countsToTheEndOfASeason(CountdownText::Ends, "Event", [](const std::string& name)
 {
     const SeasonEvent& event = SeasonEvent::Of(name);
-    return event.Phase() == SeasonPhase::Settled ? Engine::TimeSpan() : event.Season.RemainTime();
+    return event.IsComplete() || event.Phase() == SeasonPhase::Settled ? Engine::TimeSpan() : event.Season.RemainTime();
 });
 
 void EventIcon::OnClick()

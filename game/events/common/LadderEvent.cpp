@@ -3,9 +3,9 @@
 using namespace Engine;
 
 LadderProgress::LadderProgress(const std::string& event, int season)
-    : Season(season), Earned(fmt::format("{}Mission_{}", event, season), InCloud),
-      Shown(fmt::format("{}ShownMission_{}", event, season), InCloud),
-      PaidSteps(fmt::format("{}LastGainRewardTier_{}", event, season), InCloud)
+    : Season(season), Earned(fmt::format("{}Mission_{}", event, season), InCloud, 0, Within<0, INT_MAX>),
+      Shown(fmt::format("{}ShownMission_{}", event, season), InCloud, 0, Within<0, INT_MAX>),
+      PaidSteps(fmt::format("{}LastGainRewardTier_{}", event, season), InCloud, 0, Within<0, INT_MAX>)
 {}
 
 LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)

@@ -57,20 +57,25 @@ Task<> LadderGauge::Fill()
     LadderProgress& progress = Event().Progress();
     ShowSeen();
     if (progress.Shown() >= progress.Earned()) co_return;
-    const PageSpeedHandler::Hurry hurry;
+    std::optional<PageSpeedHandler::Hurry> hurry(std::in_place);
     co_await FlyIn(progress.Earned() - progress.Shown());
-    while (progress.Shown() < progress.Earned() && !token.IsCancelled())
+    while (progress.Shown() < progress.Earned())
     {
+        token.ThrowIfCancelled();
         const int step = ladder.ShownStepAt(progress.Shown()), before = ladder.GoalBefore(step);
         const int goal = ladder.steps.at(size_t(step)).goal, count = std::min(progress.Earned() - before, goal);
         co_await UpdateBarAsync(count, goal, 0.7f);
+        token.ThrowIfCancelled();
         progress.Shown = before + count;
         if (count < goal) break;
 
         const RewardInfos& rewards = ladder.steps[size_t(step)].rewards;
         if (size_t(step) + 1 == ladder.steps.size() && rewards.size() > 1)
+        {
+            hurry.reset(); // the player opens this one himself
             co_await PopupUtility::ShowAsync<EventStartRewardPopup>(
                 {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = rewards});
+        }
         else
         {
             const Task<> rise = ShowGained(rewards);
@@ -91,7 +96,8 @@ Task<> LadderGauge::ChangePrize(int step)
 /// Everything but the gauge grows dark while it comes.
 Task<> LadderGauge::FlyIn(int count)
 {
-    Node &flying = *newcomer, &goal = *symbol, &light = *arrival;
+    const Ref<Node> coming(newcomer.Get());
+    Node &flying = *coming, &goal = *symbol, &light = *arrival;
     flying.GetBelow<Text>(true)->SetText(fmt::format("+{}", count));
     const Vector3 middle = Camera::Main()->GetNode().Position();
     flying.SetPosition({middle.x, middle.y, flying.Position().z});

@@ -47,11 +47,12 @@ int SeasonRecord::NextIndex(int days) const
 // ---- how far he is
 
 int SeasonRecord::LastBegun() const { return IsAhead(begunIndex()) ? LatestOnTheCalendar() : begunIndex(); }
-int SeasonRecord::LastSettled() const { return IsAhead(begunIndex()) ? std::min(settledIndex(), LastBegun() - 1) : settledIndex(); }
+int SeasonRecord::LastSettled() const { return std::min(settledIndex(), IsAhead(begunIndex()) ? LastBegun() - 1 : LastBegun()); }
 
 /// By more than a day, so that no flight across time zones undoes anything.
 bool SeasonRecord::IsAhead(int index) const
 {
+    if (index < 0) return false;
     const std::optional<Season> season = Dates.Of(index);
     return season ? season->start > Now().AddDays(1) : index > LatestOnTheCalendar();
 }

@@ -62,13 +62,16 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "8/10");
         WinWith(15, 33);
         Tap("ClearPopup/Next");
-        WaitFor("ZurIvoreBanner/Newcomer"); // killed in the flight
+        WaitFor("ZurIvoreBanner/Newcomer");
+        Wait(0.6);
+        Shoot("events/zur_ivore_gain"); // killed in the flight
         return owned;
     });
     Play([&]
     {
         WaitForLobby();
         EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "13/20");
+        Shoot("events/zur_ivore_lobby");
         EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1]}));
         WinWith(99, 34);
         Tap("ClearPopup/Next");
