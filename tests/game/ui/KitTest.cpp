@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "game/app/LocalizationMediator.h"
+#include "tools/toolkit/SceneCameras.h"
 
 using namespace Engine;
 
@@ -33,10 +34,16 @@ TEST_P(Kit, SheetAndModelsHoldEveryLanguage)
     Template::Read(R"(<node><Canvas sortingLayer="Default"/><node scale="1.8"><Image sprite="Meadow"/></node><node use="Curtain"/></node>)",
                    "behind")
         ->Make(world);
-    for (const char* name : {"KitSheet", "ModelOffer", "ModelReward", "ModelList"})
+    for (const char* name : {"KitSheet", "ToolkitSheet", "ModelOffer", "ModelReward", "ModelList"})
     {
         const Ref<Node> screen = Template::Named(name)->Make(world);
         Step(100);
+        if (auto* const photographer = screen->GetBelow<Toolkit::RenderTextureCamera>(); photographer && wantsPictures)
+        {
+            Image& snapshot = *screen->FindBelow("Snapshot")->Get<Image>();
+            snapshot.SetSprite(Sprite::Create(photographer->BuildTexture2D()));
+            snapshot.SetColor({});
+        }
         for (const auto& [language, tag] : {std::pair(DeviceLanguage::English, "en"), std::pair(DeviceLanguage::Korean, "ko"),
                                             std::pair(DeviceLanguage::Japanese, "ja"), std::pair(DeviceLanguage::Spanish, "es")})
         {
