@@ -27,7 +27,7 @@ public:
     void OpenMainPopup() const;
     void OpenStartPopup() const;
     /// At each entry into the lobby: "ApplesEndPopup" when a season is over or complete; else the two above when one may begin.
-    Engine::Task<> ShowDuePopups();
+    virtual Engine::Task<> ShowDuePopups();
 
     /// When an event has paid. Tests compare it with what the player owns.
     static inline Engine::Event<const SeasonEvent&, const RewardInfos&> Paid;
@@ -39,8 +39,9 @@ public:
 
 protected:
     /// Books the rewards in the same frame as the mark that they were given, and holds them back from the bars until they are shown.
-    /// False, with none of this done, when one of them cannot be given.
-    bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid) const;
+    /// False, with none of this done, when one of them cannot be given. An event with several purses adds which one to its place in the
+    /// log.
+    bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid, std::string_view purse = {}) const;
 
 private:
     using List = Engine::OrderedList<SeasonEvent*()>;
