@@ -25,6 +25,8 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/objects/made
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/objects/made
   DEPENDS make_objects ${objects} assets/art/looks/Palette.xml COMMENT "Making the objects" VERBATIM)
 
+add_custom_target(objects DEPENDS ${BUILT_ASSETS}/objects/made)
+
 add_asset_program(pack_art tools/assets/PackArt.cpp)
 target_link_libraries(pack_art PRIVATE PkgConfig::ART fmt::fmt)
 file(GLOB_RECURSE art CONFIGURE_DEPENDS assets/art/*.svg assets/art/*.xml)

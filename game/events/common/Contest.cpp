@@ -2,10 +2,15 @@
 
 #include "engine/core/Clock.h"
 #include "engine/store/Store.h"
+#include "game/app/Director.h"
 #include "game/Prelude.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/NoConnectionPopup.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "platform/leaderboard/VudazadazHelper.h"
 #include "platform/time/ServerTime.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -87,12 +92,47 @@ Task<bool> Contest::Join()
     co_return GetState() == State::Progressing;
 }
 
-Task<bool> Contest::CountLevel()
+Task<> Contest::CountLevel()
 {
     const Ref<Group> heard = co_await MerrikHelper::Submit(*this);
-    if (heard) group = heard;
-    if (heard) Changed();
-    co_return bool(heard);
+    if (!heard) co_return;
+    group = heard;
+    HasScored = true;
+    Changed();
+}
+
+// ---- from a screen
+
+Task<> Contest::Open()
+{
+    constexpr double patience = 5;
+    if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
+    bool isThere = false;
+    {
+        const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
+        isThere = co_await InTime(Refresh(), patience);
+    }
+    if (isThere) co_await ShowState();
+    else MessageBoxAnim::Show("CONTEST_UNREACHABLE", 3000, 1);
+}
+
+Task<bool> Contest::JoinFromScreen()
+{
+    constexpr double patience = 10;
+    bool hasJoined = false;
+    {
+        const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
+        hasJoined = co_await InTime(Join(), patience);
+    }
+    if (!hasJoined) PopupUtility::Show<NoConnectionPopup>();
+    co_return hasJoined;
+}
+
+Task<bool> Contest::AskForName()
+{
+    const auto& players = Q7NPlatform::Band::TeamDBController::Instance();
+    if (!players.IsMyUserExist()) co_await AsksForName.RunAsync({});
+    co_return players.IsMyUserExist();
 }
 
 // ---- its end
@@ -132,6 +172,23 @@ Task<std::optional<RewardInfos>> Contest::Claim()
     if (settlement.prize.empty()) markBooked();
     else if (!RewardManager::Claim({settlement.prize, Where()}, markBooked)) co_return std::nullopt;
     co_return settlement.prize;
+}
+
+Task<std::optional<RewardInfos>> Contest::Settle()
+{
+    HasScored = false;
+    const Ref<Group> standings = group;
+    const bool hasSeenTheEnd = IsSettled();
+    const std::optional<RewardInfos> prize = co_await Claim();
+    if (!prize)
+    {
+        MessageBoxAnim::Show("CONTEST_UNREACHABLE", 1000, 1);
+        co_return std::nullopt;
+    }
+    const Task<> end = hasSeenTheEnd ? Task<>::Done() : ShowEnd(standings, *prize); // he looks at it while it is confirmed
+    const bool isConfirmed = co_await Confirm();
+    co_await end;
+    co_return isConfirmed ? prize : std::nullopt;
 }
 
 Task<bool> Contest::Confirm()

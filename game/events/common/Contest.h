@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/OrderedList.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/ranking/MerrikHelper.h"
 
@@ -38,7 +39,17 @@ public:
     /// False when the service did not answer; then all stays as it was.
     Engine::Task<bool> Refresh();
     Engine::Task<bool> Join(); // true also when he had joined before
-    Engine::Task<bool> CountLevel(); // true when the group has heard of it
+    Engine::Task<> CountLevel(); // that he has cleared
+    bool HasScored = false; // the group has heard of it, and the icon has not shown it yet
+
+    // ---- from a screen, which waits, and says so when there is no answer
+
+    Engine::Task<> Open(); // looks how it stands, and shows that
+    Engine::Task<bool> JoinFromScreen();
+
+    /// The others see him by his name. Who has none is asked for one, by the feature that keeps names.
+    static inline Engine::OrderedList<Engine::Task<>()> AsksForName;
+    static Engine::Task<bool> AskForName(); // true when he has one
 
     bool IsSettled() const { return CurrentSettlement().isBooked; } // its prize is booked, but the service has not heard that he has it
     /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked.
@@ -53,6 +64,12 @@ public:
 
 protected:
     virtual std::string Where() const = 0; // in the economy log
+    virtual Engine::Task<> ShowState() = 0;
+    virtual Engine::Task<> ShowEnd(Engine::Ref<Group> standings, RewardInfos prize) = 0; // the prize is booked
+
+    /// Pays for a season that is over, shows its end once, and takes leave of it. Nothing when that has not worked yet: then he is still
+    /// in it, and the next time it goes on from there.
+    Engine::Task<std::optional<RewardInfos>> Settle();
 
 private:
     /// A claim that was begun: if its answer was lost, the service says later that the prize was claimed.

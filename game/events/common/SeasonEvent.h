@@ -23,9 +23,9 @@ public:
     virtual bool IsComplete() const { return false; } // all of the season's aims are reached
     bool IsShown() const; // in the lobby, though perhaps with a lock
 
-    /// "ApplesMainPopup" and "ApplesStartPopup"; the second begins the season, or tells of the lock.
-    void OpenMainPopup() const;
-    void OpenStartPopup() const;
+    /// "ApplesMainPopup" and "ApplesStartPopup"; the second begins the season, or tells of the lock. An event may have more than popups.
+    virtual void OpenMainPopup() const;
+    virtual void OpenStartPopup() const;
     /// At each entry into the lobby: "ApplesEndPopup" when a season is over or complete; else the two above when one may begin.
     virtual Engine::Task<> ShowDuePopups();
 

@@ -12,17 +12,14 @@
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/rewards/EventStartRewardPopup.h"
-#include "game/ui/MessageBoxAnim.h"
-#include "game/ui/NoConnectionPopup.h"
 #include "platform/ranking/MerrikHelper.h"
-#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
 
 static const AtStart entersTheRace(StartStage::BeforeFirstScene,
                                    [] { Q7NPlatform::Merrik::MerrikHelper::SetMerrikUser(Race::Instance()); });
-static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&) { Race::Instance()->Climb().Start(); });
+static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&) { Race::Instance()->CountLevel().Start(); });
 static const EntryStep showsTheRace("BalloonRace", {.First = 110, .FromLevel = 120}, [] { return Race::Instance()->ShowOnEntry(); });
 
 const Ref<Race>& Race::Instance()
@@ -63,11 +60,6 @@ bool Race::IsTarget(const Season& ranking) const
     return ranking.rankingType == "race" && ranking.rankingId == fmt::format("{}-{}", Key(), ranking.seasonNumber);
 }
 
-Task<> Race::Climb()
-{
-    if (co_await CountLevel()) HasClimbed = true;
-}
-
 // ---- the way from the lobby
 
 Task<> Race::ShowOnEntry()
@@ -83,24 +75,16 @@ Task<> Race::ShowOnEntry()
     if (IsJoinable() && CanStart()) co_await Offer(false);
 }
 
-Task<> Race::Open()
+Task<> Race::ShowState()
 {
-    constexpr double patience = 5;
-    if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
-    bool isThere = false;
-    {
-        const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
-        isThere = co_await InTime(Refresh(), patience);
-    }
-    if (!isThere) MessageBoxAnim::Show("RACE_UNREACHABLE", 3000, 1);
-    else if (GetState() == State::Finished) co_await Finish();
+    if (GetState() == State::Finished) co_await Finish();
     else if (GetState() == State::Progressing) PopupUtility::Show<MerrikRaceProgressPopup>({CurrentGroup()});
     else co_await Offer(false);
 }
 
 Task<> Race::Offer(bool isAfterAPrize)
 {
-    HasClimbed = false;
+    HasScored = false;
     if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAfterAPrize)) co_return;
     RaceLog::Joined(*this);
     if (isAfterAPrize) WelcomedTo = CurrentGroup()->groupId;
@@ -116,25 +100,20 @@ Task<> Race::Welcome()
     co_await LevelPageEnterTask::ShowStartReward("RACE_TITLE", GainWhere::Common, MinutesOfLives);
 }
 
-/// The end is confirmed while he looks at it. If that fails he is still in this race; the next time it is only confirmed.
 Task<> Race::Finish()
 {
-    HasClimbed = false;
-    const Ref<Group> standings = CurrentGroup();
-    const bool hasSeenTheEnd = IsSettled();
-    const std::optional<RewardInfos> prize = co_await Claim();
-    if (!prize) co_return void(MessageBoxAnim::Show("RACE_UNREACHABLE", 1000, 1));
-    if (!hasSeenTheEnd) RaceLog::Finished(*this);
-    const Task<bool> confirmation = Confirm();
-    if (!hasSeenTheEnd)
-    {
-        co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({standings, !prize->empty()});
-        if (!prize->empty()) co_await EventStartRewardPopup::ShowBooked({"RACE_PRIZE", *prize});
-    }
-    if (!co_await confirmation) co_return;
+    const std::optional<RewardInfos> prize = co_await Settle();
+    if (!prize) co_return;
     SeenScores.clear();
     if (!IsJoinable() || !CanStart()) RaceLog::SeasonEnded(*this);
     co_await Offer(!prize->empty());
+}
+
+Task<> Race::ShowEnd(Ref<Group> standings, RewardInfos prize)
+{
+    RaceLog::Finished(*this);
+    co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({standings, !prize.empty()});
+    if (!prize.empty()) co_await EventStartRewardPopup::ShowBooked({"RACE_PRIZE", prize});
 }
 
 }

@@ -22,10 +22,6 @@ public:
     bool IsInSight() const; // at the lobby's edge and among the events
 
     Engine::Task<> ShowOnEntry();
-    Engine::Task<> Open(); // when the player asks for it
-
-    Engine::Task<> Climb(); // after each cleared level
-    bool HasClimbed = false; // and the icon has not shown it yet
     std::map<std::string, int> SeenScores; // where each balloon was when he last looked, by the racer's id
 
     std::string Key() const override { return "zaffle3-race"; }
@@ -35,6 +31,8 @@ public:
 
 private:
     std::string Where() const override { return "balloon_race"; }
+    Engine::Task<> ShowState() override;
+    Engine::Task<> ShowEnd(Engine::Ref<Group> standings, RewardInfos prize) override;
     Engine::Task<> Offer(bool isAfterAPrize);
     Engine::Task<> Welcome();
     Engine::Task<> Finish();

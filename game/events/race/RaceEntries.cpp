@@ -7,6 +7,7 @@
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "game/notifications/GamePushes.h"
 #include "game/Prelude.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/time/TextTimer.h"
@@ -65,8 +66,7 @@ REGISTER(MerrikRaceIcon)
 static const ListEntry showsTheClimb(IconGainAnimations::Icons, 40, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     const Ptr<MerrikRaceIcon> icon = SideBarController::GetIcon<MerrikRaceIcon>();
-    if (std::exchange(Race::Instance()->HasClimbed, false) && icon && icon->GetNode().IsActive())
-        co_await run->Overlap(icon->AnimateGain());
+    if (std::exchange(Race::Instance()->HasScored, false) && icon && icon->GetNode().IsActive()) co_await run->Overlap(icon->AnimateGain());
     co_return false;
 });
 
@@ -153,5 +153,20 @@ private:
     Weak<CountdownText> timer;
 };
 REGISTER(RaceEventWidget)
+
+/// That a race waits for him, and that it ends in seven hours.
+class RacePush final : public Q7NModule::PushCenter::PushBase
+{
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    {
+        const Race& race = *Race::Instance();
+        if (!race.IsUnlocked() || !race.CurrentSeason()) co_return;
+        const DateTime end = race.CurrentSeason()->endTime.ToLocalTime();
+        if (race.GetState() == Contest::State::NotJoined)
+            co_yield PushInfoFactory::Create(PushMessageKey::BalloonRaceNotJoined, end.Date().AddDays(-2).AddHours(13));
+        co_yield PushInfoFactory::Create(PushMessageKey::BalloonRaceEndSoon, end.AddHours(-7));
+    }
+};
+static const GamePushes::Entry<RacePush> remindsOfTheRace;
 
 }

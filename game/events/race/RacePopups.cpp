@@ -6,9 +6,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardBubble.h"
-#include "game/ui/NoConnectionPopup.h"
 #include "game/ui/time/TextTimer.h"
-#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -55,14 +53,7 @@ void MerrikRaceEnterPopup::OnClickJoin() { Join().Start(); }
 
 Task<> MerrikRaceEnterPopup::Join()
 {
-    constexpr double patience = 10;
-    bool hasJoined = false;
-    {
-        const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
-        hasJoined = co_await Contest::InTime(Race::Instance()->Join(), patience);
-    }
-    if (hasJoined) Close(true);
-    else PopupUtility::Show<NoConnectionPopup>();
+    if (co_await Contest::AskForName() && co_await Race::Instance()->JoinFromScreen()) Close(true);
 }
 
 // ---- the balloons

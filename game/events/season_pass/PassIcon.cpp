@@ -44,22 +44,26 @@ bool PassIcon::HasNews() const { return CanShow() && PassEvent::Instance().Recor
 
 Task<> PassIcon::ShowNews()
 {
-    PassEvent& pass = PassEvent::Instance();
+    isMoving = true;
+    co_await MoveNews();
+    isMoving = false;
+    if (IsAlive()) co_await RedrawAsync();
+}
+
+Task<> PassIcon::MoveNews()
+{
+    const Cancellation::Token token = WhileInUse();
+    const PassEvent& pass = PassEvent::Instance();
     const int before = std::max(pass.Record().IconKeys(), 0), now = pass.Keys();
     pass.Record().IconKeys = now;
-    GetNode().SetActive(true);
-    isMoving = true;
     co_await LetKeysJumpIn(now - before);
+    token.ThrowIfCancelled();
     const RewardLadder& ladder = pass.Ladder();
-    if (const int door = ladder.ShownStepAt(before); ladder.StepAt(now) > door)
-    {
-        const int goal = ladder.steps.at(size_t(door)).goal;
-        co_await gauge->UpdateBarAsync(goal, goal, 0.5f);
-        co_await Fill(now, 0);
-    }
-    else co_await Fill(now, 0.5f);
-    isMoving = false;
-    co_await RedrawAsync();
+    const int door = ladder.ShownStepAt(before), goal = ladder.steps.at(size_t(door)).goal;
+    if (ladder.StepAt(now) == door) co_return co_await Fill(now, 0.5f);
+    co_await gauge->UpdateBarAsync(goal, goal, 0.5f);
+    token.ThrowIfCancelled();
+    co_await Fill(now, 0);
 }
 
 Task<> PassIcon::LetKeysJumpIn(int count)

@@ -20,6 +20,7 @@ public:
     Engine::Task<> ShowNews();
 
 private:
+    Engine::Task<> MoveNews();
     Engine::Task<> LetKeysJumpIn(int count);
     Engine::Task<> Fill(int keys, float duration);
 

@@ -156,11 +156,12 @@ Task<> SeasonPassMainPopup::ShowNews()
 {
     if (isBusy) co_return;
     isBusy = true;
-    PassEvent& pass = PassEvent::Instance();
+    const Cancellation::Token token = WhileInUse();
+    const PassEvent& pass = PassEvent::Instance();
     co_await UseKeys();
-    if (pass.HasPass() && !showsPass) co_await OpenGoldenDoors();
+    if (!token.IsCancelled() && pass.HasPass() && !showsPass) co_await OpenGoldenDoors();
     isBusy = false;
-    if (!WhileInUse().IsCancelled() && !pass.hadLesson()) co_await GiveLesson();
+    if (!token.IsCancelled() && !pass.hadLesson()) co_await GiveLesson();
 }
 
 Task<> SeasonPassMainPopup::UseKeys()
@@ -216,8 +217,13 @@ Task<> SeasonPassMainPopup::Buy()
 /// It ends with the first gift in the player's hands, and shows him the next, which is golden.
 Task<> SeasonPassMainPopup::GiveLesson()
 {
+    const Cancellation::Token token = WhileInUse();
     PassEvent::Instance().hadLesson = true;
-    co_await GoTo(0, 0.3f);
+    {
+        const ScreenMultiLock lock; // he could close it on the way
+        co_await GoTo(0, 0.3f);
+    }
+    token.ThrowIfCancelled();
     const auto partOf = [this](int door, std::string_view name) { return doors.at(size_t(door))->GetNode().Find(name); };
     std::vector<UITutorial::Step> steps;
     if (StateOf(0) == Door::Ready)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/tabs/ContentTabs.h"
-#include "game/social/rankings/RankingRow.h"
 #include "game/ui/bubbles/HoverBubble.h"
 #include "platform/leaderboard/VudazadazHelper.h"
 #include "ui_framework/widgets/TableView.h"

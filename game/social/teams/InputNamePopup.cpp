@@ -2,6 +2,7 @@
 
 #include "engine/core/Words.h"
 #include "game/data/SimpleSound.h"
+#include "game/events/common/Contest.h"
 #include "game/Prelude.h"
 #include "game/social/teams/BadWordFilter.h"
 #include "game/social/teams/TeamTexts.h"
@@ -12,6 +13,9 @@ using namespace Custom;
 using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::TeamDBController;
 
 REGISTER(InputNamePopup)
+
+static const ListEntry namesTheRival(Contest::AsksForName, 10,
+                                     []() -> Task<> { co_await PopupUtility::ShowAsync<InputNamePopup>(std::nullopt); });
 
 std::vector<InputNamePopup::Sample> InputNamePopup::Samples() const
 {

@@ -271,13 +271,12 @@ TEST_F(Lobby, EachKindOfEntryRunsItsOwnStepsInItsOwnOrder)
     Play([]
     {
         const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice")),
-            rush("HeroRush", {.FromLevel = 150}, Noting("rush")),
-            rushEnd("HeroRushEnd", {.First = 100, .FromLevel = 160}, Noting("rush end"));
+            begins("UltimateSundaeStart", {.FromLevel = 170}, Noting("begin")), ends("UltimateSundaeEnd", {.First = 90}, Noting("end"));
         WaitForLobby();
-        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"rush end", "dice"}));
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"end", "dice"}));
         ComeBackFrom(6);
         WaitForLobby();
-        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"dice", "rush", "rush end"}));
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"dice", "begin"}));
         LevelPage::Instance->Redraw();
         Wait(1);
         EXPECT_TRUE(stepsSeen.empty());
@@ -290,7 +289,7 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep fails("HeroRushEnd", {.First = 100, .FromLevel = 160}, []() -> Task<>
+        const EntryStep fails("UltimateSundaeEnd", {.First = 90}, []() -> Task<>
         {
             ScreenMultiLock::Lock();
             co_await Frame.Next();
@@ -298,8 +297,8 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
         });
         const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
         WaitForLobby();
-        EXPECT_TRUE(WasLogged("Error on HeroRushEnd |  | runtime_error | no luck"));
-        EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at HeroRushEnd"));
+        EXPECT_TRUE(WasLogged("Error on UltimateSundaeEnd |  | runtime_error | no luck"));
+        EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at UltimateSundaeEnd"));
         EXPECT_EQ(stepsSeen.size(), 1u);
         EXPECT_TRUE(CanTap("Start/Play"));
     });
@@ -310,7 +309,7 @@ TEST_F(Lobby, NoStepRunsOnceThePlayerIsOnHisWayToALevel)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep leaves("HeroRushEnd", {.First = 100, .FromLevel = 160}, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
+        const EntryStep leaves("UltimateSundaeEnd", {.First = 90}, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
         const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
         WaitUntil([] { return SwitchSceneManager::CurrentPage == PageType::Play; });
         EXPECT_TRUE(stepsSeen.empty());

@@ -1,5 +1,6 @@
 #include "game/events/race/Race.h"
 #include "game/data/Items.h"
+#include "platform/band/Band.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -18,6 +19,7 @@ struct Races : GameTest
     static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Coin); }
     static void JoinAtTheIcon()
     {
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
         Tap("MerrikRaceIcon");
         Tap("MerrikRaceEnterPopup/Join");
         Tap("EventStartRewardPopup/Claim");
@@ -59,7 +61,7 @@ TEST_F(Races, TheFirstPrizeIsPaidOnceWhateverIsLostOnTheWay)
     {
         WaitForLobby();
         JoinAtTheIcon();
-        for (int level = 0; level < 15; ++level) Await(Race::Instance()->Climb());
+        for (int level = 0; level < 15; ++level) Await(Race::Instance()->CountLevel());
         Command::Run({"season", "race", "next"});
         return Coins();
     });

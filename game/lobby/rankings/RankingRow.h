@@ -3,6 +3,7 @@
 #include "engine/text/Text.h"
 #include "game/lobby/profile/UserProfileIconView.h"
 #include "platform/leaderboard/Rows.h"
+#include "platform/ranking/Leaderboard.h"
 #include "ui_framework/pools/Recycler.h"
 
 namespace Custom
@@ -19,6 +20,7 @@ public:
     static constexpr Engine::Vector2 Size{672, 112};
 
     void SetData(const Q7NPlatform::Vudazadaz::VudazadazItemData& data);
+    void SetData(const Q7NPlatform::Merrik::MerrikItemData& rival); // in an event
     void SetOwnWithoutRank(); // the player, who is in no list
 
     std::function<void()> WhenTapped;

@@ -1,4 +1,4 @@
-#include "game/social/rankings/RankingRow.h"
+#include "game/lobby/rankings/RankingRow.h"
 
 #include "engine/text/AsWritten.h"
 #include "game/levels/PlayerInfo.h"
@@ -33,6 +33,19 @@ void RankingRow::SetData(const VudazadazItemData& data)
           .badge = player.TeamBadgeIndex,
           .count = player.Score1,
           .profile = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr)});
+}
+
+void RankingRow::SetData(const Q7NPlatform::Merrik::MerrikItemData& rival)
+{
+    Q7NPlatform::CommonDB::CommonDBData common = rival.Common;
+    const bool hasTeam = rival.TeamInfo && rival.TeamInfo->HasTeam();
+    Show({.rank = rival.Rank,
+          .isMine = rival.IsMine(),
+          .name = rival.Name,
+          .second = hasTeam ? rival.TeamInfo->teamName : "",
+          .badge = hasTeam ? rival.TeamInfo->teamBadge : -1,
+          .count = rival.Score,
+          .profile = UserProfileHelper::GetUserProfileInfo(&common)});
 }
 
 void RankingRow::SetOwnWithoutRank()

@@ -1,0 +1,102 @@
+#include "game/events/hero_rush/HeroRush.h"
+
+#include "engine/core/Program.h"
+#include "game/app/Director.h"
+#include "game/events/hero_rush/HeroRushIcon.h"
+#include "game/events/hero_rush/HeroRushLog.h"
+#include "game/events/hero_rush/HeroRushPopups.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
+#include "game/Prelude.h"
+#include "platform/band/TeamDBController.h"
+
+namespace Custom
+{
+
+using Q7NPlatform::Merrik::MerrikHelper;
+
+static SavedValue<std::string> nameInGroup{"LAST_MY_NAME", OnPhone}, teamInGroup{"LAST_MY_TEAM_ID", OnPhone};
+
+/// The group sees his new name or team without another win.
+static void FollowNameAndTeam(const Q7NPlatform::Band::User& user, const Q7NPlatform::Band::Team& team)
+{
+    const bool hasNewName = !user.Name.empty() && user.Name != nameInGroup(), hasNewTeam = !team.UId.empty() && team.UId != teamInGroup();
+    if (hasNewName) nameInGroup = user.Name;
+    if (hasNewTeam) teamInGroup = team.UId;
+    if (hasNewName || hasNewTeam) MerrikHelper::SubmitWithoutIncreaseScore(*HeroRush::Instance()).Start();
+}
+
+static const AtStart entersTheRush(StartStage::BeforeFirstScene, []
+{
+    MerrikHelper::SetMerrikUser(HeroRush::Instance());
+    HeroRush::Instance()->Changed.Add([] { HeroRushLog::Started(*HeroRush::Instance()); });
+    Q7NPlatform::Band::TeamDBController::Instance().OnMyDataValueChanged.Add(FollowNameAndTeam);
+});
+static const ListEntry countsTheLevel(LevelRecords::Cleared, 100, [](const GameEndResult&) { HeroRush::Instance()->Score(); });
+static const ListEntry looksHowItStands(LevelPage::AfterSetup, LevelPage::Setup::HeroRush,
+                                        [](LevelPage&) { HeroRush::Instance()->Refresh().Start(); });
+static const EntryStep offersTheRush("HeroRush", {.FromLevel = 150}, [] { return HeroRush::Instance()->OfferOnEntry(); });
+static const EntryStep endsTheRush("HeroRushEnd", {.First = 100, .FromLevel = 160}, [] { return HeroRush::Instance()->FinishOnEntry(); });
+
+const Ref<HeroRush>& HeroRush::Instance()
+{
+    [[clang::no_destroy]] static const auto rush = New<HeroRush>();
+    return rush;
+}
+
+// ---- its rules
+
+bool HeroRush::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
+bool HeroRush::CanJoin() const { return Director::IsNetworkOK() && IsUnlocked() && IsJoinable() && !Mine(); }
+
+int HeroRush::GetTier(const Season& ranking) const
+{
+    const int level = PlayerInfo::HighestClearedLevelIndex();
+    const auto& limits = ranking.tierClassificationInfo;
+    return 1 + int(std::ranges::find_if(limits, [level](int limit) { return level <= limit; }) - limits.begin());
+}
+
+/// A race remembers what is won without a network; the rush does not.
+void HeroRush::Score()
+{
+    if (Director::IsNetworkOK() && IsUnlocked()) CountLevel().Start();
+}
+
+// ---- the way from the lobby
+
+constexpr double patience = 3; // seconds, for an entry
+
+Task<> HeroRush::OfferOnEntry()
+{
+    if (IsUnlocked() && !Mine() && co_await InTime(Refresh(), patience) && CanJoin()) co_await Offer();
+}
+
+Task<> HeroRush::FinishOnEntry()
+{
+    if (Mine() && co_await InTime(Refresh(), patience) && GetState() == State::Finished) co_await Settle();
+}
+
+Task<> HeroRush::ShowState()
+{
+    if (CanJoin()) co_await Offer();
+    else if (GetState() == State::Finished) co_await Settle();
+    else co_await PopupUtility::ShowAsync<HeroRushMainPopup>(CurrentGroup());
+}
+
+Task<> HeroRush::Offer()
+{
+    if (!co_await PopupUtility::ShowAsync<HeroRushJoinPopup>()) co_return;
+    if (KnowsTheRules() || !co_await HeroRushIcon::ShowTheWay()) co_await PopupUtility::ShowAsync<HeroRushMainPopup>(CurrentGroup());
+}
+
+Task<> HeroRush::ShowEnd(Ref<Group> standings, RewardInfos prize)
+{
+    HeroRushLog::Finished(*this);
+    const int rank = MyRow() ? MyRow()->Rank : 0;
+    co_await PopupUtility::ShowAsync<HeroRushResultPopup>({standings, !prize.empty()});
+    if (!prize.empty()) co_await PopupUtility::ShowAsync<HeroRushGainItemPopup>({rank, prize});
+}
+
+}

@@ -1,0 +1,86 @@
+#include "game/events/hero_rush/HeroRush.h"
+#include "game/data/Items.h"
+#include "platform/band/Band.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/Command.h"
+#include "tests/Await.h"
+#include "tests/GameTest.h"
+
+using namespace Engine;
+using Custom::HeroRush, Sandbox::Command;
+
+namespace
+{
+
+struct HeroRushes : GameTest
+{
+    static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Coin); }
+    static void WinAndReturn(int level)
+    {
+        EnterLevel(level);
+        WinLevel();
+        Tap("ClearPopup/Next");
+    }
+};
+
+TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
+{
+    PrepareCleared(40);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("HeroRushIcon"));
+        WinAndReturn(41);
+        Tap("MerrikRaceEnterPopup/Close");
+        Tap("HeroRushJoinPopup/Join");
+        Tap("InputNamePopup/Close");
+        WaitFor("UITutorialPopup");
+        Tap("HeroRushIcon");
+        WaitFor("UITutorialPopup");
+        Tap("HeroRushMainPopup/Info");
+        Tap("HeroRushTutorialPopup/Curtain");
+        Tap("HeroRushMainPopup/Play");
+        Tap("HavingFunPopup/Close");
+        WaitForLobby();
+        WinAndReturn(42);
+        WaitForLobby();
+        EXPECT_EQ(HeroRush::Instance()->MyRow()->Score, 1);
+        WaitUntil([] { return TextOf("HeroRushIcon/Place") == fmt::format("#{}", HeroRush::Instance()->MyRow()->Rank); });
+    });
+    Play([]
+    {
+        WaitForLobby();
+        Tap("HeroRushIcon");
+        Tap("HeroRushMainPopup/Play"); // no lesson lies over it
+    });
+}
+
+TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
+{
+    PrepareCleared(60);
+    const int before = Play([]
+    {
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
+        for (int level = 0; level < 12; ++level) Await(HeroRush::Instance()->CountLevel());
+        Command::Run({"season", "rush", "next"});
+        return Coins();
+    });
+    Play([&]
+    {
+        Tap("HeroRushResultPopup/Claim");
+        EXPECT_EQ(Coins(), before + 200) << "booked before he sees it";
+        Tap("HeroRushGainItemPopup/Claim");
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("HeroRushIcon"));
+        EXPECT_TRUE(HeroRush::Instance()->CanJoin());
+    });
+    Play([&]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before + 200);
+    });
+}
+
+}
