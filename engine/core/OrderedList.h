@@ -21,10 +21,11 @@ template <class Signature, class Place = int> class OrderedList;
 ///
 ///     static const ListEntry countsStars(LevelRecords::Cleared, 30, [](const GameEndResult& result) { … });
 ///
-/// A place is a number, a value of an enumeration or an id; entries of one place go by file and line. An entry that fails is
-/// logged under its own file and line, gives no answer, and costs the others nothing.
+/// A place is a number or a value of an enumeration; entries of one place go by file and line. An entry that fails is logged under its
+/// own file and line, gives no answer, and costs the others nothing.
 template <class Result, class... Arguments, class Place> class OrderedList<Result(Arguments...), Place>
 {
+protected:
     struct Step
     {
         Place place;
@@ -102,15 +103,6 @@ public:
         return Await(std::move(steps), std::move(token), arguments...);
     }
 
-    /// Handlers by id: calls the one of that place. Nothing, or false for one without a result, when there is none or it fails.
-    auto Call(const Place& place, Arguments... arguments) const
-    {
-        const Step* step = Find(place);
-        if constexpr (std::is_void_v<Result>) return step && Guard([&] { return step->call(arguments...), true; }, step->where);
-        else return step ? Ask(*step, arguments...) : std::nullopt;
-    }
-    bool Has(const Place& place) const { return Find(place); }
-
     std::vector<Place> Places() const
     {
         std::vector<Place> places;
@@ -118,7 +110,7 @@ public:
         return places;
     }
 
-private:
+protected:
     const Step* Find(const Place& place) const
     {
         for (const Entry* entry = first; entry; entry = entry->next)
@@ -131,6 +123,7 @@ private:
         return Guard([&] { return std::optional<Result>(std::in_place, step.call(arguments...)); }, step.where);
     }
 
+private:
     template <class Answer> static bool IsNothing(const Answer& answer)
     {
         if constexpr (requires { *answer; }) return !answer;
@@ -151,6 +144,48 @@ private:
     }
 
     Entry* first = nullptr;
+};
+
+template <class Signature, class Id> class Handlers;
+
+/// A list with one entry for each id, which is called by it:
+///
+///     static inline Handlers<void(int count), std::string_view> Givers;
+///     Givers.Call("hammer", 3);
+///
+/// A second entry for an id ends the program at its start.
+template <class Result, class... Arguments, class Id>
+class Handlers<Result(Arguments...), Id> : public OrderedList<Result(Arguments...), Id>
+{
+    using List = OrderedList<Result(Arguments...), Id>;
+
+public:
+    class Entry : public List::Entry
+    {
+    public:
+        Entry(Handlers& handlers, Id id, std::function<Result(Arguments...)> call,
+              std::source_location where = std::source_location::current())
+            : List::Entry(handlers.WithoutOneFor(id, where), id, std::move(call), where)
+        {}
+    };
+
+    /// Nothing, or false for a handler without a result, when there is none or it fails.
+    auto Call(const Id& id, Arguments... arguments) const
+    {
+        const auto* step = List::Find(id);
+        if constexpr (std::is_void_v<Result>) return step && Guard([&] { return step->call(arguments...), true; }, step->where);
+        else return step ? List::Ask(*step, arguments...) : std::nullopt;
+    }
+    bool Has(const Id& id) const { return List::Find(id); }
+
+private:
+    Handlers& WithoutOneFor(const Id& id, const std::source_location& where)
+    {
+        const auto place = [](const std::source_location& of) { return std::string(of.file_name()) + ":" + std::to_string(of.line()); };
+        if (const auto* other = List::Find(id))
+            throw std::logic_error("two handlers for one id: " + place(other->where) + " and " + place(where));
+        return *this;
+    }
 };
 
 /// An entry of whichever list it is given.

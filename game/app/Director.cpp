@@ -186,12 +186,6 @@ Q7NModule::Recorder::IRecorder& Director::CommonRecorder()
     return *recorder;
 }
 
-const CustomTimeGetter::ITimeGetter& Director::CommonTimeGetter()
-{
-    static const CustomTimeGetter::ClientTimeGetter clock;
-    return clock;
-}
-
 const Ref<CustomPageController>& Director::CustomPageController()
 {
     [[clang::no_destroy]] static const auto controller = New<::CustomPageController>();

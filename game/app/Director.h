@@ -4,7 +4,6 @@
 #include "engine/core/OrderedList.h"
 #include "foundation/records/IRecorder.h"
 #include "game/app/CustomPageController.h"
-#include "game/app/TimeGetters.h"
 
 /// Starts the game's services and features, and holds those that all share. A feature enters its step in its own .cpp:
 ///     static const ListEntry startsHearts(Director::WithPlatform, Director::Late::Hearts, [] { … });
@@ -90,8 +89,6 @@ public:
     // ---- what all share
 
     static Q7NModule::Recorder::IRecorder& CommonRecorder();
-    static const CustomTimeGetter::ITimeGetter& CommonTimeGetter();
-    static const CustomTimeGetter::ITimeGetter& ModuleTimeGetter() { return CommonTimeGetter(); }
     static const Engine::Ref<::CustomPageController>& CustomPageController();
 
     static bool IsNetworkOK(); // there is a network; whether a server answers is another matter

@@ -21,7 +21,7 @@ class SwitchSceneManager final : public SingletonComponent<SwitchSceneManager>
 public:
     using Action = std::function<void()>;
 
-    static inline Engine::OrderedList<PageRoute(), PageType> Pages;
+    static inline Engine::Handlers<PageRoute(), PageType> Pages;
     static inline Engine::OrderedList<void()> BeforeFirstPage, Leaving; // the second while the old page is still there
     static std::string GetPageName(PageType pageType) { return RouteOf(pageType).pageName; }
     static std::string GetSceneName(PageType pageType) { return RouteOf(pageType).sceneName; }
@@ -40,6 +40,7 @@ public:
     static inline int SwitchSceneCount = 0;
     static inline PageType CurrentPage = PageType::None; // a switch into or out of a scene of its own leaves it as it is
     static PageType ShownPage(); // that which stands on the screen, however it came there
+    static bool IsInLobby() { return ShownPage() == PageType::Level; }
     static Engine::Camera* MainCamera() { return Engine::Camera::Main(); }
 
     /// What the lobby was handed last, if ever anything.
@@ -64,6 +65,7 @@ private:
 
     static PageRoute RouteOf(PageType pageType) { return Pages.Call(pageType).value_or(PageRoute()); }
     static PageType TypeOf(std::string_view pageName);
+
     static void Ask(Request request);
     Engine::Task<> Run(PageType to, std::function<Engine::Task<>()> steps);
     Engine::Task<> Switch(Request request);

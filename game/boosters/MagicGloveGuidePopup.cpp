@@ -24,7 +24,7 @@ static const ListEntry announcesTheGlove(AppUpdateAssistant::UpdateHandlers, App
         PlayerPrefsHelper::SetBool(NeedShowMagicGloveGuide, true);
 });
 
-static const ListEntry showsTheGlove(EntryStep::UpdateNotices, EntryStep::Notice::BoosterGuide, BoosterHelper::ShowUpdateGuideIfCan);
+static const ListEntry showsTheGlove(EntryStep::UpdateNotices, 10, BoosterHelper::ShowUpdateGuideIfCan);
 
 Task<> BoosterHelper::ShowUpdateGuideIfCan()
 {

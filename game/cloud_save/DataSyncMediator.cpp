@@ -7,6 +7,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/SyncDataConflictResolver.h"
 #include "game/cloud_save/SyncDataConverter.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/Prelude.h"
 #include "platform/ads/AdManager.h"
@@ -39,8 +40,6 @@ void DataSyncMediator::AfterAssembliesLoaded()
     TalvorHelper::OnSessionExpired.Add([] { OnSessionExpired().Start(); });
 }
 
-DateTime DataSyncMediator::Now() { return Q7NModule::TimeUtility::ClientTime::GetClientTime(false).ToLocalTime(); }
-
 // ---- uploads
 
 void DataSyncMediator::UpdateData(bool forcedUpdate)
@@ -48,10 +47,11 @@ void DataSyncMediator::UpdateData(bool forcedUpdate)
     LogHelper::SendVerboseLog("DataSyncMediator.UpdateData");
     Q7NLogger::Log(Format("Called DataSyncMediator:UpdateData({0})", forcedUpdate));
     if (Custom::CurrentGameData::IsProcessingSolver || !TalvorHelper::IsSocialLoggedIn()) return;
-    if (const TimeSpan since = Now() - lastUpdateTime; !forcedUpdate && since.TotalSeconds() < DataUpdateMinIntervalSecond)
+    if (const TimeSpan since = PlayerPrefsHelper::Now() - lastUpdateTime;
+        !forcedUpdate && since.TotalSeconds() < DataUpdateMinIntervalSecond)
         return Q7NLogger::Log("Called DataSyncMediator:UpdateData - Skip by interval ({0}s)", since.Seconds());
 
-    lastUpdateTime = Now();
+    lastUpdateTime = PlayerPrefsHelper::Now();
     if (!std::exchange(isUploadDue, true)) UploadAtEndOfFrame().Start();
 }
 

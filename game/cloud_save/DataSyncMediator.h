@@ -41,7 +41,6 @@ public:
     static void AfterAssembliesLoaded(); // the program's start calls it
 
 private:
-    static Engine::DateTime Now();
     static Engine::Task<> UploadAtEndOfFrame();
     static Engine::Task<bool> ConnectForSocialLogin(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
     static Engine::Task<> OnSessionExpired();

@@ -33,7 +33,7 @@ static void CollectFrom(const DataSyncTarget& target, SyncDataContainer& contain
 void DataSyncMediator::SaveToSyncData(SyncDataContainer& dataContainer)
 {
     Q7NLogger::Log("Called DataSyncMediator:SaveToSyncData(DataSync.SyncDataContainer)");
-    dataContainer.syncTime = Now().ToString(SyncDataContainer::TimeFormat);
+    dataContainer.syncTime = PlayerPrefsHelper::Now().ToString(SyncDataContainer::TimeFormat);
     dataContainer.levelIndex = Custom::PlayerInfo::HighestClearedLevelIndex();
     if (!Wallet::IsValid()) return;
     dataContainer.coinCount = Wallet::GetItemCount(ItemId::Coin);

@@ -27,8 +27,7 @@ ResolveDataConflictResult ConflictDataSelector::ConflictResult() const
 bool SyncDataConflictResolver::IsReadyToResolve() const
 {
     using Q7NModule::Thimbrel::PageManager, Q7NModule::Thimbrel::PopupManager;
-    return Director::IsDirectorInitialized && !PageManager::IsChanging() && !PopupManager::IsChanging() &&
-           SwitchSceneManager::ShownPage() == PageType::Level;
+    return Director::IsDirectorInitialized && !PageManager::IsChanging() && !PopupManager::IsChanging() && SwitchSceneManager::IsInLobby();
 }
 
 bool SyncDataConflictResolver::NeedSelectData(const SyncDataContainer& clientData, const SyncDataContainer& serverData)

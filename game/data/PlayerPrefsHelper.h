@@ -40,9 +40,10 @@ struct PlayerPrefsHelper
     /// After the store's content was replaced: those who keep what they had read of it forget that.
     static void ClearCache();
 
-    /// Local time on the trusted clock. A day begins at midnight, a week on Monday.
+    /// The game's clock: local time that the player cannot set. A day begins at midnight, a week on Monday.
     static DateTime Now();
     static DateTime Today() { return Now().Date(); }
+    static Engine::TimeSpan UntilMidnight() { return Today().AddDays(1) - Now(); }
 
     static bool GetDidToday(Key key) { return GetDateTime(key).Date() == Today(); }
     static bool GetDidThisWeek(Key key);

@@ -1,7 +1,7 @@
 #include "game/data/RegularEventInvoker.h"
 
 #include "engine/core/Clock.h"
-#include "game/data/TimerManager.h"
+#include "game/data/PlayerPrefsHelper.h"
 
 namespace RegularEventInvoker
 {
@@ -30,7 +30,7 @@ void Worker::OnUpdate()
 void Worker::InvokeEvent()
 {
     DoEverySecond();
-    const DateTime now = Utility::TimerManager::Now();
+    const DateTime now = PlayerPrefsHelper::Now();
     if (LastTime == DateTime::MinValue()) LastTime = now;
     if (now.Hour() != LastTime.Hour()) DoEveryHour();
     if (now.Date() != LastTime.Date()) OnDayChanged();

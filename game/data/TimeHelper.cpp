@@ -7,32 +7,20 @@ using Q7NModule::TimeUtility::ClientTime, Q7NModule::TimeUtility::ServerTime;
 
 static DateTime MondayOf(DateTime date) { return date.Date().AddDays(-TimeHelper::DayOfWeekIndex(TimeHelper::DayOf(date))); }
 
-DateTime TimeHelper::GetCurrentTime(bool useServerTime)
+DateTime TimeHelper::GetNextDateTo(DayOfWeek dayOfWeek)
 {
-    DateTime trusted;
-    return useServerTime && ServerTime::Instance().TryGetServerTime(trusted) ? trusted.ToLocalTime() : DateTime::Now();
-}
-
-DateTime TimeHelper::GetNextDateTo(DayOfWeek dayOfWeek, bool useServerTime)
-{
-    const DateTime tomorrow = GetCurrentTime(useServerTime).Date().AddDays(1);
+    const DateTime tomorrow = ServerTimeManager::GetLocalTime(true).Date().AddDays(1);
     return tomorrow.AddDays((int(dayOfWeek) - tomorrow.DayOfWeek() + 7) % 7);
 }
 
-DateTime TimeHelper::GetCurrentWeekDateTime(bool useServerTime, DayOfWeek day, int hours, int minutes, int seconds)
+DateTime TimeHelper::GetCurrentWeekDateTime(DayOfWeek day, int hours, int minutes, int seconds)
 {
-    return MondayOf(ServerTimeManager::GetLocalTime(useServerTime)) + TimeSpan(DayOfWeekIndex(day), hours, minutes, seconds);
+    return MondayOf(ServerTimeManager::GetLocalTime(true)) + TimeSpan(DayOfWeekIndex(day), hours, minutes, seconds);
 }
 
 bool TimeHelper::AreDatesAreInTheSameWeek(DateTime date1, DateTime date2)
 {
     return date1.Year() >= 2000 && date2.Year() >= 2000 && MondayOf(date1) == MondayOf(date2);
-}
-
-TimeSpan TimeHelper::GetSpanUntilTomorrow()
-{
-    const DateTime now = DateTime::Now();
-    return now.Date().AddDays(1) - now;
 }
 
 bool ServerTimeManager::CanUseServerTime() { return ServerTime::Instance().IsValidServerTime(); }

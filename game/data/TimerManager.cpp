@@ -1,12 +1,9 @@
 #include "game/data/TimerManager.h"
 
 #include "foundation/localization/LocalizationHelper.h"
-#include "game/data/TimeHelper.h"
 
 namespace Utility
 {
-
-Engine::DateTime TimerManager::Now() { return ServerTimeManager::GetLocalTime(true); }
 
 std::string TimerManager::ToStringByCommonFormat(Engine::TimeSpan span, bool isShort)
 {

@@ -5,11 +5,9 @@
 namespace Utility
 {
 
-/// The clock and the wording of every countdown.
+/// The wording of every countdown.
 struct TimerManager
 {
-    static Engine::DateTime Now(); // local time on the trusted clock
-
     /// "2d 5h" from a day on, "05:07:09" from an hour on, else "07:09". There is no sign.
     static std::string TimeToString(Engine::TimeSpan span) { return ToStringByCommonFormat(span, false); }
     /// The same, but "05:07" from an hour on.

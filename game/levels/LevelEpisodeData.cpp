@@ -73,7 +73,7 @@ void LevelEpisodeData::Initialize()
 
 void LevelEpisodeData::SetMonthMainBG()
 {
-    if (SeasonThemeHelper::Now().Month() == 1 && PlayerInfo::HighestClearedLevelIndex() >= 1100)
+    if (PlayerPrefsHelper::Now().Month() == 1 && PlayerInfo::HighestClearedLevelIndex() >= 1100)
     {
         bgNames->emplace_back(MONTH_1_Bgame);
         return;

@@ -33,7 +33,7 @@ struct WayOn
 /// Functions that are left out do nothing. docs/add-a-kind-of-level.md goes through one.
 struct LevelKind
 {
-    static inline OrderedList<LevelKind(), LevelPlayMode> All;
+    static inline Handlers<LevelKind(), LevelPlayMode> All;
     static LevelKind Of(LevelPlayMode mode);
 
     LevelPlayMode mode{}; // filled in by Of

@@ -1,11 +1,14 @@
 #include "game/levels/SeasonThemeHelper.h"
 
+#include "game/data/Dated.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/RegularEventInvoker.h"
-#include "game/data/TimerManager.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelRecords.h"
 
 using namespace Engine;
+
+static const Dated themes("LobbyTheme");
 
 /// From this level on January has a background of its own.
 static const ListEntry looksAtTheSeason(Custom::LevelRecords::Cleared, 900, [](const Custom::GameEndResult& result)
@@ -13,19 +16,12 @@ static const ListEntry looksAtTheSeason(Custom::LevelRecords::Cleared, 900, [](c
     if (result.playPageParam->oneBasedLevelIndex == 1100) SeasonThemeHelper::CalculateTheme();
 });
 
-DateTime SeasonThemeHelper::Now() { return Utility::TimerManager::Now(); }
-
 auto SeasonThemeHelper::ThemeOn(DateTime date) -> Theme
 {
-    switch (date.Month())
-    {
-    case 2: return Theme::Valentine;
-    case 9: return date.Day() >= 26 ? Theme::Halloween : Theme::Normal;
-    case 10: return Theme::Halloween;
-    case 11: return Theme::Thanksgiving;
-    case 12: return Theme::Christmas;
-    default: return Theme::Normal;
-    }
+    const DatedRound* round = themes.On(date);
+    Theme theme = Theme::Normal;
+    if (round && !FromText(theme, round->look)) Q7NLogger::LogError("There is no lobby theme \"{}\"", round->look);
+    return theme;
 }
 
 std::string_view SeasonThemeHelper::BgNameOf(Theme theme)
@@ -50,14 +46,14 @@ void SeasonThemeHelper::CalculateTheme()
 {
     if (!currentTheme)
     {
-        currentTheme = ThemeOn(Now());
+        currentTheme = ThemeOn(PlayerPrefsHelper::Now());
         RegularEventInvoker::Worker::OnDayChanged.Add(CalculateTheme);
         return;
     }
     const auto picture = [] { return LevelEpisodeData::GetBgPicture(LevelEpisodeData::GetCurrentEpisodeIndex()); };
     const std::string shown = picture();
     if (!ThemeChange) beforeBGName = shown; // else the player has not seen that one either
-    currentTheme = ThemeOn(Now());
+    currentTheme = ThemeOn(PlayerPrefsHelper::Now());
     LevelEpisodeData::Initialize();
     if (picture() != shown) ThemeChange = true;
     OnThemeChanged();

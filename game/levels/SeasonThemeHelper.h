@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Event.h"
 #include "engine/drawing/Sprite.h"
 
@@ -15,7 +16,6 @@ public:
     static inline Engine::Event<> OnThemeChanged; // after each calculation but the first, also when it is the same
     static inline bool ThemeChange = false; // the lobby has another background, and has not shown the change yet
 
-    static Engine::DateTime Now();
     static Theme ThemeOn(Engine::DateTime date);
     static std::string_view BgNameOf(Theme theme); // empty outside the seasons
     static Engine::Ref<Engine::Sprite> LoadPrevBgSprite();
@@ -24,3 +24,5 @@ private:
     static inline std::optional<Theme> currentTheme;
     [[clang::no_destroy]] static inline std::string beforeBGName;
 };
+
+DESCRIBE_ENUM(SeasonThemeHelper::Theme, Normal, Christmas, Halloween, Thanksgiving, Valentine)

@@ -10,7 +10,7 @@ using Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelValue;
 ///     static const ListEntry diceCheats(CheatElements::All, CheatGroup::DailyDiceQuest, [] { return std::vector{PanelRow::…}; });
 struct CheatElements
 {
-    static inline Engine::OrderedList<std::vector<PanelRow>(), CheatGroup> All;
+    static inline Engine::Handlers<std::vector<PanelRow>(), CheatGroup> All;
 
     /// A button of the strip that testers have over the lobby; it gets what stands in the strip's field.
     struct StripButton

@@ -14,7 +14,7 @@ struct NextToPlay
 
     /// The first who answers has the button. All but the cup stand between two levels; the cup has the whole map while it answers.
     enum class Place { MiniGame, MiniGame2, ChallengeLevel, MarshmallowCup };
-    static inline Engine::OrderedList<std::optional<NextToPlay>(), Place> Choices;
+    static inline Engine::Handlers<std::optional<NextToPlay>(), Place> Choices;
 
     static bool IsCupOn() { return Choices.Call(Place::MarshmallowCup).value_or(std::nullopt).has_value(); }
 

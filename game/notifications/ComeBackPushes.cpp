@@ -30,7 +30,7 @@ class ComeBackPush final : public ShuffledPushBase
     }
 };
 
-const Engine::ListEntry callsBackSoon(GamePushes::All, GamePushes::FirstInstall, GamePushes::Make<FirstInstallPush>);
-const Engine::ListEntry callsBackLater(GamePushes::All, GamePushes::ComeBack, GamePushes::Make<ComeBackPush>);
+const GamePushes::Entry<FirstInstallPush> callsBackSoon;
+const GamePushes::Entry<ComeBackPush> callsBackLater;
 
 }

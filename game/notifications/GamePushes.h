@@ -4,26 +4,20 @@
 #include "game/notifications/PushInfoFactory.h"
 
 /// The game's reminders. A feature derives one from PushBase or ShuffledPushBase, and enters it in its own .cpp:
-///     static const ListEntry remindsOfLives(GamePushes::All, GamePushes::HeartAdded, GamePushes::Make<HeartAddedPush>);
+///     static const GamePushes::Entry<HeartAddedPush> remindsOfLives;
 struct GamePushes
 {
     using PushBase = Q7NModule::PushCenter::PushBase;
 
-    enum Place {
-        Christmas,
-        ComeBack,
-        DailyReward,
-        EndlessTreasure,
-        FirstInstall,
-        HeartAdded,
-        BalloonRace,
-        HeroRush,
-        DailyDiceQuest,
-        ZurIvore,
-        SeasonPass
+    using List = Engine::OrderedList<Engine::Ref<PushBase>()>;
+    static inline List All;
+
+    template <class Push> struct Entry : List::Entry
+    {
+        explicit Entry(std::source_location where = std::source_location::current())
+            : List::Entry(All, 0, [] { return Engine::Ref<PushBase>(Engine::New<Push>()); }, where)
+        {}
     };
-    static inline Engine::OrderedList<Engine::Ref<PushBase>(), Place> All;
-    template <class Push> static Engine::Ref<PushBase> Make() { return Engine::New<Push>(); }
 
     /// Before the first page. It does nothing a second time.
     static void Start();

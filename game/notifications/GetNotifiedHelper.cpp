@@ -14,8 +14,8 @@ REGISTER(GetNotifiedPopup)
 REGISTER(GetNotifiedHeartPopup)
 REGISTER(GetNotifiedRecommendPopup)
 
-static const EntryStep asksWithoutLives(EntryStep::CheckGetNotifiedHeartPopup, GetNotifiedHelper::ExposeHeartPopupIfCan);
-static const EntryStep asksAfterAnEpisode(EntryStep::CheckGetNotifiedRecommendPopup, GetNotifiedHelper::ExposeRecommendPopupIfCan);
+static const EntryStep asksWithoutLives("GetNotifiedHeart", {.FromLevel = 20}, GetNotifiedHelper::ExposeHeartPopupIfCan);
+static const EntryStep asksAfterAnEpisode("GetNotifiedRecommend", {.FromLevel = 320}, GetNotifiedHelper::ExposeRecommendPopupIfCan);
 
 static constexpr std::string_view hasEverShowHeartPopupKey = "GetNotifiedHelper_HasEverShowHeartPopup",
                                   dateHeartPopupShownKey = "GetNotifiedHelper_DateHeartPopupShown",

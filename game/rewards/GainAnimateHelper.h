@@ -3,32 +3,29 @@
 #include "game/data/RewardInfo.h"
 #include "game/rewards/GainTargets.h"
 
-/// Whose gains they are. Only a key in memory.
-enum class GainWhere {
-    Common,
-    Store,
-    BonusCoin,
-    EpisodeClear,
-    Kasbrin,
-    DailyEvent,
-    SeasonEvent, // any of those with seasons
-    ChallengeLevel,
-    Survey,
-    WelcomeBack,
-    WinStreak,
-    MilestoneReward,
-    MarshmallowCup,
-    UpdateGuide,
-    Apologize,
-    TeamCandyJar,
-    Community,
-    Match3D,
-    DailyReward,
-    DailyDiceQuest
+/// Whose gains they are: a key in memory. A feature makes its own:
+///     static constexpr GainWhere ofTheApples{"Apples"};
+struct GainWhere
+{
+    std::string_view Name;
+    auto operator<=>(const GainWhere&) const = default;
+
+    static const GainWhere Common, Store, BonusCoin, EpisodeClear, Kasbrin, ChallengeLevel, Survey, WelcomeBack, MilestoneReward,
+        UpdateGuide, Community, Match3D, DailyReward;
 };
-DESCRIBE_ENUM(GainWhere, Common, Store, BonusCoin, EpisodeClear, Kasbrin, DailyEvent, SeasonEvent, ChallengeLevel, Survey, WelcomeBack,
-              WinStreak, MilestoneReward, MarshmallowCup, UpdateGuide, Apologize, TeamCandyJar, Community, Match3D, DailyReward,
-              DailyDiceQuest)
+inline constexpr GainWhere GainWhere::Common{"Common"};
+inline constexpr GainWhere GainWhere::Store{"Store"};
+inline constexpr GainWhere GainWhere::BonusCoin{"BonusCoin"};
+inline constexpr GainWhere GainWhere::EpisodeClear{"EpisodeClear"};
+inline constexpr GainWhere GainWhere::Kasbrin{"Kasbrin"};
+inline constexpr GainWhere GainWhere::ChallengeLevel{"ChallengeLevel"};
+inline constexpr GainWhere GainWhere::Survey{"Survey"};
+inline constexpr GainWhere GainWhere::WelcomeBack{"WelcomeBack"};
+inline constexpr GainWhere GainWhere::MilestoneReward{"MilestoneReward"};
+inline constexpr GainWhere GainWhere::UpdateGuide{"UpdateGuide"};
+inline constexpr GainWhere GainWhere::Community{"Community"};
+inline constexpr GainWhere GainWhere::Match3D{"Match3D"};
+inline constexpr GainWhere GainWhere::DailyReward{"DailyReward"};
 
 enum class GainPopupFlag {
     None = 0,

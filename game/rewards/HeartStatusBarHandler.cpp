@@ -1,12 +1,10 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 
-#include "game/data/TimerManager.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rewards/GainAnimateHelper.h"
 
 using namespace Engine;
 
-REGISTER(CustomHeartTimer)
 REGISTER(HeartStatusBarHandler)
 
 static TimeSpan ShownInfinityTime()
@@ -15,16 +13,17 @@ static TimeSpan ShownInfinityTime()
            TimeSpan::FromMinutes(GainAnimateHelper::GetTotalCachedItemCount(ItemId::HeartInfinite));
 }
 
-TimeSpan CustomHeartTimer::GetRemainTime()
+/// Between two lives it shows 00:00.
+static TimeSpan AtLeastAMoment(TimeSpan remaining) { return std::max(remaining, TimeSpan(1)); }
+
+static const ListEntry countsToTheNextLife(CountdownText::Ends, "NextLife", [](const std::string&)
+{ return HeartSystemHelper::IsFullHeart() ? TimeSpan() : AtLeastAMoment(HeartSystemHelper::GetRemainGainHeartTimeSpan()); });
+
+static const ListEntry countsInTheBar(CountdownText::Ends, "Lives", [](const std::string&)
 {
     const TimeSpan unlimited = ShownInfinityTime();
-    return unlimited > TimeSpan() ? unlimited : HeartSystemHelper::GetRemainGainHeartTimeSpan();
-}
-
-std::string CustomHeartTimer::GetTimerText(TimeSpan remainTime)
-{
-    return ::Utility::TimerManager::ToStringByCommonFormat(std::max(remainTime, TimeSpan()), false);
-}
+    return AtLeastAMoment(unlimited > TimeSpan() ? unlimited : HeartSystemHelper::GetRemainGainHeartTimeSpan());
+});
 
 int HeartStatusBarHandler::HeartCount()
 {
@@ -54,7 +53,7 @@ void HeartStatusBarHandler::Refresh()
     infinityRoot->SetActive(isInfinite);
     normalRoot->SetActive(!isInfinite);
     heartTimer->GetNode().SetActive(isInfinite || !isFull);
-    if (isInfinite || !isFull) heartTimer->Start();
+    if (isInfinite || !isFull) heartTimer->Refresh();
     maxText->SetActive(!isInfinite && isFull);
     if (plusIcon) plusIcon->SetActive(!isInfinite && !isFull);
     countText->SetText(std::to_string(count));

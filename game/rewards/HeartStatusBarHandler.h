@@ -2,17 +2,7 @@
 
 #include "engine/core/OrderedList.h"
 #include "game/rewards/GainTargets.h"
-#include "platform/lives/HeartViews.h"
-
-/// The countdown of the lives bar, in the game's wording and without the unlimited minutes that have still to fly in.
-class CustomHeartTimer final : public Q7NModule::HeartSystem::HeartTimer
-{
-    DESCRIBE(CustomHeartTimer, Q7NModule::HeartSystem::HeartTimer)
-
-protected:
-    Engine::TimeSpan GetRemainTime() override;
-    std::string GetTimerText(Engine::TimeSpan remainTime) override;
-};
+#include "game/ui/time/TextTimer.h"
 
 /// The template HeartBar: the player's lives, less those that have still to fly in. A tap offers those that are missing.
 class HeartStatusBarHandler final : public Engine::Component, public IGainAnimatable
@@ -41,5 +31,5 @@ private:
     [[clang::no_destroy]] static inline ActiveTargets<HeartStatusBarHandler> activeHandlers;
     Engine::Weak<Engine::Node> heartIcon, plusIcon, normalRoot, infinityRoot, maxText;
     Engine::Weak<Engine::Text> countText;
-    Engine::Weak<Q7NModule::HeartSystem::HeartTimer> heartTimer;
+    Engine::Weak<CountdownText> heartTimer;
 };

@@ -22,9 +22,9 @@ class RewardManager
 public:
     /// Who keeps an item elsewhere than in the wallet enters its id, and is given the count and the wallet's place:
     ///     static const ListEntry keepsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove, [](int count, std::string_view) { … });
-    static inline Engine::OrderedList<void(int count, std::string_view zone), std::string_view> CountHandlers;
+    static inline Engine::Handlers<void(int count, std::string_view zone), std::string_view> CountHandlers;
     /// By the id of the item that becomes unlimited: "liner" for a reward of "line_infinity".
-    static inline Engine::OrderedList<void(int minute), std::string_view> TimeHandlers;
+    static inline Engine::Handlers<void(int minute), std::string_view> TimeHandlers;
 
     /// Whether anybody is there to keep it.
     static bool CanGive(const RewardInfo& info);

@@ -22,7 +22,7 @@ struct CommonTestHelper
     DESCRIBE(CommonTestHelper, void, StartSolver)
 
 public:
-    static inline Engine::OrderedList<Engine::Task<StepReport>(), std::string> Steps;
+    static inline Engine::Handlers<Engine::Task<StepReport>(), std::string> Steps;
 
     static Engine::Task<StepReport> StartSolver(); // plays the level on the screen to its end
 };

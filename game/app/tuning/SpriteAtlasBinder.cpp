@@ -3,6 +3,7 @@
 #include "engine/drawing/Atlas.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/Director.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/Prelude.h"
 

@@ -1,6 +1,7 @@
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
 
 #include "game/boosters/BoosterHelper.h"
+#include "game/data/TimerManager.h"
 #include "game/data/VibrationHelper.h"
 #include "game/Prelude.h"
 
@@ -47,7 +48,6 @@ void ReadyBoosterHandler::UpdateBoosterStatus()
     LockedRoot->SetActive(status == DRAW_TYPE::LOCKED);
     infinityRoot->SetActive(status == DRAW_TYPE::INFINITE);
     boosterSprite->SetAlpha(status == DRAW_TYPE::LOCKED ? 0.5f : 1);
-    ToggleInfiniteTimer(status == DRAW_TYPE::INFINITE);
 }
 
 void ReadyBoosterHandler::UpdateBoosterSelection()
@@ -75,38 +75,18 @@ void ReadyBoosterHandler::SetOverrideElements(SortingLayer layer, int order)
 
 // ---- the countdown of an unlimited time
 
-void ReadyBoosterHandler::OnEnabled()
+void ReadyBoosterHandler::OnCreated()
 {
-    BoosterHandler::OnEnabled();
-    ToggleInfiniteTimer(status == DRAW_TYPE::INFINITE);
-}
-
-void ReadyBoosterHandler::OnDisabled()
-{
-    BoosterHandler::OnDisabled();
-    ToggleInfiniteTimer(false);
-}
-
-void ReadyBoosterHandler::ToggleInfiniteTimer(bool active)
-{
-    countdown.Renew();
-    if (active && IsActive()) CoInfiniteTimer(countdown.GetToken()).Start();
-}
-
-Task<> ReadyBoosterHandler::CoInfiniteTimer(Cancellation::Token token)
-{
-    while (BoosterHelper::IsInfiniteTime(boosterType))
-    {
-        infiniteTimerText->SetText(InfiniteTimeText(BoosterHelper::GetInfiniteBoosterRemainTime(boosterType)));
-        co_await Frame.Delay(1, token);
-    }
-    UpdateBooster();
+    BoosterHandler::OnCreated();
+    infiniteTimer->CountDown([this] { return BoosterHelper::GetInfiniteBoosterRemainTime(boosterType); }, InfiniteTimeText);
+    infiniteTimer->OnFinished.Add(*this, &ReadyBoosterHandler::UpdateBooster);
 }
 
 std::string ReadyBoosterHandler::InfiniteTimeText(TimeSpan remaining)
 {
+    using Units = ::Utility::TimerManager;
     const int hours = int(remaining.TotalHours());
-    if (remaining.TotalHours() > 100) return fmt::format("{:02}h", hours);
-    if (remaining.TotalHours() > 1) return fmt::format("{}h {:02}m", hours, remaining.Minutes());
+    if (remaining.TotalHours() > 100) return fmt::format("{:02}{}", hours, Units::HourUnit());
+    if (remaining.TotalHours() > 1) return fmt::format("{}{} {:02}{}", hours, Units::HourUnit(), remaining.Minutes(), Units::MinuteUnit());
     return fmt::format("{:02}:{:02}", int(remaining.TotalMinutes()), remaining.Seconds());
 }

@@ -4,11 +4,12 @@
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/SortingGroup.h"
 #include "game/boosters/buttons/BoosterHandler.h"
+#include "game/ui/time/TextTimer.h"
 
 /// Lets the player choose a booster that the coming level begins with.
 class ReadyBoosterHandler : public BoosterHandler
 {
-    DESCRIBE(ReadyBoosterHandler, BoosterHandler, infiniteTimerText, readyNormalBackground, readySelectedBackground, readyLockedBackground,
+    DESCRIBE(ReadyBoosterHandler, BoosterHandler, infiniteTimer, readyNormalBackground, readySelectedBackground, readyLockedBackground,
              gainParticle, lightAround, particleGroups, frontParticleCanvases)
 
 public:
@@ -23,8 +24,7 @@ public:
     static std::string InfiniteTimeText(Engine::TimeSpan remaining);
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
     void UpdateBoosterStatus() override;
     void UpdateBoosterSelection() override;
     void Select() override;
@@ -32,10 +32,8 @@ protected:
 private:
     bool IsBoosterSelected() const;
     DRAW_TYPE CurrentStatus() const;
-    void ToggleInfiniteTimer(bool active);
-    Engine::Task<> CoInfiniteTimer(Engine::Cancellation::Token token);
 
-    Engine::Weak<Engine::Text> infiniteTimerText;
+    Engine::Weak<CountdownText> infiniteTimer;
     Engine::Ref<Engine::Sprite> readyNormalBackground, readySelectedBackground, readyLockedBackground;
     Engine::Weak<Engine::Particles> gainParticle;
     Engine::Weak<Engine::Node> lightAround;
@@ -43,5 +41,4 @@ private:
     std::vector<Engine::Weak<Engine::Canvas>> frontParticleCanvases;
 
     DRAW_TYPE status = DRAW_TYPE::NONE;
-    Engine::Cancellation countdown;
 };

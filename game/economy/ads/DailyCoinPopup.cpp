@@ -29,7 +29,6 @@ int DailyCoinPopup::GetTodayWatchCount() { return PlayerPrefsHelper::GetCountTod
 
 void DailyCoinPopup::OnWillEnter()
 {
-    UpdateTimerText().Start();
     BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyCoin);
     Refresh();
 }
@@ -63,16 +62,6 @@ void DailyCoinPopup::UpdateCheckMark()
     {
         rewardGainIcons.at(size_t(i))->SetActive(i < todayWatchCount);
         rewardCountTexts.at(size_t(i))->SetActive(i >= todayWatchCount);
-    }
-}
-
-Task<> DailyCoinPopup::UpdateTimerText()
-{
-    while (true)
-    {
-        const DateTime now = PlayerPrefsHelper::Now();
-        timerText->SetText((now.Date().AddDays(1) - now).ToString("hh\\:mm\\:ss"));
-        co_await Frame.Delay(1, WhileInUse());
     }
 }
 

@@ -9,8 +9,8 @@
 /// Coins for three videos a day. The watching is switched off.
 class DailyCoinPopup final : public Popup<>
 {
-    DESCRIBE(DailyCoinPopup, BasePopupHandler, videoButton, videoButtonText, gauge, rewardCountTexts, rewardGainIcons, timerText,
-             OnClickVideo, OnClickQuit)
+    DESCRIBE(DailyCoinPopup, BasePopupHandler, videoButton, videoButtonText, gauge, rewardCountTexts, rewardGainIcons, OnClickVideo,
+             OnClickQuit)
 
 public:
     static constexpr bool CanWatchVideo = false;
@@ -34,11 +34,10 @@ private:
     void Refresh();
     void UpdateButtonText();
     void UpdateCheckMark();
-    Engine::Task<> UpdateTimerText();
     Engine::Task<> UpdateGaugeAndShowRewardPopup();
 
     Engine::Weak<Engine::Button> videoButton;
-    Engine::Weak<Engine::Text> videoButtonText, timerText;
+    Engine::Weak<Engine::Text> videoButtonText;
     Engine::Weak<Gauge> gauge;
     std::vector<Engine::Weak<Engine::Node>> rewardCountTexts, rewardGainIcons;
     int todayWatchCount = 0;

@@ -1,4 +1,5 @@
 #include "engine/drawing/Image.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/event_tab/TabEvent.h"
@@ -38,7 +39,7 @@ public:
     std::string EventName() const override { return DailyRewardMediator::IsShowReward2Version() ? "Daily Chocolate Egg" : "Daily Reward"; }
     bool CanShow() const override { return !DailyRewardMediator::IsExpired(); }
     int UnlockLevel() const override { return DailyRewardMediator::UnlockLevel; }
-    TimeSpan RemainTime() const override { return DailyRewardMediator::GetRemainTime(); }
+    TimeSpan RemainTime() const override { return PlayerPrefsHelper::UntilMidnight(); }
     bool DidFinishToday() const override { return DailyRewardMediator::IsTodayReceived(); }
     void OpenWhenLock() override { DailyRewardMediator::ShowPopup().Start(); }
     Task<> ShowUnlockPopupAsync() override { return DailyRewardMediator::ShowPopup(); }

@@ -40,7 +40,7 @@ public:
     bool IsOpen() const override { return Custom::PlayerInfo::HighestClearedLevelIndex() >= DailyRewardMediator::UnlockLevel; }
 };
 
-const EntryStep offersTheDailyReward(EntryStep::CheckDailyReward, DailyRewardMediator::ShowPopupIfCan);
+const EntryStep offersTheDailyReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowPopupIfCan);
 
 }
 
@@ -64,12 +64,6 @@ int DailyRewardMediator::GetTodayDayCount() { return IsInitialized() ? DailyRewa
 bool DailyRewardMediator::HasReceived(int dayCount)
 {
     return dayCount < GetTodayDayCount() || (dayCount == GetTodayDayCount() && IsTodayReceived());
-}
-
-TimeSpan DailyRewardMediator::GetRemainTime()
-{
-    const DateTime now = Q7NModule::TimeUtility::ClientTime::GetClientTime(false).ToLocalTime();
-    return now.Date().AddDays(1) - now;
 }
 
 // ---- which version

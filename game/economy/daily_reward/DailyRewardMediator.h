@@ -31,7 +31,6 @@ public:
     static int GetTodayDayCount(); // the day of today's reward, taken or not
     static bool IsSpecialDay() { return GetTodayDayCount() == MaxRewardDay; }
     static bool HasReceived(int dayCount);
-    static Engine::TimeSpan GetRemainTime();
 
     static bool IsNewUser();
     static bool IsAllReceivePrevReward(); // he has left the calendar for good

@@ -20,7 +20,6 @@ using Q7NModule::Core::ScreenMultiLock;
 REGISTER(DailyRewardItem)
 REGISTER(DailyRewardChest)
 REGISTER(DailyRewardPopup)
-REGISTER(DailyRewardTextTimer)
 
 void DailyRewardItem::SetUp(int oneBasedDayCount)
 {
@@ -133,23 +132,12 @@ void DailyRewardPopup::OnWillEnter()
 void DailyRewardPopup::Redraw()
 {
     for (size_t i = 0; i < dailyRewardItems.size(); ++i) dailyRewardItems[i]->SetUp(int(i) + 1);
-    timer.Stop();
-    descriptionText->SetText(Localized("New reward unlocks every day!"));
-    if (DailyRewardMediator::IsTodayReceived())
-    {
-        SetTimerDescription();
-        timer = Sequence::Make().Wait(1).Call([this] { SetTimerDescription(); }).SetLoops(-1).SetTarget(*this);
-    }
+    const bool isReceived = DailyRewardMediator::IsTodayReceived(), isLast = isReceived && DailyRewardMediator::IsExpired();
+    countdown->SetEnabled(isReceived && !isLast);
+    if (!countdown->IsEnabled()) descriptionText->SetText(Localized(isLast ? "Thanks for playing game!" : "New reward unlocks every day!"));
     buttonText->SetText(Localized(DailyRewardMediator::CanGetReward() ? "Open" : "Close"));
     goClaimButton->SetActive(DailyRewardHelper::IsOpen());
     lockButton->SetActive(!DailyRewardHelper::IsOpen(), DailyRewardMediator::UnlockLevel);
-}
-
-void DailyRewardPopup::SetTimerDescription()
-{
-    const std::string time = ::Utility::TimerManager::ToStringByCommonFormat(DailyRewardMediator::GetRemainTime());
-    descriptionText->SetText(DailyRewardMediator::IsExpired() ? Localized("Thanks for playing game!")
-                                                              : Localized("Next reward in {0}", time));
 }
 
 bool DailyRewardPopup::TryGetReward()
@@ -209,5 +197,3 @@ auto DailyRewardPopup::Samples() const -> std::vector<Sample>
     };
     return {Sample(Nothing()), Sample(Nothing(), onDayFour), Sample(Nothing(), taken)};
 }
-
-TimeSpan DailyRewardTextTimer::GetRemainTime() { return DailyRewardMediator::GetRemainTime(); }

@@ -66,8 +66,8 @@ private:
 /// The calendar of seven days. Whichever way the player leaves it, he takes today's reward along.
 class DailyRewardPopup final : public Popup<>, public RegularEventInvoker::IDayChangedEvent
 {
-    DESCRIBE(DailyRewardPopup, BasePopupHandler, dailyRewardItems, dailyRewardChest, descriptionText, buttonText, lockButton, goClaimButton,
-             OnClickClaim)
+    DESCRIBE(DailyRewardPopup, BasePopupHandler, dailyRewardItems, dailyRewardChest, descriptionText, countdown, buttonText, lockButton,
+             goClaimButton, OnClickClaim)
 
 public:
     void OnWillEnter() override;
@@ -80,24 +80,14 @@ public:
 
 private:
     void Redraw();
-    void SetTimerDescription();
     bool TryGetReward();
     Engine::Task<> ShowGainAnimation(RewardInfos rewardInfos);
 
     std::vector<Engine::Weak<DailyRewardItem>> dailyRewardItems;
     Engine::Weak<DailyRewardChest> dailyRewardChest;
     Engine::Weak<Engine::Text> descriptionText, buttonText;
+    Engine::Weak<CountdownText> countdown; // writes the description
     Engine::Weak<EventLockButton> lockButton;
     Engine::Weak<Engine::Node> goClaimButton;
-    Engine::AnimationSlot timer;
     bool closeAfterGain = false, gainAnimating = false;
-};
-
-/// Counts down to the next reward.
-class DailyRewardTextTimer final : public TextTimer
-{
-    DESCRIBE(DailyRewardTextTimer, TextTimer)
-
-protected:
-    Engine::TimeSpan GetRemainTime() override;
 };

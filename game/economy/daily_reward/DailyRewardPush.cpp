@@ -21,6 +21,6 @@ class DailyRewardPush final : public Q7NModule::PushCenter::PushBase
     }
 };
 
-const Engine::ListEntry remindsOfTheReward(GamePushes::All, GamePushes::DailyReward, GamePushes::Make<DailyRewardPush>);
+const GamePushes::Entry<DailyRewardPush> remindsOfTheReward;
 
 }

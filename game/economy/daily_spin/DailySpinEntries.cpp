@@ -1,5 +1,6 @@
 #include "foundation/caches/CacheHelpers.h"
 #include "game/app/ConstantText.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/daily_spin/DailySpinPopup.h"
 #include "game/lobby/event_tab/EventItem.h"
@@ -53,7 +54,7 @@ class DailySpinEventWidget final : public DailyRewardableEventWidget
 public:
     std::string EventName() const override { return "Daily Spin"; }
     int UnlockLevel() const override { return DailySpinHelper::UnlockLevel(); }
-    TimeSpan RemainTime() const override { return DailySpinHelper::RemainTimeToday(); }
+    TimeSpan RemainTime() const override { return PlayerPrefsHelper::UntilMidnight(); }
     bool DidFinishToday() const override { return DailySpinHelper::HasSpinedAllToday(); }
     void OpenWhenLock() override { PopupUtility::Show<DailySpinPopup>(); }
     Task<> ShowUnlockPopupAsync() override { co_await PopupUtility::ShowAsync<DailySpinPopup>(); }

@@ -30,7 +30,7 @@ static void SaveSpinsToSyncData(SyncDataContainer& container)
 static const DataSyncTarget syncsTheSpins(SaveSpinsToSyncData, [] { DailySpinHelper::Manager().OnDataSyncCompleted(); });
 
 static const ListEntry readsTheSpins(Director::WithPlatform, Director::Late::DailySpin, [] { DailySpinHelper::GetCurrentData(); });
-static const EntryStep introducesTheWheel(EntryStep::CheckDailySpin, DailySpinHelper::ShowPopupIfCan);
+static const EntryStep introducesTheWheel("DailySpin", {.FromLevel = 80}, DailySpinHelper::ShowPopupIfCan);
 
 DailySpinManager::DailySpinManager(DailySpinDataContainer data) : Data(std::move(data))
 {
@@ -41,7 +41,6 @@ DailySpinManager::DailySpinManager(DailySpinDataContainer data) : Data(std::move
     UserData.Save();
 }
 
-DateTime DailySpinManager::Now() { return ::Utility::TimerManager::Now(); }
 bool DailySpinManager::IsAvailableLevel() const { return Custom::PlayerInfo::HighestClearedLevelIndex() >= Data.unlockLevel; }
 
 auto DailySpinManager::CanSpin() const -> SpinStatus
@@ -82,13 +81,13 @@ void DailySpinManager::OnSpin(const DailySpinRewardInfo& selectedReward)
         ++UserData.todayCoinSpinCount;
     }
     UserData.usedTodayFreeSpin = true;
-    UserData.SetLastSpinTime(Now());
+    UserData.SetLastSpinTime(PlayerPrefsHelper::Now());
     UserData.Save();
 }
 
 void DailySpinManager::CheckReset()
 {
-    if (Now().Date() == UserData.LastSpinTime().Date()) return;
+    if (PlayerPrefsHelper::Today() == UserData.LastSpinTime().Date()) return;
     UserData.todayCoinSpinCount = 0;
     UserData.usedTodayFreeSpin = false;
     UserData.Save();
@@ -110,12 +109,6 @@ DailySpinManager& DailySpinHelper::Manager()
         RegularEventInvoker::Worker::OnDayChanged.Add(*manager, &DailySpinManager::CheckReset);
     }
     return *manager;
-}
-
-TimeSpan DailySpinHelper::RemainTimeToday()
-{
-    const DateTime now = DailySpinManager::Now();
-    return now.Date().AddDays(1) - now;
 }
 
 auto DailySpinHelper::GetCurrentData() -> DailySpinCurrentData

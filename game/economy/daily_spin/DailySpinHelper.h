@@ -12,7 +12,6 @@ public:
 
     explicit DailySpinManager(DailySpinDataContainer data);
 
-    static Engine::DateTime Now();
     bool IsAvailableLevel() const;
     bool HasSpinedAllToday() const { return UserData.todayCoinSpinCount >= Data.maxCoinSpinCount; }
     SpinStatus CanSpin() const;
@@ -59,7 +58,6 @@ public:
     static bool IsAvailableLevel() { return Manager().IsAvailableLevel(); }
     static bool HasSpinedAllToday() { return Manager().HasSpinedAllToday(); }
     static bool CanShowUI() { return IsAvailableLevel() && !HasSpinedAllToday(); }
-    static Engine::TimeSpan RemainTimeToday();
     static DailySpinCurrentData GetCurrentData();
     static DailySpinTable GetClonedRewardTable() { return Manager().GetRewardTable(); }
     static SpinStatus Status() { return Manager().CanSpin(); }

@@ -20,7 +20,6 @@ using Q7NModule::Core::ScreenMultiLock;
 using SpinStatus = DailySpinHelper::SpinStatus;
 
 REGISTER(DailySpinPopup)
-REGISTER(DailySpinTextTimer)
 
 void DailySpinPopup::OnWillEnter()
 {
@@ -175,8 +174,3 @@ auto DailySpinPopup::Samples() const -> std::vector<Sample>
     };
     return {Sample(Nothing()), after(0), after(1), after(6)};
 }
-
-// ---- the countdown
-
-TimeSpan DailySpinTextTimer::GetRemainTime() { return DailySpinHelper::RemainTimeToday(); }
-std::string DailySpinTextTimer::GetTimerText() { return (prefix.empty() ? "" : Localized(prefix)) + TextTimer::GetTimerText(); }

@@ -49,16 +49,3 @@ private:
     Engine::AnimationSlot rotateShine;
     DailySpinHelper::SpinResult drawnForVideo;
 };
-
-/// Counts down to the next free spin.
-class DailySpinTextTimer final : public TextTimer
-{
-    DESCRIBE(DailySpinTextTimer, TextTimer, prefix)
-
-protected:
-    Engine::TimeSpan GetRemainTime() override;
-    std::string GetTimerText() override;
-
-private:
-    std::string prefix; // a key, or empty
-};

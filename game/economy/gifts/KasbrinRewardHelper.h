@@ -28,7 +28,7 @@ public:
     /// By the gift's item id:
     ///     static const ListEntry fillsTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount) { … });
     /// The gift is gone once it returns, so it stores what it does.
-    static inline Engine::OrderedList<void(int amount), std::string_view> Commands;
+    static inline Engine::Handlers<void(int amount), std::string_view> Commands;
 
     static Engine::Task<> CheckKasbrinReward();
 

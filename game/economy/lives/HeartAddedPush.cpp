@@ -18,6 +18,6 @@ class HeartAddedPush final : public Q7NModule::PushCenter::PushBase
     }
 };
 
-const Engine::ListEntry remindsOfLives(GamePushes::All, GamePushes::HeartAdded, GamePushes::Make<HeartAddedPush>);
+const GamePushes::Entry<HeartAddedPush> remindsOfLives;
 
 }

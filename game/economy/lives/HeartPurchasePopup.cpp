@@ -31,6 +31,7 @@ int HeartPurchasePopup::TodayShowVideoCount() { return PlayerPrefsHelper::GetCou
 void HeartPurchasePopup::OnWillEnter()
 {
     HeartSystemHelper::Controller->AddListener(*this, [this] { UpdateUI(); });
+    countdown->OnFinished.Add(*this, &HeartPurchasePopup::UpdateUI);
     StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id) { OnBuyShopItem(id); });
     priceText->SetText(std::to_string(CustomHeartController::RefillPrice));
     UpdateUI();
@@ -39,12 +40,12 @@ void HeartPurchasePopup::OnWillEnter()
     RefreshRewardAdButton();
     if (HeartSystemHelper::IsInfinityTime() || HeartSystemHelper::IsFullHeart()) return Close();
     SimpleSound::Play("timer_heart");
-    UpdateRemainTime().Start();
 }
 
 void HeartPurchasePopup::OnWillLeave()
 {
     HeartSystemHelper::Controller->RemoveListener(*this);
+    countdown->OnFinished.Remove(*this);
     StoreSystem::onShopItemStatusChanged.Remove(*this);
     LogHelper::RemoveChanceProcessIfExist(GetName());
     SimpleSound::Stop("timer_heart");
@@ -70,17 +71,6 @@ void HeartPurchasePopup::UpdateUI()
     videoButton->SetActive(CanShowRewardVideo());
     heartCountText->SetText(std::to_string(count));
     heartCountText->GetNode().SetLocalPosition({count == 1 || count == 4 ? -4.f : 0.f, 0, 0});
-}
-
-Task<> HeartPurchasePopup::UpdateRemainTime()
-{
-    while (!HeartSystemHelper::IsFullHeart())
-    {
-        remainTimeText->SetText(std::max(HeartSystemHelper::GetRemainGainHeartTimeSpan(), TimeSpan()).ToString("mm\\:ss"));
-        co_await Frame.Delay(1, WhileInUse());
-    }
-    remainTimeText->SetText(Localized("Full!"));
-    UpdateUI();
 }
 
 // ---- ways to lives

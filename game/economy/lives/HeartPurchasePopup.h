@@ -3,6 +3,7 @@
 #include "engine/interface/Button.h"
 #include "game/economy/ads/RewardAdButton.h"
 #include "game/ui/Popup.h"
+#include "game/ui/time/TextTimer.h"
 #include "platform/analytics/MarrowbyStatus.h"
 #include "platform/lives/IHeartController.h"
 
@@ -11,7 +12,7 @@ class BundleBannerHandler;
 /// Offers the lives that are missing. It closes at once when none is.
 class HeartPurchasePopup final : public Popup<>
 {
-    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, remainTimeText, videoButton, rewardAdButton,
+    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, countdown, videoButton, rewardAdButton,
              bundleBanner, OnClickBuy, OnClickVideo)
 
 public:
@@ -31,13 +32,13 @@ private:
     static bool CanShowRewardVideo();
     void UpdateUI();
     void RefreshRewardAdButton();
-    Engine::Task<> UpdateRemainTime();
     static void GainHeart(int count, Q7NModule::HeartSystem::GainFrom gainFrom, Q7NModule::CommonLog::MarrowbyStatus status);
     void CloseWithGain(int count);
     Engine::Task<> CloseOnBuyHeartBundle();
 
     Engine::Weak<Engine::Button> purchaseButton;
-    Engine::Weak<Engine::Text> priceText, heartCountText, remainTimeText;
+    Engine::Weak<Engine::Text> priceText, heartCountText;
+    Engine::Weak<CountdownText> countdown; // to the next life
     Engine::Weak<Engine::Node> videoButton;
     Engine::Weak<RewardAdButton> rewardAdButton;
     Engine::Weak<BundleBannerHandler> bundleBanner;

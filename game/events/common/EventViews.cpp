@@ -1,8 +1,16 @@
 #include "game/events/common/EventViews.h"
 
-REGISTER(EventCountdown)
+#include "game/ui/time/TextTimer.h"
+
 REGISTER(EventTile)
 REGISTER(EventIcon)
+
+/// "Finished" too when there is nothing left to earn.
+static const Engine::ListEntry countsToTheEndOfASeason(CountdownText::Ends, "Event", [](const std::string& name)
+{
+    const SeasonEvent& event = SeasonEvent::Of(name);
+    return event.IsComplete() || event.Phase() == SeasonPhase::Settled ? Engine::TimeSpan() : event.Season.RemainTime();
+});
 
 void EventIcon::OnClick()
 {

@@ -3,27 +3,10 @@
 #include "game/events/common/SeasonEvent.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/side_bar/SideBarIcon.h"
-#include "game/ui/time/TextTimer.h"
 
 // What every event shows in the lobby. Their templates name the event:
 //     <EventTile event="Apples" titleKey="APPLES" titleText="Title/Text" …/>
-
-/// How long the season lasts; "Finished" when there is nothing left to earn.
-class EventCountdown final : public TextTimer
-{
-    DESCRIBE(EventCountdown, TextTimer, event)
-
-protected:
-    Engine::TimeSpan GetRemainTime() override { return SeasonEvent::Of(event).Season.RemainTime(); }
-    bool ExtraFinishedCondition() override
-    {
-        const SeasonEvent& shown = SeasonEvent::Of(event);
-        return shown.IsComplete() || shown.Phase() == SeasonPhase::Settled;
-    }
-
-private:
-    std::string event;
-};
+//     <CountdownText to="Event" of="Apples"/>
 
 class EventTile : public TimedPlayableEventWidget
 {

@@ -13,8 +13,17 @@ using namespace Engine;
 
 SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)
     : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel), Season(Name, std::move(dates)),
-      entry(all, 0, [this] { return this; })
+      entry(all, 0, [this] { return this; }), listsDates(Dated::Computed, 0, [this](DateTime moment) { return RoundAt(moment); })
 {}
+
+std::optional<DatedRound> SeasonEvent::RoundAt(DateTime moment) const
+{
+    constexpr int farthest = 100; // days
+    for (int day = 0; day <= farthest; ++day)
+        if (const std::optional<::Season> season = Season.Dates.At(moment.AddDays(day)))
+            return DatedRound{.what = Name, .look = "", .from = season->start, .until = season->end, .reminders = {}};
+    return std::nullopt;
+}
 
 Ptr<SeasonEvent> SeasonEvent::Named(std::string_view name)
 {
@@ -41,7 +50,7 @@ bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& m
 
 // ---- in the lobby
 
-static const EntryStep showsWhatIsDue(EntryStep::CheckZurIvoreStartOrEnd, []() -> Task<>
+static const EntryStep showsWhatIsDue("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
 {
     const Cancellation::Token token = LevelPage::WhileEntered();
     co_await LadderIcon::FillAll();

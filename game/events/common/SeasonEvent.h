@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
+#include "game/data/Dated.h"
 #include "game/events/common/SeasonRecord.h"
 #include "game/rewards/GainAnimateHelper.h"
 
@@ -31,7 +32,7 @@ public:
     /// When an event has paid. Tests compare it with what the player owns.
     static inline Engine::Event<const SeasonEvent&, const RewardInfos&> Paid;
 
-    static constexpr GainWhere Origin = GainWhere::SeasonEvent; // of what is still to be seen coming
+    static constexpr GainWhere Origin{"Event"}; // of what is still to be seen coming
     const std::string Name, PlaceInLog;
     const int UnlockLevel;
     SeasonRecord Season;
@@ -46,6 +47,10 @@ private:
     using List = Engine::OrderedList<SeasonEvent*()>;
     static Engine::Ptr<SeasonEvent> Named(std::string_view name);
 
+    /// The season that is on, or the next; for lists of dates.
+    std::optional<DatedRound> RoundAt(Engine::DateTime moment) const;
+
     static inline List all;
     List::Entry entry;
+    decltype(Dated::Computed)::Entry listsDates;
 };

@@ -37,8 +37,8 @@ static const AtStart entersTheRush(StartStage::BeforeFirstScene, []
 static const ListEntry countsTheLevel(LevelRecords::Cleared, 100, [](const GameEndResult&) { HeroRush::Instance()->Score(); });
 static const ListEntry looksHowItStands(LevelPage::AfterSetup, LevelPage::Setup::HeroRush,
                                         [](LevelPage&) { HeroRush::Instance()->Refresh().Start(); });
-static const EntryStep offersTheRush(EntryStep::CheckHeroRushPopup, [] { return HeroRush::Instance()->OfferOnEntry(); });
-static const EntryStep endsTheRush(EntryStep::CheckHeroRushPopupEndProcess, [] { return HeroRush::Instance()->FinishOnEntry(); });
+static const EntryStep offersTheRush("HeroRush", {.FromLevel = 150}, [] { return HeroRush::Instance()->OfferOnEntry(); });
+static const EntryStep endsTheRush("HeroRushEnd", {.First = 100, .FromLevel = 160}, [] { return HeroRush::Instance()->FinishOnEntry(); });
 
 const Ref<HeroRush>& HeroRush::Instance()
 {

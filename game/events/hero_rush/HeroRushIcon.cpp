@@ -21,7 +21,7 @@ REGISTER(HeroRushIcon)
 
 static const ListEntry hasIcon(SideBarController::Icons, 50, [] { return "HeroRushIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 50, [] { return "HeroRushEventItem"; });
-static const ListEntry showsTheRise(IconGainAnimations::Icons, IconGainAnimations::HeroRush, [](Ref<IconGainAnimations> run) -> Task<bool>
+static const ListEntry showsTheRise(IconGainAnimations::Icons, 60, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     const HeroRush& rush = *HeroRush::Instance();
     const Ptr<HeroRushIcon> icon = SideBarController::GetIcon<HeroRushIcon>();
@@ -142,6 +142,6 @@ class HeroRushPush final : public Q7NModule::PushCenter::PushBase
             co_yield PushInfoFactory::Create(PushMessageKey::HeroRushEndSoon, rush.CurrentSeason()->endTime.ToLocalTime().AddHours(-7));
     }
 };
-static const ListEntry remindsOfTheEnd(GamePushes::All, GamePushes::HeroRush, GamePushes::Make<HeroRushPush>);
+static const GamePushes::Entry<HeroRushPush> remindsOfTheEnd;
 
 }

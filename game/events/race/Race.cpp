@@ -20,7 +20,7 @@ namespace Custom
 static const AtStart entersTheRace(StartStage::BeforeFirstScene,
                                    [] { Q7NPlatform::Merrik::MerrikHelper::SetMerrikUser(Race::Instance()); });
 static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&) { Race::Instance()->CountLevel().Start(); });
-static const EntryStep showsTheRace(EntryStep::CheckBalloonRacePopup, [] { return Race::Instance()->ShowOnEntry(); });
+static const EntryStep showsTheRace("BalloonRace", {.First = 110, .FromLevel = 120}, [] { return Race::Instance()->ShowOnEntry(); });
 
 const Ref<Race>& Race::Instance()
 {

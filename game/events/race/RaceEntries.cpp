@@ -63,8 +63,7 @@ private:
 };
 REGISTER(MerrikRaceIcon)
 
-static const ListEntry showsTheClimb(IconGainAnimations::Icons, IconGainAnimations::MerrikRace,
-                                     [](Ref<IconGainAnimations> run) -> Task<bool>
+static const ListEntry showsTheClimb(IconGainAnimations::Icons, 40, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     const Ptr<MerrikRaceIcon> icon = SideBarController::GetIcon<MerrikRaceIcon>();
     if (std::exchange(Race::Instance()->HasScored, false) && icon && icon->GetNode().IsActive()) co_await run->Overlap(icon->AnimateGain());
@@ -168,6 +167,6 @@ class RacePush final : public Q7NModule::PushCenter::PushBase
         co_yield PushInfoFactory::Create(PushMessageKey::BalloonRaceEndSoon, end.AddHours(-7));
     }
 };
-static const ListEntry remindsOfTheRace(GamePushes::All, GamePushes::BalloonRace, GamePushes::Make<RacePush>);
+static const GamePushes::Entry<RacePush> remindsOfTheRace;
 
 }

@@ -352,6 +352,6 @@ class PassPush final : public Q7NModule::PushCenter::PushBase
         co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassEndSoon4, lastEvening.AddDays(-1));
     }
 };
-const ListEntry remindsOfGifts(GamePushes::All, GamePushes::SeasonPass, GamePushes::Make<PassPush>);
+const GamePushes::Entry<PassPush> remindsOfGifts;
 
 }

@@ -13,7 +13,7 @@ using namespace Engine;
 REGISTER(PassIcon)
 
 static const ListEntry hasPassIcon(SideBarController::Icons, 50, [] { return "SeasonPassIcon"; });
-static const ListEntry showsNewKeys(IconGainAnimations::Icons, IconGainAnimations::SeasonPass, [](Ref<IconGainAnimations> run) -> Task<bool>
+static const ListEntry showsNewKeys(IconGainAnimations::Icons, 30, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
     if (icon && icon->HasNews()) co_await run->Await(icon->ShowNews());

@@ -80,6 +80,6 @@ class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
     }
 };
 const ListEntry cheats(CheatElements::All, CheatGroup::ZurIvore, [] { return LadderCheats(event); });
-const ListEntry remindsOfTheFlight(GamePushes::All, GamePushes::ZurIvore, GamePushes::Make<ZurIvorePush>);
+const GamePushes::Entry<ZurIvorePush> remindsOfTheFlight;
 
 }

@@ -15,10 +15,10 @@ static const Engine::ListEntry takesThemBack(RewardManager::CountHandlers, freeM
 bool AdviceLimit::IsOpen() const
 {
     return RewardAdHelper::IsPossibleToShowVideo() && NoThanksCount < 2 &&
-           ::Utility::TimerManager::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
+           PlayerPrefsHelper::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
 }
 
-void AdviceLimit::OnAfterVideo() { LastShownTime = ::Utility::TimerManager::Now(); }
+void AdviceLimit::OnAfterVideo() { LastShownTime = PlayerPrefsHelper::Now(); }
 
 bool FreeMovesHelper::CanShow(int levelIndex)
 {

@@ -2,6 +2,7 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/app/LevelRoad.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/UserLevelData.h"
@@ -12,7 +13,6 @@
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/LevelPage.h"
 #include "game/rewards/CustomHeartController.h"
-#include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
 
@@ -102,8 +102,8 @@ Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
         WhileInUse().ThrowIfCancelled();
     }
     if (playMode == PlayMode::DailyEvent) DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
-    const bool isInLobby = bool(Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>());
     const Ptr<ReadyPopupBase> popup = GetNode().GetAbove<ReadyPopupBase>();
-    if (playMode == PlayMode::Normal && goToLevel && isInLobby) LevelRoad::Start(PlayPageParam::Of(popup->Kind(), levelIndex));
+    if (playMode == PlayMode::Normal && goToLevel && SwitchSceneManager::IsInLobby())
+        LevelRoad::Start(PlayPageParam::Of(popup->Kind(), levelIndex));
     else popup->Close({goToLevel, levelIndex});
 }

@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/ReadyPopup.h"
 
+#include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/data/Define.h"
@@ -9,7 +10,6 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
-#include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
 
@@ -56,7 +56,7 @@ Task<> ReadyPopup::UpdatePopup()
 void ReadyPopup::OnWillLeave()
 {
     ReadyPopupBase::OnWillLeave();
-    if (Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>()) ShowTestersTheThemeOf(LevelEpisodeData::NextLevelIndex());
+    if (SwitchSceneManager::IsInLobby()) ShowTestersTheThemeOf(LevelEpisodeData::NextLevelIndex());
 }
 
 // ---- the lesson

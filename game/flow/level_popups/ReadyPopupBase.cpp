@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/ReadyPopupBase.h"
 
+#include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/BoosterHolder.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -11,10 +12,8 @@
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/LevelPage.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
 
@@ -123,7 +122,7 @@ void ReadyPopupBase::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(
 
 // ---- leaving
 
-bool ReadyPopupBase::HandleClickOutside() const { return bool(Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>()); }
+bool ReadyPopupBase::HandleClickOutside() const { return SwitchSceneManager::IsInLobby(); }
 
 void ReadyPopupBase::OnClickClose()
 {

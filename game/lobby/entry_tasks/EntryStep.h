@@ -3,75 +3,38 @@
 #include "engine/core/OrderedList.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 
-/// Something that the lobby shows by itself when it is entered. A feature enters each of its steps once, in its own .cpp:
-///     static const EntryStep offersReward(EntryStep::CheckDailyReward, DailyRewardMediator::ShowIfDue);
-/// LevelPageEnterTaskLists.cpp says after which entries a step runs, and when. The body gives any Task; only a Result is looked at.
-/// A body that shows several things asks LevelPage::WhileEntered() between them.
+/// Something that the lobby shows by itself when it is entered. A feature enters each of its steps in its own .cpp, with its place among
+/// those of each kind of entry:
+///     static const EntryStep offersReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowIfDue);
+/// docs/lobby.md says who has which place. The body gives any Task; only a Result is looked at. One that shows several things asks
+/// LevelPage::WhileEntered() between them.
 class EntryStep
 {
 public:
-    enum Name {
-        WaitForPreLoading,
-        WaitForLoading,
-        WaitForNoPopup,
-        AnimateChallengeAndIap,
-        AnimateGainLevelReward,
-        PayUnpaidEpisodeRewards,
-        AnimateLevelSceneUI,
-        ShowIconGainAnim,
-        CheckRatePopup,
-        PopupForUpdater,
-        AfterFirstEnterTask,
-        ShowReadyPopup,
-
-        CheckGetNotifiedHeartPopup,
-        CheckGetNotifiedRecommendPopup,
-        ShowKasbrin,
-        CheckDailyReward,
-        CheckDailySpin,
-        CheckBundlePopup,
-        CheckLimitedBundle,
-        CheckWelcomeBackPopup,
-        CheckSurveyPopup,
-        CheckEntitySurvey,
-        CheckCommunity,
-        CheckSceneTutorials,
-
-        CheckZurIvoreGain,
-        CheckZurIvoreStartOrEnd,
-        CheckSeasonPassEnd,
-        CheckBalloonRacePopup,
-        CheckDailyDiceQuestRemainedDice,
-        CheckDailyDiceQuestEnd,
-        CheckDailyDiceQuestTutorial,
-        CheckHeroRushPopup,
-        CheckHeroRushPopupEndProcess,
-        CheckUltimateSundaeStart,
-        CheckUltimateSundaeEndProcess,
-        CheckWinStreak,
-        CheckAnniversaryEvent,
-        CheckAnniversaryEventEnd,
-        CheckVizudAzere,
-        CheckDailyEventTutorial,
-        CheckTeamCandyJarPopup,
-        CheckTeamCandyJarFinish,
-        CheckMatch3D,
-        CheckMarshmallowCup
+    struct Places
+    {
+        int First = 0, FromLevel = 0, InPlace = 0; // the first since the start, back from a level, and drawn anew; 0 is none
     };
     using Result = LevelPageEnterTask::Result;
-    using List = Engine::OrderedList<Engine::Task<Result>(), Name>;
-    static inline List All;
 
     template <class Body>
-    EntryStep(Name name, Body body, std::source_location where = std::source_location::current())
-        : entry(All, name, LevelPageEnterTask::WithResult(std::move(body)), where)
-    {}
+    EntryStep(std::string name, Places places, Body body, std::source_location where = std::source_location::current())
+    {
+        const auto makeTask = [name, body = LevelPageEnterTask::WithResult(std::move(body))]
+        { return Engine::New<LevelPageEnterTask>(name, body); };
+        if (places.First) first.emplace(First, places.First, makeTask, where);
+        if (places.FromLevel) fromLevel.emplace(FromLevel, places.FromLevel, makeTask, where);
+        if (places.InPlace) inPlace.emplace(InPlace, places.InPlace, makeTask, where);
+        if (!first && !fromLevel && !inPlace) throw std::logic_error("the entry step " + name + " would never run");
+    }
 
-    /// The notices after an update, which share the step PopupForUpdater. That of a new episode, when it was shown, awaits
+    using List = Engine::OrderedList<Engine::Ref<LevelPageEnterTask>()>;
+    static inline List First, FromLevel, InPlace;
+
+    /// The notices after an update, which share one step. That of a new episode, when it was shown, awaits
     /// LevelPageEnterTask::AnimateLevelSceneUI().
-    enum class Notice { BoosterGuide, TeamApology, StageUpdate, EpisodeUpdate, LeaderboardChange, ProfileTutorial };
-    static inline Engine::OrderedList<Engine::Task<>(), Notice> UpdateNotices;
+    static inline Engine::OrderedList<Engine::Task<>()> UpdateNotices;
 
 private:
-    List::Entry entry;
+    std::optional<List::Entry> first, fromLevel, inPlace;
 };

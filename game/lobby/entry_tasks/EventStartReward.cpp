@@ -7,5 +7,6 @@ using namespace Engine;
 Task<> LevelPageEnterTask::ShowStartReward(std::string title, GainWhere where, int heartRewardMin)
 {
     const RewardInfos rewards{RewardInfo::HeartInfinite(heartRewardMin)};
-    if (RewardManager::Claim({rewards, NameOf(where), where})) co_await EventStartRewardPopup::ShowBooked({title, rewards, where});
+    if (RewardManager::Claim({rewards, std::string(where.Name), where}))
+        co_await EventStartRewardPopup::ShowBooked({title, rewards, where});
 }

@@ -4,8 +4,7 @@
 #include "game/ui/PageSpeedHandler.h"
 
 /// One run of the side bar's icons showing what the last level earned. A touch hurries it.
-///     static const ListEntry showsGain(IconGainAnimations::Icons, IconGainAnimations::HeroRush, [](Ref<IconGainAnimations> run) ->
-///     Task<bool>
+///     static const ListEntry showsGain(IconGainAnimations::Icons, 60, [](Ref<IconGainAnimations> run) -> Task<bool>
 ///     {
 ///         if (CanShowGainAnim()) co_await run->Overlap(ShowGainAnim());
 ///         co_return false;
@@ -16,8 +15,7 @@ class IconGainAnimations : public Engine::Object
 public:
     static constexpr float IconGainAnimationInterval = 0.33f;
 
-    enum Place { VizudAzere, PiggyBank, SeasonPass, MerrikRace, UltimateSundae, HeroRush, TeamCandyJar, Anniversary };
-    static inline Engine::OrderedList<Engine::Task<bool>(Engine::Ref<IconGainAnimations>), Place> Icons;
+    static inline Engine::OrderedList<Engine::Task<bool>(Engine::Ref<IconGainAnimations>)> Icons; // the piggy bank has place 20
 
     /// False when an icon was missing.
     static Engine::Task<bool> Run();

@@ -1,10 +1,28 @@
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 
+#include "engine/core/Clock.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/Define.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/levels/SeasonThemeHelper.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/episodes/LevelEpisodeView.h"
+#include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
+
+static Task<> OpenNextLevel()
+{
+    if (Custom::PlayerInfo::IsClearedMaxLevel()) co_return;
+    LevelPageEnterTask::RemoveTask("MarshmallowCup");
+    co_await Frame.Delay(0.2, LevelPage::WhileEntered());
+    LevelPage::ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
+}
+
+static Ref<LevelPageEnterTask> ReadyPopupTask() { return New<LevelPageEnterTask>("ShowReadyPopup", OpenNextLevel); }
 
 Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::Token token)
 {
@@ -34,7 +52,7 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
     for (int runs = 0; !tasks->empty(); ++runs)
     {
         const Ref<LevelPageEnterTask> task = tasks->front();
-        const std::string type = NameOf(task->Type);
+        const std::string& type = task->Name;
         if (runs >= mostRuns)
         {
             Q7NLogger::LogError("(LevelPageEnterTask.{0}.Kill) Infinite Loop on {0}!", type);
@@ -67,7 +85,7 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
 void LevelPageEnterTask::HandleAllPopupAndScreenLock(Ptr<LevelPageEnterTask> task, Result result)
 {
     using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
-    const std::string type = NameOf(task ? task->Type : TaskType::None);
+    const std::string type = task ? task->Name : "None";
     const auto report = [result](const std::string& message)
     {
         if (result == Result::StopTasks) Q7NLogger::Log("LevelPageEnterTask.HandleAllPopupAndScreenLock_{}", message);
@@ -87,35 +105,67 @@ void LevelPageEnterTask::HandleAllPopupAndScreenLock(Ptr<LevelPageEnterTask> tas
     }
 }
 
-// ---- changing the queue
+// ---- the queue
 
-static auto FindQueued(LevelPageEnterTask::TaskType type)
+void LevelPageEnterTask::Fill(const OrderedList<Ref<LevelPageEnterTask>()>& steps, std::optional<LevelPageParameters> param,
+                              Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home)
 {
-    return std::ranges::find(*LevelPageEnterTask::CurrentTasks, type, [](const Ref<LevelPageEnterTask>& task) { return task->Type; });
+    Param = param;
+    LevelEpisodeView = view;
+    TabHome = home;
+    CurrentTasks = New<Queue>();
+    if (Define::SkipAutoPopup()) return;
+    for (Ref<LevelPageEnterTask>& task : steps.Answers()) CurrentTasks->push_back(std::move(task));
 }
 
-void LevelPageEnterTask::AddTaskAfter(TaskType previousTask, Ref<LevelPageEnterTask> task, bool defaultLast)
+void LevelPageEnterTask::SetEnterTasksFromPlayScene(const LevelPageParameters& param, Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home)
+{
+    Fill(EntryStep::FromLevel, param, view, home);
+    if (CurrentTasks->empty()) return;
+    if (SeasonThemeHelper::ThemeChange) Guard([&] { view->SetPrevTheme(); });
+    if (param.goToNextLevel && Custom::PlayerInfo::HighestClearedLevelIndex() == 4) AddTaskBefore("MarshmallowCup", ReadyPopupTask(), true);
+}
+
+void LevelPageEnterTask::SetFirstEnterTasks(Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home)
+{
+    Fill(EntryStep::First, std::nullopt, view, home);
+}
+
+void LevelPageEnterTask::SetJustRedrawTasks(Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home)
+{
+    Fill(EntryStep::InPlace, std::nullopt, view, home);
+}
+
+void LevelPageEnterTask::AddShowReadyPopup() { AddTaskAfter("MarshmallowCup", ReadyPopupTask(), true); }
+
+static auto FindQueued(std::string_view name)
+{
+    return std::ranges::find(*LevelPageEnterTask::CurrentTasks, name,
+                             [](const Ref<LevelPageEnterTask>& task) { return std::string_view(task->Name); });
+}
+
+void LevelPageEnterTask::AddTaskAfter(std::string_view previousTask, Ref<LevelPageEnterTask> task, bool defaultLast)
 {
     AddTask(previousTask, true, std::move(task), defaultLast);
 }
 
-void LevelPageEnterTask::AddTaskBefore(TaskType nextTask, Ref<LevelPageEnterTask> task, bool defaultLast)
+void LevelPageEnterTask::AddTaskBefore(std::string_view nextTask, Ref<LevelPageEnterTask> task, bool defaultLast)
 {
     AddTask(nextTask, false, std::move(task), defaultLast);
 }
 
-void LevelPageEnterTask::AddTask(TaskType anchor, bool isAfter, Ref<LevelPageEnterTask> task, bool defaultLast)
+void LevelPageEnterTask::AddTask(std::string_view anchor, bool isAfter, Ref<LevelPageEnterTask> task, bool defaultLast)
 {
     Queue& tasks = *CurrentTasks;
-    if (!Assertion::Check(bool(task), "(AddTaskAfter) task is null!") || FindQueued(task->Type) != tasks.end()) return;
+    if (!Assertion::Check(bool(task), "(AddTaskAfter) task is null!") || FindQueued(task->Name) != tasks.end()) return;
     const auto found = FindQueued(anchor);
     if (found != tasks.end()) tasks.insert(isAfter ? std::next(found) : found, std::move(task));
     else tasks.insert(defaultLast ? tasks.end() : tasks.begin(), std::move(task));
 }
 
-bool LevelPageEnterTask::RemoveTask(TaskType taskType)
+bool LevelPageEnterTask::RemoveTask(std::string_view name)
 {
-    const auto found = FindQueued(taskType);
+    const auto found = FindQueued(name);
     if (found == CurrentTasks->end() || found->Get() == CurrentRunningTask.Get()) return false;
     CurrentTasks->erase(found);
     return true;

@@ -2,11 +2,12 @@
 
 #include "engine/core/Cancellation.h"
 #include "engine/core/Describe.h"
+#include "engine/core/OrderedList.h"
 #include "game/levels/LevelPageParameters.h"
 
 #include <list>
 
-enum class GainWhere;
+struct GainWhere;
 class LevelEpisodeView;
 class TabHome;
 
@@ -15,58 +16,6 @@ class TabHome;
 class LevelPageEnterTask : public Engine::Object
 {
 public:
-    enum class TaskType {
-        None,
-        FirstOfAll,
-        WaitForLoading,
-        DailyEventCallBack,
-        OnAppUpdate,
-        ChallengeOrIap,
-        KasbrinReward,
-        WelcomeBack,
-        UltimateSundaeEnd,
-        LevelPlayReward,
-        ZurIvoreGain,
-        PiggyBank,
-        SeasonPass,
-        ZurIvoreStartOrEnd,
-        BalloonRace,
-        DailyReward,
-        DailySpin,
-        BundlePopup,
-        LevelWinStreak,
-        RatePopup,
-        SurveyPopup,
-        EndlessTreasure,
-        HeroRush,
-        HeroRushEnd,
-        WaitForNoPopup,
-        AnimateSceneUI,
-        WeekendBundle,
-        LimitedBundle,
-        SeasonBundle,
-        EntitySurvey,
-        UltimateSundaeStart,
-        SceneTutorials,
-        DailyEventStart,
-        LevelCallback,
-        ShowReadyPopup,
-        MarshmallowCup,
-        IconRewards,
-        Community,
-        TeamCandyJar,
-        TeamCandyJarEnd,
-        AnniversaryEvent,
-        VizudAzere,
-        AfterEnterTask,
-        Match3DEvent,
-        GetNotifiedHeart,
-        GetNotifiedRecommend,
-        DailyDiceQuestRemainingDice,
-        DailyDiceQuestEnd,
-        DailyDiceQuestTutorial,
-        ThemeChange
-    };
     enum class Result { None, Success, Error, StopTasks, DidNotShow };
     using Body = std::function<Engine::Task<Result>()>;
     struct Queue : Engine::Object, std::list<Engine::Ref<LevelPageEnterTask>>
@@ -79,9 +28,9 @@ public:
         else return [body] { return Succeed(body()); };
     }
 
-    template <class Plain> LevelPageEnterTask(TaskType type, Plain task) : Type(type), Task(WithResult(std::move(task))) {}
+    template <class Plain> LevelPageEnterTask(std::string name, Plain task) : Name(std::move(name)), Task(WithResult(std::move(task))) {}
 
-    const TaskType Type;
+    const std::string Name;
     const Body Task;
     std::string ErrorMessage;
 
@@ -107,10 +56,10 @@ public:
     static Engine::Task<> ProcessAllTasks(Engine::Cancellation::Token token);
     static void HandleAllPopupAndScreenLock(Engine::Ptr<LevelPageEnterTask> task, Result result);
 
-    /// Nothing is added when one of its type is queued. Without the other one it goes last or first.
-    static void AddTaskAfter(TaskType previousTask, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
-    static void AddTaskBefore(TaskType nextTask, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
-    static bool RemoveTask(TaskType taskType); // not the one that runs
+    /// Nothing is added when one of its name is queued. Without the other one it goes last or first.
+    static void AddTaskAfter(std::string_view previousTask, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
+    static void AddTaskBefore(std::string_view nextTask, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
+    static bool RemoveTask(std::string_view name); // not the one that runs
 
     // ---- what steps of features call
 
@@ -126,14 +75,8 @@ private:
         co_await task.OrThrow();
         co_return Result::Success;
     }
-    static void AddTask(TaskType anchor, bool isAfter, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
-    static bool BeginList(std::optional<LevelPageParameters> param, Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
+    static void AddTask(std::string_view anchor, bool isAfter, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
+    static void Fill(const Engine::OrderedList<Engine::Ref<LevelPageEnterTask>()>& steps, std::optional<LevelPageParameters> param,
+                     Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
 };
 DESCRIBE_ENUM(LevelPageEnterTask::Result, None, Success, Error, StopTasks, DidNotShow)
-DESCRIBE_ENUM(LevelPageEnterTask::TaskType, None, FirstOfAll, WaitForLoading, DailyEventCallBack, OnAppUpdate, ChallengeOrIap,
-              KasbrinReward, WelcomeBack, UltimateSundaeEnd, LevelPlayReward, ZurIvoreGain, PiggyBank, SeasonPass, ZurIvoreStartOrEnd,
-              BalloonRace, DailyReward, DailySpin, BundlePopup, LevelWinStreak, RatePopup, SurveyPopup, EndlessTreasure, HeroRush,
-              HeroRushEnd, WaitForNoPopup, AnimateSceneUI, WeekendBundle, LimitedBundle, SeasonBundle, EntitySurvey, UltimateSundaeStart,
-              SceneTutorials, DailyEventStart, LevelCallback, ShowReadyPopup, MarshmallowCup, IconRewards, Community, TeamCandyJar,
-              TeamCandyJarEnd, AnniversaryEvent, VizudAzere, AfterEnterTask, Match3DEvent, GetNotifiedHeart, GetNotifiedRecommend,
-              DailyDiceQuestRemainingDice, DailyDiceQuestEnd, DailyDiceQuestTutorial, ThemeChange)

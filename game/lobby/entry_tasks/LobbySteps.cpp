@@ -16,22 +16,23 @@ using namespace Engine;
 
 // ---- waits
 
-static const EntryStep waitsForThePage(EntryStep::WaitForPreLoading,
+static const EntryStep waitsForThePage("WaitForPage", {.FromLevel = 10},
                                        []() -> Task<> { co_await Frame.Until([] { return !SwitchSceneManager::OnLoadingBeforeWait; }); });
 
-static const EntryStep waitsForTheLoadingScreen(EntryStep::WaitForLoading, []() -> Task<>
+static const EntryStep waitsForTheLoadingScreen("WaitForLoading", {.First = 10, .FromLevel = 30, .InPlace = 10}, []() -> Task<>
 {
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
     SimpleSound::PlayBGM(BgmNameHelper::GetMainBgm());
 });
 
-static const EntryStep waitsForNoPopup(EntryStep::WaitForNoPopup, PopupUtility::WaitForPopupsToCloseAsync);
+static const EntryStep waitsForNoPopup("WaitForNoPopup", {.FromLevel = 210}, PopupUtility::WaitForPopupsToCloseAsync);
 
-static const EntryStep waitsForTheBanners(EntryStep::CheckZurIvoreGain, [] { return LevelPageEnterTask::TabHome->TaskQueueOnEnterTab(); });
+static const EntryStep waitsForTheBanners("Banners", {.First = 130, .FromLevel = 90, .InPlace = 30},
+                                          [] { return LevelPageEnterTask::TabHome->TaskQueueOnEnterTab(); });
 
 // ---- what the player has earned
 
-static const EntryStep fliesPendingGains(EntryStep::AnimateChallengeAndIap, []() -> Task<>
+static const EntryStep fliesPendingGains("ChallengeOrIap", {.First = 20, .FromLevel = 40}, []() -> Task<>
 {
     const Cancellation::Token entered = LevelPage::WhileEntered();
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::ChallengeLevel);
@@ -39,36 +40,28 @@ static const EntryStep fliesPendingGains(EntryStep::AnimateChallengeAndIap, []()
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Store);
 });
 
-static const EntryStep showsTheLevelsReward(EntryStep::AnimateGainLevelReward, []() -> Task<>
+static const EntryStep showsTheLevelsReward("LevelPlayReward", {.FromLevel = 60}, []() -> Task<>
 {
     if (co_await LevelPageEnterTask::LevelEpisodeView->AnimateGainEpisodeReward()) LevelPageEnterTask::AddShowReadyPopup();
 });
 
-static const EntryStep paysWhatIsOwed(EntryStep::PayUnpaidEpisodeRewards,
+static const EntryStep paysWhatIsOwed("LevelPlayReward", {.First = 40, .InPlace = 20},
                                       [] { return LevelPageEnterTask::LevelEpisodeView->PayUnpaidRewards(); });
 
-static const EntryStep showsIconGains(EntryStep::ShowIconGainAnim, []() -> Task<EntryStep::Result>
+static const EntryStep showsIconGains("IconRewards", {.First = 50, .FromLevel = 140}, []() -> Task<EntryStep::Result>
 { co_return co_await IconGainAnimations::Run() ? EntryStep::Result::Success : EntryStep::Result::Error; });
 
 Task<> LevelPageEnterTask::AnimateLevelSceneUI() { co_await LevelEpisodeView->AnimateEpisodeUI(); }
 
-static const EntryStep animatesTheMap(EntryStep::AnimateLevelSceneUI, LevelPageEnterTask::AnimateLevelSceneUI);
+static const EntryStep animatesTheMap("AnimateSceneUI", {.FromLevel = 220}, LevelPageEnterTask::AnimateLevelSceneUI);
 
 // ---- the end of an entry
 
-static const EntryStep showsUpdateNotices(EntryStep::PopupForUpdater,
+static const EntryStep showsUpdateNotices("OnAppUpdate", {.First = 210},
                                           [] { return EntryStep::UpdateNotices.RunAsync(LevelPage::WhileEntered()); });
 
-static const EntryStep tellsTheSideBar(EntryStep::AfterFirstEnterTask, []() -> Task<>
+static const EntryStep tellsTheSideBar("AfterEnterTask", {.First = 230}, []() -> Task<>
 {
     SideBarController::Controller->OnDidEnterTask();
     co_return;
-});
-
-static const EntryStep opensTheNextLevel(EntryStep::ShowReadyPopup, []() -> Task<>
-{
-    if (Custom::PlayerInfo::IsClearedMaxLevel()) co_return;
-    LevelPageEnterTask::RemoveTask(LevelPageEnterTask::TaskType::MarshmallowCup);
-    co_await Frame.Delay(0.2, LevelPage::WhileEntered());
-    LevelPage::ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
 });

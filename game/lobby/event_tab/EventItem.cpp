@@ -42,7 +42,7 @@ void EventItem::SetButtonEnable()
     openButtonText->SetStyle(Fonts::Get(isAvailable ? Fonts::Type::GreenOutLine : Fonts::Type::GrayOutLine));
 }
 
-void EventItem::OnClickOpen() { SetLastClickTime(DateTime::Now()); }
+void EventItem::OnClickOpen() { SetLastClickTime(PlayerPrefsHelper::Now()); }
 
 DateTime EventItem::LastClickTime() const { return PlayerPrefsHelper::GetDateTime(ClickTimeKey()); }
 void EventItem::SetLastClickTime(DateTime value) { PlayerPrefsHelper::SetDateTime(ClickTimeKey(), value); }

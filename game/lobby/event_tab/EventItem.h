@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/interface/Button.h"
 #include "engine/text/Text.h"
+#include "game/data/PlayerPrefsHelper.h"
 
 /// The button through which an event is entered, with its timer or the reason why it is shut.
 class EventItem : public Engine::Component
@@ -22,7 +23,7 @@ public:
 
     Engine::DateTime LastClickTime() const;
     void SetLastClickTime(Engine::DateTime value);
-    bool DidClickToday() const { return LastClickTime().Date() == Engine::DateTime::Today(); }
+    bool DidClickToday() const { return LastClickTime().Date() == PlayerPrefsHelper::Today(); }
 
     int DrawOrder(); // the higher, the earlier; it is kept for a tenth of a second
 

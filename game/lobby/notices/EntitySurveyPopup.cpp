@@ -1,9 +1,10 @@
 #include "game/lobby/notices/EntitySurveyPopup.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/data/Dated.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -11,15 +12,13 @@ using namespace Custom;
 
 REGISTER(EntitySurveyPopup)
 
-// No entry lists it at present.
-static const EntryStep asksTheQuestion(EntryStep::CheckEntitySurvey, EntitySurveyPopup::ShowIfCan);
+static const Dated question("Question");
 
 Task<> EntitySurveyPopup::ShowIfCan()
 {
     constexpr int MinClearedLevel = 605;
-    const DateTime now = PlayerPrefsHelper::Now();
     if (PlayerInfo::HighestClearedLevelIndex() < MinClearedLevel || HaveEverSeen(DescribedName)) co_return;
-    if (now >= DateTime(2023, 8, 31) && now < DateTime(2023, 9, 11)) co_await PopupUtility::ShowAsync<EntitySurveyPopup>();
+    if (question.On(PlayerPrefsHelper::Now())) co_await PopupUtility::ShowAsync<EntitySurveyPopup>();
 }
 
 void EntitySurveyPopup::OnWillLeave() { LogHelper::SendCustomLog("survey", {surveyResult}); }

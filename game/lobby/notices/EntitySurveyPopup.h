@@ -2,7 +2,7 @@
 
 #include "game/ui/Popup.h"
 
-/// One question for advanced players, asked once in the first days of September 2023.
+/// One question for advanced players, asked once while it is on. At present only testers are shown it.
 class EntitySurveyPopup : public Popup<>
 {
     DESCRIBE(EntitySurveyPopup, BasePopupHandler, selectRoots, CloseWithResult)

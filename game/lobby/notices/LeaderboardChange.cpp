@@ -12,8 +12,7 @@ REGISTER(LeaderboardChangePopup)
 
 static const ListEntry looksAtTheOldVersion(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::LeaderboardChange,
                                             LeaderboardChangeHelper::OnAppUpdated);
-static const ListEntry tellsOfTheChange(EntryStep::UpdateNotices, EntryStep::Notice::LeaderboardChange,
-                                        LeaderboardChangeHelper::ShowUpdatePopupIfCan);
+static const ListEntry tellsOfTheChange(EntryStep::UpdateNotices, 50, LeaderboardChangeHelper::ShowUpdatePopupIfCan);
 
 void LeaderboardChangeHelper::OnAppUpdated(const Version& prevVersion, const Version&)
 {

@@ -19,7 +19,7 @@ REGISTER(EpisodeUpdatePopup)
 
 static const ListEntry looksForNewLevels(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::StageUpdate,
                                          StageUpdatePopup::OnAppUpdated);
-static const ListEntry tellsOfNewLevels(EntryStep::UpdateNotices, EntryStep::Notice::StageUpdate,
+static const ListEntry tellsOfNewLevels(EntryStep::UpdateNotices, 30,
                                         []() -> Task<> { co_await StageUpdatePopup::ShowUpdatePopupIfCan(); });
 static const ListEntry countsTheKnownLevels(LevelPage::BeforeSetup, 20, []
 {
@@ -65,7 +65,7 @@ void StageUpdatePopup::OnWillEnter()
 
 static const ListEntry looksForOldHands(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::EpisodeUpdate,
                                         EpisodeUpdatePopup::OnAppUpdated);
-static const ListEntry tellsOfEpisodes(EntryStep::UpdateNotices, EntryStep::Notice::EpisodeUpdate, []() -> Task<>
+static const ListEntry tellsOfEpisodes(EntryStep::UpdateNotices, 40, []() -> Task<>
 {
     if (co_await EpisodeUpdatePopup::ShowUpdatePopupIfCan()) co_await LevelPageEnterTask::AnimateLevelSceneUI();
 });

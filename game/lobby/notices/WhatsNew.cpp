@@ -38,7 +38,7 @@ void WhatsNewPopup::OnWillEnter()
 
 void WhatsNewPopup::InitList()
 {
-    const bool isFebruary = Director::CommonTimeGetter().Now().Month() == 2;
+    const bool isFebruary = PlayerPrefsHelper::Now().Month() == 2;
     descInfoList = {{"New levels added", 1, true, 40},
                     {"Valentine's Day bundles are now on sale! Don’t miss this big chance!", 1, isFebruary},
                     {"Happy Valentine's Day!", 1, isFebruary},

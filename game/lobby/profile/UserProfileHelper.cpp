@@ -23,8 +23,7 @@ static constexpr const char* TutorialTrigger = "ProfileTopUI";
 
 static const ListEntry looksAtTheOldVersion(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::UserProfile,
                                             UserProfileHelper::OnAppUpdated);
-static const ListEntry pointsAtTheButton(EntryStep::UpdateNotices, EntryStep::Notice::ProfileTutorial,
-                                         UserProfileHelper::CheckShowTutorial);
+static const ListEntry pointsAtTheButton(EntryStep::UpdateNotices, 60, UserProfileHelper::CheckShowTutorial);
 
 UserProfileInfo UserProfileHelper::GetUserProfileInfo()
 {

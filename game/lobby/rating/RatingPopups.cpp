@@ -10,7 +10,7 @@ REGISTER(HavingFunPopup)
 REGISTER(RateUsPopup)
 REGISTER(SendUsFeedbackPopup)
 
-static const EntryStep asksForARating(EntryStep::CheckRatePopup, []() -> Task<>
+static const EntryStep asksForARating("RatePopup", {.FromLevel = 200}, []() -> Task<>
 {
     if (!LevelPageEnterTask::Param || !RateHandler::CanShowRatePopup()) co_return;
     const std::optional<bool> isClickYes = co_await PopupUtility::ShowAsync<HavingFunPopup>();

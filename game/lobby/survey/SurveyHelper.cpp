@@ -17,23 +17,29 @@
 using namespace Engine;
 
 static const ListEntry beginsTheSeason(Director::WithPlatform, Director::Late::Survey, SurveyHelper::Initialize);
-static const EntryStep asksForTheSurvey(EntryStep::CheckSurveyPopup, SurveyHelper::OnEnterLevelPage);
+static const EntryStep asksForTheSurvey("SurveyPopup", {.First = 190, .FromLevel = 270}, SurveyHelper::OnEnterLevelPage);
 static const DataSyncTarget syncsTheSurvey([](SyncDataContainer& container)
 { container.AddSyncData(BasePopupHandler::GetLifetimeShowCheckKey(SurveyPopup::DescribedName), DataType::Bool); });
 
-TimeSpan SurveyHelper::GetRemainTime() { return std::max(EndTime() - Utility::TimerManager::Now(), TimeSpan()); }
+TimeSpan SurveyHelper::GetRemainTime()
+{
+    const DateTime now = PlayerPrefsHelper::Now();
+    const DatedRound* week = Week.On(now);
+    return week ? week->until - now : TimeSpan();
+}
 
 bool SurveyHelper::CanShowSurvey()
 {
-    const DateTime now = Utility::TimerManager::Now();
-    if (now < StartTime() || now > EndTime()) return false;
-    return Custom::PlayerInfo::HighestClearedLevelIndex() >= MinClearedLevel && !IsComplete() && !IsRewarded();
+    return Week.On(PlayerPrefsHelper::Now()) && Custom::PlayerInfo::HighestClearedLevelIndex() >= MinClearedLevel && !IsComplete() &&
+           !IsRewarded();
 }
 
 void SurveyHelper::Initialize()
 {
-    if (LastCheckedSeason() >= CURRENT_SEASON) return;
-    LastCheckedSeason = CURRENT_SEASON;
+    const DatedRound* latest = Week.Latest(PlayerPrefsHelper::Now());
+    if (!latest || LastCheckedSeason() >= latest->number) return;
+    if (IsComplete() && !IsRewarded()) return; // the lobby pays the last one first
+    LastCheckedSeason = latest->number;
     ResetSurvey();
 }
 

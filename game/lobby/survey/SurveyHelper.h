@@ -2,17 +2,16 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Task.h"
+#include "game/data/Dated.h"
 #include "game/data/SavedValue.h"
 
-/// A week in which players are asked to fill in a form on the web, for 300 coins. The next survey takes new dates and the next season.
+/// A week in which players are asked to fill in a form on the web, for 300 coins. The next survey is a new row of the calendar.
 class SurveyHelper
 {
 public:
-    static constexpr int CURRENT_SEASON = 1, MinClearedLevel = 50, RewardCoins = 300;
+    static constexpr int MinClearedLevel = 50, RewardCoins = 300;
 
-    // In local time; both belong to the week.
-    static Engine::DateTime StartTime() { return {2024, 8, 12}; }
-    static Engine::DateTime EndTime() { return {2024, 8, 19}; }
+    static inline const Dated Week{"Survey"};
     static Engine::TimeSpan GetRemainTime();
 
     static inline SavedValue<bool> IsComplete{"IS_SURVEY_COMPLETED", InCloud}; // the form was opened

@@ -4,7 +4,9 @@
 
 REGISTER(SurveyPopup)
 REGISTER(SurveyIcon)
-REGISTER(SurveyTextTimer)
+
+static const Engine::ListEntry countsToTheEnd(CountdownText::Ends, "Survey",
+                                              [](const std::string&) { return SurveyHelper::GetRemainTime(); });
 
 static const Engine::ListEntry hasSurveyIcon(SideBarController::Icons, 80, [] { return "SurveyIcon"; });
 

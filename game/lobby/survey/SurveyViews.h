@@ -29,11 +29,3 @@ public:
     Engine::TimeSpan RemainTimeUntilEnd() const override { return SurveyHelper::GetRemainTime(); }
     void OnClick() { SurveyHelper::ShowSurveyPopup().Start(); }
 };
-
-class SurveyTextTimer : public TextTimer
-{
-    DESCRIBE(SurveyTextTimer, TextTimer)
-
-protected:
-    Engine::TimeSpan GetRemainTime() override { return SurveyHelper::GetRemainTime(); }
-};

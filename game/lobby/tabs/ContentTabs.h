@@ -21,7 +21,7 @@ class ContentTab : public Q7NModule::Tab
     DESCRIBE(ContentTab, Q7NModule::Tab, contentParent, emptyView)
 
 public:
-    static inline LobbyParts Contents;
+    static inline Engine::Handlers<std::string(), int> Contents;
 
 protected:
     /// True when the content has become ready in this call.

@@ -14,7 +14,7 @@ using namespace Custom;
 static constexpr int DaysForAGift = 7, DaysForTheLargeGift = 15;
 static constexpr std::string_view additionalMoveKey = "WELCOME_BACK_ADDITIONAL_MOVE";
 
-static const EntryStep welcomesBack(EntryStep::CheckWelcomeBackPopup, WelcomeBackHelper::ShowWelcomeBackIfCan);
+static const EntryStep welcomesBack("WelcomeBack", {.First = 70}, WelcomeBackHelper::ShowWelcomeBackIfCan);
 static const ListEntry keepsTheGiftsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove,
                                           [](int count, std::string_view) { WelcomeBackHelper::CacheAdditionalMove(count); });
 // Whichever way he enters: one who plays for a week without a restart has not been away.

@@ -15,11 +15,9 @@ void WelcomeBackDrawer::DrawReward(const RewardInfo& info, DrawFlag)
 
 void WelcomeBackDrawer::DrawCountText(const RewardInfo& info)
 {
-    const int hours = info.count / 60, minutes = info.count % 60;
     if (info.itemId == ItemId::WelcomeBackMove) rewardCount->SetText(fmt::format("+{0}", info.count));
     else if (info.type == RewardInfoType::COUNT) rewardCount->SetText(std::to_string(info.count));
-    else if (hours == 0) rewardCount->SetText(fmt::format("{0}m", minutes));
-    else rewardCount->SetText(minutes == 0 ? fmt::format("{0}h", hours) : fmt::format("{0}h {1}m", hours, minutes));
+    else rewardCount->SetText(DurationCaption(info.count));
 }
 
 std::vector<WelcomeBackPopup::Sample> WelcomeBackPopup::Samples() const

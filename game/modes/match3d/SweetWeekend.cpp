@@ -17,7 +17,7 @@ static SweetWeekend weekend;
 
 static const ListEntry beginsTheWeekend(LevelPage::AfterSetup, LevelPage::Setup::Match3DEvent,
                                         [](LevelPage&) { weekend.OnLobbyEntered(); });
-static const EntryStep offersTheWeekend(EntryStep::CheckMatch3D, [] { return weekend.OfferOnce(); });
+static const EntryStep offersTheWeekend("Match3DEvent", {.First = 240, .FromLevel = 330}, [] { return weekend.OfferOnce(); });
 static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "Match3DEventIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventTile"; });
 

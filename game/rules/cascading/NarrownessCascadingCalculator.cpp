@@ -1,9 +1,9 @@
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
+#include "game/data/CheatData.h"
+#include "game/data/PlayerPrefsHelper.h"
 
 #include "foundation/utility/PlayerPrefs.h"
 #include "game/app/Director.h"
-#include "game/app/TimeGetters.h"
-#include "game/data/CheatData.h"
 #include "game/data/EventStanding.h"
 #include "game/data/Purchases.h"
 #include "game/levels/CurrentGameData.h"
@@ -82,12 +82,12 @@ bool FailResumeCascadingCalculator::IsActivated() const
 {
     if (CheatData::IsCascadingTestMode) return true;
     const DateTime lastFailed = DateTime::Parse(LastFailedDate().Get()).value_or(DateTime::MinValue());
-    return lastFailed != DateTime::MinValue() && lastFailed.Date() != Director::CommonTimeGetter().Today();
+    return lastFailed != DateTime::MinValue() && lastFailed.Date() != PlayerPrefsHelper::Today();
 }
 
 void FailResumeCascadingCalculator::OnGameEnd(bool isWin)
 {
-    const DateTime date = isWin ? DateTime::MinValue() : Director::CommonTimeGetter().Today();
+    const DateTime date = isWin ? DateTime::MinValue() : PlayerPrefsHelper::Today();
     LastFailedDate().Set(date.ToString("yyyy-MM-dd'T'HH:mm:ss") + ".0000000");
 }
 
@@ -95,7 +95,7 @@ bool PurchaseCascadingCalculator::IsActivated() const
 {
     if (CheatData::IsCascadingTestMode) return true;
     const DateTime bought = Purchases::LastTime();
-    return bought != DateTime::MinValue() && Director::CommonTimeGetter().Now() <= bought.AddHours(24);
+    return bought != DateTime::MinValue() && PlayerPrefsHelper::Now() <= bought.AddHours(24);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "foundation/config/Configuration.h"
 #include "foundation/localization/LocalizationHelper.h"
 #include "foundation/utility/Define.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/TimerManager.h"
 #include "game/Prelude.h"
@@ -13,6 +14,9 @@ using RegularEventInvoker::Worker;
 
 REGISTER(TextTimer)
 REGISTER(CountdownText)
+
+static const ListEntry countsToMidnight(CountdownText::Ends, "Midnight",
+                                        [](const std::string&) { return PlayerPrefsHelper::UntilMidnight(); });
 
 void TextTimer::OnEnabled()
 {
@@ -39,13 +43,15 @@ void TextTimer::Refresh()
     if (timerText) timerText->SetText(std::move(shown)); // who heard of the end may have destroyed it
 }
 
+std::string TextTimer::Words(TimeSpan remaining) const { return Utility::TimerManager::ToStringByCommonFormat(remaining, isShortFormat); }
+
 std::string TextTimer::GetTimerText()
 {
     const TimeSpan remain = ExtraFinishedCondition() ? TimeSpan() : GetRemainTime();
     if (remain > TimeSpan())
     {
         prevRemainTime = remain;
-        return Utility::TimerManager::ToStringByCommonFormat(remain, isShortFormat);
+        return Words(remain);
     }
     if (std::exchange(prevRemainTime, TimeSpan()) != TimeSpan())
     {
@@ -53,7 +59,7 @@ std::string TextTimer::GetTimerText()
         TellFinished().Start();
         OnFinished();
     }
-    return Localized("Finished");
+    return Localized(finishedKey);
 }
 
 Task<> TextTimer::TellFinished()
@@ -70,13 +76,31 @@ Task<> TextTimer::TellFinished()
     }
 }
 
-void CountdownText::CountDownTo(DateTime localEnd)
+void CountdownText::OnCreated()
 {
-    CountDown([localEnd] { return localEnd - Utility::TimerManager::Now(); });
+    Assertion::Check(to.empty() || Ends.Has(to), fmt::format("{} counts down to \"{}\", which nobody has entered", GetNode().Name(), to));
 }
 
-void CountdownText::CountDown(std::function<TimeSpan()> remainTime)
+TimeSpan CountdownText::GetRemainTime()
+{
+    if (remain) return remain();
+    return Ends.Call(to, of).value_or(TimeSpan());
+}
+
+std::string CountdownText::GetTimerText()
+{
+    const std::string time = TextTimer::GetTimerText();
+    return says.empty() ? time : Localized(says, time);
+}
+
+void CountdownText::CountDownTo(DateTime localEnd)
+{
+    CountDown([localEnd] { return localEnd - PlayerPrefsHelper::Now(); });
+}
+
+void CountdownText::CountDown(std::function<TimeSpan()> remainTime, std::function<std::string(TimeSpan)> wording)
 {
     remain = std::move(remainTime);
+    words = std::move(wording);
     if (IsActive()) Refresh();
 }

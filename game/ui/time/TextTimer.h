@@ -2,14 +2,15 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
+#include "engine/core/OrderedList.h"
 #include "engine/scene/Binding.h"
 #include "engine/text/Text.h"
 
-/// A countdown in the common wording, written anew each second while it is active, and "Finished" once the time is up.
-/// Without a timerText it takes the first text at or below its node.
+/// A countdown in the common wording, written anew each second while it is active, and "Finished" or the template's own word once the
+/// time is up. Without a timerText it takes the first text at or below its node.
 class TextTimer : public Engine::Component
 {
-    DESCRIBE(TextTimer, Component, isShortFormat, timerText, onFinished)
+    DESCRIBE(TextTimer, Component, isShortFormat, timerText, finishedKey, onFinished)
 
 public:
     /// Once, when a countdown that was seen running has reached zero; as is the template's onFinished.
@@ -22,6 +23,7 @@ protected:
     virtual Engine::TimeSpan GetRemainTime() = 0;
     virtual bool ExtraFinishedCondition() { return false; } // over, whatever time is left
     virtual std::string GetTimerText();
+    virtual std::string Words(Engine::TimeSpan remaining) const;
     Engine::TimeSpan PrevRemainTime() const { return prevRemainTime; }
 
     void OnEnabled() override;
@@ -33,24 +35,37 @@ private:
 
     bool isShortFormat = false;
     Engine::Weak<Engine::Text> timerText;
+    std::string finishedKey = "Finished";
     Engine::Binding onFinished;
     Engine::TimeSpan prevRemainTime;
 };
 
-/// The timer for whoever has nothing to change but where the time comes from:
-///     <CountdownText onFinished="OnTimeUp"/>
-///     timer->CountDownTo(event.EndTime());
-class CountdownText final : public TextTimer
+/// The countdown of every screen. Its template names what it counts to, and may give a text around it:
+///     <CountdownText to="Midnight" says="Next reward in {0}"/>
+///     <CountdownText to="Bundle" of="Lucky" onFinished="Refresh"/>
+/// Who knows an end enters it, and whoever has one at hand calls CountDown instead:
+///     static const ListEntry countsToTheSurvey(CountdownText::Ends, "Survey", [](const std::string&) { return
+///     SurveyHelper::GetRemainTime(); });
+class CountdownText : public TextTimer
 {
-    DESCRIBE(CountdownText, TextTimer)
+    DESCRIBE(CountdownText, TextTimer, to, of, says)
 
 public:
+    /// The time that is left, by name; the argument is the template's `of`.
+    static inline Engine::Handlers<Engine::TimeSpan(const std::string&), std::string_view> Ends;
+
     void CountDownTo(Engine::DateTime localEnd);
-    void CountDown(std::function<Engine::TimeSpan()> remainTime);
+    /// Some have a wording of their own.
+    void CountDown(std::function<Engine::TimeSpan()> remainTime, std::function<std::string(Engine::TimeSpan)> words = {});
 
 protected:
-    Engine::TimeSpan GetRemainTime() override { return remain ? remain() : Engine::TimeSpan(); }
+    void OnCreated() override;
+    Engine::TimeSpan GetRemainTime() override;
+    std::string GetTimerText() override;
+    std::string Words(Engine::TimeSpan remaining) const override { return words ? words(remaining) : TextTimer::Words(remaining); }
 
 private:
+    std::string to, of, says;
     std::function<Engine::TimeSpan()> remain;
+    std::function<std::string(Engine::TimeSpan)> words;
 };

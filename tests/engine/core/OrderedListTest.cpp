@@ -37,7 +37,7 @@ TEST_F(OrderedListTest, EntriesRunByPlaceWhileTheyLiveAndAFailureIsTheEntrysOwn)
 
 TEST_F(OrderedListTest, AFailureIsNoAnswer)
 {
-    OrderedList<int(int), std::string_view> prices;
+    Handlers<int(int), std::string_view> prices;
     const ListEntry bomb(prices, "bomb", [](int) -> int { throw std::runtime_error("no"); });
     const ListEntry gift(prices, "gift", [](int) { return 0; });
     const ListEntry hammer(prices, "hammer", [](int count) { return 5 * count; });
@@ -47,11 +47,12 @@ TEST_F(OrderedListTest, AFailureIsNoAnswer)
     EXPECT_EQ(prices.Call("bomb", 3), std::nullopt);
     EXPECT_EQ(prices.Call("other", 3), std::nullopt);
 
-    OrderedList<void(bool)> handlers;
+    Handlers<void(bool), int> handlers;
     const ListEntry one(handlers, 1, [](bool fails) { fails ? throw std::runtime_error("no") : void(); });
     EXPECT_TRUE(handlers.Call(1, false));
     EXPECT_FALSE(handlers.Call(1, true));
     EXPECT_FALSE(handlers.Call(2, false));
+    EXPECT_THROW(ListEntry(handlers, 1, [](bool) {}), std::logic_error);
 }
 
 TEST_F(OrderedListTest, StepsThatTakeTimeFollowEachOtherUntilOneEndsItOrItIsCancelled)

@@ -58,10 +58,10 @@ TEST_F(PlayerDataTest, MarksAndCountsEndWithTheirDayAndWeek)
     for (int i = 0; i < 3; ++i) Prefs::AddCountToday("count");
     EXPECT_EQ(Prefs::GetCountToday("count"), 3);
     EXPECT_EQ(Prefs::GetString("count_LAST_DATE_CHECK_KEY"), "2030/03/03 00:00:00");
-    EXPECT_TRUE(Prefs::GetDidToday("mark") && Prefs::GetDidThisWeek("mark") && TimeHelper::IsWeekend());
-    EXPECT_EQ(TimeHelper::GetCurrentWeekDateTime(true, DayOfWeek::Monday, 10), DateTime(2030, 2, 25, 10));
-    EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Sunday, true), DateTime(2030, 3, 10));
-    EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Monday, false), DateTime(2030, 3, 4));
+    EXPECT_TRUE(Prefs::GetDidToday("mark") && Prefs::GetDidThisWeek("mark"));
+    EXPECT_EQ(TimeHelper::GetCurrentWeekDateTime(DayOfWeek::Monday, 10), DateTime(2030, 2, 25, 10));
+    EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Sunday), DateTime(2030, 3, 10));
+    EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Monday), DateTime(2030, 3, 4));
 
     PassUntil(sunday.AddHours(2));
     EXPECT_FALSE(Prefs::GetDidToday("mark") || Prefs::GetDidThisWeek("mark") || Prefs::GetDidWithinTime("mark", TimeSpan(1, 59, 0)));
@@ -70,8 +70,6 @@ TEST_F(PlayerDataTest, MarksAndCountsEndWithTheirDayAndWeek)
 
     Prefs::SetDateTime("count_LAST_DATE_CHECK_KEY", sunday.AddDays(5));
     EXPECT_EQ(Prefs::GetCountToday("count"), 7) << "a clock that was put back gives no new day";
-    for (const auto& [span, text] : {std::pair{TimeSpan(5, 7, 9), "05:07:09"}, {TimeSpan(3, 4, 0, 0), "3 days"}})
-        EXPECT_EQ(span.ToString(TimeHelper::GetEventTimerFormat(span)), text);
 }
 
 TEST_F(PlayerDataTest, PuttingTheDevicesClockOnBringsNoNewDay)
@@ -79,7 +77,6 @@ TEST_F(PlayerDataTest, PuttingTheDevicesClockOnBringsNoNewDay)
     Prefs::SetDidToday("gift");
     Calendar::SetShift(TimeSpan::FromDays(1));
     EXPECT_TRUE(Prefs::GetDidToday("gift"));
-    EXPECT_EQ(TimeHelper::GetCurrentTime(true).Date(), Prefs::Today().AddDays(1)) << "no server has answered";
     PlayerInfo::UpdateLastOnlineLoginDate();
     EXPECT_FALSE(Prefs::HasKey("LAST_ONLINE_LOGIN_DATE"));
 }

@@ -270,8 +270,8 @@ TEST_F(Lobby, EachKindOfEntryRunsItsOwnStepsInItsOwnOrder)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice")),
-            begins(EntryStep::CheckUltimateSundaeStart, Noting("begin")), ends(EntryStep::CheckUltimateSundaeEndProcess, Noting("end"));
+        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice")),
+            begins("UltimateSundaeStart", {.FromLevel = 170}, Noting("begin")), ends("UltimateSundaeEnd", {.First = 90}, Noting("end"));
         WaitForLobby();
         EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"end", "dice"}));
         ComeBackFrom(6);
@@ -289,13 +289,13 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep fails(EntryStep::CheckUltimateSundaeEndProcess, []() -> Task<>
+        const EntryStep fails("UltimateSundaeEnd", {.First = 90}, []() -> Task<>
         {
             ScreenMultiLock::Lock();
             co_await Frame.Next();
             throw std::runtime_error("no luck");
         });
-        const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice"));
+        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
         WaitForLobby();
         EXPECT_TRUE(WasLogged("Error on UltimateSundaeEnd |  | runtime_error | no luck"));
         EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at UltimateSundaeEnd"));
@@ -309,8 +309,8 @@ TEST_F(Lobby, NoStepRunsOnceThePlayerIsOnHisWayToALevel)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep leaves(EntryStep::CheckUltimateSundaeEndProcess, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
-        const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice"));
+        const EntryStep leaves("UltimateSundaeEnd", {.First = 90}, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
+        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
         WaitUntil([] { return SwitchSceneManager::CurrentPage == PageType::Play; });
         EXPECT_TRUE(stepsSeen.empty());
     });
@@ -321,7 +321,8 @@ TEST_F(Lobby, AnEntryThatIsCutShortDoesNotLiftTheCurtainOfTheNext)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep asks(EntryStep::CheckDailyDiceQuestEnd, [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
+        const EntryStep asks("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130},
+                             [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
         WaitFor("ComingSoonPopup");
         LevelPage::Instance->Redraw();
         LevelPage::Instance->Redraw();
@@ -345,13 +346,11 @@ TEST_F(Lobby, ARedrawWaitsUntilThePageHasBeenEntered)
     });
 }
 
-using TaskType = LevelPageEnterTask::TaskType;
-
 Task<> QueueAnother()
 {
-    const TaskType other = LevelPageEnterTask::CurrentRunningTask->Type == TaskType::PiggyBank ? TaskType::Community : TaskType::PiggyBank;
+    const char* other = LevelPageEnterTask::CurrentRunningTask->Name == "PiggyBank" ? "Community" : "PiggyBank";
     stepsSeen.emplace_back();
-    LevelPageEnterTask::AddTaskAfter(TaskType::None, New<LevelPageEnterTask>(other, QueueAnother), true);
+    LevelPageEnterTask::AddTaskAfter("None", New<LevelPageEnterTask>(other, QueueAnother), true);
     co_return;
 }
 
@@ -361,19 +360,19 @@ TEST_F(Lobby, StepsChangeTheQueueButNotForEver)
     Play([]
     {
         WaitForLobby();
-        const auto task = [](TaskType type) { return New<LevelPageEnterTask>(type, Noting("")); };
-        LevelPageEnterTask::AddTaskAfter(TaskType::None, task(TaskType::DailySpin), false);
-        LevelPageEnterTask::AddTaskAfter(TaskType::None, task(TaskType::DailyReward), false);
-        LevelPageEnterTask::AddTaskAfter(TaskType::DailyReward, task(TaskType::HeroRush), true);
-        LevelPageEnterTask::AddTaskBefore(TaskType::DailySpin, task(TaskType::SeasonPass), true);
-        LevelPageEnterTask::AddTaskAfter(TaskType::DailySpin, task(TaskType::HeroRush), true);
-        EXPECT_TRUE(LevelPageEnterTask::RemoveTask(TaskType::DailyReward));
-        EXPECT_FALSE(LevelPageEnterTask::RemoveTask(TaskType::DailyReward));
-        std::vector<TaskType> queued;
-        for (const auto& one : *LevelPageEnterTask::CurrentTasks) queued.push_back(one->Type);
-        EXPECT_EQ(queued, (std::vector{TaskType::HeroRush, TaskType::SeasonPass, TaskType::DailySpin}));
+        const auto task = [](const char* name) { return New<LevelPageEnterTask>(name, Noting("")); };
+        LevelPageEnterTask::AddTaskAfter("None", task("DailySpin"), false);
+        LevelPageEnterTask::AddTaskAfter("None", task("DailyReward"), false);
+        LevelPageEnterTask::AddTaskAfter("DailyReward", task("HeroRush"), true);
+        LevelPageEnterTask::AddTaskBefore("DailySpin", task("SeasonPass"), true);
+        LevelPageEnterTask::AddTaskAfter("DailySpin", task("HeroRush"), true);
+        EXPECT_TRUE(LevelPageEnterTask::RemoveTask("DailyReward"));
+        EXPECT_FALSE(LevelPageEnterTask::RemoveTask("DailyReward"));
+        std::vector<std::string> queued;
+        for (const auto& one : *LevelPageEnterTask::CurrentTasks) queued.push_back(one->Name);
+        EXPECT_EQ(queued, (std::vector<std::string>{"HeroRush", "SeasonPass", "DailySpin"}));
 
-        LevelPageEnterTask::CurrentTasks->assign(1, New<LevelPageEnterTask>(TaskType::PiggyBank, QueueAnother));
+        LevelPageEnterTask::CurrentTasks->assign(1, New<LevelPageEnterTask>("PiggyBank", QueueAnother));
         const Task<> pass = LevelPageEnterTask::ProcessAllTasks({});
         WaitUntil([&] { return pass.IsDone(); });
         EXPECT_EQ(stepsSeen.size(), 51u);
@@ -400,8 +399,8 @@ TEST_F(Lobby, IconAnimationsOverlapAndEndWithAPause)
             co_await run->Overlap(Task<>::Done());
             co_return false;
         };
-        const ListEntry rush(IconGainAnimations::Icons, IconGainAnimations::HeroRush, gain);
-        const ListEntry jar(IconGainAnimations::Icons, IconGainAnimations::TeamCandyJar, gain);
+        const ListEntry rush(IconGainAnimations::Icons, 60, gain);
+        const ListEntry jar(IconGainAnimations::Icons, 70, gain);
         EXPECT_NEAR(secondsOfARun(), 2 * 0.33 + 0.7, 0.06);
     });
 }

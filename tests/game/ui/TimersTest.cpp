@@ -2,6 +2,7 @@
 #include "engine/core/Program.h"
 #include "engine/scene/Node.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/TimerManager.h"
 #include "game/ui/time/TextTimer.h"
@@ -77,7 +78,7 @@ TEST_F(TimersTest, ACountdownThatWasSeenRunningFinishesOnce)
     int finishes = 0;
     timer.OnFinished.Add(*world, [&] { ++finishes; });
     Program::Steps(2);
-    timer.CountDownTo(TimerManager::Now().AddSeconds(90.5));
+    timer.CountDownTo(PlayerPrefsHelper::Now().AddSeconds(90.5));
     Program::Steps(70);
     EXPECT_EQ(text.GetText(), "01:29");
 

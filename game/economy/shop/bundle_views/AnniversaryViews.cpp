@@ -31,11 +31,5 @@ public:
 };
 REGISTER(AnniversaryBundle)
 
-class AnniversaryBundleTimer final : public TextTimer
-{
-    DESCRIBE(AnniversaryBundleTimer, TextTimer)
-
-protected:
-    TimeSpan GetRemainTime() override { return AnniversaryBundleController::EndDate() - BundleCommonData::Now(); }
-};
-REGISTER(AnniversaryBundleTimer)
+static const ListEntry countsToTheEndOfTheAnniversary(CountdownText::Ends, "Anniversary", [](const std::string&)
+{ return New<AnniversaryBundleController>()->EndTime() - PlayerPrefsHelper::Now(); });

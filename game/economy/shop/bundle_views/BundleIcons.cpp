@@ -5,6 +5,7 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "game/ui/time/TextTimer.h"
 
 using namespace Engine;
 
@@ -18,6 +19,13 @@ static const decltype(BundleIcon(0, "")) bundleIcons[]{
     BundleIcon(103, "LuckyBundleIcon"),     BundleIcon(104, "BeginnerBundleIcon"),  BundleIcon(105, "HalloweenBundleIcon"),
     BundleIcon(106, "ChristmasBundleIcon"), BundleIcon(107, "ValentineBundleIcon"), BundleIcon(108, "WeekendBundleIcon"),
 };
+
+static const ListEntry countsToTheEndOfAnOffer(CountdownText::Ends, "Bundle", [](const std::string& type)
+{
+    BundleType bundleType = BundleType::None;
+    const auto controller = FromText(bundleType, type) ? BundleHelper::GetController(bundleType) : nullptr;
+    return controller ? controller->GetRemainTime() : TimeSpan();
+});
 
 /// A bundle at the edge of the lobby. Its template builds on BundleIcon, and may give it one of two looks.
 class BundleIconHandler : public SideBarIcon
@@ -59,7 +67,7 @@ public:
     Task<> RedrawAsync() override
     {
         co_await BundleIconHandler::RedrawAsync();
-        if (IsAlive()) UpdateTimerText();
+        if (IsAlive()) UpdateLabel();
     }
 
     void OnClick() override
@@ -68,17 +76,14 @@ public:
         BundleIconHandler::OnClick();
     }
 
-protected:
-    void OnEnabled() override { RegularEventInvoker::Worker::DoEverySecond.Add(*this, &HalloweenBundleIcon::UpdateTimerText); }
-    void OnDisabled() override { RegularEventInvoker::Worker::RemoveEvent(*this); }
-
 private:
     static HalloweenBundleController& Controller() { return *BundleHelper::GetController<HalloweenBundleController>(); }
 
-    void UpdateTimerText()
+    void UpdateLabel()
     {
-        iconText->SetText(Controller().HaveEverClickedIcon() ? Utility::TimerManager::TimeToString(Controller().GetRemainTime())
-                                                             : Localized("SALE"));
+        const bool countsDown = Controller().HaveEverClickedIcon();
+        GetNode().Get<CountdownText>()->SetEnabled(countsDown);
+        if (!countsDown) iconText->SetText(Localized("SALE"));
     }
 
     Weak<Text> iconText;

@@ -17,30 +17,33 @@ class BundleCommonData
     using TimeSpan = Engine::TimeSpan;
 
 public:
-    static constexpr int NoSeason = -1;
+    /// Each season has records of its own, whose keys end with what is given for it.
+    BundleCommonData(BundleType bundleType, std::function<std::string()> season)
+        : name(Engine::NameOf(bundleType)), season(std::move(season))
+    {}
 
-    /// Each season, by its year, has records of its own.
-    BundleCommonData(BundleType bundleType, int seasonId);
-    static DateTime Now() { return Prefs::Now(); }
-
-    const std::string SaveKey, SaveKeyOnShow, SaveKeyOnShowForce, SaveKeyOnBuy;
-
-    bool HaveEverSeen() const { return Prefs::HasKey(SaveKeyOnShow); }
-    bool HaveEverSeenForce() const { return Prefs::HasKey(SaveKeyOnShowForce); }
-    bool HaveEverBuy() const { return Prefs::HasKey(SaveKeyOnBuy); }
-    DateTime GetLastShownTime() const { return Prefs::GetDateTime(SaveKeyOnShow); }
-    DateTime GetLastForcedShownTime() const { return Prefs::GetDateTime(SaveKeyOnShowForce); }
-    DateTime GetLastBuyTime() const { return Prefs::GetDateTime(SaveKeyOnBuy); }
+    bool HaveEverSeen() const { return Prefs::HasKey(KeyOnShow()); }
+    bool HaveEverSeenForce() const { return Prefs::HasKey(KeyOnShowForce()); }
+    bool HaveEverBuy() const { return Prefs::HasKey(KeyOnBuy()); }
+    DateTime GetLastShownTime() const { return Prefs::GetDateTime(KeyOnShow()); }
+    DateTime GetLastForcedShownTime() const { return Prefs::GetDateTime(KeyOnShowForce()); }
+    DateTime GetLastBuyTime() const { return Prefs::GetDateTime(KeyOnBuy()); }
     TimeSpan GetElapsedTimeFromLastShown() const { return Since(GetLastShownTime()); }
     TimeSpan GetElapsedTimeFromLastShownForced() const { return Since(GetLastForcedShownTime()); }
     TimeSpan GetElapsedTimeFromLastBuy() const { return Since(GetLastBuyTime()); }
 
-    void OnShow() const { Prefs::SetDidNow(SaveKeyOnShow); }
-    void OnShowForce() const { Prefs::SetDidNow(SaveKeyOnShowForce); }
-    void OnBuy() const { Prefs::SetDidNow(SaveKeyOnBuy); }
+    void OnShow() const { Prefs::SetDidNow(KeyOnShow()); }
+    void OnShowForce() const { Prefs::SetDidNow(KeyOnShowForce()); }
+    void OnBuy() const { Prefs::SetDidNow(KeyOnBuy()); }
     void RemoveData() const;
     void SyncCommonData(DataSync::SyncDataContainer& container) const;
 
 private:
-    static TimeSpan Since(DateTime moment) { return std::max(Now() - moment, TimeSpan()); }
+    static TimeSpan Since(DateTime moment) { return std::max(Prefs::Now() - moment, TimeSpan()); }
+    std::string KeyOnShow() const { return "SHOW_BUNDLE_POPUP_" + name + season(); }
+    std::string KeyOnShowForce() const { return "SHOW_BUNDLE_POPUP_FORCE_" + name + season(); }
+    std::string KeyOnBuy() const { return "BUY_ON_BUNDLE_POPUP_" + name + season(); }
+
+    const std::string name;
+    const std::function<std::string()> season;
 };

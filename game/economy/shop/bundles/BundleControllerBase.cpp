@@ -23,7 +23,7 @@ void BundleControllerBase::OnBuyAnyItem(std::string_view shopItemId)
     if (IsMyBundle(shopItemId)) OnBuy();
 }
 
-TimeSpan BundleControllerBase::SinceInstall() { return CurrentTime() - Vorteq::Profile::InstallTime(); }
+TimeSpan BundleControllerBase::SinceInstall() { return PlayerPrefsHelper::Now() - Vorteq::Profile::InstallTime(); }
 
 bool BundleControllerBase::IsHolidayGiftOnSale()
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Task.h"
+#include "game/data/Dated.h"
 #include "game/economy/shop/bundles/BundleCommonData.h"
 
 /// The shop lists the highest first.
@@ -20,16 +21,11 @@ enum class StoreItemOrder {
 /// A row of the table in BundleTable.cpp.
 struct BundleRow
 {
-    struct Window
-    {
-        Engine::DateTime start, end; // local, and both belong to it
-    };
-
     BundleType type;
     std::string_view name; // of its entry in StoreData
     std::string_view popupName;
     StoreItemOrder order = StoreItemOrder::None;
-    Window window = {};
+    const Dated* dates = nullptr; // when it is on sale, if not always
     std::string_view secondTierName = {}; // a larger entry that takes the place of the first
 };
 
@@ -37,14 +33,16 @@ struct BundleRow
 class BundleControllerBase : public Engine::Object
 {
 public:
-    explicit BundleControllerBase(const BundleRow& row, int seasonId = BundleCommonData::NoSeason) : Data(row.type, seasonId), row(row) {}
+    explicit BundleControllerBase(const BundleRow& row) : Data(row.type, [this] { return SeasonInKeys(); }), row(row) {}
 
     const BundleCommonData Data;
 
     BundleType Type() const { return row.type; }
     StoreItemOrder Order() const { return row.order; }
-    Engine::DateTime StartTime() const { return row.window.start; }
-    Engine::DateTime EndTime() const { return row.window.end; }
+    /// The sale that is on, or was last. Null for what is always on sale.
+    const DatedRound* Sale() const { return row.dates ? row.dates->Latest(PlayerPrefsHelper::Now()) : nullptr; }
+    Engine::DateTime StartTime() const { return Sale() ? Sale()->from : Engine::DateTime(); }
+    Engine::DateTime EndTime() const { return Sale() ? Sale()->until : Engine::DateTime(); }
     std::string_view GetBundleName() const { return IsTier1() ? row.name : row.secondTierName; }
     std::string_view GetBundlePopupName() const { return row.popupName; }
     bool HasTiers() const { return !row.secondTierName.empty(); }
@@ -73,14 +71,17 @@ public:
     virtual void SaveToSyncData(DataSync::SyncDataContainer& container) const { Data.SyncCommonData(container); }
 
 protected:
-    static Engine::DateTime CurrentTime() { return BundleCommonData::Now(); }
-    static bool IsToday(Engine::DateTime moment) { return moment.Date() == CurrentTime().Date(); }
-    static Engine::TimeSpan TimeUntil(Engine::DateTime moment) { return std::max(moment - CurrentTime(), Engine::TimeSpan()); }
+    static bool IsToday(Engine::DateTime moment) { return moment.Date() == PlayerPrefsHelper::Today(); }
+    static Engine::TimeSpan TimeUntil(Engine::DateTime moment) { return std::max(moment - PlayerPrefsHelper::Now(), Engine::TimeSpan()); }
     static Engine::TimeSpan SinceInstall();
     static bool IsHolidayGiftOnSale(); // it takes the place of the smaller offers
 
-    bool IsInWindow(Engine::DateTime moment) const { return StartTime() <= moment && moment <= EndTime(); }
-    bool IsOnSaleOnce() const { return !HasEverBuy() && IsInWindow(CurrentTime()); }
+    /// What a new sale keeps apart from those before: empty for the first, and else its year.
+    virtual std::string SeasonInKeys() const { return Sale() && Sale()->number > 1 ? YearInKeys() : ""; }
+    std::string YearInKeys() const { return fmt::format("_{}", StartTime().Year()); }
+
+    bool IsInWindow(Engine::DateTime moment) const { return Sale() && Sale()->IsOn(moment); }
+    bool IsOnSaleOnce() const { return !HasEverBuy() && IsInWindow(PlayerPrefsHelper::Now()); }
 
     Engine::Task<bool> ShowPopup(); // true when the player has bought it
     static Engine::Task<> ShowThanks(); // unless the purchase does already

@@ -12,8 +12,8 @@
 using namespace Engine;
 
 static const ListEntry beginsTheLuckyDay(LevelPage::BeforeSetup, 5, BundleHelper::OnBeforeEnterLevelPage);
-static const EntryStep offersABundle(EntryStep::CheckBundlePopup, BundleEntrySteps::CheckBundlePopup);
-static const EntryStep offersTheLimitedBundle(EntryStep::CheckLimitedBundle, BundleEntrySteps::CheckLimitedBundle);
+static const EntryStep offersABundle("BundlePopup", {.FromLevel = 180}, BundleEntrySteps::CheckBundlePopup);
+static const EntryStep offersTheLimitedBundle("LimitedBundle", {.FromLevel = 250}, BundleEntrySteps::CheckLimitedBundle);
 
 Task<> BundleEntrySteps::CheckBundlePopup() { co_await BundleHelper::OnEnterLevelPage(); }
 

@@ -24,7 +24,7 @@ static const DataSync::DataSyncTarget syncsBundles(BundleHelper::SaveToSyncData)
 
 void BundleHelper::Initialize()
 {
-    const DateTime previous = PlayerPrefsHelper::GetDateTime(RecentlySessionTimerKey, DateTime::Now());
+    const DateTime previous = PlayerPrefsHelper::GetDateTime(RecentlySessionTimerKey, PlayerPrefsHelper::Now());
     PlayerPrefsHelper::SetDidNow(RecentlySessionTimerKey);
     if (previous.Date() != PlayerPrefsHelper::Today()) ChangeSpecialBundle();
     StoreSystem::onShopItemStatusChanged.Add(OnBuyCallback);

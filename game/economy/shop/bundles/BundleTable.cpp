@@ -7,6 +7,9 @@
 
 using namespace Engine;
 
+static const Dated halloween("HalloweenOffer"), christmas("ChristmasOffer"), santa("SantasGift"), valentine("ValentineOffer"),
+    limited("LimitedOffer"), anniversary("AnniversaryOffer");
+
 static BundleHelper::Controllers MakeBundleControllers()
 {
     using enum BundleType;
@@ -14,11 +17,6 @@ static BundleHelper::Controllers MakeBundleControllers()
     using Row = BundleRow;
     using Custom::Difficulty;
 
-    const Row::Window halloween{{2024, 10, 25}, {2024, 11, 1}};
-    const Row::Window christmas{{2024, 12, 5}, {2024, 12, 31, 23, 59, 59}};
-    const Row::Window santa{{2024, 12, 12}, christmas.end};
-    const Row::Window valentine{{2025, 2, 1}, {2025, 2, 28, 23, 59, 59}};
-    const Row::Window limited{{}, {2023, 8, 14}};
     constexpr std::string_view tickets1 = "continueticketbundle1", tickets2 = "continueticketbundle2";
 
     // clang-format off
@@ -26,25 +24,25 @@ static BundleHelper::Controllers MakeBundleControllers()
         New<BeginnerBundleController>(Row{Beginner, "beginnerbundle", "BeginnerBundlePopup", Order::BeginnerBundle}),
         New<HardLevelBundleController>(Row{HardLevel, "hardlevelbundle", "HardLevelBundlePopup"},
                                        Difficulty::HARD, "BUY_HARD_BUNDLE", "SHOW_HARD_BUNDLE"),
-        New<RescueBundleController>(Row{Rescue, "rescuebundle1", "RescueBundlePopup", Order::None, {}, "rescuebundle2"}),
-        New<HalloweenBundleController>(Row{Halloween, "dummy_halloween", "HalloweenBundlePopup", Order::SeasonBundle, halloween}),
+        New<RescueBundleController>(Row{Rescue, "rescuebundle1", "RescueBundlePopup", Order::None, nullptr, "rescuebundle2"}),
+        New<HalloweenBundleController>(Row{Halloween, "dummy_halloween", "HalloweenBundlePopup", Order::SeasonBundle, &halloween}),
         New<WeekendBundleController>(Row{Weekend, "weekendbundle", "WeekendBundlePopup"}),
         New<HardLevelBundleController>(Row{SuperHardLevel, "superhardlevelbundle", "SuperHardLevelBundlePopup"},
                                        Difficulty::SUPER_HARD, "BUY_SUPERHARD_BUNDLE", "SHOW_SUPERHARD_BUNDLE"),
-        New<HeartBundleController>(Row{Heart, "heartbundle1", "", Order::None, {}, "heartbundle2"}),
+        New<HeartBundleController>(Row{Heart, "heartbundle1", "", Order::None, nullptr, "heartbundle2"}),
         New<SpecialBundleController>(Row{Hammer, "hammerbundle", "HammerBundlePopup", Order::TodaySpecial}, ItemId::Hammer, Bomb),
         New<SpecialBundleController>(Row{Bomb, "bombbundle", "BombBundlePopup", Order::TodaySpecial}, ItemId::Bomb, Hammer),
         New<LuckyBundleController>(Row{Lucky, "luckybundle", "LuckyBundlePopup", Order::LuckyBundle}),
-        New<LimitedBundleController>(Row{Limited, "limitedbundle", "LimitedBundlePopup", Order::LimitedBundle, limited}, ItemId::MagicGlove),
-        New<SeasonBundleBase>(Row{Christmas, "dummy_christmas", "ChristmasBundlePopup", Order::SeasonBundle, christmas}, 23),
-        New<SeasonTicketBundleBase>(Row{Christmas2023, tickets1, "ChristmasTicketBundlePopup", Order::SeasonTicketBundle, christmas, tickets2},
+        New<LimitedBundleController>(Row{Limited, "limitedbundle", "LimitedBundlePopup", Order::LimitedBundle, &limited}, ItemId::MagicGlove),
+        New<SeasonBundleBase>(Row{Christmas, "dummy_christmas", "ChristmasBundlePopup", Order::SeasonBundle, &christmas}, 23),
+        New<SeasonTicketBundleBase>(Row{Christmas2023, tickets1, "ChristmasTicketBundlePopup", Order::SeasonTicketBundle, &christmas, tickets2},
                                     Christmas),
-        New<HolidayGiftController>(Row{SantaGift, "santa'sgift", "SantaGiftBundlePopup", Order::SantaGift, santa},
+        New<HolidayGiftController>(Row{SantaGift, "santa'sgift", "SantaGiftBundlePopup", Order::SantaGift, &santa},
                                    "SANTA_BUNDLE_AFTER_EIGHT", "SANTA_BUNDLE_LAST"),
-        New<SeasonBundleBase>(Row{ValentineBundle, "dummy_valentine", "ValentineBundlePopup", Order::SeasonBundle, valentine}, 50),
-        New<SeasonTicketBundleBase>(Row{ValentineTicketBundle, tickets1, "ValentineTicketBundlePopup", Order::SeasonTicketBundle, valentine, tickets2},
+        New<SeasonBundleBase>(Row{ValentineBundle, "dummy_valentine", "ValentineBundlePopup", Order::SeasonBundle, &valentine}, 50),
+        New<SeasonTicketBundleBase>(Row{ValentineTicketBundle, tickets1, "ValentineTicketBundlePopup", Order::SeasonTicketBundle, &valentine, tickets2},
                                     ValentineBundle),
-        New<HolidayGiftController>(Row{CupidSecret, "cupidsecret", "CupidSecretBundlePopup", Order::CupidSecret, valentine},
+        New<HolidayGiftController>(Row{CupidSecret, "cupidsecret", "CupidSecretBundlePopup", Order::CupidSecret, &valentine},
                                    "CUPID_BUNDLE_AFTER_EIGHT", "CUPID_BUNDLE_LAST"),
     };
     // clang-format on
@@ -62,6 +60,6 @@ BundleRow AnniversaryBundleController::Row()
             .name = "continueticketbundle1",
             .popupName = "AnniversaryBundlePopup",
             .order = StoreItemOrder::SeasonBundle,
-            .window = {{2023, 12, 5}, {2023, 12, 18}},
+            .dates = &anniversary,
             .secondTierName = "continueticketbundle2"};
 }

@@ -1,7 +1,6 @@
 #include "game/economy/shop/bundles/CalendarBundles.h"
 
 #include "game/data/DataSyncTarget.h"
-#include "game/data/OnlyOnce.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
@@ -24,7 +23,7 @@ bool HolidayGiftController::CanBuy() const { return IsOnSaleOnce() && !StoreData
 
 bool HolidayGiftController::NeedShowPopup()
 {
-    return CanBuy() && (OnlyOnce::IsOnlyOnce(firstPopupKey) || (IsToday(EndTime()) && OnlyOnce::IsOnlyOnce(lastPopupKey)));
+    return CanBuy() && (IsFirstTime(firstPopupKey) || (IsToday(EndTime()) && IsFirstTime(lastPopupKey)));
 }
 
 void HalloweenBundleController::Reset()

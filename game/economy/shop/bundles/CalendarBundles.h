@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/OnlyOnce.h"
 #include "game/economy/shop/bundles/BundleControllerBase.h"
 
 // Offers of certain days.
@@ -9,7 +10,7 @@ class SeasonBundleBase final : public BundleControllerBase
 {
 public:
     SeasonBundleBase(const BundleRow& row, int popupExposedLevelIndex)
-        : BundleControllerBase(row, row.window.start.Year()), PopupExposedLevelIndex(popupExposedLevelIndex)
+        : BundleControllerBase(row), PopupExposedLevelIndex(popupExposedLevelIndex)
     {}
 
     const int PopupExposedLevelIndex;
@@ -18,20 +19,24 @@ public:
     bool CanShowIcon() const override { return CanBuy() && !IsHolidayGiftOnSale(); }
     bool NeedShowPopup() const;
     Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
+
+protected:
+    std::string SeasonInKeys() const override { return YearInKeys(); }
 };
 
 /// A season's tickets: offered once a day to who gives up a level, and in the shop to who has the season's main bundle.
 class SeasonTicketBundleBase final : public BundleControllerBase
 {
 public:
-    SeasonTicketBundleBase(const BundleRow& row, BundleType mainBundle)
-        : BundleControllerBase(row, row.window.start.Year()), mainBundle(mainBundle)
-    {}
+    SeasonTicketBundleBase(const BundleRow& row, BundleType mainBundle) : BundleControllerBase(row), mainBundle(mainBundle) {}
 
     bool CanBuy() const override { return IsOnSaleOnce(); }
     bool CanShowOnStore() const override;
     bool CanShowBanner() const override { return CanBuy(); }
     bool CanShowPopup() const override { return CanBuy() && Data.GetElapsedTimeFromLastShownForced() >= Engine::TimeSpan::FromDays(1); }
+
+protected:
+    std::string SeasonInKeys() const override { return YearInKeys(); }
 
 private:
     const BundleType mainBundle;
@@ -51,7 +56,9 @@ public:
     Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
 
 private:
-    const std::string_view firstPopupKey, lastPopupKey;
+    bool IsFirstTime(const std::string& key) const { return OnlyOnce::IsOnlyOnce(key + SeasonInKeys()); }
+
+    const std::string firstPopupKey, lastPopupKey;
 };
 
 /// Opens by itself once, and has an icon only on the day itself.
@@ -72,7 +79,10 @@ public:
     void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
 
 private:
-    std::string SaveKeyHaveEverClickedIcon() const { return fmt::format("HAVE_EVER_CLICKED_BUNDLE_ICON_{0}", Engine::NameOf(Type())); }
+    std::string SaveKeyHaveEverClickedIcon() const
+    {
+        return fmt::format("HAVE_EVER_CLICKED_BUNDLE_ICON_{0}{1}", Engine::NameOf(Type()), SeasonInKeys());
+    }
 };
 
 /// Switched off. It would open once a day at the start of the game, and once a day after an episode.
@@ -101,8 +111,6 @@ class AnniversaryBundleController final : public BundleControllerBase
 {
 public:
     AnniversaryBundleController() : BundleControllerBase(Row()) {}
-    static Engine::DateTime StartDate() { return Row().window.start; }
-    static Engine::DateTime EndDate() { return Row().window.end; }
 
     bool CanBuy() const override { return false; }
     bool CanShowBanner() const override { return CanBuy(); }

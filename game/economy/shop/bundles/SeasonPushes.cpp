@@ -6,16 +6,17 @@
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/notifications/PushHelper.h"
 
-static const Engine::ListEntry remindsOfChristmas(GamePushes::All, GamePushes::Christmas, GamePushes::Make<ChristmasPush>);
+static const GamePushes::Entry<ChristmasPush> remindsOfChristmas;
 
 ChristmasPush::ChristmasPush() { StoreSystem::onShopItemStatusChanged.Add(*this, &ChristmasPush::CheckAndRemovePushes); }
 
 Engine::Generator<Q7NModule::PushCenter::PushInfo> ChristmasPush::GetPushInfos()
 {
-    if (!BundleHelper::CanBuy(BundleType::Christmas2023)) co_return;
-    co_yield PushInfoFactory::Create(PushMessageKey::ChristmasBundle1, Engine::DateTime(2023, 12, 24, 18));
-    co_yield PushInfoFactory::Create(PushMessageKey::ChristmasBundle2, Engine::DateTime(2023, 12, 25, 18));
-    co_yield PushInfoFactory::Create(PushMessageKey::ChristmasBundle3, Engine::DateTime(2023, 12, 31, 18));
+    const auto tickets = BundleHelper::GetController(BundleType::Christmas2023);
+    if (!tickets->CanBuy()) co_return;
+    auto moment = tickets->Sale()->reminders.begin();
+    for (const auto message : {PushMessageKey::ChristmasBundle1, PushMessageKey::ChristmasBundle2, PushMessageKey::ChristmasBundle3})
+        if (moment != tickets->Sale()->reminders.end()) co_yield PushInfoFactory::Create(message, *moment++);
 }
 
 void ChristmasPush::CheckAndRemovePushes(std::string shopItemId)

@@ -27,7 +27,7 @@ bool BeginnerBundleController::NeedShowPopupOnLevelPage() const
     if (shownForceOnThisSession || !CanBuy() || CurrentGameData::EnterCount == 0) return false;
     const int cleared = PlayerInfo::HighestClearedLevelIndex();
     if (!Data.HaveEverSeenForce() && (InterstitialAdManager::ShowCountOnThisSession >= 1 || cleared >= 8)) return true;
-    return cleared >= 30 && Data.GetLastForcedShownTime().Date() < CurrentTime().Date();
+    return cleared >= 30 && Data.GetLastForcedShownTime().Date() < PlayerPrefsHelper::Now().Date();
 }
 
 bool BeginnerBundleController::NeedShowPopupOnClearPopup() const
@@ -38,7 +38,7 @@ bool BeginnerBundleController::NeedShowPopupOnClearPopup() const
 
 bool BeginnerBundleController::NeedShowOnAfterInterstitial() const
 {
-    return !shownForceOnThisSession && CanBuy() && SwitchSceneManager::CurrentPage == PageType::Level && !Data.HaveEverSeenForce();
+    return !shownForceOnThisSession && CanBuy() && SwitchSceneManager::IsInLobby() && !Data.HaveEverSeenForce();
 }
 
 bool BeginnerBundleController::TakeThisRunsTurn(bool isDue, std::string_view moment)
@@ -99,8 +99,8 @@ bool LuckyBundleController::CanBuy() const
 
 bool LuckyBundleController::TryResetExpireTime()
 {
-    if (HasEverBuy() || SinceInstall() < Week || CurrentTime() - ExpireTime() < Week) return false;
-    PlayerPrefsHelper::SetDateTime(ExpireTimeKey, CurrentTime() + Day);
+    if (HasEverBuy() || SinceInstall() < Week || PlayerPrefsHelper::Now() - ExpireTime() < Week) return false;
+    PlayerPrefsHelper::SetDateTime(ExpireTimeKey, PlayerPrefsHelper::Now() + Day);
     return true;
 }
 
@@ -114,7 +114,7 @@ void LuckyBundleController::ForcedActivate()
     if (!Define::IsTesting()) return;
     Data.RemoveData();
     forcedActivate = true;
-    PlayerPrefsHelper::SetDateTime(ExpireTimeKey, CurrentTime() + Day);
+    PlayerPrefsHelper::SetDateTime(ExpireTimeKey, PlayerPrefsHelper::Now() + Day);
 }
 
 bool LuckyBundleController::NeedShowPopupForce() const
@@ -127,8 +127,8 @@ Task<bool> LuckyBundleController::TryShowPopupOnLevelPage()
     if (Define::IsTesting())
         Q7NLogger::Log("[Lucky Bundle] Can Buy: {} | Have Ever Buy: {} | IsRich: {} | Install Time: {} | Now: {} | ExpireTime: {} | "
                        "PlayPage Enter: {}",
-                       CanBuy(), HasEverBuy(), StoreData::IsRich(), Vorteq::Profile::InstallTime().ToString(), CurrentTime().ToString(),
-                       ExpireTime().ToString(), CurrentGameData::EnterCount);
+                       CanBuy(), HasEverBuy(), StoreData::IsRich(), Vorteq::Profile::InstallTime().ToString(),
+                       PlayerPrefsHelper::Now().ToString(), ExpireTime().ToString(), CurrentGameData::EnterCount);
     if (!NeedShowPopupForce()) co_return false;
     Data.OnShowForce();
     co_await ShowPopup();

@@ -40,7 +40,7 @@ public:
     static constexpr std::string_view ExpireTimeKey = "LUCKY_BUNDLE_ACTIVATE_EXPIRE_KEY";
 
     static Engine::DateTime ExpireTime() { return PlayerPrefsHelper::GetDateTime(ExpireTimeKey); }
-    static bool IsActivated() { return CurrentTime() < ExpireTime(); }
+    static bool IsActivated() { return PlayerPrefsHelper::Now() < ExpireTime(); }
     void ActivateBundleIfCan();
     void ForcedActivate(); // only for testers
 

@@ -37,7 +37,7 @@ static Task<> OnPiggyBankAnimWithPopup()
     co_await PiggyBankHelper::ShowPopupIfCan();
 }
 
-static const ListEntry fillsTheBank(IconGainAnimations::Icons, IconGainAnimations::PiggyBank, [](Ref<IconGainAnimations> run) -> Task<bool>
+static const ListEntry fillsTheBank(IconGainAnimations::Icons, 20, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     if (PiggyBankHelper::CanShowPopupForce()) co_await run->WithoutHurry(OnPiggyBankAnimWithPopup());
     else if (PiggyBankHelper::CanShowIconAnim())

@@ -22,7 +22,7 @@ public:
     /// Whoever has entries on offer just now says which; the shop shows them first.
     static inline Engine::OrderedList<Entries()> Offers;
     /// Whether an offer is to be had that takes the place of this regular bundle.
-    static inline Engine::OrderedList<bool(), std::string_view> Replaced;
+    static inline Engine::Handlers<bool(), std::string_view> Replaced;
 
     static void Initialize();
 

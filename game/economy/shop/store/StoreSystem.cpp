@@ -161,7 +161,7 @@ Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos rewards, Sale sale)
 void StoreSystem::SetLastBuyTimeNow(std::string_view itemId)
 {
     PlayerPrefsHelper::SetDidNow(GetBuyTimeKey(itemId));
-    Purchases::LastTime = Director::CommonTimeGetter().Now();
+    Purchases::LastTime = PlayerPrefsHelper::Now();
 }
 
 bool StoreSystem::DidBuyToday(std::string_view itemId) { return PlayerPrefsHelper::GetDidToday(GetBuyTimeKey(itemId)); }

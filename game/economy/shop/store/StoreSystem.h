@@ -23,9 +23,9 @@ public:
     /// By shop id: what buying it does besides giving its packages. It runs just before they are given; if it fails, nothing is, and the
     /// purchase comes again with the next start.
     ///     static const ListEntry emptiesTheBank(StoreSystem::Bought, "piggybank", PiggyBankHelper::Reset);
-    static inline Engine::OrderedList<void(), std::string_view> Bought;
+    static inline Engine::Handlers<void(), std::string_view> Bought;
     /// By shop id, for an item whose packages are not those of the catalogue: what it holds now. Asked when it arrives without a seller.
-    static inline Engine::OrderedList<RewardInfos(), std::string_view> Contents;
+    static inline Engine::Handlers<RewardInfos(), std::string_view> Contents;
 
     /// In the frame of every grant, with the shop id; with the empty text when only the offers have changed.
     [[clang::no_destroy]] static inline Engine::Event<std::string> onShopItemStatusChanged;

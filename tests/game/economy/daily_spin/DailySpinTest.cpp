@@ -119,7 +119,7 @@ TEST_F(DailySpin, AFreeSpinAVideoAndCoinsUntilTheDayIsOver)
         WaitUntilGone("DailySpinPopup");
         EXPECT_FALSE(IsShown("DailySpinIcon"));
 
-        Pass(DailySpinHelper::RemainTimeToday());
+        Pass(PlayerPrefsHelper::UntilMidnight());
         WaitFor("DailySpinIcon");
         EXPECT_EQ(DailySpinHelper::GetCurrentData().currentSpinPrice, 0);
     });
@@ -134,7 +134,7 @@ TEST_F(DailySpin, AfterMidnightTheFreeWheelTurnsAndNotYesterdays)
         DailySpinHelper::Manager().OnSpin({});
         Tap("DailySpinIcon");
         WaitUntil([] { return CanTap("Bonus/Buy"); });
-        DailySpinHelper::UserData().SetLastSpinTime(DailySpinManager::Now().AddDays(-1));
+        DailySpinHelper::UserData().SetLastSpinTime(PlayerPrefsHelper::Now().AddDays(-1));
         Tap("Bonus/Buy");
         EXPECT_TRUE(IsShown("Free/Disc"));
         EXPECT_GE(Coins(), 1000);
@@ -155,7 +155,7 @@ TEST_F(DailySpin, MidnightMayCloseTheWheelWhileThePrizeFlies)
             Tap("Free/Spin");
             Tap("DailySpinPopup/Claim");
             Step(frames);
-            Pass(DailySpinHelper::RemainTimeToday());
+            Pass(PlayerPrefsHelper::UntilMidnight());
             WaitUntilGone("DailySpinPopup");
             EXPECT_FALSE(DailySpinHelper::GetCurrentData().usedFreeSpin);
         }

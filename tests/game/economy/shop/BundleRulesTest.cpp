@@ -1,6 +1,7 @@
 #include "game/cloud_save/SyncDataConverter.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
+#include "game/economy/shop/bundles/SeasonPushes.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/bundles/TroubleBundles.h"
 #include "game/economy/shop/store/StoreSystem.h"
@@ -22,7 +23,7 @@ struct BundleRules : OffersTest
     {
         PlayAndKill([&] { WaitForPage(), script(); });
     }
-    static void At(DateTime moment) { Engine::Calendar::Pass(moment - BundleCommonData::Now()); }
+    static void At(DateTime moment) { Engine::Calendar::Pass(moment - PlayerPrefsHelper::Now()); }
     static void Bought(const char* shopItemId) { StoreSystem::onShopItemStatusChanged(shopItemId); }
     static BundleControllerBase& Of(Type type) { return *BundleHelper::GetController(type); }
     template <class T> static T& As(Type type) { return dynamic_cast<T&>(Of(type)); }
@@ -126,6 +127,31 @@ TEST_F(BundleRules, AHolidayGiftWaitsEightDaysAndOpensWhenNewAndOnItsLastDay)
         EXPECT_FALSE(santa.NeedShowPopup());
         StoreData::SetIsRich(true);
         EXPECT_FALSE(santa.CanBuy());
+    });
+}
+
+TEST_F(BundleRules, ALaterSaleIsANewOfferWithItsOwnReminders)
+{
+    Begin(3, {2024, 12, 24, 12}, 30);
+    Check([]
+    {
+        auto& santa = As<HolidayGiftController>(Type::SantaGift);
+        EXPECT_TRUE(santa.NeedShowPopup());
+        santa.OnBuy();
+        EXPECT_FALSE(santa.CanBuy());
+        At({2026, 12, 27, 12});
+        EXPECT_EQ(InTheShop(), "santa'sgift dummy_christmas");
+        EXPECT_TRUE(santa.NeedShowPopup());
+
+        const auto reminders = []
+        {
+            std::string moments;
+            for (const auto& push : Engine::New<ChristmasPush>()->GetPushInfos()) moments += push.date.ToString("yyyy-MM-dd HH ");
+            return moments;
+        };
+        EXPECT_EQ(reminders(), "2026-12-24 18 2026-12-25 18 2026-12-31 18 ");
+        Bought("continueticketbundle1");
+        EXPECT_EQ(reminders(), "");
     });
 }
 
