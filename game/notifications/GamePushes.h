@@ -19,7 +19,8 @@ struct GamePushes
         BalloonRace,
         HeroRush,
         DailyDiceQuest,
-        ZurIvore
+        ZurIvore,
+        SeasonPass
     };
     static inline Engine::OrderedList<Engine::Ref<PushBase>(), Place> All;
     template <class Push> static Engine::Ref<PushBase> Make() { return Engine::New<Push>(); }

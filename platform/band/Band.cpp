@@ -7,7 +7,11 @@
 namespace Q7NPlatform::Band
 {
 
-std::string Band::MyUserId() { return Talvor::TalvorHelper::UserId(); }
+using Talvor::TalvorHelper;
+
+bool Band::IsReady() { return TalvorHelper::IsReady(); }
+std::string Band::SessionKey() { return TalvorHelper::SessionKey(); }
+std::string Band::MyUserId() { return TalvorHelper::UserId(); }
 std::string Band::MyUserName() { return Engine::Store::Main().GetString(UserNameKey); }
 void Band::SetMyUserName(std::string_view name) { Engine::Store::Main().SetString(UserNameKey, name); }
 std::string Band::CurrentLocale() const { return Vorteq::NativeInterface::GetCurrentLocaleID(); }

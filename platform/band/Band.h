@@ -19,6 +19,11 @@ public:
     std::string MyTeamId, MyTeamName; // empty without a team
     MemberRank Rank = MemberRank::None;
 
+    // What the servers are told of the player, and where they are.
+    static std::string TeamServerURL() { return BandConfig.Values().bandUrl; }
+    static std::string ChatServerURL() { return BandConfig.Values().chatUrl; }
+    static bool IsReady(); // there is a session
+    static std::string SessionKey();
     static std::string MyUserId();
     static std::string MyUserName();
     static void SetMyUserName(std::string_view name);

@@ -4,12 +4,12 @@
 #include "engine/core/Words.h"
 #include "engine/net/SocketIo.h"
 #include "foundation/logging/Q7NLogger.h"
-#include "platform/account/TalvorHelper.h"
+#include "platform/core/json/JsonValidator.h"
 
 namespace Q7NPlatform::Band
 {
 
-using Diagnostics::Q7NLogger, Talvor::TalvorHelper;
+using Diagnostics::Assertion, Diagnostics::Q7NLogger, Q7NPlatform::Json::JsonValidator;
 using namespace Engine;
 using Engine::Json; // not the namespace
 
@@ -40,6 +40,15 @@ struct HeartData
     DESCRIBE_RECORD(HeartData, _id, userId, senderName)
 };
 
+using NamedText = std::pair<std::string_view, std::string_view>;
+
+/// What is sent goes out all the same, and the server decides.
+void ReportEmpty(std::string_view operation, std::initializer_list<NamedText> texts)
+{
+    for (const auto& [name, text] : texts)
+        if (text.empty()) Assertion::Check(false, fmt::format("Q7NChatServerConnector :: {} : {} is null or empty", operation, name));
+}
+
 template <class T> T ReadChat(const Json& json)
 {
     T data;
@@ -56,7 +65,7 @@ std::string TextOfChat(const Json& data, std::string_view name)
 ChatMessage ToMessage(const ChatLogData& data)
 {
     const auto type = ValueIn<ChatType>(chatTypes, data.type);
-    if (type == ChatType::None) Q7NLogger::LogWarning("Q7NChatServerConnector :: \"{}\" is no kind of chat", data.type);
+    Assertion::Check(type != ChatType::None, "Q7NChatDataConverter :: ConvertChatLogDataToChatMessage : ChatType is not expected type");
     return {.SendTime = data.createdAt,
             .UId = data._id,
             .SenderId = data.userId,
@@ -76,7 +85,8 @@ std::vector<ChatMessage> ToHistory(const Json& entries)
         Guard([&]
         {
             auto data = ReadChat<ChatLogData>(entry);
-            if (Trim(data.extra).starts_with('{')) FromJson(data.senders, Member(ParseJson(data.extra), "sender"));
+            if (Trim(data.extra).starts_with('{') && JsonValidator::Validate(data.extra))
+                FromJson(data.senders, Member(ParseJson(data.extra), "sender"));
             messages.push_back(ToMessage(data));
         });
     return messages;
@@ -89,6 +99,7 @@ struct Q7NChatServerConnector::Line : Object
     Ref<Band> band;
     Ref<SocketIo> socket;
     std::string userId; // whose line it is
+    std::string failure; // of the last attempt: without a network there is one every few seconds
     std::set<std::string> enteredTeams;
     bool isRegistered = false, hasHistory = false, isConnecting = false;
 
@@ -96,24 +107,30 @@ struct Q7NChatServerConnector::Line : Object
 
     void Open()
     {
+        if (!band) return Q7NLogger::LogWarning("InitSocketIO must be called after Init");
         if (socket && !socket->IsClosed() && userId == Band::MyUserId()) return;
         Close();
         userId = Band::MyUserId();
         if (userId.empty()) return Q7NLogger::LogWarning("InitSocketIO UserId is null or empty");
-        const std::string url = BandConfig.Values().chatUrl + "/socket/";
+        const std::string url = Band::ChatServerURL() + "/socket/";
         socket = New<SocketIo>(url, SocketIo::Options{.connectTimeout = double(BandConfig.TimeOutSec()),
                                                       .credentials = [url]() -> Json
         {
             if (!url.starts_with("https:")) return nullptr; // a key goes over no open line
-            return JsonObject{{"apikey", TalvorHelper::SessionKey()}};
+            return JsonObject{{"apikey", Band::SessionKey()}};
         }});
-        socket->Connected.Add(*this, [](const std::string& sid)
+        socket->Connected.Add(*this, [this](const std::string& sid)
         {
+            failure.clear();
+            Assertion::Check(!sid.empty(), "Q7NChatServerConnector :: OnConnected : sid is null");
             Q7NLogger::Log("Q7NChatServerConnector :: OnConnected sid : {}", sid);
             ConnectionChanged(true);
         });
         socket->Disconnected.Add(*this, &Line::OnDisconnected);
-        socket->Failed.Add(*this, [](const std::string& why) { Q7NLogger::Log("Q7NChatServerConnector :: OnError, error : {}", why); });
+        socket->Failed.Add(*this, [this](const std::string& why)
+        {
+            if (std::exchange(failure, why) != why) Q7NLogger::LogWarning("Q7NChatServerConnector :: OnError, error : {}", why);
+        });
         socket->Heard.Add(*this, &Line::OnEvent);
         socket->Open();
     }
@@ -144,14 +161,16 @@ struct Q7NChatServerConnector::Line : Object
         Q7NLogger::Log("Q7NChatServerConnector :: {} response", event);
         if (event == "requestInfo")
         {
+            Assertion::Check(!TextOfChat(data, "cid").empty(), "Q7NChatServerConnector :: OnRequestInfoEvent : cid is null");
             socket->Emit("responseInfo", JsonObject{{"userId", userId}});
             isRegistered = true;
         }
         else if (event == "chat") OnChat(ToMessage(ReadChat<ChatLogData>(data)));
         else if (event == "chatlog")
         {
-            hasHistory = true;
+            if (!Assertion::Check(data.is_array(), "Q7NChatServerConnector :: OnChatLogEvent : chatLogDataList is null")) return;
             ChatMessageListUpdated(ToHistory(data));
+            hasHistory = true;
         }
         else if (event == "heartReceive")
             HeartsReceived({{TextOfChat(data, "_id"), TextOfChat(data, "userId"), TextOfChat(data, "userName")}});
@@ -162,7 +181,11 @@ struct Q7NChatServerConnector::Line : Object
                 hearts.push_back({heart._id, heart.userId, heart.senderName});
             HeartsReceived(hearts);
         }
-        else if (event == "leaveTeamResult") ClearTeamChatCache();
+        else if (event == "enterTeamResult" || event == "leaveTeamResult")
+        {
+            Q7NLogger::Log("Q7NChatServerConnector :: {} isSuccess:{}", event, Member(data, "result") == Json(true) ? "True" : "False");
+            if (event == "leaveTeamResult") ClearTeamChatCache();
+        }
         else if (!IsBlank(band->MyTeamId)) OnTeamEvent(event, data);
     }
 
@@ -190,13 +213,13 @@ struct Q7NChatServerConnector::Line : Object
     Task<bool> Send(std::string event, JsonObject data)
     {
         if (!socket) co_return false;
+        Q7NLogger::Log("Q7NChatServerConnector :: EmitStringAsJSONAsync eventType:{}", event);
         if (!IsReady()) co_await AtMost(BandConfig.TimeOutSec(), [this] { return IsReady() || !socket; });
         if (!IsReady())
         {
-            Q7NLogger::LogWarning("Q7NChatServerConnector :: there is no line for {}", event);
+            Q7NLogger::LogWarning("Q7NChatServerConnector :: EmitStringAsJSONAsync eventType:{}, error:there is no line", event);
             co_return false;
         }
-        Q7NLogger::Log("Q7NChatServerConnector :: EmitStringAsJSONAsync eventType:{}", event);
         socket->Emit(event, data);
         co_return true;
     }
@@ -208,16 +231,31 @@ Q7NChatServerConnector::Line& Q7NChatServerConnector::TheLine()
     return *line;
 }
 
-void Q7NChatServerConnector::Init(Ref<Band> band) { TheLine().band = std::move(band); }
-bool Q7NChatServerConnector::Connected() { return TheLine().socket && TheLine().socket->IsConnected(); }
-void Q7NChatServerConnector::Disconnect() { TheLine().Close(); }
+void Q7NChatServerConnector::Init(Ref<Band> band)
+{
+    Q7NLogger::Log("Q7NChatServerConnector :: Init ChatServerURL : {}", band->ChatServerURL());
+    TheLine().band = std::move(band);
+}
+
+bool Q7NChatServerConnector::HasLine() { return bool(TheLine().socket); }
+bool Q7NChatServerConnector::Connected() { return HasLine() && TheLine().socket->IsConnected(); }
+
+void Q7NChatServerConnector::Disconnect()
+{
+    if (!HasLine()) Q7NLogger::Log("Q7NChatServerConnector :: DisconnectAsync : passed, already disconnected");
+    TheLine().Close();
+}
 
 Task<bool> Q7NChatServerConnector::ConnectAsync()
 {
     Line& line = TheLine();
     line.Open();
     if (Connected()) co_return true;
-    if (std::exchange(line.isConnecting, true)) co_return false;
+    if (std::exchange(line.isConnecting, true))
+    {
+        Q7NLogger::LogWarning("Q7NChatServerConnector :: ConnectAsync : cancelled, already connecting");
+        co_return false;
+    }
     co_await AtMost(BandConfig.TimeOutSec(), Connected);
     line.isConnecting = false;
     if (!Connected()) Q7NLogger::LogWarning("Q7NChatServerConnector :: ConnectAsync, error : timeout");
@@ -233,7 +271,11 @@ void Q7NChatServerConnector::ClearTeamChatCache()
 Task<bool> Q7NChatServerConnector::EnterTeamChatAsync(std::string teamId, bool isForceEnter)
 {
     Line& line = TheLine();
-    if (teamId.empty()) co_return false;
+    if (teamId.empty())
+    {
+        Q7NLogger::LogWarning("Q7NChatServerConnector :: EnterTeamChatAsync Rejected, teamId is null or empty");
+        co_return false;
+    }
     if (!isForceEnter && line.enteredTeams.contains(teamId)) co_return true;
     const JsonObject data{{"teamId", teamId}, {"userId", Band::MyUserId()}, {"userName", Band::MyUserName()}};
     if (!co_await line.Send("enterTeamChat", data)) co_return false;
@@ -244,6 +286,7 @@ Task<bool> Q7NChatServerConnector::EnterTeamChatAsync(std::string teamId, bool i
 Task<bool> Q7NChatServerConnector::LeaveTeamChatAsync(std::string teamId)
 {
     Line& line = TheLine();
+    ReportEmpty("LeaveTeamChatAsync", {{"teamId", teamId}});
     if (!line.enteredTeams.contains(teamId)) co_return true;
     const JsonObject data{{"teamId", teamId}, {"userId", Band::MyUserId()}, {"userName", Band::MyUserName()}};
     if (!co_await line.Send("leaveTeamChat", data)) co_return false;
@@ -253,6 +296,7 @@ Task<bool> Q7NChatServerConnector::LeaveTeamChatAsync(std::string teamId)
 
 Task<bool> Q7NChatServerConnector::RequestAllChatLogAsync(std::string teamId, bool forceRequest)
 {
+    ReportEmpty("RequestAllChatLogAsync", {{"teamId", teamId}});
     if (teamId.empty() || (!forceRequest && TheLine().hasHistory)) return Task<bool>::Done(false);
     return TheLine().Send("chatlog", {{"teamId", teamId}});
 }
@@ -260,6 +304,8 @@ Task<bool> Q7NChatServerConnector::RequestAllChatLogAsync(std::string teamId, bo
 Task<bool> Q7NChatServerConnector::SendChatAsync(std::string teamId, std::string userId, std::string userName, ChatType type,
                                                  std::string message, ChatSubType subType)
 {
+    ReportEmpty("SendChatAsync", {{"teamId", teamId}, {"userId", userId}, {"userName", userName}, {"message", message}});
+    Assertion::Check(type != ChatType::None, "Q7NChatServerConnector :: SendChatAsync : chatType is None");
     return TheLine().Send("chat", {{"teamId", teamId},
                                    {"type", chatTypes.at(size_t(type))},
                                    {"subType", chatSubTypes.at(size_t(subType))},
@@ -270,21 +316,26 @@ Task<bool> Q7NChatServerConnector::SendChatAsync(std::string teamId, std::string
 
 Task<bool> Q7NChatServerConnector::DeleteChatAsync(std::string teamId, std::string chatId)
 {
+    ReportEmpty("DeleteChatAsync", {{"teamId", teamId}, {"chatId", chatId}});
     return TheLine().Send("deleteChat", {{"teamId", teamId}, {"chatId", chatId}});
 }
 
 Task<bool> Q7NChatServerConnector::KickAsync(std::string teamId, std::string kickedUserId)
 {
+    ReportEmpty("KickAsync", {{"teamId", teamId}, {"kickedUserId", kickedUserId}});
     return TheLine().Send("kick", {{"teamId", teamId}, {"userId", kickedUserId}});
 }
 
 Task<bool> Q7NChatServerConnector::ResponsePrivateTeamEnterAsync(std::string teamId, std::string requestUserId, bool result)
 {
+    ReportEmpty("ResponsePrivateTeamEnterAsync", {{"teamId", teamId}, {"requestUserId", requestUserId}});
     return TheLine().Send("joinPrivateTeamResult", {{"teamId", teamId}, {"result", result}, {"requestUserId", requestUserId}});
 }
 
 Task<bool> Q7NChatServerConnector::RequestHeartAsync(std::string teamId, std::string message)
 {
+    ReportEmpty("RequestHeartAsync",
+                {{"teamId", teamId}, {"userId", Band::MyUserId()}, {"userName", Band::MyUserName()}, {"message", message}});
     return TheLine().Send("requestHeart", {{"teamId", teamId},
                                            {"type", chatTypes.at(size_t(ChatType::HeartRequest))},
                                            {"requestUserId", Band::MyUserId()},
@@ -294,6 +345,7 @@ Task<bool> Q7NChatServerConnector::RequestHeartAsync(std::string teamId, std::st
 
 Task<bool> Q7NChatServerConnector::SendHeartAsync(std::string teamId, std::string requestUserId)
 {
+    ReportEmpty("SendHeartAsync", {{"teamId", teamId}, {"requestUserId", requestUserId}});
     return TheLine().Send("sendHeart", {{"teamId", teamId},
                                         {"requestUserId", requestUserId},
                                         {"senderUserId", Band::MyUserId()},
@@ -301,10 +353,15 @@ Task<bool> Q7NChatServerConnector::SendHeartAsync(std::string teamId, std::strin
                                         {"chatId", nullptr}});
 }
 
-Task<bool> Q7NChatServerConnector::CheckHeartMessageAsync() { return TheLine().Send("checkHeartMessage", {{"userId", Band::MyUserId()}}); }
+Task<bool> Q7NChatServerConnector::CheckHeartMessageAsync()
+{
+    ReportEmpty("CheckHeartMessageAsync", {{"userId", Band::MyUserId()}});
+    return TheLine().Send("checkHeartMessage", {{"userId", Band::MyUserId()}});
+}
 
 Task<bool> Q7NChatServerConnector::HeartMessageReceiveOk(std::vector<std::string> ids)
 {
+    ReportEmpty("HeartMessageReceiveOk", {{"userId", Band::MyUserId()}});
     return TheLine().Send("heartMessageReceive", {{"userId", Band::MyUserId()}, {"ids", JsonArray(ids.begin(), ids.end())}});
 }
 

@@ -1,6 +1,6 @@
 #include "platform/band/Q7NTeamServerConnector.h"
 
-#include "platform/account/TalvorHelper.h"
+#include "foundation/logging/Q7NLogger.h"
 #include "platform/backend/Q7KXBackend.h"
 
 namespace Q7NPlatform::Band
@@ -84,20 +84,27 @@ const TeamReasons& ReasonsOf(std::string_view path)
 
 Q7KXBackend& TeamBackend()
 {
-    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>(Talvor::Q7KXCommon::BackendOptions{
-        .name = "Band", .rootUrl = BandConfig.Values().bandUrl, .timeoutSec = float(BandConfig.TimeOutSec())});
+    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>(
+        Talvor::Q7KXCommon::BackendOptions{.name = "Band", .rootUrl = Band::TeamServerURL(), .timeoutSec = float(BandConfig.TimeOutSec())});
     return *client;
+}
+
+DBErrorCode CodeOf(std::string_view path, ErrorCode error, const std::string& reason)
+{
+    if (error == ErrorCode::None) return DBErrorCode::None;
+    if (error != ErrorCode::ServerError) return DBErrorCode::TransactionFail;
+    const TeamReasons& reasons = ReasonsOf(path);
+    const auto found = reasons.find(reason);
+    return found == reasons.end() ? DBErrorCode::UnknownError : found->second;
 }
 
 template <class T> Task<DBResult<T>> AskTeamServer(std::string path, RequestBody request)
 {
-    if (!Talvor::TalvorHelper::IsReady()) co_return DBResult<T>(DBErrorCode::TransactionFail);
+    if (!Band::IsReady()) co_return DBResult<T>(DBErrorCode::TransactionFail);
     const auto [error, reason, reply] = co_await TeamBackend().CallRestApi<T>(path, std::move(request));
-    if (error == ErrorCode::None) co_return DBResult<T>(*reply);
-    if (error != ErrorCode::ServerError) co_return DBResult<T>(DBErrorCode::TransactionFail);
-    const TeamReasons& reasons = ReasonsOf(path);
-    const auto found = reasons.find(reason);
-    co_return DBResult<T>(found == reasons.end() ? DBErrorCode::UnknownError : found->second);
+    const DBResult<T> result(CodeOf(path, error, reason), error == ErrorCode::None ? *reply : T());
+    Diagnostics::Q7NLogger::Log("Q7NTeamServerConnector :: {} :: result:{}", path, result.ToString());
+    co_return result;
 }
 
 /// For requests whose answer says no more than that they were carried out.
@@ -126,6 +133,12 @@ Task<DBResult<Team>> Q7NTeamServerConnector::GetTeamByUIdAsync(std::string teamI
     co_return DBResult(error, error == DBErrorCode::None ? ToTeam(reply.team) : Team());
 }
 
+Task<DBResult<std::string>> Q7NTeamServerConnector::CreateTeamAsync(TeamCreateRequest request)
+{
+    const auto [error, reply] = co_await AskTeamServer<TeamCreateResponse>("/teams/create", request);
+    co_return DBResult(error, reply.teamId);
+}
+
 Task<DBResult<TeamMember>> Q7NTeamServerConnector::GetMyTeamMemberInfoAsync()
 {
     const auto [error, reply] =
@@ -139,7 +152,6 @@ Task<DBResult<std::string>> Q7NTeamServerConnector::DeleteTeamMemberAsync(TeamMe
     co_return DBResult(error, reply.newLeaderName);
 }
 
-Task<DBResult<>> Q7NTeamServerConnector::CreateTeamAsync(TeamCreateRequest request) { return TellTeamServer("/teams/create", request); }
 Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamAsync(TeamUpdateRequest request) { return TellTeamServer("/teams/update", request); }
 Task<DBResult<>> Q7NTeamServerConnector::ChangeLeaderAsync(TeamChangeLeaderRequest request)
 {

@@ -12,7 +12,7 @@ struct Q7NTeamServerConnector
     static Engine::Task<DBResult<std::vector<Team>>> GetTeamListAsync(TeamServer::TeamListRequest request, int maxCount);
     static Engine::Task<DBResult<Team>> GetTeamInfoAsync(std::string teamId); // with its members
     static Engine::Task<DBResult<Team>> GetTeamByUIdAsync(std::string teamId);
-    static Engine::Task<DBResult<>> CreateTeamAsync(TeamServer::TeamCreateRequest request);
+    static Engine::Task<DBResult<std::string>> CreateTeamAsync(TeamServer::TeamCreateRequest request); // the new team's id
     static Engine::Task<DBResult<>> UpdateTeamAsync(TeamServer::TeamUpdateRequest request);
     static Engine::Task<DBResult<>> ChangeLeaderAsync(TeamServer::TeamChangeLeaderRequest request);
 

@@ -76,6 +76,7 @@ template <class T = void> struct DBResult
     explicit DBResult(DBErrorCode error, T data = {}) : error(error), data(std::move(data)) {}
     DBResult(T data) : error(DBErrorCode::None), data(std::move(data)) {}
     bool HasError() const { return error != DBErrorCode::None; }
+    std::string ToString() const { return "DBResult error:" + Engine::NameOf(error); }
 };
 template <> struct DBResult<void>
 {
@@ -85,6 +86,7 @@ template <> struct DBResult<void>
     DBResult(DBErrorCode error) : error(error) {}
     template <class T> DBResult(const DBResult<T>& other) : error(other.error) {}
     bool HasError() const { return error != DBErrorCode::None; }
+    std::string ToString() const { return "DBResult error:" + Engine::NameOf(error); }
 };
 
 using FreeData = Engine::OrderedMap<std::string, std::string>;
@@ -109,6 +111,13 @@ struct Team
     Engine::OrderedMap<std::string, TeamMember> Members; // by user; a team of a list has none
     std::vector<std::string> BlackList;
     FreeData MetaData;
+
+    std::string ToString() const
+    {
+        return fmt::format("Team UId:{}, Name:{}, BadgeIndex:{}, Description:{}, MinLevel:{}, IsClosed:{}, "
+                           "MaxMemberCount:{}, CurrentMemberCount:{}",
+                           UId, Name, BadgeIndex, Description, MinLevel, IsClosed ? "True" : "False", MaxMemberCount, CurrentMemberCount);
+    }
 };
 
 /// The player as his mates see him.
@@ -118,6 +127,11 @@ struct User
     MemberRank Rank = MemberRank::None;
     int Level = 0, Crown = 0, HelpCount = 0;
     std::string Locale;
+
+    std::string ToString() const
+    {
+        return fmt::format("User[Name:{}, rank:{}, teamId:{}, score1:{}, score2:{}", Name, Engine::NameOf(Rank), TeamId, Level, Crown);
+    }
 };
 
 struct ChatMessage

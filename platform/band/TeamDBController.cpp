@@ -12,7 +12,7 @@
 namespace Q7NPlatform::Band
 {
 
-using Core::PlayerPrefsUtil, Diagnostics::Q7NLogger, Talvor::TalvorHelper;
+using Core::PlayerPrefsUtil, Diagnostics::Assertion, Diagnostics::Q7NLogger, Talvor::TalvorHelper;
 using Engine::Ref, Engine::Task;
 using Q7NModule::Network::GlobalNetworkChecker;
 using Chat = Q7NChatServerConnector;
@@ -28,29 +28,17 @@ constexpr size_t keptHeartIds = 200;
 void TeamDBController::Initialize(Ref<Band> given)
 {
     if (std::exchange(isInitialized, true)) return;
-    band = std::move(given);
+    band = Assertion::Check(bool(given), "TeamDBController :: Initialize : band is null") ? std::move(given) : Engine::New<Band>();
     accountId = Band::MyUserId();
     Chat::Init(band);
     GlobalNetworkChecker::SetCheckerWithEngineDefault(5, 2, 600);
 
     Chat::HeartsReceived.Add(*this, &TeamDBController::OnHeartsReceived);
-    Chat::KickedRequested.Add(*this, [this]
-    {
-        Chat::LeaveTeamChatAsync(band->MyTeamId).Start();
-        UpdateMyInfoAsync().Start();
-    });
-    Chat::TeamInvited.Add(*this, [this](const std::string&) { UpdateMyInfoAsync().Start(); });
+    Chat::KickedRequested.Add(*this, &TeamDBController::OnKicked);
+    Chat::TeamInvited.Add(*this, &TeamDBController::OnTeamInvited);
     Chat::ChatMessageAdded.Add(*this, &TeamDBController::OnChatMessageAdded);
-    Chat::ChatMessageDeleted.Add(*this, [this](const std::string& id)
-    {
-        std::erase_if(chats, [&](const ChatMessage& each) { return each.UId == id; });
-        OnMyChatValueChanged.ThrottleInvoke();
-    });
-    Chat::ChatMessageListUpdated.Add(*this, [this](std::vector<ChatMessage> messages)
-    {
-        chats = std::move(messages);
-        OnMyChatValueChanged.ThrottleInvoke();
-    });
+    Chat::ChatMessageDeleted.Add(*this, &TeamDBController::OnChatMessageRemoved);
+    Chat::ChatMessageListUpdated.Add(*this, &TeamDBController::OnChatMessageListUpdated);
     Chat::HeartCountRaised.Add(*this, &TeamDBController::OnHeartCountRaised);
     Chat::ConnectionChanged.Add(*this, &TeamDBController::OnSocketStatusChanged);
     GlobalNetworkChecker::OnNetworkStateChanged.Add(*this, [this](bool reachable)
@@ -75,7 +63,7 @@ void TeamDBController::Clear()
           TalvorHelper::OnCompleteSocialLogin, TalvorHelper::OnCompleteResolveDuplicateLogin);
     Chat::Disconnect();
     Base::ApplicationEventHelper::RemoveListener(*this);
-    isConnected = isMyDataKnown = false;
+    isConnected = isMyDataKnown = hasBeenConnected = false;
     chats.clear();
     teamData = {};
 }
@@ -86,7 +74,7 @@ Band& TeamDBController::GetBand() const
     return band ? *band : *none;
 }
 
-bool TeamDBController::Initialized() const { return isInitialized && TalvorHelper::IsReady(); }
+bool TeamDBController::Initialized() const { return isInitialized && Band::IsReady(); }
 bool TeamDBController::IsSocketConnected() const { return Chat::Connected(); }
 bool TeamDBController::HasTeam() const { return !Engine::IsBlank(teamData.UId); }
 bool TeamDBController::IsMyUserExist() const { return !Engine::IsBlank(Band::MyUserName()); }
@@ -153,8 +141,10 @@ void TeamDBController::ForgetTeam()
 
 void TeamDBController::OnMyDataChanged()
 {
-    if (Diagnostics::Assertion::Check(!Band::MyUserId().empty(), "TeamDBController :: OnMyDataChanged MyData.UId can't be null"))
-        OnMyDataValueChanged(MyData(), teamData);
+    const User me = MyData();
+    if (!Assertion::Check(!me.UId.empty(), "TeamDBController :: OnMyDataChanged MyData.UId can't be null")) return;
+    Q7NLogger::Log("TeamDBController :: OnMyDataChanged userId: {}, teamId: {}", me.UId, me.TeamId);
+    OnMyDataValueChanged.InvokeImmediately(me, teamData);
 }
 
 /// Another account has other mates.
@@ -164,32 +154,65 @@ void TeamDBController::OnAccountChanged()
     ForgetTeam();
     pendingTeamIdList.clear();
     isMyDataKnown = false;
-    if (Chat::Connected()) Chat::ConnectAsync().Start();
+    if (Chat::HasLine()) Chat::ConnectAsync().Start();
     UpdateMyInfoAsync().Start();
 }
 
 void TeamDBController::OnSocketStatusChanged(bool isThere)
 {
+    Q7NLogger::Log("TeamDBController :: OnSocketStatusChanged : {}", isThere ? "Connected" : "Disconnected");
     if (!isThere) return OnSocketDisconnectedAction();
     if (band->EnableHeartSystem()) Chat::CheckHeartMessageAsync().Start();
     ConnectChatRoom();
+    // While the line was down, nobody could tell him that a team has let him in or sent him away.
+    if (std::exchange(hasBeenConnected, true)) UpdateMyInfoAsync().Start();
     OnSocketConnectedAction();
 }
 
 void TeamDBController::ConnectChatRoom(bool isForced)
 {
-    static constexpr auto enter = [](std::string teamId, bool isForced) -> Task<>
+    static constexpr auto enter = [](std::string teamId, bool isForced, bool wantsHistory) -> Task<>
     {
         co_await Chat::EnterTeamChatAsync(teamId, isForced);
-        co_await Chat::RequestAllChatLogAsync(teamId, isForced);
+        if (wantsHistory) co_await Chat::RequestAllChatLogAsync(teamId, isForced);
     };
     for (const std::string& id : pendingTeamIdList) Chat::EnterTeamChatAsync(id).Start();
-    if (!band->MyTeamId.empty()) enter(band->MyTeamId, isForced).Start();
+    if (!band->MyTeamId.empty()) enter(band->MyTeamId, isForced, isForced || !TestOption.hasChatRequestTrouble).Start();
+}
+
+void TeamDBController::OnKicked()
+{
+    Q7NLogger::Log("TeamDBController :: OnKickedRequested kickedUserId: {}", Band::MyUserId());
+    Chat::LeaveTeamChatAsync(band->MyTeamId).Start();
+    UpdateMyInfoAsync().Start();
+}
+
+void TeamDBController::OnTeamInvited(std::string teamId)
+{
+    if (!Assertion::Check(!teamId.empty(), "TeamDBController :: OnTeamInvited : teamId can't be null or empty")) return;
+    Q7NLogger::Log("TeamDBController :: OnTeamInvited teamId: {}", teamId);
+    UpdateMyInfoAsync().Start();
+}
+
+void TeamDBController::OnChatMessageRemoved(std::string chatId)
+{
+    if (!Assertion::Check(!chatId.empty(), "TeamDBController :: OnChatMessageRemoved : chatId can't be null or empty")) return;
+    const auto count = std::erase_if(chats, [&](const ChatMessage& each) { return each.UId == chatId; });
+    Q7NLogger::Log("TeamDBController :: OnChatMessageRemoved chatId: {}, removeCount:{}", chatId, count);
+    OnMyChatValueChanged.ThrottleInvoke();
+}
+
+void TeamDBController::OnChatMessageListUpdated(std::vector<ChatMessage> messages)
+{
+    Q7NLogger::Log("TeamDBController :: OnChatMessageListUpdated count: {}", messages.size());
+    chats = std::move(messages);
+    OnMyChatValueChanged.ThrottleInvoke();
 }
 
 void TeamDBController::OnChatMessageAdded(ChatMessage message)
 {
-    if (message.UId.empty()) return Q7NLogger::LogWarning("TeamDBController :: OnChatMessageAdded chatMessage.UId can't be null");
+    if (!Assertion::Check(!message.UId.empty(), "TeamDBController :: OnChatMessageAdded chatMessage.UId can't be null")) return;
+    Q7NLogger::Log("TeamDBController :: OnChatMessageAdded message: {}", message.Message);
     if (std::ranges::count(chats, message.UId, &ChatMessage::UId) != 0) return; // the history had it
     chats.push_back(std::move(message));
     OnMyChatValueChanged.ThrottleInvoke();
@@ -197,6 +220,12 @@ void TeamDBController::OnChatMessageAdded(ChatMessage message)
 
 void TeamDBController::OnHeartCountRaised(std::string requestUserId, std::string senderUserId)
 {
+    const bool isAskerKnown =
+        Assertion::Check(!requestUserId.empty(), "TeamDBController :: OnHeartCountRaised : requestUserId is null or empty");
+    const bool isGiverKnown =
+        Assertion::Check(!senderUserId.empty(), "TeamDBController :: OnHeartCountRaised : senderUserId is null or empty");
+    if (!isAskerKnown || !isGiverKnown) return;
+    Q7NLogger::Log("TeamDBController :: OnHeartCountRaised requestUserId:{}, senderUserId: {}", requestUserId, senderUserId);
     const ChatMessage* found = GetHeartMessage(requestUserId);
     if (!found) return;
     const auto request = chats.begin() + (found - chats.data());
@@ -214,6 +243,7 @@ void TeamDBController::OnHeartsReceived(std::vector<Heart> hearts)
     {
         if (co_await Engine::Store::Main().WhenSaved()) co_await Chat::HeartMessageReceiveOk(ids);
     };
+    Q7NLogger::Log("TeamDBController :: OnHeartReceived Received heart count: {}", hearts.size());
     auto taken = PlayerPrefsUtil::GetObject<std::vector<std::string>>(takenHeartsKey).value_or(std::vector<std::string>());
     std::vector<std::string> ids;
     for (const Heart& heart : hearts)

@@ -8,6 +8,12 @@
 namespace Q7NPlatform::Band
 {
 
+/// For tests.
+struct TeamDBTestOption
+{
+    bool hasChatRequestTrouble = false; // a new connection does not ask for the chat's history
+};
+
 /// The player's team, its chat and all that he can do with teams. It starts with the lobby, and follows what the servers tell.
 /// An operation without a network or an account ends at once with NoInternetConnection.
 class TeamDBController : public Engine::Object, public Singleton<TeamDBController>, public Base::IApplicationEventListener
@@ -17,7 +23,7 @@ public:
 
     ThrottleAction<> OnMyChatValueChanged{0.1}; // Chats()
     ThrottleAction<bool> OnConnectionChanged{0.1}; // whether the network is there
-    Engine::Event<User, Team> OnMyDataValueChanged;
+    ThrottleAction<User, Team> OnMyDataValueChanged{0.1}; // it is told at once
     Engine::Event<> OnSocketConnectedAction, OnSocketDisconnectedAction;
 
     void Initialize(Engine::Ref<Band> band); // a second time it does nothing
@@ -38,6 +44,10 @@ public:
     bool HasTeam() const;
     bool IsMyUserExist() const;
     bool IsPendingTeamId(const std::string& teamId) const;
+
+    std::string GetTeamBadgeSpriteKey(int badgeIndex) const { return GetBand().GetTeamBadgeSpriteKey(badgeIndex); }
+    std::string GetTeamCreatePriceText() const { return GetBand().GetTeamCreatePriceText(); }
+    std::string GetUnlockText() const { return GetBand().GetUnlockText(); }
 
     /// Brings all this into line with the server. False when it did not answer.
     Engine::Task<bool> UpdateMyInfoAsync();
@@ -69,18 +79,30 @@ public:
     // ---- chat and lives
 
     Engine::Task<bool> ManuallyConnectSocketAsync();
+    bool ManuallyDisconnectSocketAsync() const; // Clear() alone closes the line, so this and the next always give false
+    bool ManuallyAbortSocket() const { return false; }
     void RequestAllChatLog();
     Engine::Task<DBResult<>> SendNormalChatMessageAsync(std::string message);
+    Engine::Task<DBResult<>> SendChatMessageAsync(std::string teamId, std::string userId, std::string userName, ChatType type,
+                                                  std::string message, ChatSubType subType = ChatSubType::None);
     Engine::Task<DBResult<>> DeleteChatMessageAsync(std::string teamId, std::string chatId);
     Engine::Task<DBResult<>> RequestHeartAsync();
     Engine::Task<DBResult<>> SendHeartAsync(ChatMessage heartMessage);
+
+    void SendLogForTeamRewardAction(const std::string& teamRewardEvent);
+
+    TeamDBTestOption TestOption;
 
 private:
     template <class T> using Cached = std::pair<double, T>; // until when it holds, and what
 
     void OnSocketStatusChanged(bool isThere);
     void ConnectChatRoom(bool isForced = false);
+    void OnKicked();
+    void OnTeamInvited(std::string teamId);
     void OnChatMessageAdded(ChatMessage message);
+    void OnChatMessageRemoved(std::string chatId);
+    void OnChatMessageListUpdated(std::vector<ChatMessage> messages);
     void OnHeartCountRaised(std::string requestUserId, std::string senderUserId);
     void OnHeartsReceived(std::vector<Heart> hearts);
     void OnAccountChanged();
@@ -101,7 +123,7 @@ private:
     Cached<Team> cachedTeamInfo;
     Cached<std::vector<Team>> cachedTeamList;
     std::string accountId;
-    bool isInitialized = false, isConnected = false, isMyDataKnown = false;
+    bool isInitialized = false, isConnected = false, isMyDataKnown = false, isSocketConnecting = false, hasBeenConnected = false;
 };
 
 }

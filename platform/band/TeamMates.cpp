@@ -9,6 +9,7 @@
 namespace Q7NPlatform::Band
 {
 
+using Diagnostics::Assertion, Diagnostics::Q7NLogger;
 using Engine::Task;
 using Chat = Q7NChatServerConnector;
 using Server = Q7NTeamServerConnector;
@@ -34,13 +35,21 @@ Task<DBResult<>> TeamDBController::ChangeRank(std::string memberId, MemberRank r
 
 Task<DBResult<>> TeamDBController::PromoteMemberAsync(std::string memberId)
 {
+    Assertion::Check(!memberId.empty(), "TeamDBController :: PromoteMemberAsync :: memberId is null or empty");
     return ChangeRank(std::move(memberId), MemberRank::CoLeader);
 }
-Task<DBResult<>> TeamDBController::DemoteMemberAsync(std::string memberId) { return ChangeRank(std::move(memberId), MemberRank::Member); }
+
+Task<DBResult<>> TeamDBController::DemoteMemberAsync(std::string memberId)
+{
+    Assertion::Check(!memberId.empty(), "TeamDBController :: DemoteMemberAsync :: memberId is null or empty");
+    return ChangeRank(std::move(memberId), MemberRank::Member);
+}
 
 Task<DBResult<>> TeamDBController::KickMemberAsync(std::string memberId, std::string memberName)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    Assertion::Check(!memberId.empty(), "TeamDBController :: KickMemberAsync :: memberId is null or empty");
+    Assertion::Check(!memberName.empty(), "TeamDBController :: KickMemberAsync :: memberName is null or empty");
     const DBResult<> kicked = co_await Server::DeleteTeamMemberAsync({*band, memberId, true});
     if (kicked.HasError()) co_return kicked;
     Chat::KickAsync(band->MyTeamId, memberId).Start();
@@ -99,12 +108,24 @@ Task<DBResult<>> TeamDBController::UpdateMyScoreAsync(int score1, int score2)
 
 Task<bool> TeamDBController::ManuallyConnectSocketAsync()
 {
-    if (!Initialized())
+    if (isSocketConnecting || !Initialized())
     {
-        Diagnostics::Q7NLogger::LogWarning("TeamDBController :: ManuallyConnectSocketAsync rejected, Initialized false");
+        Q7NLogger::LogWarning("TeamDBController :: ManuallyConnectSocketAsync rejected, {}",
+                              isSocketConnecting ? "already called" : "Initialized false");
         co_return false;
     }
-    co_return co_await Chat::ConnectAsync();
+    Q7NLogger::Log("TeamDBController :: ManuallyConnectSocketAsync connecting...");
+    isSocketConnecting = true;
+    const bool isThere = co_await Chat::ConnectAsync();
+    isSocketConnecting = false;
+    Q7NLogger::Log("TeamDBController :: ManuallyConnectSocketAsync connecting result:{}", isThere ? "True" : "False");
+    co_return isThere;
+}
+
+bool TeamDBController::ManuallyDisconnectSocketAsync() const
+{
+    if (isSocketConnecting) Q7NLogger::Log("TeamDBController :: ManuallyDisconnectSocketAsync");
+    return false;
 }
 
 void TeamDBController::RequestAllChatLog() { ConnectChatRoom(true); }
@@ -117,6 +138,14 @@ Task<DBResult<>> TeamDBController::SendNormalChatMessageAsync(std::string messag
         co_return DBErrorCode::TransactionFail;
     SendTeamLog(TeamLogAction::Chat, teamData);
     co_return DBErrorCode::None;
+}
+
+Task<DBResult<>> TeamDBController::SendChatMessageAsync(std::string teamId, std::string userId, std::string userName, ChatType type,
+                                                        std::string message, ChatSubType subType)
+{
+    if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    co_return SentOrFailed(
+        co_await Chat::SendChatAsync(std::move(teamId), std::move(userId), std::move(userName), type, std::move(message), subType));
 }
 
 Task<DBResult<>> TeamDBController::DeleteChatMessageAsync(std::string teamId, std::string chatId)
@@ -146,12 +175,13 @@ Task<DBResult<>> TeamDBController::SendHeartAsync(ChatMessage heartMessage)
         const ChatMessage* request = GetHeartMessage(asker);
         return !request || std::ranges::count(request->HeartSenderIdList, Band::MyUserId()) != 0;
     };
+    if (!GetHeartMessage(heartMessage.SenderId)) co_return DBErrorCode::ReachMaxHeartSendCount;
     if (isCounted()) co_return DBErrorCode::AlreadySendHeart;
     if (!co_await Chat::SendHeartAsync(band->MyTeamId, heartMessage.SenderId)) co_return DBErrorCode::TransactionFail;
     co_await Engine::AtMost(lifeEchoWait, isCounted);
     if (!isCounted())
     {
-        Diagnostics::Q7NLogger::LogWarning("TeamDBController :: SendHeartAsync : TimeoutException");
+        Q7NLogger::LogWarning("TeamDBController :: SendHeartAsync : TimeoutException");
         OnHeartCountRaised(heartMessage.SenderId, Band::MyUserId());
         Chat::EnterTeamChatAsync(band->MyTeamId, true).Start();
     }
@@ -160,6 +190,11 @@ Task<DBResult<>> TeamDBController::SendHeartAsync(ChatMessage heartMessage)
     SendTeamLog(TeamLogAction::Help, teamData);
     band->AfterSendHeart();
     co_return DBErrorCode::None;
+}
+
+void TeamDBController::SendLogForTeamRewardAction(const std::string& teamRewardEvent)
+{
+    SendTeamLog(TeamLogAction::Team_reward, teamData, teamRewardEvent);
 }
 
 }

@@ -1,4 +1,5 @@
 // The player and the teams: which there are, and how he gets into one and out of it.
+#include "foundation/logging/Q7NLogger.h"
 #include "platform/band/Q7NChatServerConnector.h"
 #include "platform/band/Q7NTeamServerConnector.h"
 #include "platform/band/TeamDBController.h"
@@ -7,25 +8,55 @@
 namespace Q7NPlatform::Band
 {
 
+using Diagnostics::Assertion, Diagnostics::Q7NLogger;
 using Engine::Monotonic, Engine::Task;
 using Chat = Q7NChatServerConnector;
 using Server = Q7NTeamServerConnector;
 
+namespace
+{
+
+void LogCache(std::string_view operation, std::string_view what, double expiry)
+{
+    Q7NLogger::Log("TeamDBController :: {} :: {}, Caching will expire after {} sec..", operation, what, int(expiry - Monotonic::Seconds()));
+}
+
+}
+
 Task<DBResult<Team>> TeamDBController::GetTeamInfoAsync(std::string teamId, bool forceUpdate)
 {
     if (!IsTeamDBValid()) co_return DBResult<Team>(DBErrorCode::NoInternetConnection);
-    if (!forceUpdate && cachedTeamInfo.second.UId == teamId && Monotonic::Seconds() < cachedTeamInfo.first) co_return cachedTeamInfo.second;
+    Assertion::Check(!teamId.empty(), "TeamDBController :: GetTeamInfoAsync :: teamId is null or empty");
+    if (!forceUpdate && cachedTeamInfo.second.UId == teamId && Monotonic::Seconds() < cachedTeamInfo.first)
+    {
+        LogCache("GetTeamInfoAsync", "return cached results", cachedTeamInfo.first);
+        co_return cachedTeamInfo.second;
+    }
     DBResult<Team> result = co_await Server::GetTeamInfoAsync(teamId);
-    if (!result.HasError()) cachedTeamInfo = {Monotonic::Seconds() + band->TeamInfoCachingTimeSpan().TotalSeconds(), result.data};
+    if (!result.HasError())
+    {
+        cachedTeamInfo = {Monotonic::Seconds() + band->TeamInfoCachingTimeSpan().TotalSeconds(), result.data};
+        LogCache("GetTeamInfoAsync", "update cache", cachedTeamInfo.first);
+    }
+    Q7NLogger::Log("TeamDBController :: GetTeamInfoAsync :: teamId: {}, error: {}", teamId, Engine::NameOf(result.error));
     co_return std::move(result);
 }
 
 Task<DBResult<std::vector<Team>>> TeamDBController::GetTeamListAsync(std::optional<std::string> country, int maxCount, bool forceUpdate)
 {
     if (!IsTeamDBValid()) co_return DBResult<std::vector<Team>>(DBErrorCode::NoInternetConnection);
-    if (!forceUpdate && Monotonic::Seconds() < cachedTeamList.first) co_return cachedTeamList.second;
+    if (!forceUpdate && Monotonic::Seconds() < cachedTeamList.first)
+    {
+        LogCache("GetTeamListAsync", "return cached results", cachedTeamList.first);
+        co_return cachedTeamList.second;
+    }
     auto result = co_await SearchTeamAsync("", std::move(country), maxCount);
-    if (!result.HasError()) cachedTeamList = {Monotonic::Seconds() + band->TeamListCachingTimeSpan().TotalSeconds(), result.data};
+    if (!result.HasError())
+    {
+        cachedTeamList = {Monotonic::Seconds() + band->TeamListCachingTimeSpan().TotalSeconds(), result.data};
+        LogCache("GetTeamListAsync", "update cache", cachedTeamList.first);
+    }
+    Q7NLogger::Log("TeamDBController :: GetTeamListAsync :: error: {}", Engine::NameOf(result.error));
     co_return std::move(result);
 }
 
@@ -40,6 +71,7 @@ Task<DBResult<std::vector<Team>>> TeamDBController::SearchTeamAsync(std::string 
 Task<DBResult<Team>> TeamDBController::GetTeamByUIdAsync(std::string teamUId)
 {
     if (!IsTeamDBValid()) co_return DBResult<Team>(DBErrorCode::NoInternetConnection);
+    Assertion::Check(!teamUId.empty(), "TeamDBController :: GetTeamByUIdAsync :: teamUId is null or empty");
     co_return co_await Server::GetTeamByUIdAsync(std::move(teamUId));
 }
 
@@ -48,7 +80,7 @@ Task<DBResult<Team>> TeamDBController::CreateMyTeamAsync(std::string teamName, s
 {
     if (!IsTeamDBValid()) co_return DBResult<Team>(DBErrorCode::NoInternetConnection);
     if (HasTeam()) co_return DBResult<Team>(DBErrorCode::AlreadyHasJoinedTeam);
-    const auto [error] = co_await Server::CreateTeamAsync({*band, teamName, std::move(teamDesc), isClosed, minLevel, badgeIndex});
+    const auto error = (co_await Server::CreateTeamAsync({*band, teamName, std::move(teamDesc), isClosed, minLevel, badgeIndex})).error;
     if (error != DBErrorCode::None && error != DBErrorCode::TransactionFail) co_return DBResult<Team>(error);
     co_await UpdateMyInfoAsync();
     // When only the answer was lost, the team is there all the same.
@@ -64,6 +96,7 @@ Task<DBResult<>> TeamDBController::JoinTeamAsync(std::string teamId, std::string
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     if (HasTeam()) co_return DBErrorCode::AlreadyHasJoinedTeam;
+    Assertion::Check(!teamId.empty(), "TeamDBController :: JoinTeamAsync :: teamId is null or empty");
     const DBResult<> joined = co_await Server::CreateTeamMemberAsync({*band, teamId});
     const bool mayHaveWorked = joined.error == DBErrorCode::TransactionFail || joined.error == DBErrorCode::AlreadyExistUID;
     if (joined.HasError() && !mayHaveWorked) co_return joined;
@@ -71,7 +104,8 @@ Task<DBResult<>> TeamDBController::JoinTeamAsync(std::string teamId, std::string
     const bool isThere = member.TeamId == teamId || std::ranges::count(member.PendingTeamList, teamId) != 0;
     if (joined.HasError() && !isThere) co_return joined;
     if (error != DBErrorCode::None) co_return error;
-    if (member.Rank == MemberRank::None) co_return DBErrorCode::UnknownError;
+    if (!Assertion::Check(member.Rank != MemberRank::None, "TeamDBController :: JoinTeamAsync : Unknown rank"))
+        co_return DBErrorCode::UnknownError;
     if (member.Rank == MemberRank::Awaiting)
     {
         static constexpr auto ask = [](std::string teamId, std::string text) -> Task<>
@@ -124,12 +158,15 @@ Task<DBResult<>> TeamDBController::LeaveTeamAsync()
 
 Task<DBResult<>> TeamDBController::ChangeLeaderAsync(std::string teamUId, std::string userUId)
 {
+    Assertion::Check(!teamUId.empty(), "TeamDBController :: ChangeLeaderAsync :: teamUId is null or empty");
+    Assertion::Check(!userUId.empty(), "TeamDBController :: ChangeLeaderAsync :: userUId is null or empty");
     return Server::ChangeLeaderAsync({std::move(teamUId), std::move(userUId)});
 }
 
 Task<DBResult<>> TeamDBController::ChangeNameAsync(std::string userName)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    Assertion::Check(!userName.empty(), "TeamDBController :: ChangeNameAsync :: userName is null or empty");
     const std::string before = Band::MyUserName();
     Band::SetMyUserName(userName);
     OnMyDataChanged();

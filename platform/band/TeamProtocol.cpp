@@ -1,12 +1,11 @@
 #include "platform/band/TeamProtocol.h"
 
 #include "foundation/logging/Q7NLogger.h"
-#include "platform/account/TalvorHelper.h"
 
 namespace Q7NPlatform::Band::TeamServer
 {
 
-using Diagnostics::Assertion, Diagnostics::Q7NLogger, Talvor::TalvorHelper;
+using Diagnostics::Assertion, Diagnostics::Q7NLogger;
 
 namespace
 {
@@ -28,27 +27,26 @@ int NumberIn(const FreeData& data, const std::string& key, int otherwise)
 TeamCreateRequest::TeamCreateRequest(const Band& band, std::string teamName, std::string teamDescription, bool isClosed, int requiredLevel,
                                      int badgeIndex)
     : userName(band.MyUserName()), country(band.CurrentLocale()), name(std::move(teamName)), description(std::move(teamDescription)),
-      type(TypeText(isClosed)), requiredLevel(requiredLevel), score1(band.CurrentLevel()), score2(band.Crown),
-      apikey(TalvorHelper::SessionKey()), metaData(band.GetTeamMetaData(badgeIndex))
+      type(TypeText(isClosed)), requiredLevel(requiredLevel), score1(band.CurrentLevel()), score2(band.Crown), apikey(band.SessionKey()),
+      metaData(band.GetTeamMetaData(badgeIndex))
 {}
 
 TeamUpdateRequest::TeamUpdateRequest(const Band& band, std::string teamDescription, bool isClosed, int requiredLevel, int badgeIndex)
     : teamId(band.MyTeamId), description(std::move(teamDescription)), type(TypeText(isClosed)), requiredLevel(requiredLevel),
-      apikey(TalvorHelper::SessionKey()), metaData(band.GetTeamMetaData(badgeIndex))
+      apikey(band.SessionKey()), metaData(band.GetTeamMetaData(badgeIndex))
 {}
 
 TeamMemberCreateRequest::TeamMemberCreateRequest(const Band& band, std::string teamId)
-    : teamId(std::move(teamId)), name(band.MyUserName()), score1(band.CurrentLevel()), score2(band.Crown),
-      apikey(TalvorHelper::SessionKey())
+    : teamId(std::move(teamId)), name(band.MyUserName()), score1(band.CurrentLevel()), score2(band.Crown), apikey(band.SessionKey())
 {}
 
 TeamMemberScoreUpdateRequest::TeamMemberScoreUpdateRequest(const Band& band)
     : targetUserId(band.MyUserId()), userName(band.MyUserName()), teamId(band.MyTeamId), score1(band.CurrentLevel()), score2(band.Crown),
-      apikey(TalvorHelper::SessionKey())
+      apikey(band.SessionKey())
 {}
 
 TeamMemberRankUpdateRequest::TeamMemberRankUpdateRequest(const Band& band, std::string targetUserId, MemberRank rank)
-    : targetUserId(std::move(targetUserId)), teamId(band.MyTeamId), rank(RankText(rank)), apikey(TalvorHelper::SessionKey())
+    : targetUserId(std::move(targetUserId)), teamId(band.MyTeamId), rank(RankText(rank)), apikey(band.SessionKey())
 {}
 
 TeamMemberMetaDataUpdateRequest::TeamMemberMetaDataUpdateRequest(const Band& band)
@@ -56,8 +54,7 @@ TeamMemberMetaDataUpdateRequest::TeamMemberMetaDataUpdateRequest(const Band& ban
 {}
 
 TeamMemberDeleteRequest::TeamMemberDeleteRequest(const Band& band, std::string targetUserId, bool isKicked)
-    : targetUserId(std::move(targetUserId)), teamId(band.MyTeamId), deleteType(isKicked ? "Kick" : "Leave"),
-      apikey(TalvorHelper::SessionKey())
+    : targetUserId(std::move(targetUserId)), teamId(band.MyTeamId), deleteType(isKicked ? "Kick" : "Leave"), apikey(band.SessionKey())
 {}
 
 std::string RankText(MemberRank rank) { return size_t(rank) < rankTexts.size() ? std::string(rankTexts[size_t(rank)]) : ""; }
@@ -106,7 +103,7 @@ Team ToTeam(const TeamReadInfoResponse& response)
 {
     Team team = ToTeam(response.team);
     team.MaxMemberCount = response.capacity;
-    Assertion::Check(!response.members.empty(), "ConvertTeamInfoResponseToTeam : members is null or empty");
+    Assertion::Check(!response.members.empty(), "Q7NTeamDataStructures :: ConvertTeamInfoResponseToTeam : members is null or empty");
     for (const TeamMemberData& member : response.members)
         if (!member.userID.empty() && !team.Members.Contains(member.userID)) team.Members[member.userID] = ToMember(member);
     return team;
@@ -117,8 +114,10 @@ std::vector<Team> ToTeams(const TeamListResponse& response, int maxCount)
     std::vector<Team> teams;
     for (const TeamData& data : response.teams)
     {
-        teams.push_back(ToTeam(data));
-        teams.back().MaxMemberCount = response.capacity;
+        Team team = ToTeam(data);
+        if (team.UId.empty()) continue; // it could not be read
+        team.MaxMemberCount = response.capacity;
+        teams.push_back(std::move(team));
         if (int(teams.size()) >= maxCount) break;
     }
     return teams;

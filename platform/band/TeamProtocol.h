@@ -123,6 +123,11 @@ struct TeamChangeLeaderRequest
 
 using Response = Talvor::Q7KXCommon::Q7KXResponse;
 
+struct TeamCreateResponse : Response
+{
+    std::string teamId;
+    DESCRIBE_RECORD(TeamCreateResponse, result, reason, teamId)
+};
 struct TeamListResponse : Response
 {
     int capacity = 0;

@@ -9,18 +9,23 @@ namespace Q7NPlatform::Band
 
 /// News that come in bursts: listeners hear the latest once, a moment after the first of a burst. Each further call cuts what is left
 /// of that moment by a fifth.
-template <class... T> class ThrottleAction : public Engine::Object
+template <class... T> class ThrottleAction : public Engine::Object, public Engine::Event<T...>
 {
 public:
     explicit ThrottleAction(double delay) : delay(delay) {}
-
-    Engine::Event<T...> Changed;
 
     void ThrottleInvoke(T... values)
     {
         latest = {std::move(values)...};
         if (std::exchange(isWaiting, true)) left *= 0.8;
         else Wait().Start();
+    }
+
+    /// What is on its way comes nevertheless.
+    void InvokeImmediately(T... values)
+    {
+        latest = {std::move(values)...};
+        TellLatest();
     }
 
 private:
@@ -33,8 +38,13 @@ private:
             const double now = Engine::Monotonic::Seconds();
             left -= now - std::exchange(before, now);
         }
-        std::apply(Changed, latest);
+        TellLatest();
         isWaiting = false;
+    }
+
+    void TellLatest()
+    {
+        std::apply([this](const T&... values) { (*this)(values...); }, latest);
     }
 
     double delay, left = 0;

@@ -10,8 +10,9 @@ namespace TestRecorder
 
 using namespace Custom;
 
-REGISTER(CommonTestHelper, {"TestStep", "StartSolver", "StartSolver: 현재 플레이페이지에서 솔버 시작. 클리어 실패시 Fail을 반환합니다."},
-         {"Driver", "StartSolver"})
+REGISTER(CommonTestHelper, {"Driver", "StartSolver"})
+
+static const ListEntry startSolver(CommonTestHelper::Steps, "StartSolver", CommonTestHelper::StartSolver);
 
 Task<StepReport> CommonTestHelper::StartSolver()
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Describe.h"
+#include "engine/core/OrderedList.h"
 
 namespace TestRecorder
 {
@@ -15,12 +16,14 @@ struct StepReport
     std::string comment;
 };
 
-/// Steps that recorded tests name; they carry the mark "TestStep".
+/// What recorded tests call by name, beside their taps.
 struct CommonTestHelper
 {
     DESCRIBE(CommonTestHelper, void, StartSolver)
 
 public:
+    static inline Engine::OrderedList<Engine::Task<StepReport>(), std::string> Steps;
+
     static Engine::Task<StepReport> StartSolver(); // plays the level on the screen to its end
 };
 

@@ -41,13 +41,8 @@ static void ReloadScene()
 }
 
 /// What features hold in memory is read anew in the same frame, or they would write it back.
-static void ResetAll()
+static void ClearAllData()
 {
-    if (!LevelPage::Instance)
-    {
-        MessageBoxAnim::Show("Level Scene Only...", 2000, 1);
-        return;
-    }
     PlayerPrefsHelper::DeleteAll();
     JsonArray counts;
     for (const auto& item : *Wallet::inventory())
@@ -58,8 +53,43 @@ static void ResetAll()
     Wallet::LoadFromJson(WriteJson(counts), false);
     for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
         if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
+}
+
+static void ResetAll()
+{
+    if (!LevelPage::Instance)
+    {
+        MessageBoxAnim::Show("Level Scene Only...", 2000, 1);
+        return;
+    }
+    ClearAllData();
     ReloadScene();
 }
+
+namespace
+{
+
+struct StoreKeys
+{
+    DESCRIBE(StoreKeys, void, ClearAllPlayerPrefs, RemoveAllItems, GetCoin1000)
+
+public:
+    static void ClearAllPlayerPrefs()
+    {
+        ClearAllData();
+        RedrawLobby();
+    }
+    static void RemoveAllItems()
+    {
+        for (const auto& item : *Wallet::inventory()) Wallet::Use(item.id, Wallet::GetItemCount(item.id), "");
+    }
+    static void GetCoin1000() { Wallet::Gain(ItemId::Coin, 1000, ""); }
+};
+
+}
+REGISTER(StoreKeys, {"HotKey", "ClearAllPlayerPrefs", "Delete+LeftAlt: 모든 데이터 초기화"},
+         {"HotKey", "RemoveAllItems", "Digit0+LeftAlt: 모든 아이템을 소모합니다."},
+         {"HotKey", "GetCoin1000", "Digit1+LeftAlt: 코인을 1000 얻습니다."})
 
 static void LogPlayController()
 {

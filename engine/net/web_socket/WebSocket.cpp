@@ -26,7 +26,7 @@ namespace
 {
 
 constexpr size_t largestMessage = 4 << 20;
-constexpr std::chrono::seconds longestHold{10};
+constexpr std::chrono::seconds longestHold{60};
 
 /// Carries all sockets, as long as the program lives: so hanging up does not wait for a name server.
 asio::io_context& SocketCarrier()

@@ -19,7 +19,7 @@ public:
 
     /// Sends and receives what can be without waiting.
     void Advance();
-    /// Until something has happened on it, or false after ten seconds; see Http::WaitsForAnswers.
+    /// Until something has happened on it, or false after a minute; see Http::WaitsForAnswers.
     bool WaitForServer();
 
     bool IsOpen() const;

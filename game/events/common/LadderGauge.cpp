@@ -22,8 +22,13 @@ REGISTER(LadderGauge)
 
 void StepPrize::Draw(const RewardLadder& ladder, int step)
 {
-    rewards = ladder.steps.at(size_t(step)).rewards;
-    const bool isGift = rewards.size() > 1, isLast = size_t(step) + 1 == ladder.steps.size();
+    Draw(ladder.steps.at(size_t(step)).rewards, size_t(step) + 1 == ladder.steps.size());
+}
+
+void StepPrize::Draw(const RewardInfos& shown, bool isLast)
+{
+    rewards = shown;
+    const bool isGift = rewards.size() > 1;
     single->GetNode().SetActive(!isGift);
     gift->SetActive(isGift && !isLast);
     lastGift->SetActive(isGift && isLast);
@@ -33,6 +38,19 @@ void StepPrize::Draw(const RewardLadder& ladder, int step)
 void StepPrize::OnClick()
 {
     if (rewards.size() > 1) RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
+}
+
+Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse)
+{
+    for (const RewardInfo& reward : rewards)
+    {
+        const Ptr<EffectHandler> rising = EffectHandler::CreateEffect("EventGain", *place);
+        if (rising) rising->GetNode().GetBelow<RewardDrawer>()->DrawReward(reward);
+        co_await Frame.Delay(0.1, whileInUse);
+    }
+    co_await Frame.Delay(0.6, whileInUse);
+    for (const RewardInfo& reward : rewards) GainAnimateHelper::ReduceCachedReward(reward, SeasonEvent::Origin);
+    HeartStatusBarHandler::RefreshAll();
 }
 
 // ---- the bar
@@ -78,7 +96,7 @@ Task<> LadderGauge::Fill()
         }
         else
         {
-            const Task<> rise = ShowGained(rewards);
+            const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse());
             if (size_t(step) + 1 == ladder.steps.size()) co_await rise;
             else co_await ChangePrize(step + 1);
         }
@@ -123,18 +141,4 @@ Task<> LadderGauge::FlyIn(int count)
         .SetTarget(flying)
         .Ended();
     flying.SetActive(false);
-}
-
-/// One after another they rise, and their bars may show them.
-Task<> LadderGauge::ShowGained(RewardInfos rewards)
-{
-    for (const RewardInfo& reward : rewards)
-    {
-        const Ptr<EffectHandler> rising = EffectHandler::CreateEffect("EventGain", *gained);
-        if (rising) rising->GetNode().GetBelow<RewardDrawer>()->DrawReward(reward);
-        co_await Frame.Delay(0.1, WhileInUse());
-    }
-    co_await Frame.Delay(0.6, WhileInUse());
-    for (const RewardInfo& reward : rewards) GainAnimateHelper::ReduceCachedReward(reward, SeasonEvent::Origin);
-    HeartStatusBarHandler::RefreshAll();
 }

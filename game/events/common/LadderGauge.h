@@ -15,6 +15,7 @@ class StepPrize : public Engine::Component
 
 public:
     void Draw(const RewardLadder& ladder, int step);
+    void Draw(const RewardInfos& rewards, bool isLast);
     void OnClick();
 
 private:
@@ -22,6 +23,9 @@ private:
     Engine::Weak<Engine::Node> gift, lastGift;
     RewardInfos rewards;
 };
+
+/// Rewards that the player has got rise out of the place, one after another, and then their bars may show them.
+Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, Engine::Cancellation::Token whileInUse);
 
 /// The bar of a ladder event with the rewards of the step that it fills. What a level has earned flies in as "+15"; then the bar fills
 /// step by step, and the rewards of each full one rise out of it. They are the player's already.
@@ -42,7 +46,6 @@ private:
     void Show(int count);
     Engine::Task<> FlyIn(int count);
     Engine::Task<> ChangePrize(int step);
-    Engine::Task<> ShowGained(RewardInfos rewards);
     LadderEvent& Event() const;
 
     std::string event;

@@ -7,9 +7,10 @@ struct RewardLadder
 {
     struct Step
     {
-        DESCRIBE_RECORD(Step, goal, rewards)
+        DESCRIBE_RECORD(Step, goal, rewards, isPremium)
         int goal = 0;
         RewardInfos rewards;
+        bool isPremium = false; // only for those who have bought the season's pass
     };
     DESCRIBE_RECORD(RewardLadder, steps)
     std::vector<Step> steps;

@@ -32,9 +32,9 @@ SeasonPhase SeasonEvent::Phase() const
 
 bool SeasonEvent::IsShown() const { return Phase() != SeasonPhase::Closed && Phase() != SeasonPhase::Settled; }
 
-bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& markPaid) const
+bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& markPaid, std::string_view purse) const
 {
-    if (!RewardManager::Claim({rewards, PlaceInLog, Origin}, markPaid)) return false;
+    if (!RewardManager::Claim({rewards, PlaceInLog + std::string(purse), Origin}, markPaid)) return false;
     Paid(*this, rewards);
     return true;
 }

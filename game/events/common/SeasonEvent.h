@@ -22,11 +22,11 @@ public:
     virtual bool IsComplete() const { return false; } // all of the season's aims are reached
     bool IsShown() const; // in the lobby, though perhaps with a lock
 
-    /// "ApplesMainPopup" and "ApplesStartPopup"; the second begins the season, or tells of the lock.
-    void OpenMainPopup() const;
-    void OpenStartPopup() const;
+    /// "ApplesMainPopup" and "ApplesStartPopup"; the second begins the season, or tells of the lock. An event may have more than popups.
+    virtual void OpenMainPopup() const;
+    virtual void OpenStartPopup() const;
     /// At each entry into the lobby: "ApplesEndPopup" when a season is over or complete; else the two above when one may begin.
-    Engine::Task<> ShowDuePopups();
+    virtual Engine::Task<> ShowDuePopups();
 
     /// When an event has paid. Tests compare it with what the player owns.
     static inline Engine::Event<const SeasonEvent&, const RewardInfos&> Paid;
@@ -38,8 +38,9 @@ public:
 
 protected:
     /// Books the rewards in the same frame as the mark that they were given, and holds them back from the bars until they are shown.
-    /// False, with none of this done, when one of them cannot be given.
-    bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid) const;
+    /// False, with none of this done, when one of them cannot be given. An event with several purses adds which one to its place in the
+    /// log.
+    bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid, std::string_view purse = {}) const;
 
 private:
     using List = Engine::OrderedList<SeasonEvent*()>;

@@ -1,9 +1,24 @@
 #include "game/modes/match3d/Level.h"
 
 #include "engine/drawing/Mesh.h"
+#include "engine/resources/Resources.h"
 
 namespace Custom::Match3D
 {
+
+std::string PieceCount::Icon() const
+{
+    std::string icon = "icon_mission_" + kind;
+    std::ranges::transform(icon, icon.begin(), [](char c) { return char(std::tolower((unsigned char)c)); });
+    return icon;
+}
+
+Level Level::Load(int index)
+{
+    Level level;
+    FromJson(level, ParseJson(Resources::ReadText(fmt::format("sweets/{}", std::clamp(index, 0, Count - 1) + 1))));
+    return level;
+}
 
 int Level::ObjectCount() const
 {

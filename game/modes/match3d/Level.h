@@ -12,14 +12,21 @@ struct PieceCount
     DESCRIBE_RECORD(PieceCount, kind, count)
     std::string kind;
     int count = 0;
+
+    std::string Icon() const; // the sprite of its kind
 };
 
 enum class Difficulty { Normal, Hard, SuperHard, ExtremeHard };
 DESCRIBE_ENUM(Difficulty, Normal, Hard, SuperHard, ExtremeHard)
 
-/// A level as its file has it. Where things lie is not in it: the heap is shuffled each time.
+/// A level as its file in assets/sweets/ has it. Where things lie is not in it: the heap is shuffled each time. The program `sweets` makes
+/// the files.
 struct Level
 {
+    static constexpr int Count = 100;
+    /// By its number in all episodes, from 0.
+    static Level Load(int index);
+
     DESCRIBE_RECORD(Level, seconds, difficulty, author, objects, goals)
     float seconds = 60;
     Difficulty difficulty = Difficulty::Normal;

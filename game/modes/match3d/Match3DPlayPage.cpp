@@ -2,7 +2,10 @@
 
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/GameEndResult.h"
+#include "game/levels/LevelKind.h"
 #include "game/modes/match3d/Match3DPopups.h"
+#include "game/modes/match3d/SweetWeekend.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rewards/Stake.h"
 #include "platform/lives/HeartSystemHelper.h"
@@ -15,10 +18,24 @@ using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelpe
 
 REGISTER(Match3DPlayPage)
 
-static constexpr std::string_view music = "zozir_irid_main_bgm";
+static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Match3DPlay, []
+{ return PageRoute{.pageName = "Match3DPlayPage", .Music = [] { return Match3DPlayPage::Music; }}; });
 
-static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Match3DPlay,
-                                        [] { return PageRoute{.pageName = "Match3DPlayPage", .Music = [] { return music; }}; });
+/// What is played here. A level that is tried out from the editor costs nothing, and counts for nothing.
+static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
+{
+    return LevelKind{.page = PageType::Match3DPlay,
+                     .home = PageType::Match3DLevel,
+                     .StageName = [](const PlayPageParam& level) { return fmt::format("match3d/{0}", level.oneBasedLevelIndex); },
+                     .music = Match3DPlayPage::Music,
+                     .Pay = [] { HeartSystemHelper::UseHeart(1); },
+                     .GiveBack = [] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); },
+                     .hasBonusTime = false,
+                     .isSaved = false,
+                     .BookWin = [](const GameEndResult&) { SweetWeekend::Instance().CountWin(); }};
+});
+
+static LevelKind Kind() { return LevelKind::Of(LevelPlayMode::Match3D); }
 
 auto Match3DPlayPage::Samples() const -> std::vector<Sample>
 {
@@ -41,6 +58,7 @@ void Match3DPlayPage::OnWillEnter()
 void Match3DPlayPage::Start()
 {
     attempt.Renew();
+    lesson->SetActive(false);
     continues = 0;
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
@@ -53,9 +71,28 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
 {
     co_await view->Drop();
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
-    SimpleSound::PlayBGM(music);
-    if (!Param().isFromEdit) HeartSystemHelper::UseHeart(1);
+    SimpleSound::PlayBGM(Music);
+    if (!Param().isFromEdit) Kind().Pay();
     controller->Begin();
+    if (Param().index == 0) co_await Teach(token);
+}
+
+/// On the very first level a hand shows three of a kind that is wanted, and the time waits for them.
+Task<> Match3DPlayPage::Teach(Cancellation::Token token)
+{
+    controller->SetPaused(PlayController::Pause::Step, true);
+    co_await Frame.Until([this]
+    {
+        using Match3D::Sweet;
+        const auto& sweets = controller->Sweets();
+        const auto next = std::ranges::find_if(sweets, [&](const Ref<Sweet>& sweet)
+        { return sweet->state == Sweet::State::OnBoard && sweet->kind == Param().level.goals.at(0).kind; });
+        const bool goesOn = next != sweets.end() && controller->GetState() == PlayController::State::Running;
+        lesson->SetActive(goesOn);
+        if (goesOn) hand->SetPosition(view->PlaceOf(**next));
+        return !goesOn;
+    }, token);
+    controller->SetPaused(PlayController::Pause::Step, false);
 }
 
 /// The rules go on whatever lies over the level: only its countdown waits for the player.
@@ -87,7 +124,11 @@ void Match3DPlayPage::OnWillLeave()
 /// What a win is worth is his in this frame; all else only shows it.
 void Match3DPlayPage::OnWon()
 {
-    if (!Param().isFromEdit) HeartSystemHelper::GainHeart(1, GainFrom::Unknown);
+    if (!Param().isFromEdit)
+    {
+        Kind().GiveBack();
+        Kind().BookWin(GameEndResult());
+    }
     Celebrate(attempt.GetToken()).Start();
 }
 
@@ -130,11 +171,6 @@ Task<> Match3DPlayPage::AskToQuit()
     if (co_await PopupUtility::ShowAsync<Match3DQuitPopup>() && !token.IsCancelled()) Leave();
 }
 
-/// To the levels of the event, if it is there.
-void Match3DPlayPage::Leave()
-{
-    const bool hasLevels = !SwitchSceneManager::GetPageName(PageType::Match3DLevel).empty();
-    SwitchSceneManager::SwitchPage(hasLevels ? PageType::Match3DLevel : PageType::Level);
-}
+void Match3DPlayPage::Leave() { SwitchSceneManager::SwitchPage(SweetWeekend::Instance().HasJoined() ? Kind().home : PageType::Level); }
 
 }

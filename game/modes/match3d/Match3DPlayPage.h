@@ -26,9 +26,10 @@ struct Match3DPlayParam
 ///     SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{0, level});
 class Match3DPlayPage : public Page<Match3DPlayParam>, public IPlaySceneHandler
 {
-    DESCRIBE(Match3DPlayPage, CustomPageHandler, view, settings)
+    DESCRIBE(Match3DPlayPage, CustomPageHandler, view, settings, lesson, hand)
 
 public:
+    static constexpr std::string_view Music = "zozir_irid_main_bgm"; // on the page of its levels too
     static constexpr int ContinuePrices[] = {300, 500, 700}; // the last one for all that follow
 
     void OnWillEnter() override;
@@ -52,6 +53,7 @@ protected:
 private:
     void Start();
     Task<> DropAndBegin(Cancellation::Token token);
+    Task<> Teach(Cancellation::Token token);
     void OnWon();
     void OnLost();
     Task<> Celebrate(Cancellation::Token token);
@@ -61,6 +63,7 @@ private:
 
     Weak<Match3D::PlayView> view;
     Weak<SettingPlaySceneHandler> settings;
+    Weak<Node> lesson, hand;
     Ref<Match3D::PlayController> controller;
     Cancellation attempt; // what belongs to one start of the level ends with it
     int continues = 0;

@@ -4,6 +4,8 @@
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/economy/shop/store/StorePopup.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/modes/match3d/SweetWeekend.h"
 #include "game/rewards/Stake.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -18,8 +20,8 @@ REGISTER(Match3DClearPopup)
 REGISTER(Match3DContinuePopup)
 REGISTER(Match3DFailPopup)
 REGISTER(Match3DQuitPopup)
-
-static constexpr int lastLevel = 20;
+REGISTER(Match3DInfoPopup)
+REGISTER(Match3DEventTutorialPopup)
 
 // ---- a win
 
@@ -27,7 +29,7 @@ void Match3DClearPopup::OnWillEnter()
 {
     SimpleSound::Play("sfx_clearpopup");
     title->SetText(Localized("LEVEL_NUMBER", Param() + 1));
-    next->SetText(Localized(Param() + 1 == lastLevel ? "Close" : "Next"));
+    next->SetText(Localized(Param() + 1 == SweetWeekend::LevelCount ? "Close" : "Next"));
 }
 
 void Match3DClearPopup::OnClickNext() { Close(); }
@@ -98,5 +100,26 @@ void Match3DQuitPopup::OnWillEnter()
 void Match3DQuitPopup::OnClickPlayOn() { Close(false); }
 
 void Match3DQuitPopup::OnClickQuit() { Close(true); }
+
+// ---- the weekend
+
+auto Match3DInfoPopup::Samples() const -> std::vector<Sample>
+{
+    const auto unlock = [] { PlayerInfo::SetHighestClear(SweetWeekend::Instance().UnlockLevel); };
+    return {Sample(Match3DNews::Open, unlock), Sample(Match3DNews::Complete), Sample(Match3DNews::Over),
+            Sample(Match3DNews::Open, [] { PlayerInfo::SetHighestClear(1); })};
+}
+
+void Match3DInfoPopup::OnWillEnter()
+{
+    static constexpr const char* words[] = {"MATCH3D_EVENT_OPEN", "MATCH3D_EVENT_COMPLETE", "MATCH3D_EVENT_OVER"};
+    const SweetWeekend& event = SweetWeekend::Instance();
+    const bool isInvitation = Param() == Match3DNews::Open, isLocked = isInvitation && !event.IsUnlocked();
+    description->SetText(Localized(words[int(Param())]));
+    lockButton->SetActive(isLocked, event.UnlockLevel);
+    startButton->GetNode().SetActive(isInvitation && !isLocked);
+    startButton->SetText(Localized("Play"), SweetWeekend::MinutesOfLives);
+    playButton->SetActive(!isInvitation);
+}
 
 }

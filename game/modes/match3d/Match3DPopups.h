@@ -1,7 +1,10 @@
 #pragma once
 
 #include "game/modes/match3d/PlayController.h"
+#include "game/rewards/EventStartRewardPopup.h"
+#include "game/ui/EventLocks.h"
 #include "game/ui/Popup.h"
+#include "game/ui/tutorial/SequentialTutorialPopup.h"
 
 namespace Custom
 {
@@ -73,6 +76,34 @@ public:
 
 private:
     Weak<Node> goHeart, keepsHeart;
+};
+
+// ---- the weekend
+
+enum class Match3DNews { Open, Complete, Over };
+
+/// Invites the player to the weekend's episode, or tells that he has won all of it or that the weekend is over. True when he goes on.
+class Match3DInfoPopup : public Popup<Match3DNews, bool>
+{
+    DESCRIBE(Match3DInfoPopup, BasePopupHandler, description, startButton, playButton, lockButton, OnClickPlay)
+
+public:
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+    void OnClickPlay() { Close(true); }
+
+private:
+    Weak<Text> description;
+    Weak<EventStartRewardButton> startButton;
+    Weak<Node> playButton;
+    Weak<EventLockButton> lockButton;
+};
+
+/// How the game with the sweets goes.
+class Match3DEventTutorialPopup final : public SequentialTutorialPopup
+{
+    DESCRIBE(Match3DEventTutorialPopup, SequentialTutorialPopup)
 };
 
 }

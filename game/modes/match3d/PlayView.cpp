@@ -38,9 +38,7 @@ void PlayView::Show(PlayController& newController, int levelNumber, bool isShuff
         const bool isWanted = i < int(controller->Goals().size());
         goals[size_t(i)]->SetActive(isWanted);
         if (!isWanted) continue;
-        std::string icon = "icon_mission_" + controller->Goals()[size_t(i)].kind;
-        std::ranges::transform(icon, icon.begin(), [](char c) { return char(std::tolower((unsigned char)c)); });
-        goals[size_t(i)]->Find("Icon")->Get<Image>()->SetSprite(icon);
+        goals[size_t(i)]->Find("Icon")->Get<Image>()->SetSprite(controller->Goals()[size_t(i)].Icon());
         ShowGoal(i);
     }
     ShowSeconds(controller->SecondsShown());

@@ -19,6 +19,7 @@ public:
     void Show(PlayController& controller, int levelNumber, bool isShuffled);
     void Clear();
     Task<> Drop() { return heap->Drop(); }
+    Vector3 PlaceOf(Sweet& sweet) const { return Scene().SeenAt(objects.at(&sweet)->GetNode().Position()); } // on the screen
 
     // ---- what the rules ask
     Task<> FlyToTray(Ref<Tray::Item> item) override;

@@ -1,11 +1,11 @@
 #include "game/rules/cascading/NarrownessCascadingCalculator.h"
-#include "game/economy/shop/store/StoreSystem.h"
 
 #include "foundation/utility/PlayerPrefs.h"
 #include "game/app/Director.h"
 #include "game/app/TimeGetters.h"
 #include "game/data/CheatData.h"
 #include "game/data/EventStanding.h"
+#include "game/data/Purchases.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
@@ -94,7 +94,7 @@ void FailResumeCascadingCalculator::OnGameEnd(bool isWin)
 bool PurchaseCascadingCalculator::IsActivated() const
 {
     if (CheatData::IsCascadingTestMode) return true;
-    const DateTime bought = StoreSystem::LastBuyTime();
+    const DateTime bought = Purchases::LastTime();
     return bought != DateTime::MinValue() && Director::CommonTimeGetter().Now() <= bought.AddHours(24);
 }
 

@@ -99,6 +99,24 @@ std::optional<Bands::Team> Bands::Find(const std::string& id)
     return found[0];
 }
 
+bool Bands::IsFrom(const Team& team, const std::string& country)
+{
+    const People::Team* peoples = People::FindTeam(team._id);
+    return peoples ? peoples->IsFrom(country) : team.country == country;
+}
+
+int64_t Bands::LevelsOf(const Team& team)
+{
+    int64_t levels = 0;
+    for (const std::string& member : *team.members)
+    {
+        const People::Person* person = People::Find(member);
+        levels += person ? person->Level(WorldTime())
+                         : std::stoi(Database::Find("SELECT level FROM band_players WHERE user = ?", {member}).value_or("0"));
+    }
+    return levels;
+}
+
 Bands::Member Bands::Read(const std::string& user)
 {
     const auto [team, rank] = PlaceOf(user);

@@ -21,6 +21,8 @@ struct Bands
 
     static std::vector<Team> All(); // the players' first
     static std::optional<Team> Find(const std::string& team); // its members by rank
+    static bool IsFrom(const Team& team, const std::string& country);
+    static int64_t LevelsOf(const Team& team); // of all members together
     static Member Read(const std::string& user);
     static std::string NameOf(const std::string& user);
 

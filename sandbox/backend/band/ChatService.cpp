@@ -64,7 +64,11 @@ public:
             Tell("chatlog", ChatBoard::Read(team));
         }
         else if (event == "requestHeart") AskForLives(team, text("message"));
-        else if (event == "sendHeart") ChatBoard::GiveLife(team, ChatBoard::RequestOf(team, text("requestUserId")), user, Bands::Now());
+        else if (event == "sendHeart")
+        {
+            const std::string asker = text("requestUserId");
+            if (ChatBoard::GiveLife(team, ChatBoard::RequestOf(team, asker), user, Bands::Now())) Mates::Thank(team, asker);
+        }
         else if (event == "deleteChat") DeleteEntry(team, text("chatId"), rank);
         else if (event == "kick" && rank >= Rank::CoLeader && Bands::RankIn(team, text("userId")) == Rank::None)
             ChatBoard::Tell(team, text("userId"), "kick", {{"userId", text("userId")}}, Bands::Now());

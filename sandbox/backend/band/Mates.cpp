@@ -24,10 +24,12 @@ constexpr int64_t aSecond = 1000, aMinute = 60 * aSecond, anHour = 60 * aMinute,
 constexpr int newcomersOfAWeek = 14, linesOfADay = 9, roundLevels = 10;
 
 /// From one moment to the next the same people have other moods.
-std::minstd_rand& Moods()
+std::mt19937& Moods()
 {
-    static thread_local std::minstd_rand moods;
-    moods.seed(uint32_t(Bands::Now() / 7 + 1));
+    static thread_local std::mt19937 moods;
+    static thread_local int64_t moment = 0;
+    const int64_t now = Bands::Now();
+    if (std::exchange(moment, now) != now) moods.seed(uint32_t(now));
     return moods;
 }
 int64_t Between(int64_t from, int64_t to) { return std::uniform_int_distribution(from, to)(Moods()); }
@@ -68,10 +70,11 @@ std::string AskForLives(const std::string& team, const People::Person& asker, in
 /// People without a team, from near there, who may come into this one.
 std::vector<const People::Person*> Teamless(const Bands::Team& team)
 {
+    std::set<std::string> taken;
+    for (const Row& row : Database::Run("SELECT user FROM band_members")) taken.insert(row[0]);
     std::vector<const People::Person*> found;
     for (const People::Person& person : People::All())
-        if (person.team < 0 && person.IsFrom(team.country) && person.Level(WorldTime()) >= team.requiredLevel &&
-            !Database::Find("SELECT user FROM band_members WHERE user = ?", {person.id}))
+        if (person.team < 0 && person.IsFrom(team.country) && person.Level(WorldTime()) >= team.requiredLevel && !taken.contains(person.id))
             found.push_back(&person);
     std::ranges::shuffle(found, Moods());
     return found;
@@ -251,6 +254,13 @@ void Mates::GiveLives(const std::string& team, const std::string& request)
     }
 }
 
+void Mates::Thank(const std::string& team, const std::string& receiver)
+{
+    const int64_t when = Bands::Now() + Between(6, 40) * aSecond;
+    const People::Person* person = People::Find(receiver);
+    if (person && !AreQuiet() && person->IsAwake(MomentOf(when))) Speak(team, *person, Occasion::ThanksForLife, when);
+}
+
 /// Written once a day, from the morning on: so a player who comes at noon finds what was said before.
 void Mates::PassTheDay(const std::string& team)
 {
@@ -267,6 +277,7 @@ void Mates::PassTheDay(const std::string& team)
         else
         {
             const std::string request = AskForLives(team, speaker, when);
+            Speak(team, speaker, Occasion::AsksForLives, when + 10 * aSecond);
             for (size_t mate = 1; mate < std::min<size_t>(4, mates.size()); ++mate)
                 ChatBoard::GiveLife(team, request, mates[mate]->id, when + int64_t(mate) * Between(10 * aMinute, 90 * aMinute));
         }

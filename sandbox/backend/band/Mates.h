@@ -19,6 +19,7 @@ struct Mates
     static void Answer(const std::string& team, const std::string& user, const std::string& text);
     static void Congratulate(const std::string& team, int level); // to a round one
     static void GiveLives(const std::string& team, const std::string& request); // the first within a minute
+    static void Thank(const std::string& team, const std::string& receiver); // for the player's life
     static void PassTheDay(const std::string& team); // what they talk about today, and who asks for lives
 };
 

@@ -59,11 +59,7 @@ Reply ListTeams(const Request& request)
     if (!search.empty())
         std::erase_if(teams, [&](const Bands::Team& team) { return Engine::InSmallLetters(team.name).find(search) == std::string::npos; });
     std::ranges::stable_sort(teams, {}, [&](const Bands::Team& team)
-    {
-        const People::Team* peoples = People::FindTeam(team._id);
-        const bool isNear = peoples ? peoples->IsFrom(country) : team.country == country;
-        return std::tuple(IsFull(team), !isNear, level > 0 && team.requiredLevel > level, team.type == "Private");
-    });
+    { return std::tuple(IsFull(team), !Bands::IsFrom(team, country), level > 0 && team.requiredLevel > level, team.type == "Private"); });
     if (teams.size() > longestList) teams.resize(longestList);
     return Reply::Success({{"capacity", Bands::Capacity}, {"teams", Engine::ToJson(teams)}});
 }
@@ -154,7 +150,8 @@ Reply UpdateMemberRank(const Request& request)
     if (rank != Rank::Member && rank != Rank::CoLeader)
         return Reply::Failure("invalid input : Only Member or Co-Leader can be entered in the rank field");
     if (team.empty() || team != request.Field("teamId")) return Reply::Failure("team not found");
-    if (Bands::RankIn(team, user) < (old == Rank::None ? Rank::CoLeader : Rank::Leader)) return Reply::Failure("not authorized");
+    if (user == target || Bands::RankIn(team, user) < (old == Rank::None ? Rank::CoLeader : Rank::Leader))
+        return Reply::Failure("not authorized");
     if (old == Rank::None)
     {
         if (Bands::NameOf(target).empty()) return Reply::Failure("user not found");

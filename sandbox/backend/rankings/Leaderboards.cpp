@@ -99,14 +99,14 @@ Reply ListFriends(const Request& request)
 struct RankedTeam
 {
     Bands::Team team;
-    int64_t score = 0; // the levels of all members
+    int64_t score; // the levels of all members
 
-    bool IsFrom(std::string_view country) const { return team.country == country; }
+    bool IsFrom(const std::string& country) const { return Bands::IsFrom(team, country); }
     Json ToJson() const
     {
         return {{"teamId", team._id},      {"name", team.name},
                 {"score", score},          {"memberCount", team.members->size()},
-                {"country", team.country}, {"metaData", JsonObject{{"badgeIndex", std::stoi(*team.metaData.Find("badgeIndex"))}}}};
+                {"country", team.country}, {"metaData", Engine::ToJson(team.metaData)}};
     }
 };
 
@@ -115,16 +115,11 @@ Reply ListTeams(const Request& request)
     std::vector<RankedTeam> teams;
     for (Bands::Team& team : Bands::All())
     {
-        int64_t score = 0;
-        for (const std::string& member : *team.members)
-        {
-            const People::Person* person = People::Find(member);
-            score += person ? person->Level(WorldTime()) : Bands::Read(member).score1;
-        }
+        const int64_t score = Bands::LevelsOf(team);
         teams.push_back({std::move(team), score});
     }
     std::ranges::stable_sort(teams, std::greater(), &RankedTeam::score);
-    return ListsOf(teams, request, {{"capacity", People::TeamCapacity}});
+    return ListsOf(teams, request, {{"capacity", Bands::Capacity}});
 }
 
 /// Teams and free data are known without being told.

@@ -270,13 +270,13 @@ TEST_F(Lobby, EachKindOfEntryRunsItsOwnStepsInItsOwnOrder)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice")), rush(EntryStep::CheckHeroRushPopup, Noting("rush")),
-            rushEnd(EntryStep::CheckHeroRushPopupEndProcess, Noting("rush end"));
+        const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice")),
+            begins(EntryStep::CheckUltimateSundaeStart, Noting("begin")), ends(EntryStep::CheckUltimateSundaeEndProcess, Noting("end"));
         WaitForLobby();
-        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"rush end", "dice"}));
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"end", "dice"}));
         ComeBackFrom(6);
         WaitForLobby();
-        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"dice", "rush", "rush end"}));
+        EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"dice", "begin"}));
         LevelPage::Instance->Redraw();
         Wait(1);
         EXPECT_TRUE(stepsSeen.empty());
@@ -289,7 +289,7 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep fails(EntryStep::CheckHeroRushPopupEndProcess, []() -> Task<>
+        const EntryStep fails(EntryStep::CheckUltimateSundaeEndProcess, []() -> Task<>
         {
             ScreenMultiLock::Lock();
             co_await Frame.Next();
@@ -297,8 +297,8 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
         });
         const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice"));
         WaitForLobby();
-        EXPECT_TRUE(WasLogged("Error on HeroRushEnd |  | runtime_error | no luck"));
-        EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at HeroRushEnd"));
+        EXPECT_TRUE(WasLogged("Error on UltimateSundaeEnd |  | runtime_error | no luck"));
+        EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at UltimateSundaeEnd"));
         EXPECT_EQ(stepsSeen.size(), 1u);
         EXPECT_TRUE(CanTap("Start/Play"));
     });
@@ -309,7 +309,7 @@ TEST_F(Lobby, NoStepRunsOnceThePlayerIsOnHisWayToALevel)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep leaves(EntryStep::CheckHeroRushPopupEndProcess, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
+        const EntryStep leaves(EntryStep::CheckUltimateSundaeEndProcess, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
         const EntryStep dice(EntryStep::CheckDailyDiceQuestEnd, Noting("dice"));
         WaitUntil([] { return SwitchSceneManager::CurrentPage == PageType::Play; });
         EXPECT_TRUE(stepsSeen.empty());

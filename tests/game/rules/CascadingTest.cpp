@@ -1,6 +1,6 @@
 #include "engine/core/Calendar.h"
 #include "game/data/EventStanding.h"
-#include "game/economy/shop/store/StoreSystem.h"
+#include "game/data/Purchases.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
@@ -180,7 +180,7 @@ TEST_F(CascadingRates, AreThoseOfTheFirstThatApplies)
     };
     EXPECT_EQ(calculator->CalculatorName(), "");
     EXPECT_EQ(nameWith(20), "NarrownessCascadingCalculator");
-    StoreSystem::SetLastBuyTime(DateTime(2026, 3, 1, 10));
+    Purchases::LastTime = DateTime(2026, 3, 1, 10);
     Calendar::FollowFrames(DateTime(2026, 3, 2, 10));
     EXPECT_EQ(nameWith(20), "PurchaseCascadingCalculator");
     Store::Main().SetString("LastFailedDateForCascading", "2026-03-01T00:00:00.0000000");

@@ -4,7 +4,9 @@
 #include "game/social/teams/TeamTexts.h"
 #include "platform/band/Q7NChatServerConnector.h"
 #include "platform/band/TeamDBController.h"
+#include "platform/leaderboard/VudazadazHelper.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/backend/people/People.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
@@ -14,6 +16,7 @@
 using namespace Engine;
 using namespace Q7NPlatform::Band;
 using Q7NPlatform::Store::Wallet;
+using Q7NPlatform::Vudazadaz::VudazadazHelper;
 using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
 using testing::ElementsAre, testing::Contains, testing::Not;
 
@@ -68,6 +71,7 @@ TEST_F(Teams, TwoPhonesTalkAndHelpEachOther)
         Found();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 100);
         EXPECT_EQ(Mine().TeamData().Members.size(), 1u);
+        EXPECT_EQ(Await(VudazadazHelper::GetGlobalTeamItemDataCollection())->Datas.size(), Sandbox::People::Teams().size() + 1);
         EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
         Step(3);
         Yield();
@@ -170,6 +174,34 @@ TEST_F(Teams, TheChatComesBackByItself)
     });
 }
 
+TEST_F(Teams, AScreenHearsOnceOfAllThatWasSaidMeanwhile)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        Found();
+        for (const char* line : {"one", "two"}) EXPECT_EQ(Await(Mine().SendNormalChatMessageAsync(line)).error, DBErrorCode::None);
+        Step(3);
+    });
+    Play([]
+    {
+        Mine().TestOption.hasChatRequestTrouble = true;
+        Start();
+        EXPECT_TRUE(Said().empty());
+        int calls = 0;
+        Object screen;
+        Mine().OnMyChatValueChanged.Add(screen, [&] { ++calls; });
+        Mine().RequestAllChatLog();
+        Step(3);
+        EXPECT_EQ(Said().size(), 3u);
+        EXPECT_EQ(Await(Mine().SendNormalChatMessageAsync("three")).error, DBErrorCode::None);
+        EXPECT_EQ(calls, 0);
+        Wait(1);
+        EXPECT_EQ(calls, 1);
+    });
+}
+
 /// It waits at the server until the phone has it on its disk.
 TEST_F(Teams, ALifeCountsOnceThroughAnyKill)
 {
@@ -201,6 +233,7 @@ TEST_F(Teams, PeopleAreGoodMates)
 {
     PrepareCleared(30);
     Command::Run({"people", "lively"});
+    Pass(TimeSpan::FromHours(7)); // until nobody in Europe or America sleeps
     Play([]
     {
         Start();
@@ -208,12 +241,22 @@ TEST_F(Teams, PeopleAreGoodMates)
         const auto team = std::ranges::find_if(closed, [](const Team& each) { return each.IsClosed && each.MinLevel <= 30; });
         ASSERT_NE(team, closed.end());
         EXPECT_EQ(Await(Mine().JoinTeamAsync(team->UId, "ByTeams")).error, DBErrorCode::PendingJoinRequest);
-        Wait(45);
-        WaitUntil([] { return Mine().HasTeam(); }); // a leader lets him in
-        Step(3);
-        EXPECT_GT(Said().size(), 3u) << "nobody has said anything today";
+        Step();
+        Pass(TimeSpan::FromMinutes(2));
+        WaitUntil([] { return Mine().HasTeam(); }); // a leader has let him in
+        WaitUntil([] { return std::ranges::count(Mine().Chats(), ChatType::Normal, &ChatMessage::Type) != 0; }); // somebody greets him
         EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
+        Pass(TimeSpan::FromMinutes(1));
         WaitUntil([] { return !HeartBox::Lives().empty(); });
+
+        const TeamMember mate = Mine().TeamData().Members.begin()->second;
+        const auto talk = [&] { return std::ranges::count(Mine().Chats(), mate.UserId, &ChatMessage::SenderId); };
+        Command::Run({"ask-lives", mate.UserName});
+        Step(3);
+        const auto before = talk();
+        EXPECT_EQ(Await(Mine().SendHeartAsync({.SenderId = mate.UserId})).error, DBErrorCode::None);
+        Pass(TimeSpan::FromMinutes(1));
+        WaitUntil([&] { return talk() > before; }); // he gives thanks
 
         EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
         Found();

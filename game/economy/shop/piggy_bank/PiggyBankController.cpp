@@ -25,7 +25,11 @@ void PiggyBankController::GainCachedCoin()
     PiggyBankData::PendingCoinCount = 0;
 }
 
-void PiggyBankController::AddCoin(int count) { PiggyBankData::CoinCount = SumOfCoins(PiggyBankData::CoinCount(), count); }
+void PiggyBankController::AddCoin(int count)
+{
+    const int coins = PiggyBankData::CoinCount();
+    PiggyBankData::CoinCount = std::min(SumOfCoins(coins, count), std::max(coins, PiggyBankData::MaxCoinCount()));
+}
 
 bool PiggyBankController::CanShowPopupForce()
 {

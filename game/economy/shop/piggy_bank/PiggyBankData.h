@@ -6,10 +6,13 @@
 class PiggyBankData
 {
 public:
-    static constexpr int UnlockLevel = 12, CanBuyCoinCount = 2000, NormalMaxCoinCount = 4000;
-    static int MaxCoinCount() { return NormalMaxCoinCount; }
+    static constexpr int UnlockLevel = 12, CanBuyCoinCount = 2000, NormalMaxCoinCount = 4000, LargeMaxCoinCount = 5000;
+    static inline Engine::OrderedList<bool()> IsLarge; // who answers with true makes it larger
+    static int MaxCoinCount() { return IsLarge.FirstAnswer() ? LargeMaxCoinCount : NormalMaxCoinCount; }
 
-    static inline SavedValue<int> CoinCount{"PIGGY_BANK_COIN_COUNT", InCloud, 0, [](int count) { return std::min(count, MaxCoinCount()); }};
+    /// What it holds stays in it when it is no longer large.
+    static inline SavedValue<int> CoinCount{"PIGGY_BANK_COIN_COUNT", InCloud, 0,
+                                            [](int count) { return std::min(count, int(LargeMaxCoinCount)); }};
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 

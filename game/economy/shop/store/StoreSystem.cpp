@@ -6,6 +6,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/CheatData.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/data/Purchases.h"
 #include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
@@ -160,9 +161,7 @@ Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos rewards, Sale sale)
 void StoreSystem::SetLastBuyTimeNow(std::string_view itemId)
 {
     PlayerPrefsHelper::SetDidNow(GetBuyTimeKey(itemId));
-    SetLastBuyTime(Director::CommonTimeGetter().Now());
+    Purchases::LastTime = Director::CommonTimeGetter().Now();
 }
 
-DateTime StoreSystem::LastBuyTime() { return PlayerPrefsHelper::GetDateTime(LastBuyDateTimeKey); }
-void StoreSystem::SetLastBuyTime(DateTime value) { PlayerPrefsHelper::SetDateTime(LastBuyDateTimeKey, value); }
 bool StoreSystem::DidBuyToday(std::string_view itemId) { return PlayerPrefsHelper::GetDidToday(GetBuyTimeKey(itemId)); }

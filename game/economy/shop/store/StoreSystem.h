@@ -11,8 +11,6 @@
 class StoreSystem
 {
 public:
-    static constexpr std::string_view LastBuyDateTimeKey = "LAST_BUY_DATETIME";
-
     struct Sale
     {
         std::string where; // the seller's name in the logs
@@ -41,8 +39,6 @@ public:
     /// False also when a keeper fails: the other packages are given then, and that one when the purchase is delivered again.
     static bool GiveItem(const ShopItem& shopItem, std::string_view where);
 
-    static Engine::DateTime LastBuyTime(); // the least date before the first purchase
-    static void SetLastBuyTime(Engine::DateTime value);
     static bool DidBuyToday(std::string_view itemId);
     static std::string GetBuyTimeKey(std::string_view itemId) { return fmt::format("STORE_ITEM_BUY_DATETIME_{}", itemId); }
 

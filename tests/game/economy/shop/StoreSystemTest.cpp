@@ -1,5 +1,6 @@
 #include "engine/text/Text.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/data/Purchases.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
@@ -41,7 +42,7 @@ TEST_F(Buying, APurchaseIsGivenAnnouncedRecordedAndConfirmed)
         StoreSystem::onShopItemStatusChanged.Add([&](const std::string& id) { announced += id; });
         WaitForTheStore();
         EXPECT_FALSE(StoreData::IsRich());
-        EXPECT_EQ(StoreSystem::LastBuyTime(), Engine::DateTime());
+        EXPECT_EQ(Purchases::LastTime(), Engine::DateTime());
 
         EXPECT_TRUE(Buy("heartbundle1", PaySheet::Buy));
         WaitFor("BuySuccessPopup");

@@ -1,0 +1,357 @@
+#include "game/events/season_pass/PassEvent.h"
+
+#include "engine/resources/Resources.h"
+#include "game/analytics/LogHelper.h"
+#include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/economy/shop/piggy_bank/PiggyBankData.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/notifications/GamePushes.h"
+#include "game/ui/PopupUtility.h"
+
+#include <numeric>
+#include <sstream>
+
+using namespace Engine;
+using Custom::PlayerInfo;
+
+// ---- the calendar
+
+/// One season a month, from the first Friday to the last Sunday; that of February lasts the whole month. They are numbered from August 2023
+/// on, whose season was a short one.
+static std::optional<Season> MonthlySeason(int index)
+{
+    constexpr int first = 11, last = 90000;
+    if (index < first || index > last) return std::nullopt;
+    if (index == first) return Season{index, DateTime(2023, 8, 17, 8), DateTime(2023, 8, 31, 17)};
+
+    const DateTime month = DateTime(2023, 8, 1).AddMonths(index - first);
+    if (month.Month() == 2) return Season{index, month.AddHours(8), DateTime(month.Year(), 2, 28, 23, 59, 59)};
+    constexpr int friday = 5;
+    const DateTime lastDay = month.AddMonths(1).AddDays(-1);
+    return Season{index, month.AddDays((friday + 7 - month.DayOfWeek()) % 7).AddHours(8),
+                  lastDay.AddDays(-lastDay.DayOfWeek()).AddHours(17)};
+}
+
+static Seasons MonthlySeasons()
+{
+    const auto at = [](DateTime moment) -> std::optional<Season>
+    {
+        const std::optional<Season> season = MonthlySeason(12 * (moment.Year() - 2023) + moment.Month() + 3);
+        return season && season->start <= moment && moment <= season->end ? season : std::nullopt;
+    };
+    return {at, MonthlySeason};
+}
+
+// ---- lists of bits
+
+/// What cannot be read of them counts as 0, so that one damaged number does not close the others.
+static std::vector<int> ReadFlags(const std::string& text)
+{
+    std::vector<int> all;
+    std::istringstream numbers(text);
+    for (std::string number; std::getline(numbers, number, ',');)
+    {
+        int flags = 0;
+        all.push_back(FromText(flags, number) ? flags : 0);
+    }
+    return all;
+}
+
+static bool HasFlag(const SavedValue<std::string>& list, int index, int flag)
+{
+    const std::vector<int> all = ReadFlags(list());
+    return index >= 0 && size_t(index) < all.size() && (all[size_t(index)] & flag) != 0;
+}
+
+static void SetFlag(SavedValue<std::string>& list, int index, int flag)
+{
+    if (index < 0) return;
+    std::vector<int> all = ReadFlags(list());
+    all.resize(std::max(all.size(), size_t(index) + 1));
+    all[size_t(index)] |= flag;
+    list = fmt::to_string(fmt::join(all, ","));
+}
+
+constexpr int PassBought = 1; // of a season
+constexpr int FreeGiftTaken = 1, PremiumGiftTaken = 2; // of a door
+
+// ---- what is stored
+
+PassRecord::PassRecord(int season)
+    : Season(season), ShownKeys(fmt::format("SeasonPassMissionCount_{}", season), InCloud, 0, Within<0, 100000>),
+      NewKeys(fmt::format("SeasonPassGotMissionCount_{}", season), InCloud, 0, Within<0, 100000>),
+      IconKeys(fmt::format("SeasonPassIconKeys_{}", season), OnPhone),
+      StartLevel(fmt::format("SeasonPassStartUserLevel_{}", season), InCloud, -1),
+      TakenGifts(fmt::format("PremiumPassTierRecord_{}", season), InCloud, "0"),
+      IsTreasureTaken(fmt::format("SEASON_PASS_LAST_REWARD_GAINED_{}", season), InCloud),
+      HasSeenPass(fmt::format("SeasonPassSeenPremium_{}", season), InCloud)
+{}
+
+PassEvent::PassEvent() : SeasonEvent("SeasonPass", "seasonpass_reward_", 30, MonthlySeasons()) {}
+
+PassRecord& PassEvent::Record() const
+{
+    if (!record || record->Season != Season.LastBegun()) record.emplace(Season.LastBegun());
+    return *record;
+}
+
+/// The holidays' looks came with the autumn of 2024, and return every year.
+PassEvent::Look PassEvent::LookNow() const
+{
+    constexpr int october2024 = 25;
+    const int season = Season.LastBegun();
+    if (season < october2024) return season == 11 ? Look::Summer : Look::Classic;
+    switch ((season - october2024) % 12)
+    {
+    case 0: return Look::Halloween;
+    case 2: return Look::Christmas;
+    case 4: return Look::Valentine;
+    default: return Look::Classic;
+    }
+}
+
+bool PassEvent::IsComplete() const { return Count(Door::Taken) == DoorCount(); }
+
+// ---- keys
+
+const RewardLadder& PassEvent::Ladder() const
+{
+    static const RewardLadder ladder = []
+    {
+        RewardLadder read;
+        FromJson(read, ParseJson(Resources::ReadText("SeasonPassData")));
+        return read;
+    }();
+    return ladder;
+}
+
+int PassEvent::Keys() const { return std::min(Record().ShownKeys() + Record().NewKeys(), Ladder().TotalGoal()); }
+
+void PassEvent::EarnKey()
+{
+    BeginIfDue();
+    if (!CanEarn()) return;
+    const int before = Ladder().StepAt(Keys());
+    Record().NewKeys += 1;
+    if (Record().StartLevel() < 0) Record().StartLevel = PlayerInfo::HighestClearedLevelIndex();
+    if (const int now = Ladder().StepAt(Keys()); now > before) Log(fmt::format("stage{}_unlocked", now));
+}
+
+void PassEvent::MarkKeysAsSeen()
+{
+    Record().ShownKeys = Keys();
+    Record().NewKeys = 0;
+    Record().IconKeys = Keys();
+}
+
+// ---- doors
+
+const RewardInfos& PassEvent::GiftsBehind(int door) const
+{
+    static const RewardInfos treasure{RewardInfo::Hammer(1), RewardInfo::Coin(1000), RewardInfo::Rainbow(1)};
+    return IsTreasure(door) ? treasure : Ladder().steps.at(size_t(door)).rewards;
+}
+
+bool PassEvent::IsTaken(int door) const
+{
+    if (IsTreasure(door)) return Record().IsTreasureTaken();
+    return HasFlag(Record().TakenGifts, door, IsGolden(door) ? PremiumGiftTaken : FreeGiftTaken);
+}
+
+PassEvent::Door PassEvent::StateOf(int door, int keys, bool hasPass) const
+{
+    if (IsTaken(door)) return Door::Taken;
+    const int openDoors = Ladder().StepAt(keys);
+    if (IsTreasure(door) ? openDoors < door : openDoors <= door) return Door::Ahead;
+    return IsGolden(door) && !hasPass ? Door::NeedsPass : Door::Ready;
+}
+
+int PassEvent::Count(Door state) const
+{
+    int count = 0;
+    for (int door = 0; door < DoorCount(); ++door) count += StateOf(door) == state;
+    return count;
+}
+
+std::string_view PassEvent::PurseOf(int door) const
+{
+    if (IsTreasure(door)) return "Premium_final";
+    return IsGolden(door) ? "Premium" : "Free";
+}
+
+void PassEvent::MarkTaken(int door)
+{
+    if (IsTreasure(door)) Record().IsTreasureTaken = true;
+    else SetFlag(Record().TakenGifts, door, IsGolden(door) ? PremiumGiftTaken : FreeGiftTaken);
+    Log(IsTreasure(door) ? "stage_last_claim" : fmt::format("stage{}_claim", door + 1), IsGolden(door) ? "Premium" : "Free");
+}
+
+RewardInfos PassEvent::Take(const std::vector<int>& doors)
+{
+    if (Phase() != SeasonPhase::Running && Phase() != SeasonPhase::Owing) return {};
+    RewardInfos taken;
+    for (const std::string_view purse : {"Free", "Premium", "Premium_final"})
+    {
+        std::vector<int> open;
+        RewardInfos gifts;
+        for (const int door : doors)
+        {
+            if (PurseOf(door) != purse || StateOf(door) != Door::Ready) continue;
+            open.push_back(door);
+            AddTogether(gifts, GiftsBehind(door));
+        }
+        const auto markTaken = [&]
+        {
+            for (const int door : open) MarkTaken(door);
+        };
+        if (!open.empty() && Pay(gifts, markTaken, purse)) AddTogether(taken, gifts);
+    }
+    return taken;
+}
+
+void AddTogether(RewardInfos& sum, const RewardInfos& more)
+{
+    for (const RewardInfo& reward : more)
+    {
+        const auto same = std::ranges::find(sum, reward.itemId, &RewardInfo::itemId);
+        if (same == sum.end()) sum.push_back(reward);
+        else same->count += reward.count;
+    }
+}
+
+RewardInfos PassEvent::TakeAll()
+{
+    std::vector<int> all(static_cast<size_t>(DoorCount()));
+    std::iota(all.begin(), all.end(), 0);
+    return Take(all);
+}
+
+RewardInfos PassEvent::GoldenGifts() const
+{
+    RewardInfos gifts;
+    for (int door = 0; door < DoorCount(); ++door)
+        if (IsGolden(door)) AddTogether(gifts, GiftsBehind(door));
+    return gifts;
+}
+
+// ---- the pass
+
+bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun(), PassBought); }
+
+void PassEvent::OpenGoldenDoors()
+{
+    SetFlag(seasonFlags, Season.LastBegun(), PassBought);
+    Log("Purchase");
+}
+
+void PassEvent::AddPass()
+{
+    BeginIfDue();
+    const SeasonPhase phase = Phase();
+    if (HasPass() || (phase != SeasonPhase::Running && phase != SeasonPhase::Owing))
+    {
+        passesForLater += 1;
+        return;
+    }
+    OpenGoldenDoors();
+    if (phase == SeasonPhase::Owing)
+        LogHelper::SendCustomLog("BuyPremiumPassOnEnd", {Ladder().ShownStepAt(Keys()), PlayerInfo::HighestClearedLevelIndex()});
+}
+
+// ---- from season to season
+
+void PassEvent::BeginIfDue()
+{
+    if (Phase() != SeasonPhase::MayBegin) return;
+    Season.Begin();
+    if (passesForLater() < 1 || HasPass()) return;
+    passesForLater += -1;
+    OpenGoldenDoors();
+}
+
+void PassEvent::Settle()
+{
+    if (Phase() != SeasonPhase::Owing) return;
+    TakeAll();
+    Season.Settle();
+}
+
+Task<> PassEvent::ShowDuePopups()
+{
+    if (Phase() == SeasonPhase::Owing)
+    {
+        if (Count(Door::Ready) > 0) co_await PopupUtility::ShowByNameAsync("SeasonPassEndPopup");
+        Settle();
+        co_await GainAnimateHelper::GainRewardsIfCan(Origin);
+        SideBarController::RedrawAll();
+    }
+    BeginIfDue();
+}
+
+bool PassEvent::HasNewsBelow() const { return IsInLobby() && (!hadLesson() || (HasPass() && !Record().HasSeenPass())); }
+
+void PassEvent::Pretend(int season, int keys, bool hasPass)
+{
+    PlayerPrefsHelper::SetInt("SeasonPass_LastStartedSeasonIndex", season);
+    PlayerPrefsHelper::SetInt("SeasonPass_LastEndedSeasonIndex", season - 1);
+    Record().ShownKeys = keys;
+    Record().TakenGifts = "1";
+    Record().HasSeenPass = hasPass;
+    hadLesson = true;
+    if (hasPass) SetFlag(seasonFlags, season, PassBought);
+}
+
+/// The parameters of this event are fixed: whether the pass was bought, the season, what happened on which track, the door that is next,
+/// and the levels of the first key and of now.
+void PassEvent::Log(std::string_view action, std::string_view track) const
+{
+    LogHelper::SendCustomLog("seasonpass",
+                             {HasPass() ? 1 : 0, Season.LastBegun() + 1, std::string(action), std::string(track),
+                              Ladder().ShownStepAt(Keys()) + 1, Record().StartLevel(), PlayerInfo::HighestClearedLevelIndex()});
+}
+
+// ---- where it takes part
+
+namespace
+{
+
+PassEvent seasonPass;
+const ListEntry earnsKeys(Custom::LevelRecords::Cleared, 60, [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
+const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [] { seasonPass.AddPass(); });
+const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });
+
+const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10,
+                                [] { return seasonPass.Phase() == SeasonPhase::Running && seasonPass.HasPass(); });
+
+/// A season can end while the lobby is open.
+const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []
+{
+    if (seasonPass.Phase() != SeasonPhase::Owing) return false;
+    seasonPass.ShowDuePopups().Start();
+    return true;
+});
+
+/// That the first gift is near; for others, that a week and that a day are left.
+class PassPush final : public Q7NModule::PushCenter::PushBase
+{
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    {
+        constexpr double evening = 17;
+        if (!seasonPass.IsInLobby()) co_return;
+        if (seasonPass.Count(PassEvent::Door::Taken) == 0)
+        {
+            co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassStart, PlayerPrefsHelper::Now().Date().AddDays(1).AddHours(evening));
+            co_return;
+        }
+        const DateTime lastEvening = seasonPass.Season.Current()->end.Date().AddHours(evening);
+        co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassEndSoon1, lastEvening.AddDays(-7));
+        co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassEndSoon4, lastEvening.AddDays(-1));
+    }
+};
+const ListEntry remindsOfGifts(GamePushes::All, GamePushes::SeasonPass, GamePushes::Make<PassPush>);
+
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "game/events/common/RewardLadder.h"
+#include "game/events/common/SeasonEvent.h"
+#include "game/ui/themes/SeasonPassThemeChanger.h"
+
+/// Dresses a screen for the season.
+using PassLook = CustomThemeChanger::SeasonPassCustomTheme::SeasonPassThemeChanger;
+
+/// What the player has in one season of the pass. A season that comes twice, since somebody has set the date, finds all as it was.
+struct PassRecord
+{
+    explicit PassRecord(int season);
+
+    const int Season;
+    SavedValue<int> ShownKeys, NewKeys; // those that he has seen open doors, and those that he has won since
+    SavedValue<int> IconKeys; // seen to come into the lobby's icon
+    SavedValue<int> StartLevel; // how far he was when he won the first; -1
+    SavedValue<std::string> TakenGifts; // for each door a set of bits: "1,2,0"
+    SavedValue<bool> IsTreasureTaken;
+    SavedValue<bool> HasSeenPass; // open the golden doors
+};
+
+/// The same things in one.
+void AddTogether(RewardInfos& sum, const RewardInfos& more);
+
+/// Each month won levels bring keys, which open one door after another on the way down below the meadow. Behind each is a gift. The golden
+/// doors are for those who have bought the season's pass, and so is the treasure at the bottom, which counts as the door after the last.
+class PassEvent final : public SeasonEvent
+{
+public:
+    enum class Door { Ahead, NeedsPass, Ready, Taken };
+    using Look = SeasonPass::SeasonPassTheme;
+    static constexpr std::string_view ShopItemId = "newgoldenpass2";
+
+    PassEvent();
+    static PassEvent& Instance() { return Of<PassEvent>("SeasonPass"); }
+
+    PassRecord& Record() const; // of the season that was begun last
+    Look LookNow() const;
+    /// The first key brings it into the lobby.
+    bool IsInLobby() const { return Phase() == SeasonPhase::Running && Keys() > 0 && !IsComplete(); }
+    bool IsComplete() const override;
+
+    // ---- keys
+    const RewardLadder& Ladder() const;
+    int Keys() const; // all that were won
+    bool CanEarn() const { return Phase() == SeasonPhase::Running && Keys() < Ladder().TotalGoal(); }
+    void EarnKey();
+    void MarkKeysAsSeen();
+
+    // ---- doors
+    int DoorCount() const { return int(Ladder().steps.size()) + 1; } // with the treasure's
+    bool IsGolden(int door) const { return IsTreasure(door) || Ladder().steps.at(size_t(door)).isPremium; }
+    const RewardInfos& GiftsBehind(int door) const;
+    Door StateOf(int door) const { return StateOf(door, Keys(), HasPass()); }
+    Door StateOf(int door, int keys, bool hasPass) const;
+    int Count(Door state) const;
+    /// Of these, what is ready; it is still to be shown.
+    RewardInfos Take(const std::vector<int>& doors);
+    RewardInfos TakeAll();
+    RewardInfos GoldenGifts() const; // all that the pass brings
+
+    // ---- the pass
+    bool HasPass() const;
+    bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
+    /// Opens the golden doors of this season. Between two seasons, or when they are open already, those of the next.
+    void AddPass();
+
+    /// Pays all that is still to be taken of a season that is over. Without anything to take no popup tells of its end.
+    void Settle();
+    Engine::Task<> ShowDuePopups() override;
+    bool HasNewsBelow() const; // the first door, or the golden ones, have opened
+
+    /// For pictures of the screens: a season that is over, in which the player has taken the first gift.
+    void Pretend(int season, int keys, bool hasPass);
+
+private:
+    bool IsTreasure(int door) const { return door + 1 == DoorCount(); }
+    bool IsTaken(int door) const;
+    void MarkTaken(int door);
+    std::string_view PurseOf(int door) const; // in the economy log
+    void BeginIfDue();
+    void OpenGoldenDoors();
+    void Log(std::string_view action, std::string_view track = "-") const;
+
+    mutable std::optional<PassRecord> record;
+    SavedValue<std::string> seasonFlags{"PremiumPassSeasonRecord", InCloud, "0"}; // for each season a set of bits
+    SavedValue<int> passesForLater{"SeasonPassKeptForNextSeason", InCloud};
+    SavedValue<bool> hadLesson{"SeasonPassDidShownTutorial", InCloud};
+
+    friend class SeasonPassMainPopup; // which gives the lesson
+};

@@ -1,0 +1,91 @@
+#include "game/events/season_pass/PassIcon.h"
+
+#include "engine/animation/Tween.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/ui/EffectHandler.h"
+#include "game/ui/PopupUtility.h"
+
+using namespace Engine;
+
+REGISTER(PassIcon)
+
+static const ListEntry hasPassIcon(SideBarController::Icons, 50, [] { return "SeasonPassIcon"; });
+static const ListEntry showsNewKeys(IconGainAnimations::Icons, IconGainAnimations::SeasonPass, [](Ref<IconGainAnimations> run) -> Task<bool>
+{
+    const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
+    if (icon && icon->HasNews()) co_await run->Await(icon->ShowNews());
+    if (PassEvent::Instance().HasNewsBelow()) co_await run->WithoutHurry(PopupUtility::ShowByNameAsync("SeasonPassMainPopup"));
+    co_return false;
+});
+
+Task<> PassIcon::RedrawAsync()
+{
+    co_await EventIcon::RedrawAsync();
+    if (!IsAlive() || isMoving || !CanShow()) co_return;
+    const PassEvent& pass = PassEvent::Instance();
+    const int gifts = pass.Count(PassEvent::Door::Ready);
+    key->SetActive(false);
+    badge->SetActive(gifts > 0);
+    badgeText->SetText(std::to_string(gifts));
+    co_await Fill(std::min(pass.Record().IconKeys(), pass.Keys()), 0);
+}
+
+Task<> PassIcon::Fill(int keys, float duration)
+{
+    const RewardLadder& ladder = PassEvent::Instance().Ladder();
+    const int door = ladder.ShownStepAt(keys);
+    co_await gauge->UpdateBarAsync(keys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, duration);
+}
+
+bool PassIcon::HasNews() const { return CanShow() && PassEvent::Instance().Record().IconKeys() < PassEvent::Instance().Keys(); }
+
+Task<> PassIcon::ShowNews()
+{
+    isMoving = true;
+    co_await MoveNews();
+    isMoving = false;
+    if (IsAlive()) co_await RedrawAsync();
+}
+
+Task<> PassIcon::MoveNews()
+{
+    const Cancellation::Token token = WhileInUse();
+    const PassEvent& pass = PassEvent::Instance();
+    const int before = std::max(pass.Record().IconKeys(), 0), now = pass.Keys();
+    pass.Record().IconKeys = now;
+    co_await LetKeysJumpIn(now - before);
+    token.ThrowIfCancelled();
+    const RewardLadder& ladder = pass.Ladder();
+    const int door = ladder.ShownStepAt(before), goal = ladder.steps.at(size_t(door)).goal;
+    if (ladder.StepAt(now) == door) co_return co_await Fill(now, 0.5f);
+    co_await gauge->UpdateBarAsync(goal, goal, 0.5f);
+    token.ThrowIfCancelled();
+    co_await Fill(now, 0);
+}
+
+Task<> PassIcon::LetKeysJumpIn(int count)
+{
+    key->SetActive(true);
+    key->SetLocalPosition(start);
+    key->SetScale(0);
+    keyCount->SetText(fmt::format("+{}", count));
+    const auto arrive = [this]
+    {
+        key->SetActive(false);
+        face->SetScale(0.9f);
+        EffectHandler::CreateEffect("AppearIcon", face, GetNode().Position());
+        SimpleSound::Play("coin_appear");
+        VibrationHelper::VibrateLevel2();
+    };
+    co_await Sequence::Make()
+        .Append(ScaleTo(*key, 1, 0.2f).SetEase(EaseKind::OutBack))
+        .Wait(0.1f)
+        .Append(JumpLocalTo(*key, {}, 60, 1, 0.35f))
+        .Call(arrive)
+        .Append(ScaleTo(*face, 1, 0.3f).SetEase(EaseKind::OutBack))
+        .SetTarget(*this)
+        .Ended();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "game/events/common/EventViews.h"
+#include "game/events/season_pass/PassEvent.h"
+#include "game/ui/gauges/ProgressView.h"
+
+/// The pass at the edge of the lobby: how near the next door is, and how many gifts wait. Coming back from a level, the player sees his new
+/// keys jump in.
+class PassIcon final : public EventIcon
+{
+    DESCRIBE(PassIcon, EventIcon, gauge, badge, badgeText, key, keyCount, face, start)
+
+public:
+    bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
+    bool CanShowLockIcon() const override { return false; }
+    Engine::Task<> RedrawAsync() override;
+
+    bool HasNews() const;
+    Engine::Task<> ShowNews();
+
+private:
+    Engine::Task<> MoveNews();
+    Engine::Task<> LetKeysJumpIn(int count);
+    Engine::Task<> Fill(int keys, float duration);
+
+    Engine::Weak<ProgressView> gauge;
+    Engine::Weak<Engine::Node> badge, key, face;
+    Engine::Weak<Engine::Text> badgeText, keyCount;
+    Engine::Vector3 start; // where the keys appear
+    bool isMoving = false;
+};

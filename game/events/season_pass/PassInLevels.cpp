@@ -1,0 +1,67 @@
+// What the pass has to say in a level: what giving up would cost, and that it brings five moves.
+
+#include "engine/text/Text.h"
+#include "game/economy/shop/bundle_views/BannerStrip.h"
+#include "game/events/season_pass/SeasonPassBuyPopup.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/ui/PopupUtility.h"
+
+using namespace Engine;
+
+namespace
+{
+
+bool WouldEarnKey() { return Custom::CurrentGameData::Kind().isOfTheMap && PassEvent::Instance().CanEarn(); }
+
+class PassFailInfo final : public FailInfo
+{
+    DESCRIBE(PassFailInfo, FailInfo)
+
+public:
+    bool CanShow() const override { return WouldEarnKey(); }
+};
+
+/// This very level's key would have opened a door.
+class PassGoalFailInfo final : public FailInfo
+{
+    DESCRIBE(PassGoalFailInfo, FailInfo, goal)
+
+public:
+    bool CanShow() const override
+    {
+        const PassEvent& pass = PassEvent::Instance();
+        return WouldEarnKey() && pass.Ladder().StepAt(pass.Keys() + 1) > pass.Ladder().StepAt(pass.Keys());
+    }
+    void Redraw() override
+    {
+        const RewardLadder& ladder = PassEvent::Instance().Ladder();
+        goal->SetText(fmt::format("{0}/{0}", ladder.steps.at(size_t(ladder.ShownStepAt(PassEvent::Instance().Keys()))).goal));
+    }
+
+private:
+    Weak<Text> goal;
+};
+
+/// Beside the offer to continue a level. The popup below lets the level go on once this one has closed.
+class PassBanner final : public Component
+{
+    DESCRIBE(PassBanner, Component, OnClick)
+
+public:
+    void OnClick() { PopupUtility::Show<SeasonPassBuyPopup>(); }
+};
+
+REGISTER(PassFailInfo)
+REGISTER(PassGoalFailInfo)
+REGISTER(PassBanner)
+
+const ListEntry warnsOfKey(FailInfo::Lines, FailInfoOrder::SeasonPass, [] { return "PassFailInfo"; });
+const ListEntry warnsOfDoor(FailInfo::AdditionalLines, FailInfoOrder::SeasonPass, [] { return "PassGoalFailInfo"; });
+const ListEntry sellsMoves(BannerStrip::Banners, 20, [](BannerStrip::Host host) -> std::optional<std::string>
+{
+    if (host != BannerStrip::Host::ContinuePopup || !PassEvent::Instance().IsPassOnSale()) return std::nullopt;
+    return "SeasonPassBanner";
+});
+
+}

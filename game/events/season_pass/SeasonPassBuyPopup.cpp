@@ -1,0 +1,87 @@
+#include "game/events/season_pass/SeasonPassBuyPopup.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/Prelude.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/store/MarrowbyInstance.h"
+
+using namespace Engine;
+using Door = PassEvent::Door;
+
+REGISTER(SeasonPassBuyPopup)
+REGISTER(SeasonPassEndPopup)
+
+// ---- the offer
+
+static bool IsOutOfMoves()
+{
+    const Ptr<Custom::PlayGameController> level = Custom::CurrentGameData::PlayController();
+    return level && level->AllowedMove() == 0;
+}
+
+auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample({}, [] { PassEvent::Instance().Pretend(41, 60, true); })};
+}
+
+void SeasonPassBuyPopup::OnWillEnter()
+{
+    const PassEvent& pass = PassEvent::Instance();
+    look->Apply(pass.LookNow());
+    goods->SetDrawers(pass.GoldenGifts(), 1);
+    if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
+        price->SetText(item->GetPriceString());
+    moves->SetActive(IsOutOfMoves());
+    GiveThanks(pass.HasPass());
+}
+
+void SeasonPassBuyPopup::GiveThanks(bool isBought)
+{
+    for (const Weak<Node>& part : offer) part->SetActive(!isBought);
+    for (const Weak<Node>& part : thanks) part->SetActive(isBought);
+    if (isBought) SimpleSound::Play("pass_unlocked");
+}
+
+void SeasonPassBuyPopup::OnClickBuy()
+{
+    const auto giveThanks = [self = Weak<SeasonPassBuyPopup>(this)]
+    {
+        if (self) self->GiveThanks(true);
+    };
+    StoreSystem::BuyItem(
+        std::string(PassEvent::ShopItemId),
+        {.where = "iap_SeasonPassBuyPopup", .callbackAfterGive = giveThanks, .showGainAnimation = false, .showSuccessPopup = false})
+        .Start();
+}
+
+// ---- the end of a season
+
+auto SeasonPassEndPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample({}, [] { PassEvent::Instance().Pretend(40, 60, false); }),
+            Sample({}, [] { PassEvent::Instance().Pretend(37, 180, true); })};
+}
+
+void SeasonPassEndPopup::OnWillEnter()
+{
+    look->Apply(PassEvent::Instance().LookNow());
+    TakeGifts();
+}
+
+/// They are the player's from here on, however this popup closes.
+void SeasonPassEndPopup::TakeGifts()
+{
+    PassEvent& pass = PassEvent::Instance();
+    AddTogether(taken, pass.TakeAll());
+    gifts->SetDrawers(taken, 1);
+    passButton->SetActive(pass.Count(Door::NeedsPass) > 0);
+}
+
+Task<> SeasonPassEndPopup::Buy()
+{
+    const Weak<SeasonPassEndPopup> self(this);
+    co_await PopupUtility::ShowAsync<SeasonPassBuyPopup>();
+    if (self) TakeGifts();
+}

@@ -1,0 +1,248 @@
+#include "game/events/season_pass/SeasonPassMainPopup.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Template.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/events/common/LadderGauge.h"
+#include "game/events/season_pass/SeasonPassBuyPopup.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/ui/tutorial/UITutorialPopup.h"
+#include "platform/store/MarrowbyInstance.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+using Door = PassEvent::Door;
+
+REGISTER(PassDoorView)
+REGISTER(SeasonPassMainPopup)
+
+// ---- a door
+
+void PassDoorView::Draw(int doorIndex, Door state)
+{
+    const PassEvent& pass = PassEvent::Instance();
+    door = doorIndex;
+    look->Apply(pass.LookNow());
+    if (number) number->SetText(std::to_string(door + 1));
+    prize->Draw(pass.GiftsBehind(door), door + 1 == pass.DoorCount());
+    for (const Weak<Node>& part : plain) part->SetActive(!pass.IsGolden(door));
+    for (const Weak<Node>& part : golden) part->SetActive(pass.IsGolden(door));
+    Show(state);
+}
+
+void PassDoorView::Show(Door state)
+{
+    shown = state;
+    for (const auto& [parts, which] : {std::pair(&ahead, Door::Ahead), std::pair(&needsPass, Door::NeedsPass),
+                                       std::pair(&ready, Door::Ready), std::pair(&taken, Door::Taken)})
+        for (const Weak<Node>& part : *parts) part->SetActive(state == which);
+}
+
+void PassDoorView::Change(Door state)
+{
+    if (state == shown) return;
+    Show(state);
+    prize->GetNode().SetScale(0.7f);
+    ScaleTo(prize->GetNode(), 1, 0.4f).SetEase(EaseKind::OutBack).SetTarget(prize->GetNode());
+    if (state == Door::Ready) SimpleSound::Play("claim_btn");
+}
+
+void PassDoorView::OnClickTake()
+{
+    PassEvent& pass = PassEvent::Instance();
+    if (pass.Take({door}).empty()) return;
+    SimpleSound::Play("daily_reward");
+    Show(Door::Taken);
+    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse()).Start();
+    UITutorial::SetTrigger("SeasonPassClaim");
+}
+
+void PassDoorView::OnClickPass()
+{
+    if (const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>()) popup->OnClickBuy();
+}
+
+// ---- the popup
+
+/// In each of its looks.
+auto SeasonPassMainPopup::Samples() const -> std::vector<Sample>
+{
+    const auto of = [](int season, int keys, bool hasPass)
+    { return Sample({}, [=] { PassEvent::Instance().Pretend(season, keys, hasPass); }); };
+    return {of(40, 6, false), of(37, 60, true), of(39, 180, false), of(41, 180, true)};
+}
+
+void SeasonPassMainPopup::OnWillEnter()
+{
+    const PassEvent& pass = PassEvent::Instance();
+    shownKeys = std::min(pass.Record().ShownKeys(), pass.Keys());
+    showsPass = pass.HasPass() && pass.Record().HasSeenPass();
+    look->Apply(pass.LookNow());
+    if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
+        price->SetText(item->GetPriceString());
+    MakeDoors();
+    DrawHead();
+    GoTo(pass.Ladder().StepAt(shownKeys), 0).Start();
+}
+
+void SeasonPassMainPopup::MakeDoors()
+{
+    const int count = PassEvent::Instance().DoorCount();
+    const Ref<Template> tier = Template::Named("SeasonPassDoor"), treasure = Template::Named("SeasonPassTreasure");
+    const float height = tier->Prototype().Size().y;
+    Node& list = scroll->Content();
+    list.SetSize({list.Size().x, roomAbove + height * float(count - 1) + roomBelow});
+    for (int door = 0; door < count; ++door)
+    {
+        const bool isLast = door + 1 == count;
+        Node& made = *(isLast ? treasure : tier)->Make(&list);
+        made.SetAnchoredPosition({0, -roomAbove - height * float(door) - made.Size().y / 2, 0});
+        doors.emplace_back(&*Ptr(made.Get<PassDoorView>()));
+        doors.back()->Draw(door, StateOf(door));
+    }
+    lift->SetAsLast(); // in front of the doors
+}
+
+void SeasonPassMainPopup::DrawHead()
+{
+    const RewardLadder& ladder = PassEvent::Instance().Ladder();
+    const int door = ladder.ShownStepAt(shownKeys);
+    gauge->UpdateBarAsync(shownKeys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, 0).Start();
+    offer->SetActive(!PassEvent::Instance().HasPass());
+    bought->SetActive(PassEvent::Instance().HasPass());
+}
+
+void SeasonPassMainPopup::OnWillLeave()
+{
+    PassEvent::Instance().MarkKeysAsSeen();
+    GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
+    HeartStatusBarHandler::RefreshAll();
+    SideBarController::RedrawAll();
+}
+
+// ---- what moves
+
+/// At which it lies in the middle of the screen.
+Vector2 SeasonPassMainPopup::ShareAt(int door) const
+{
+    const float view = scroll->GetNode().Size().y, length = scroll->Content().Size().y;
+    const float above = -doors.at(size_t(door))->GetNode().AnchoredPosition().y - view / 2;
+    return {0, 1 - std::clamp(above / std::max(length - view, 1.f), 0.f, 1.f)};
+}
+
+/// The lift hangs beside the door that is next, and the player looks at it.
+Task<> SeasonPassMainPopup::GoTo(int door, float duration)
+{
+    const Vector3 place{lift->AnchoredPosition().x, doors.at(size_t(door))->GetNode().AnchoredPosition().y, 0};
+    scroll->Stop();
+    if (duration <= 0)
+    {
+        lift->SetAnchoredPosition(place);
+        scroll->SetShare(ShareAt(door));
+        co_return;
+    }
+    MoveAnchoredTo(*lift, place, duration).SetEase(EaseKind::InOutSine).SetTarget(*lift);
+    co_await TweenTo<Vector2>(*scroll, [this] { return scroll->Share(); }, [this](const Vector2& share) { scroll->SetShare(share); },
+                              ShareAt(door), duration)
+        .SetEase(EaseKind::InOutSine)
+        .Ended();
+}
+
+Task<> SeasonPassMainPopup::ShowNews()
+{
+    if (isBusy) co_return;
+    isBusy = true;
+    const Cancellation::Token token = WhileInUse();
+    const PassEvent& pass = PassEvent::Instance();
+    co_await UseKeys();
+    if (!token.IsCancelled() && pass.HasPass() && !showsPass) co_await OpenGoldenDoors();
+    isBusy = false;
+    if (!token.IsCancelled() && !pass.hadLesson()) co_await GiveLesson();
+}
+
+Task<> SeasonPassMainPopup::UseKeys()
+{
+    const Cancellation::Token token = WhileInUse();
+    PassEvent& pass = PassEvent::Instance();
+    const RewardLadder& ladder = pass.Ladder();
+    const int keys = pass.Keys();
+    pass.MarkKeysAsSeen();
+    const ScreenMultiLock lock;
+    while (shownKeys < keys)
+    {
+        const int door = ladder.ShownStepAt(shownKeys), before = ladder.GoalBefore(door), goal = ladder.steps.at(size_t(door)).goal;
+        const int used = std::min(keys - before, goal);
+        co_await gauge->UpdateBarAsync(used, goal, 0.5f);
+        token.ThrowIfCancelled();
+        shownKeys = before + used;
+        if (used < goal) break;
+        doors.at(size_t(door))->Change(StateOf(door));
+        VibrationHelper::VibrateLevel2();
+        co_await GoTo(door + 1, 0.5f);
+        token.ThrowIfCancelled();
+        DrawHead();
+    }
+    doors.back()->Change(StateOf(pass.DoorCount() - 1));
+}
+
+Task<> SeasonPassMainPopup::OpenGoldenDoors()
+{
+    const Cancellation::Token token = WhileInUse();
+    const PassEvent& pass = PassEvent::Instance();
+    pass.Record().HasSeenPass = true;
+    showsPass = true;
+    const ScreenMultiLock lock;
+    DrawHead();
+    SimpleSound::Play("Yellow_clear_wand");
+    for (int door = 0; door < pass.DoorCount() && StateOf(door) != Door::Ahead; ++door)
+    {
+        if (!pass.IsGolden(door)) continue;
+        scroll->SetShare(ShareAt(door));
+        doors.at(size_t(door))->Change(StateOf(door));
+        co_await Frame.Delay(0.2, token);
+    }
+}
+
+Task<> SeasonPassMainPopup::Buy()
+{
+    const Weak<SeasonPassMainPopup> self(this);
+    co_await PopupUtility::ShowAsync<SeasonPassBuyPopup>();
+    if (self && PassEvent::Instance().HasPass()) co_await ShowNews();
+}
+
+/// It ends with the first gift in the player's hands, and shows him the next, which is golden.
+Task<> SeasonPassMainPopup::GiveLesson()
+{
+    const Cancellation::Token token = WhileInUse();
+    PassEvent::Instance().hadLesson = true;
+    {
+        const ScreenMultiLock lock; // he could close it on the way
+        co_await GoTo(0, 0.3f);
+    }
+    token.ThrowIfCancelled();
+    const auto partOf = [this](int door, std::string_view name) { return doors.at(size_t(door))->GetNode().Find(name); };
+    std::vector<UITutorial::Step> steps;
+    if (StateOf(0) == Door::Ready)
+        steps.push_back({.showCurtain = true,
+                         .showOnMask = partOf(0, "Take"),
+                         .enableTouchOnMask = true,
+                         .fingerPosition = partOf(0, "Take")->Position(),
+                         .message = Localized("SeasonPassTutorial1"),
+                         .messagePosition = {0, -160},
+                         .triggerKey = "SeasonPassClaim"});
+    steps.push_back({.showCurtain = true,
+                     .showTapToContinue = true,
+                     .showOnMask = &gauge->GetNode(),
+                     .message = Localized("SeasonPassTutorial2"),
+                     .messagePosition = {0, 160}});
+    steps.push_back({.showCurtain = true,
+                     .showTapToContinue = true,
+                     .showOnMask = &doors.at(1)->GetNode(),
+                     .message = Localized("SeasonPassTutorial3"),
+                     .messagePosition = {0, -260}});
+    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>(steps);
+}

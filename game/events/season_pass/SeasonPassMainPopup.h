@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/interface/ScrollView.h"
+#include "game/events/season_pass/PassEvent.h"
+#include "game/ui/gauges/ProgressView.h"
+#include "game/ui/Popup.h"
+
+class StepPrize;
+
+/// A door on the way down, and what is behind it. The parts of its template that say how it stands are switched on and off.
+class PassDoorView final : public Engine::Component
+{
+    DESCRIBE(PassDoorView, Component, look, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, OnClickTake, OnClickPass)
+
+public:
+    void Draw(int doorIndex, PassEvent::Door state);
+    void Change(PassEvent::Door state); // with a jump, if it is another
+    void OnClickTake();
+    void OnClickPass();
+
+private:
+    using Parts = std::vector<Engine::Weak<Engine::Node>>;
+    void Show(PassEvent::Door state);
+
+    Engine::Weak<PassLook> look;
+    Engine::Weak<Engine::Text> number; // the treasure has none
+    Engine::Weak<StepPrize> prize;
+    Engine::Weak<Engine::Node> gained; // where the gifts rise
+    Parts plain, golden, ahead, needsPass, ready, taken;
+
+    int door = 0;
+    PassEvent::Door shown = PassEvent::Door::Ahead;
+};
+
+/// The way down below the meadow. The hero's lift goes as deep as the keys reach; those that are new open their doors before the player's
+/// eyes, and so does a new pass.
+class SeasonPassMainPopup final : public Popup<>
+{
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, look, scroll, lift, gauge, offer, bought, price, roomAbove, roomBelow, OnClickInfo,
+             OnClickBuy)
+
+public:
+    void OnWillEnter() override;
+    void OnDidEnter() override { ShowNews().Start(); }
+    void OnWillLeave() override;
+    std::vector<Sample> Samples() const override;
+
+    void OnClickInfo() { PassEvent::Instance().OpenStartPopup(); }
+    void OnClickBuy() { Buy().Start(); }
+    Engine::Task<> Buy();
+
+private:
+    void MakeDoors();
+    void DrawHead();
+    Engine::Vector2 ShareAt(int door) const;
+    Engine::Task<> GoTo(int door, float duration);
+    Engine::Task<> ShowNews();
+    Engine::Task<> UseKeys();
+    Engine::Task<> OpenGoldenDoors();
+    Engine::Task<> GiveLesson();
+    PassEvent::Door StateOf(int door) const { return PassEvent::Instance().StateOf(door, shownKeys, showsPass); }
+
+    Engine::Weak<PassLook> look;
+    Engine::Weak<Engine::ScrollView> scroll;
+    Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
+    Engine::Weak<ProgressView> gauge;
+    Engine::Weak<Engine::Text> price;
+    float roomAbove = 0, roomBelow = 0; // the first door and the treasure
+
+    std::vector<Engine::Weak<PassDoorView>> doors;
+    int shownKeys = 0; // what the screen has shown so far
+    bool showsPass = false, isBusy = false;
+};

@@ -1,0 +1,106 @@
+#include "game/modes/match3d/SweetWeekend.h"
+
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/QualitySettingHandler.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/modes/match3d/Match3DPopups.h"
+
+namespace Custom
+{
+
+static SweetWeekend weekend;
+
+static const ListEntry beginsTheWeekend(LevelPage::AfterSetup, LevelPage::Setup::Match3DEvent,
+                                        [](LevelPage&) { weekend.OnLobbyEntered(); });
+static const EntryStep offersTheWeekend(EntryStep::CheckMatch3D, [] { return weekend.OfferOnce(); });
+static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "Match3DEventIcon"; });
+static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventTile"; });
+
+SweetWeekend& SweetWeekend::Instance() { return weekend; }
+
+SweetWeekend::SweetWeekend()
+    : SeasonEvent("Match3DEvent", "event_zoziririd", 29, Seasons::Every(DateTime(2024, 9, 7), TimeSpan::FromDays(7), TimeSpan::FromDays(2)))
+{
+    Season.WentBack.Add(*this, [this](int season) { joinedSeason = std::min(joinedSeason(), season); });
+}
+
+// ---- how he stands
+
+bool SweetWeekend::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
+
+SeasonPhase SweetWeekend::Phase() const
+{
+    const SeasonPhase phase = SeasonEvent::Phase();
+    if (phase == SeasonPhase::Running && IsComplete()) return SeasonPhase::Settled;
+    const bool isToCome = phase == SeasonPhase::Locked || phase == SeasonPhase::MayBegin;
+    const bool canPlayMore = episode() + 1 < EpisodeCount && !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice();
+    return isToCome && !canPlayMore ? SeasonPhase::Closed : phase;
+}
+
+bool SweetWeekend::HasJoined() const { return Season.LastSettled() < Season.LastBegun() && joinedSeason() >= Season.LastBegun(); }
+
+int SweetWeekend::NextLevel() const { return FirstLevel() + std::min(Cleared(), LevelCount - 1); }
+
+const RewardLadder& SweetWeekend::Chests() const
+{
+    static const RewardLadder chests{{{3, {RewardInfo::Line(1)}},
+                                      {7, {RewardInfo::HeartInfinite(15), RewardInfo::Bomb(1), RewardInfo::Rainbow(1)}},
+                                      {10,
+                                       {RewardInfo::HeartInfinite(30), RewardInfo::InfiniteLine(15), RewardInfo::InfiniteBomb(15),
+                                        RewardInfo::InfiniteRainbow(15), RewardInfo::Hammer(1), RewardInfo::HoneyBrush(1),
+                                        RewardInfo::HoneyStick(1), RewardInfo::MiniBomb(1), RewardInfo::MagicGlove(1)}}}};
+    return chests;
+}
+
+void SweetWeekend::CountWin()
+{
+    if (!HasJoined() || IsComplete()) return;
+    lastCleared += 1;
+    for (int chest = lastChest() + 1; chest < Chests().StepAt(Cleared()); ++chest)
+        if (!Pay(Chests().steps[size_t(chest)].rewards, [&] { lastChest = chest; })) return;
+}
+
+// ---- the way from the lobby
+
+void SweetWeekend::OnLobbyEntered()
+{
+    if (Season.Owing()) Season.Settle();
+    if (Phase() != SeasonPhase::MayBegin || !Season.Begin()) return;
+    lastCleared = -1;
+    lastChest = -1;
+    wasOffered = false;
+}
+
+Task<> SweetWeekend::OfferOnce()
+{
+    if (Phase() != SeasonPhase::Running || HasJoined() || wasOffered()) co_return;
+    wasOffered = true;
+    co_await Invite();
+}
+
+Task<> SweetWeekend::Invite()
+{
+    if (!co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Open)) co_return;
+    if (Phase() != SeasonPhase::Running) co_return; // it has ended meanwhile
+    if (!HasJoined())
+    {
+        episode += 1;
+        joinedSeason = Season.LastBegun();
+        co_await LevelPageEnterTask::ShowStartReward("MATCH3D_EVENT", GainWhere::Match3D, MinutesOfLives);
+    }
+    SwitchSceneManager::SwitchPage(PageType::Match3DLevel);
+}
+
+void SweetWeekend::OpenMainPopup() const
+{
+    if (HasJoined()) SwitchSceneManager::SwitchPage(PageType::Match3DLevel);
+    else weekend.Invite().Start();
+}
+
+void SweetWeekend::OpenStartPopup() const { PopupUtility::Show<Match3DInfoPopup>(Match3DNews::Open); }
+
+}

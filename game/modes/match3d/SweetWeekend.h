@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/events/common/RewardLadder.h"
+#include "game/events/common/SeasonEvent.h"
+
+namespace Custom
+{
+
+/// Each weekend opens an episode of twenty boxes of sweets, with a chest after the 3rd, the 10th and the 20th. A chest is paid in the frame
+/// that wins its level. Whoever joins a weekend gets the next episode, until he has played all five.
+class SweetWeekend final : public SeasonEvent
+{
+public:
+    static constexpr int LevelCount = 20, EpisodeCount = 5;
+    static constexpr int MinutesOfLives = 20; // for joining
+
+    SweetWeekend();
+    static SweetWeekend& Instance();
+
+    SeasonPhase Phase() const override;
+    bool IsComplete() const override { return Cleared() == LevelCount; }
+    bool IsUnlocked() const;
+    bool HasJoined() const; // and his weekend has not been settled
+
+    int Cleared() const { return lastCleared() + 1; } // levels of this episode
+    int NextLevel() const; // by its number in all episodes, from 0
+    int FirstLevel() const { return std::max(episode(), 0) * LevelCount; }
+    const RewardLadder& Chests() const;
+    void CountWin();
+
+    // ---- the way from the lobby
+    void OnLobbyEntered(); // begins the weekend, and ends the last one
+    Engine::Task<> ShowDuePopups() override { return Engine::Task<>::Done(); } // it has a step of its own
+    Engine::Task<> OfferOnce();
+    void OpenMainPopup() const override;
+    void OpenStartPopup() const override;
+
+    SavedValue<bool> HasSeenLesson{"Match3DEvent_CheckedTutorial", InCloud};
+
+private:
+    Engine::Task<> Invite();
+
+    SavedValue<int> lastCleared{"Match3DEvent_ClearedLevelIndex", InCloud, -1, Within<-1, LevelCount - 1>};
+    SavedValue<int> lastChest{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>};
+    SavedValue<int> episode{"Match3DEvent_PlayingEpisodeIndex", InCloud, -1, Within<-1, EpisodeCount - 1>};
+    SavedValue<int> joinedSeason{"Match3DEvent_PlayingSeasonIndex", InCloud, -1};
+    SavedValue<bool> wasOffered{"Match3DEvent_HasExposedPopup", InCloud};
+};
+
+}

@@ -1,0 +1,202 @@
+#include "engine/core/Calendar.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/season_pass/PassEvent.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/store/Wallet.h"
+#include "tests/game/economy/shop/Buying.h"
+
+namespace
+{
+
+using namespace Engine;
+using Door = PassEvent::Door;
+using Q7NPlatform::Store::Wallet;
+
+/// Behind the first door are 100 coins, and 500 behind the second, a golden one. The third has a booster.
+struct SeasonPass : GameTest
+{
+    SeasonPass() { AllowEvents({"SeasonPass"}); }
+
+    /// He has won so many keys, and has had the lesson.
+    static void Begin(DateTime day, int keys)
+    {
+        Calendar::FollowFrames(day);
+        PrepareCleared(31);
+        Prepare([=]
+        {
+            PlayerPrefsHelper::SetBool("SeasonPassDidShownTutorial", true);
+            for (int i = 0; i < keys; ++i) PassEvent::Instance().EarnKey();
+        });
+    }
+    static int Coins() { return Wallet::GetItemCount("coin"); }
+    static std::vector<int> Owned() { return {Coins(), Wallet::GetItemCount("liner")}; }
+};
+
+TEST_F(SeasonPass, LastsFromTheFirstFridayOfAMonthToItsLastSunday)
+{
+    Prepare([]
+    {
+        const Seasons& dates = PassEvent::Instance().Season.Dates;
+        const auto at = [&](DateTime moment) { return dates.At(moment).value_or(Season()).index; };
+        for (const auto& [index, start, end] : {
+                 std::tuple(12, DateTime(2023, 9, 1, 8), DateTime(2023, 9, 24, 17)),
+                 std::tuple(25, DateTime(2024, 10, 4, 8), DateTime(2024, 10, 27, 17)),
+                 std::tuple(27, DateTime(2024, 12, 6, 8), DateTime(2024, 12, 29, 17)),
+                 std::tuple(29, DateTime(2025, 2, 1, 8), DateTime(2025, 2, 28, 23, 59, 59)),
+                 std::tuple(30, DateTime(2025, 3, 7, 8), DateTime(2025, 3, 30, 17)),
+             })
+        {
+            EXPECT_EQ(dates.Of(index)->start, start) << index;
+            EXPECT_EQ(dates.Of(index)->end, end) << index;
+            EXPECT_EQ(at(start.AddSeconds(-1)), -1) << index;
+            EXPECT_EQ(at(start), index);
+            EXPECT_EQ(at(end), index) << "the last moment belongs to it";
+            EXPECT_EQ(at(end.AddSeconds(1)), -1) << index;
+        }
+        for (const int none : {-1, 10, INT_MAX}) EXPECT_FALSE(dates.Of(none)) << none;
+    });
+}
+
+TEST_F(SeasonPass, KeysOpenDoorsAndThePassTheGoldenOnes)
+{
+    Begin(DateTime(2024, 11, 4, 12), 0);
+    Play([]
+    {
+        WaitForLobby();
+        PassEvent& pass = PassEvent::Instance();
+        pass.EarnKey();
+        EXPECT_EQ(pass.StateOf(0), Door::Ready);
+        EXPECT_EQ(pass.StateOf(1), Door::Ahead);
+        pass.EarnKey();
+        EXPECT_EQ(pass.StateOf(1), Door::NeedsPass);
+        EXPECT_TRUE(pass.Take({1}).empty());
+
+        const int coins = Coins();
+        EXPECT_FALSE(pass.Take({0}).empty());
+        EXPECT_TRUE(pass.Take({0}).empty()) << "twice";
+        pass.AddPass();
+        EXPECT_FALSE(pass.Take({1}).empty());
+        EXPECT_EQ(Coins(), coins + 600);
+
+        // One damaged number closes neither the pass nor the doors beside it.
+        PlayerPrefsHelper::SetString("PremiumPassTierRecord_26", "1,2,oops");
+        for (int i = 0; i < 300; ++i) pass.EarnKey();
+        EXPECT_EQ(pass.Keys(), pass.Ladder().TotalGoal());
+        EXPECT_FALSE(pass.Take({2}).empty());
+        EXPECT_EQ(PlayerPrefsHelper::GetString("PremiumPassTierRecord_26"), "1,2,1");
+        EXPECT_EQ(pass.StateOf(pass.DoorCount() - 1), Door::Ready) << "the treasure";
+        pass.TakeAll();
+        EXPECT_TRUE(pass.IsComplete());
+    });
+}
+
+TEST_F(SeasonPass, APassThatComesBetweenTwoSeasonsOpensTheNext)
+{
+    Begin(DateTime(2024, 10, 29, 12), 0);
+    Prepare([]
+    {
+        PassEvent::Instance().AddPass();
+        EXPECT_FALSE(PassEvent::Instance().HasPass());
+    });
+    PassDays(7);
+    Prepare([]
+    {
+        PassEvent::Instance().EarnKey();
+        EXPECT_TRUE(PassEvent::Instance().HasPass());
+    });
+    PassDays(31);
+    Prepare([]
+    {
+        PassEvent::Instance().Settle();
+        PassEvent::Instance().EarnKey();
+        EXPECT_FALSE(PassEvent::Instance().HasPass()) << "it was for one season";
+    });
+}
+
+TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
+{
+    Calendar::FollowFrames(DateTime(2024, 11, 4, 12));
+    PrepareCleared(31);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("SeasonPassIcon"));
+        EnterLevel(32);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        Tap("MerrikRaceEnterPopup/Close");
+        WaitFor("SeasonPassIcon/Key");
+        WaitFor("SeasonPassMainPopup");
+        const int coins = Coins();
+        Tap("SeasonPassDoor/Take");
+        EXPECT_EQ(Coins(), coins + 100);
+        for (int tip = 0; tip < 2; ++tip)
+        {
+            Wait(2);
+            TapAt({20, 20});
+        }
+        Tap("SeasonPassMainPopup/Close");
+        WaitForLobby();
+        EXPECT_TRUE(IsShown("SeasonPassIcon"));
+    });
+}
+
+TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
+{
+    const std::pair<const char*, std::function<void()>> ways[]{
+        {"the close button", [] { Tap("SeasonPassEndPopup/Close"); }}, {"the back key", PressBack}, {"a kill", {}}};
+    for (const auto& [name, close] : ways)
+    {
+        SCOPED_TRACE(name);
+        UsePhone(name);
+        Begin(DateTime(2024, 10, 26, 12), 7); // doors 1, 3 and two golden ones
+        const std::vector<int> before = Play([]
+        {
+            WaitForLobby();
+            return Owned();
+        });
+        PassDays(6.5); // the next one has begun
+        PlayAndKill([close = close]
+        {
+            WaitFor("SeasonPassEndPopup");
+            Wait(1);
+            if (!close) return;
+            close();
+            WaitForLobby();
+        });
+        Play([&]
+        {
+            WaitForLobby();
+            EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
+        });
+    }
+}
+
+TEST_F(SeasonPass, BoughtOutOfMovesItGivesFiveAndOpensTheGoldenDoorsInTheLobby)
+{
+    Begin(DateTime(2024, 11, 4, 12), 7);
+    Play([]
+    {
+        WaitForTheStore();
+        EnterLevel(32);
+        LoseLevel();
+        Tap("SeasonPassBanner");
+        Tap("SeasonPassBuyPopup/Buy");
+        Tap(PaySheet::Buy);
+        Tap("SeasonPassBuyPopup/Ok");
+        WaitForTurn();
+        EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 5);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        Tap("MerrikRaceEnterPopup/Close");
+        WaitFor("SeasonPassMainPopup");
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
+        EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 4);
+        Tap("SeasonPassMainPopup/Close");
+        WaitForLobby();
+    });
+}
+
+}

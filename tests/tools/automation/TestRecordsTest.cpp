@@ -1,0 +1,78 @@
+#include "tools/automation/TestRecords.h"
+#include "platform/core/Profile.h"
+#include "tests/Await.h"
+#include "tests/GameTest.h"
+
+#include <gmock/gmock.h>
+
+using namespace Engine;
+using namespace TestRecorder;
+using testing::HasSubstr;
+
+namespace
+{
+
+class TestRecords : public GameTest
+{
+protected:
+    TestRecords() { PrepareCleared(20); }
+
+    static TestReport Run(TestRecord record) { return Await(New<TestRecordPlayer>()->Play(std::move(record))); }
+};
+
+TEST_F(TestRecords, AllPass)
+{
+    for (const std::string& name : Prepare(TestRecord::Names))
+        Play([=]
+        {
+            WaitForLobby();
+            const TestReport report = Run(TestRecord::Named(name));
+            EXPECT_EQ(report.result, TestResult::Pass) << report.ToString();
+        });
+}
+
+TEST_F(TestRecords, OneFailsAtTheStepThatCannotBeDone)
+{
+    Play([]
+    {
+        WaitForLobby();
+        WaitFor("TopBar/Settings").SetName("Options");
+        const TestReport report = Run(TestRecord::Named("Settings"));
+        EXPECT_EQ(report.result, TestResult::Fail);
+        EXPECT_THAT(report.ToString(),
+                    testing::EndsWith("\tExecute >> Click LevelPage/TopBar/Settings\n\t\tFail :: FailToFindSceneObject\n"));
+
+        const auto endOf = [](TestRecordStep step) { return Run({"", "", {std::move(step)}}).stepReports.back().comment; };
+        EXPECT_EQ(endOf({}), "FailInvalidStep");
+        EXPECT_EQ(endOf({.preDesignedFunc = "Dance"}), "FailToFindPreDesignedFunc");
+        EXPECT_EQ(Run({}).result, TestResult::Pass) << "there is nothing to do";
+
+        const Ref<TestRecordPlayer> player = New<TestRecordPlayer>();
+        const Task<TestReport> running = player->Play({"", "", {{.second = 5, .preDesignedFunc = "StartSolver"}}});
+        EXPECT_EQ(Await(player->Play({})).result, TestResult::Aborted) << "one at a time";
+        player->Abort();
+        EXPECT_EQ(Await(running).result, TestResult::Aborted);
+        EXPECT_FALSE(player->IsPlaying());
+    });
+}
+
+TEST_F(TestRecords, TapsAreWrittenDown)
+{
+    Play([]
+    {
+        WaitForLobby();
+        TestRecordWriter& writer = TestRecordWriter::CreateOne();
+        Tap("TopBar/Settings");
+        writer.Start();
+        Tap("SettingPopup/Close");
+        writer.RecordPreDesignedFunc("StartSolver");
+        TapAt({360, 700}); // on the meadow
+        const std::vector<TestRecordStep> steps = writer.Stop();
+        ASSERT_EQ(steps.size(), 2u);
+        EXPECT_EQ(steps[0].ToString(), "Click Popup Parent/SettingPopup/Panel/Close");
+        EXPECT_EQ(steps[1].ToString(), "Func StartSolver");
+        EXPECT_TRUE(writer.Stop().empty());
+    });
+}
+
+}

@@ -1,0 +1,224 @@
+#include "tools/automation/TestRecords.h"
+
+#include "engine/core/Patience.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Button.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/store/Folders.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "ui_framework/makers/FennixManager.h"
+
+namespace TestRecorder
+{
+
+using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelTab, Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelButton;
+
+REGISTER(TestRecordWriter)
+
+static constexpr std::string_view recordFolder = "TestRecord/", recordEnding = ".json";
+
+std::string TestRecordStep::ToString() const { return Type() == StepType::Click ? "Click " + objectPath : "Func " + preDesignedFunc; }
+
+std::vector<std::string> TestRecord::Names()
+{
+    std::vector<std::string> names;
+    for (const std::string& path : Resources::List(recordFolder.substr(0, recordFolder.size() - 1)))
+        if (path.ends_with(recordEnding))
+            names.push_back(path.substr(recordFolder.size(), path.size() - recordFolder.size() - recordEnding.size()));
+    return names;
+}
+
+TestRecord TestRecord::Named(std::string_view name)
+{
+    TestRecord record;
+    FromJson(record, ParseJson(Resources::ReadText(fmt::format("{}{}{}", recordFolder, name, recordEnding))));
+    return record;
+}
+
+std::string TestReport::ToString() const
+{
+    std::string text =
+        fmt::format("테스트 이름 : {}\n테스트 설명 : {}\n테스트 결과 : {}\n테스트 진행과정 :\n", testName, description, NameOf(result));
+    for (const StepReport& step : stepReports)
+        if (step.result == StepResult::Execute) text += fmt::format("\tExecute >> {}\n", step.comment);
+        else if (step.comment.empty()) text += fmt::format("\t\t{0}\n", NameOf(step.result));
+        else text += fmt::format("\t\t{0} :: {1}\n", NameOf(step.result), step.comment);
+    return text;
+}
+
+// ---- the player
+
+static const Node* FindActive(std::string_view path)
+{
+    std::vector<Ref<Scene>> scenes = Scenes::All();
+    scenes.emplace_back(&Scenes::Kept());
+    for (const Ref<Scene>& scene : scenes)
+        if (const Node* node = scene->Root().Find(path); node && node->IsActive()) return node;
+    return nullptr;
+}
+
+static Vector2 OnScreen(const Node& node)
+{
+    const Canvas* const canvas = node.GetAbove<Canvas>();
+    return (canvas ? canvas->GetCamera() : Camera::Main())->WorldToScreen(node.ToWorld(node.LocalRect().Center()));
+}
+
+static bool CanBeTouched(std::string_view path)
+{
+    const Node* const node = FindActive(path);
+    const Node* const top = node ? Pointers::Top(OnScreen(*node)) : nullptr;
+    return top && top->IsBelow(*node);
+}
+
+Task<StepReport> TestRecordPlayer::Tap(std::string path, Cancellation::Token token)
+{
+    co_await AtMost(Patience, [&path] { return CanBeTouched(path); }, token);
+    const Node* const node = FindActive(path);
+    if (!node) co_return StepReport{StepResult::Fail, "FailToFindSceneObject"};
+    if (!CanBeTouched(path)) co_return StepReport{StepResult::Fail, "something lies over it"};
+    const Vector2 place = OnScreen(*node);
+    Input::Press(place);
+    co_await Frame.Frames(2); // whatever is cancelled, the finger leaves the glass
+    Input::Release(place);
+    co_await Frame.Frames(2);
+    co_return StepReport{StepResult::Pass, ""};
+}
+
+Task<StepReport> TestRecordPlayer::Execute(TestRecordStep step, Cancellation::Token token)
+{
+    co_await Frame.Delay(step.second, token);
+    if (step.Type() == StepType::Click) co_return co_await Tap(step.objectPath, token).OrThrow();
+    if (step.preDesignedFunc.empty()) co_return StepReport{StepResult::Fail, "FailInvalidStep"};
+    if (!CommonTestHelper::Steps.Has(step.preDesignedFunc)) co_return StepReport{StepResult::Fail, "FailToFindPreDesignedFunc"};
+    const std::optional<Task<StepReport>> running = CommonTestHelper::Steps.Call(step.preDesignedFunc);
+    if (!running) co_return StepReport{StepResult::Fail, "FailInvalidFunc"};
+    co_return co_await OrCancelled(*running, token).OrThrow();
+}
+
+Task<TestReport> TestRecordPlayer::Play(TestRecord record)
+{
+    TestReport report{.testName = record.testName, .description = record.testDescription, .result = TestResult::Aborted};
+    if (isPlaying) co_return report;
+    isPlaying = true;
+    run.Renew();
+    const Cancellation::Token token = run.GetToken();
+    Q7NLogger::Log("### Start Playing");
+    report.result = TestResult::Pass;
+    for (const TestRecordStep& step : record.steps)
+    {
+        report.stepReports.push_back({StepResult::Execute, step.ToString()});
+        Q7NLogger::Log("### Play Step >> path:{}, func:{}", step.objectPath, step.preDesignedFunc);
+        StepReport done = co_await Execute(step, token); // one that breaks off has failed
+        if (token.IsCancelled()) done = {StepResult::Aborted, ""};
+        report.stepReports.push_back(done);
+        if (done.result == StepResult::Pass) continue;
+        report.result = token.IsCancelled() ? TestResult::Aborted : TestResult::Fail;
+        break;
+    }
+    isPlaying = false;
+    Q7NLogger::Log("### End Playing, Result: {0}", NameOf(report.result));
+    co_return report;
+}
+
+// ---- the writer
+
+TestRecordWriter& TestRecordWriter::CreateOne()
+{
+    const Ref<Node> node = Node::Create("TestRecordWriter");
+    Scenes::Keep(*node);
+    return node->Add<TestRecordWriter>();
+}
+
+void TestRecordWriter::Start()
+{
+    if (std::exchange(isRecording, true)) return;
+    steps.clear();
+    pressed.clear();
+    RenewLastInputTime();
+    Q7NLogger::Log("### Start Recording");
+}
+
+std::vector<TestRecordStep> TestRecordWriter::Stop()
+{
+    if (std::exchange(isRecording, false)) Q7NLogger::Log("### End Recording");
+    return std::exchange(steps, {});
+}
+
+void TestRecordWriter::RenewLastInputTime() { lastInput = Frame.RealTime; }
+
+void TestRecordWriter::Add(std::string path, std::string function)
+{
+    if (!isRecording) return;
+    Q7NLogger::Log("### {} {}", path.empty() ? "Record" : "Click", path.empty() ? function : path);
+    const double waited = Frame.RealTime - std::exchange(lastInput, Frame.RealTime);
+    steps.push_back({float(std::round(waited * 10) / 10), std::move(path), std::move(function)});
+}
+
+void TestRecordWriter::OnUpdate()
+{
+    if (!isRecording || Input::Touches().empty()) return;
+    const Touch& touch = Input::Touches().front();
+    if (touch.phase == Touch::Phase::Began) // by its end the screen may be another one
+    {
+        const Node* const top = Pointers::Top(touch.position);
+        const Control* const control = top ? top->GetAbove<Control>() : nullptr;
+        pressed = control ? control->GetNode().Path() : "";
+    }
+    if (touch.phase == Touch::Phase::Ended && !pressed.empty()) Add(std::exchange(pressed, {}), {});
+}
+
+// ---- in the makers' panel
+
+static TestRecordPlayer& ThePlayer()
+{
+    [[clang::no_destroy]] static const Ref<TestRecordPlayer> player = New<TestRecordPlayer>();
+    return *player;
+}
+
+static Task<> PlayAndReport(std::string name)
+{
+    FennixManager::CloseFennix();
+    const TestReport report = co_await ThePlayer().Play(TestRecord::Named(name));
+    Q7NLogger::Log(report.ToString());
+    MessageBoxAnim::Show(fmt::format("{}: {}", name, NameOf(report.result)), 2000, 1);
+}
+
+static void KeepRecord(TestRecordWriter& writer)
+{
+    const auto file = Folders::Data() / recordFolder / ("new" + std::string(recordEnding));
+    std::filesystem::create_directories(file.parent_path());
+    WriteFile(file, WriteJson(ToJson(TestRecord{"new", "", writer.Stop()})));
+    MessageBoxAnim::Show(file.string(), 4000, 1);
+}
+
+static const ListEntry testsTab(FennixManager::Tabs, 70, []
+{
+    return PanelTab{"Tests", []
+    {
+        static Weak<TestRecordWriter> writer;
+        const auto isRecording = [] { return writer && writer->IsRecording(); };
+        std::vector<PanelButton> plays, functions;
+        for (const std::string& name : TestRecord::Names()) plays.push_back({name, [name] { PlayAndReport(name).Start(); }});
+        for (const std::string& name : CommonTestHelper::Steps.Places())
+            functions.push_back({name, [name] { writer->RecordPreDesignedFunc(name); }});
+        return std::vector{
+            PanelRow::Heading("Play"),
+            PanelRow::Buttons(std::move(plays)).While([] { return !ThePlayer().IsPlaying(); }),
+            PanelRow::Buttons({{"Stop", [] { ThePlayer().Abort(); }}}).While([] { return ThePlayer().IsPlaying(); }),
+            PanelRow::Heading("Record"),
+            PanelRow::Buttons({{"Start",
+                                []
+        {
+            FennixManager::CloseFennix();
+            if (!writer) writer = &TestRecordWriter::CreateOne();
+            writer->Start();
+        }}}).While([=] { return !isRecording(); }),
+            PanelRow::Buttons(std::move(functions)).While(isRecording),
+            PanelRow::Buttons({{"End, and keep it", [] { KeepRecord(*writer); }}}).While(isRecording),
+        };
+    }};
+});
+
+}

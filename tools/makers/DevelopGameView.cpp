@@ -1,0 +1,101 @@
+#include "tools/makers/DevelopGameView.h"
+
+#include "engine/drawing/Fades.h"
+#include "engine/scene/Template.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/rules/cascading/DynamicCascadingHelper.h"
+#include "platform/datasets/DataSetManager.h"
+#include "platform/store/Wallet.h"
+#include "ui_framework/makers/HotKeys.h"
+
+#include <fmt/ranges.h>
+
+namespace Custom
+{
+
+using Q7NModule::DataSetManager::DataSetManager, Q7NModule::HotKeyView::HotKeyHelper;
+using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
+
+REGISTER(DevelopGameView, {"HotKey", "OnClickShow", "LeftAlt+S: 디버그뷰 열기/닫기"})
+
+static const ListEntry showsTheFigures(LevelRecords::Started, 950, [](const PlayPageParam& param, PlayGameController& controller)
+{
+    auto* const played = dynamic_cast<CustomPlayGameController*>(&controller);
+    if (played && Define::IsTesting()) DevelopGameView::ShowFor(*played);
+});
+
+void DevelopGameView::ShowFor(CustomPlayGameController& controller)
+{
+    if (shown) shown->GetNode().Destroy();
+    shown = Template::Named("DevelopGameView")->Make()->Get<DevelopGameView>();
+    shown->Initialize(controller);
+}
+
+void DevelopGameView::Initialize(CustomPlayGameController& played)
+{
+    controller = &played;
+    narrownessCalculator = New<NarrownessCalculator>(played);
+    startTime = Frame.Time;
+    for (const BoosterType type : BoosterHelper::GetAllPlayBoosterTypes) itemUseCount[BoosterHelper::GetBoosterItemId(type)] = 0;
+    Wallet::itemChangedCallback.Add(*this, [this](const InventoryItem& item, int amount)
+    {
+        const auto used = itemUseCount.find(item.id);
+        if (amount < 0 && used != itemUseCount.end()) ++used->second;
+    });
+    opacity->SetAlpha(isOn ? 1 : 0);
+}
+
+void DevelopGameView::OnEnabled() { HotKeyHelper::AddKeyBindings(*this); }
+void DevelopGameView::OnDisabled() { HotKeyHelper::RemoveKeyBindings(*this); }
+
+void DevelopGameView::OnClickShow()
+{
+    isOn = !isOn;
+    FadeTo(*opacity, isOn ? 1 : 0, 0.5f);
+}
+
+void DevelopGameView::OnUpdate()
+{
+    if (!controller || !Define::IsTesting()) return GetNode().Destroy();
+    if (opacity->Alpha() <= 0) return;
+    if (Frame.Time >= nextMeasure)
+    {
+        nextMeasure = Frame.Time + 1;
+        narrowness = fmt::format("{:.2f}% ({:.1f}/{:.1f})", narrownessCalculator->CalculateRemainMissionRate(),
+                                 narrownessCalculator->CalculateCurrentScore(), narrownessCalculator->InitialMissionScore());
+    }
+    figures->SetText(Figures());
+}
+
+std::string DevelopGameView::Uses() const
+{
+    std::vector<std::string> uses;
+    for (const BoosterType type : BoosterHelper::GetAllPlayBoosterTypes)
+        uses.push_back(fmt::format("{}:{}", NameOf(type).substr(0, 3), itemUseCount.at(BoosterHelper::GetBoosterItemId(type))));
+    return fmt::format("{}", fmt::join(uses, " | "));
+}
+
+std::string DevelopGameView::Figures() const
+{
+    const std::string chosen = DataSetManager::GetPostfix(), used = LevelDownloadHelper::GetCurrentLevelPostfix();
+    std::string text = "DataSet: " + chosen;
+    if (chosen != used) text += " (-> using " + used + ")";
+    text += fmt::format("\nDifficulty: {}", controller->CurrentDynamicDifficulty().Value());
+    text += fmt::format("\nLv.{0}", CurrentGameData::LevelIndex());
+    text += fmt::format("\nMoveCount: {} / {}", controller->UsedMove(), controller->AllowedMove());
+    text += fmt::format("\nShuffleCount: {}", controller->ShuffleCount());
+    text += "\nUse: " + Uses();
+    text += fmt::format("\nPlayTime: {:.0f}", Frame.Time - startTime);
+    text += fmt::format("\n컨티뉴 없이 연승: {0}", PlayerInfo::WinStreakWithoutContinue());
+    text += "\nNarrowness: " + narrowness;
+    text += controller->IsStarted() ? fmt::format("\nCascading: {0}%", DynamicCascadingHelper::GetCascadingRate(controller.Get()))
+                                    : "\nCascading: null";
+    text += "\n캐스캐이딩 방식:\n" + DynamicCascadingHelper::GetCalculatorName();
+    text += fmt::format("\n{0} ({1})", NameOf(controller->GetCurrentStateIndex()), controller->CurrentStates().size());
+    return text;
+}
+
+}
