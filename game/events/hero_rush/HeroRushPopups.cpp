@@ -72,7 +72,6 @@ void HeroRushChest::ShowPrize()
 {
     constexpr int mostColumns = 5;
     constexpr float padding = 50;
-    SimpleSound::Play("button_click");
     const RewardInfos rewards = HeroRush::Instance()->RewardsFor(rank);
     if (rewards.empty()) return;
     const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 100, 0}, GetNode(),

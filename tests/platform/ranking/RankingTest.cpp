@@ -2,6 +2,7 @@
 #include "engine/store/Store.h"
 #include "game/events/race/Race.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/ranking/LeaderboardPrefs.h"
 #include "platform/ranking/MerrikHelper.h"
 #include "sandbox/backend/people/People.h"
 #include "sandbox/backend/Servers.h"
@@ -204,6 +205,35 @@ TEST_F(Ranking, RepliesHaveTheirMeaning)
         EXPECT_EQ(Join(), FailRegisterIsNull);
     });
     EXPECT_EQ(Neutral<JoinResultType>::Value(), FailUnknownResultCase) << "a join that threw is no success";
+}
+
+TEST_F(Ranking, AGroupCanBeKept)
+{
+    Prepare([]
+    {
+        using Q7NPlatform::Q7KXConfig::Environment;
+        LeaderboardValue value;
+        value.userId = "u1";
+        value.score = 7;
+        value.commonInt = {{"level", 41}};
+        const auto group = New<LeaderboardData>(60, false);
+        group->groupId = "g";
+        group->itemDatas.push_back(New<MerrikItemData>("A|b", value, 1));
+
+        LeaderboardPrefs prefs(Environment::Production);
+        EXPECT_FALSE(prefs.Get("race"));
+        EXPECT_TRUE(prefs.Set("race", group));
+        EXPECT_FALSE(prefs.Set("race", group)) << "the same one";
+        EXPECT_TRUE(Store::Main().HasKey("LeaderboardDataStorage_production_race"));
+
+        const auto kept = LeaderboardPrefs(Environment::Production).Get("race");
+        ASSERT_TRUE(kept);
+        EXPECT_EQ(kept->groupId, "g");
+        EXPECT_EQ(kept->itemDatas.at(0)->Name, "A|b");
+        EXPECT_EQ(kept->itemDatas.at(0)->Score, 7);
+        EXPECT_EQ(kept->itemDatas.at(0)->Common.GetInt("level", 0), 41);
+        EXPECT_FALSE(LeaderboardPrefs(Environment::Staging).Get("race"));
+    });
 }
 
 }

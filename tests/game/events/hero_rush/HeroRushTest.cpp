@@ -1,6 +1,10 @@
 #include "game/events/hero_rush/HeroRush.h"
+#include "engine/scene/Template.h"
 #include "game/data/Items.h"
+#include "game/events/hero_rush/RushButton.h"
+#include "game/lobby/LevelPage.h"
 #include "platform/band/Band.h"
+#include "platform/ranking/MerrikHelper.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/Await.h"
@@ -52,6 +56,31 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
         WaitForLobby();
         Tap("HeroRushIcon");
         Tap("HeroRushMainPopup/Play"); // no lesson lies over it
+    });
+}
+
+TEST_F(HeroRushes, AButtonOnAnyScreenFollowsTheRush)
+{
+    using Custom::RushButton;
+    PrepareCleared(60);
+    Play([]
+    {
+        WaitForLobby();
+        const Ref<Node> node = Template::Named("RushButton")->Make(LevelPage::Instance->GetNode());
+        RushButton& button = *node->Get<RushButton>();
+        std::string opened;
+        button.ShowRushJoinPopup = [&] { opened += "join "; };
+        button.ShowRushPopup = [&] { opened += "rush"; };
+        WaitUntil([&] { return button.ButtonState() == RushButton::State::Joinable; });
+        button.OnClickButton();
+        EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
+        EXPECT_EQ(button.ButtonState(), RushButton::State::InProgress);
+        button.OnClickButton();
+        EXPECT_EQ(opened, "join rush");
+        Command::Run({"season", "rush", "end"});
+        Q7NPlatform::Merrik::MerrikHelper::ReserveUpdateCache(*HeroRush::Instance());
+        Await(HeroRush::Instance()->Refresh());
+        EXPECT_EQ(button.ButtonState(), RushButton::State::Claim);
     });
 }
 
