@@ -25,7 +25,7 @@ enum class AfterMove {
 
 /// Each game definition gets steps of its own, so an entry makes one:
 ///     static const ListEntry shuffles(AfterMoveSteps, AfterMove::Shuffle, New<CustomCheckShuffleStep>);
-inline OrderedList<Ref<AfterMatchStep>(), AfterMove> AfterMoveSteps;
+inline Handlers<Ref<AfterMatchStep>(), AfterMove> AfterMoveSteps;
 
 /// A level's own step of this class; null when it has none.
 template <class Step> Step* FindAfterMoveStep(const IPlayGameController& controller)
