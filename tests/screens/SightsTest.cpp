@@ -163,6 +163,7 @@ TEST_F(Sights, Rankings)
 
 TEST_F(Sights, BalloonRace)
 {
+    AllowEvents({"zaffle3-race"});
     Visit(150, []
     {
         WaitForTheStore();

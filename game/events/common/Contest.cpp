@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/store/Store.h"
 #include "game/app/Director.h"
+#include "game/events/common/SeasonRecord.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
@@ -67,6 +68,7 @@ Task<bool> Contest::InTime(Task<bool> request, double seconds)
 
 Task<bool> Contest::Refresh()
 {
+    if (!SeasonRecord::MayRun(Key())) co_return false;
     const std::optional<Season> told = co_await MerrikHelper::GetTargetRanking(*this);
     const bool hasAnswer = co_await MerrikHelper::WaitReady();
     if (told) season = told;

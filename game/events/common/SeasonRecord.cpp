@@ -25,7 +25,7 @@ SeasonRecord::SeasonRecord(const std::string& event, Seasons seasons, std::strin
 
 std::optional<Season> SeasonRecord::Current() const
 {
-    if (OnlyEvents && !OnlyEvents->contains(event)) return std::nullopt;
+    if (!MayRun(event)) return std::nullopt;
     const std::optional<Season> onNow = Dates.At(Now()), begun = Dates.Of(LastBegun());
     return begun && begun->start > Now() ? begun : onNow;
 }

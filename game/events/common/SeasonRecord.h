@@ -24,6 +24,7 @@ public:
 
     /// For tests: the others have no seasons.
     static inline std::optional<std::set<std::string>> OnlyEvents;
+    static bool MayRun(const std::string& event) { return !OnlyEvents || OnlyEvents->contains(event); }
 
     /// The one on now. A season that was begun does not go away when the phone flies to where it begins tomorrow.
     std::optional<Season> Current() const;

@@ -18,6 +18,7 @@ namespace
 
 struct HeroRushes : GameTest
 {
+    HeroRushes() { AllowEvents({"MerrikRush"}); }
     static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Coin); }
     static void WinAndReturn(int level)
     {
@@ -35,7 +36,6 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
         WaitForLobby();
         EXPECT_FALSE(IsShown("HeroRushIcon"));
         WinAndReturn(41);
-        Tap("MerrikRaceEnterPopup/Close");
         Tap("HeroRushJoinPopup/Join");
         Tap("InputNamePopup/Close");
         WaitFor("UITutorialPopup");

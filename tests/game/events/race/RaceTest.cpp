@@ -16,6 +16,7 @@ namespace
 
 struct Races : GameTest
 {
+    Races() { AllowEvents({"zaffle3-race"}); }
     static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Coin); }
     static void JoinAtTheIcon()
     {

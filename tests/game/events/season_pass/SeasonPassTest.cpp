@@ -126,7 +126,6 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         EnterLevel(32);
         WinLevel();
         Tap("ClearPopup/Next");
-        Tap("MerrikRaceEnterPopup/Close");
         WaitFor("SeasonPassIcon/Key");
         WaitFor("SeasonPassMainPopup");
         const int coins = Coins();
@@ -190,7 +189,6 @@ TEST_F(SeasonPass, BoughtOutOfMovesItGivesFiveAndOpensTheGoldenDoorsInTheLobby)
         EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 5);
         WinLevel();
         Tap("ClearPopup/Next");
-        Tap("MerrikRaceEnterPopup/Close");
         WaitFor("SeasonPassMainPopup");
         WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
         EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 4);

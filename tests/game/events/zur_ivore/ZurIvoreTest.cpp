@@ -61,7 +61,6 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         const std::vector<int> owned = Owned();
         WinWith(8, 32);
         Tap("ClearPopup/Next");
-        Tap("MerrikRaceEnterPopup/Close"); // a race begins too
         WaitForLobby();
         EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "8/10");
         WinWith(15, 33);
