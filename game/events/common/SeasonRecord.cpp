@@ -8,6 +8,12 @@ using Q7NModule::TimeUtility::ServerTime, Q7NModule::TimeUtility::ServerTimeStat
 
 static DateTime Now() { return PlayerPrefsHelper::Now(); }
 
+static bool Refuse(const std::string& why)
+{
+    Q7NLogger::LogWarning("{}", why);
+    return false;
+}
+
 SeasonRecord::SeasonRecord(const std::string& event, Seasons seasons, std::string_view begun, std::string_view settled)
     : Dates(std::move(seasons)), event(event), begunIndex(fmt::format("{}_Last{}SeasonIndex", event, begun), InCloud, -1),
       settledIndex(fmt::format("{}_Last{}SeasonIndex", event, settled), InCloud, -1)
@@ -41,6 +47,7 @@ int SeasonRecord::NextIndex(int days) const
     if (const std::optional<Season> current = Current()) return current->index + 1;
     for (int day = 1; day <= days; ++day)
         if (const std::optional<Season> season = Dates.At(Now().AddDays(day))) return season->index;
+    Q7NLogger::LogWarning("다음 시즌이 존재하지 않습니다.");
     return -1;
 }
 
@@ -96,7 +103,7 @@ SeasonPhase SeasonRecord::PhaseNow() const
 bool SeasonRecord::Begin()
 {
     const std::optional<Season> current = Current();
-    if (!current) return false;
+    if (!current) return Refuse("현재 시즌기간이 아니라서 시즌을 시작할 수 없습니다.");
     // While the record is ahead, this one counts as begun; only the server's clock takes the record back.
     if (IsAhead(begunIndex())) return true;
     begunIndex = std::max(current->index, begunIndex());
@@ -106,14 +113,14 @@ bool SeasonRecord::Begin()
 
 bool SeasonRecord::Settle()
 {
-    if (LastBegun() < 0) return false;
+    if (LastBegun() < 0) return Refuse("마지막으로 시작한 시즌이 없습니다.");
     settledIndex = std::max(LastBegun(), settledIndex());
     return true;
 }
 
-void SeasonRecord::Reset()
+void SeasonRecord::Reset(int season)
 {
-    begunIndex = -1;
+    begunIndex = season - 1;
     settledIndex = -1;
 }
 
@@ -128,8 +135,29 @@ SeasonPhase StrictSeasonRecord::PhaseOf(const Season& season) const
 int StrictSeasonRecord::NextIndex(int days) const
 {
     const int next = SeasonRecord::NextIndex(days);
-    return Dates.Of(next) ? next : -1;
+    if (next < 0 || Dates.Of(next)) return next;
+    Q7NLogger::LogWarning("다음 시즌이 존재하지 않습니다.");
+    return -1;
 }
 
-bool StrictSeasonRecord::Begin() { return CurrentIndex() > LastBegun() && SeasonRecord::Begin(); }
-bool StrictSeasonRecord::Settle() { return LastSettled() < LastBegun() && SeasonRecord::Settle(); }
+bool StrictSeasonRecord::Begin()
+{
+    if (Current() && CurrentIndex() <= LastBegun()) return Refuse(fmt::format("이미 활성화된 시즌입니다.: {}", CurrentIndex()));
+    if (!SeasonRecord::Begin()) return false;
+    HasBegun(LastBegun());
+    return true;
+}
+
+bool StrictSeasonRecord::Settle()
+{
+    if (LastBegun() >= 0 && LastSettled() >= LastBegun()) return Refuse(fmt::format("이미 종료 처리된 시즌입니다. :{}", LastBegun()));
+    if (!SeasonRecord::Settle()) return false;
+    HasSettled(LastBegun());
+    return true;
+}
+
+void StrictSeasonRecord::Reset(int season)
+{
+    SeasonRecord::Reset(season);
+    HasReset(season);
+}

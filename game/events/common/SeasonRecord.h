@@ -41,7 +41,8 @@ public:
 
     virtual bool Begin(); // the current one; false when none is on
     virtual bool Settle(); // the last that was begun, which may still be on; false when there is none
-    void Reset(); // as if none had ever begun
+    /// As if neither this one nor a later had ever begun, and none had been settled.
+    virtual void Reset(int season = 0);
 
     const Seasons Dates;
 
@@ -57,8 +58,8 @@ private:
     SavedValue<int> begunIndex, settledIndex;
 };
 
-/// The same for an event that wants to be sure: a season is begun once, and settled once; one that was missed owes nothing; and the next
-/// is only one that there is.
+/// The same for an event that wants to be sure: a season is begun once, and settled once, and others hear of it; one that was missed owes
+/// nothing; and the next is only one that there is.
 class StrictSeasonRecord final : public SeasonRecord
 {
 public:
@@ -68,4 +69,7 @@ public:
     int NextIndex(int days) const override;
     bool Begin() override;
     bool Settle() override;
+    void Reset(int season = 0) override;
+
+    Engine::Event<int> HasBegun, HasSettled, HasReset; // this season
 };

@@ -3,6 +3,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
@@ -19,6 +20,27 @@ static const ListEntry beginsTheWeekend(LevelPage::AfterSetup, LevelPage::Setup:
 static const EntryStep offersTheWeekend("Match3DEvent", {.First = 240, .FromLevel = 330}, [] { return weekend.OfferOnce(); });
 static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "Match3DEventIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventTile"; });
+
+static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
+{
+    const auto does = [](void (*change)())
+    {
+        return [change]
+        {
+            change();
+            CheatElements::ShowInLobby();
+        };
+    };
+    return std::vector{PanelRow::Info(
+                           []
+    {
+        return fmt::format("{}, season {}\nNext level: {}\nCleared: {}/{}", NameOf(weekend.Phase()), weekend.Season.LastBegun(),
+                           weekend.NextLevel() + 1, weekend.Cleared(), SweetWeekend::LevelCount);
+    }),
+                       PanelRow::Buttons({{"Clear a level", does([] { weekend.CountWin(); })},
+                                          {"Reset", does([] { weekend.Reset(); })},
+                                          {"Show the lesson again", does([] { weekend.HasSeenLesson = false; })}})};
+});
 
 SweetWeekend& SweetWeekend::Instance() { return weekend; }
 
@@ -62,6 +84,13 @@ void SweetWeekend::CountWin()
     lastCleared += 1;
     for (int chest = lastChest() + 1; chest < Chests().StepAt(Cleared()); ++chest)
         if (!Pay(Chests().steps[size_t(chest)].rewards, [&] { lastChest = chest; })) return;
+}
+
+void SweetWeekend::Reset()
+{
+    for (const SavedKey* value : std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &wasOffered})
+        value->Forget();
+    Season.Reset();
 }
 
 // ---- the way from the lobby

@@ -27,6 +27,7 @@ public:
     int FirstLevel() const { return std::max(episode(), 0) * LevelCount; }
     const RewardLadder& Chests() const;
     void CountWin();
+    void Reset(); // as if he had never played
 
     // ---- the way from the lobby
     void OnLobbyEntered(); // begins the weekend, and ends the last one

@@ -1,6 +1,7 @@
 #include "engine/core/Calendar.h"
 #include "game/events/common/Quests.h"
 #include "game/events/common/RewardLadder.h"
+#include "game/events/common/SeasonSets.h"
 #include "tests/sandbox/SandboxTest.h"
 
 using namespace Engine;
@@ -118,6 +119,37 @@ TEST_F(SeasonsTest, ACountClimbsALadder)
     EXPECT_EQ(ladder.GoalBefore(2), 30);
     EXPECT_EQ(ladder.TotalGoal(), 60);
     EXPECT_EQ(RewardLadder().ShownStepAt(3), 0);
+}
+
+TEST_F(SeasonsTest, OfOverlappingEditionsTheLaterIsPlayed)
+{
+    Play(0.1);
+    const Seasons days = Seasons::Every(DateTime(2024, 1, 1), TimeSpan::FromDays(1), TimeSpan::FromDays(1));
+    const auto first = New<SeasonSet>("First", days, DateTime(2024, 1, 1), DateTime(2024, 2, 2));
+    const auto second = New<SeasonSet>("Second", days, DateTime(2024, 2, 1), DateTime(2024, 2, 3));
+    SeasonSets sets("Fair", {first, second});
+    std::vector<int> begun;
+    second->Season.HasBegun.Add([&](int season) { begun.push_back(season); });
+
+    EXPECT_FALSE(sets.IsActivated());
+    EXPECT_TRUE(sets.HasAvailableSeason());
+    sets.Activate();
+    EXPECT_EQ(sets.Playing(), first.Get());
+    EXPECT_EQ(first->SeasonCount(), 31);
+
+    PassDays(1);
+    EXPECT_TRUE(sets.IsExpired());
+    sets.Activate();
+    EXPECT_EQ(sets.PlayingNumber(), 2);
+    EXPECT_FALSE(sets.IsExpired());
+    EXPECT_THAT(begun, ElementsAre(31));
+
+    PassDays(7);
+    EXPECT_FALSE(sets.HasAvailableSeason());
+    sets.Reset();
+    EXPECT_EQ(second->Season.LastBegun(), -1);
+    sets.Activate();
+    EXPECT_FALSE(sets.IsActivated()) << "none is on";
 }
 
 // ---- quests

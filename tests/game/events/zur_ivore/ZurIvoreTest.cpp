@@ -1,5 +1,8 @@
+#include "engine/drawing/Canvas.h"
 #include "engine/resources/Resources.h"
+#include "engine/scene/Template.h"
 #include "game/events/common/LadderEvent.h"
+#include "game/lobby/event_tab/EventItem.h"
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "match3/abilities/NormalPiece.h"
@@ -58,6 +61,7 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         const std::vector<int> owned = Owned();
         WinWith(8, 32);
         Tap("ClearPopup/Next");
+        Tap("MerrikRaceEnterPopup/Close"); // a race begins too
         WaitForLobby();
         EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "8/10");
         WinWith(15, 33);
@@ -102,6 +106,23 @@ TEST_F(ZurIvoreTest, AGiftThatWasWonJustBeforeTheSeasonTurnsIsPaid)
         WaitForLobby();
     });
     Play(TakeOff);
+}
+
+TEST_F(ZurIvoreTest, ItsRowLeadsToTheFlightUntilAllIsReached)
+{
+    Play([]
+    {
+        TakeOff();
+        Template::Named("ZurIvoreEventItem")->Make(WaitFor("LevelPage").GetBelow<Canvas>(true)->GetNode())->Get<EventItem>()->Redraw();
+        EXPECT_EQ(TextOf("ZurIvoreEventItem/Message"), "Collect blue candies\nto refuel the plane!");
+        Shoot("events/zur_ivore_row");
+        Tap("ZurIvoreEventItem/Open");
+        Tap("ZurIvoreMainPopup/Close");
+        WaitUntilGone("ZurIvoreMainPopup");
+        SeasonEvent::Of<LadderEvent>("ZurIvore").Earn(30);
+        WaitFor("ZurIvoreEventItem").Get<EventItem>()->Redraw();
+        EXPECT_EQ(TextOf("ZurIvoreEventItem/Message"), "The next season\nwill start soon!");
+    });
 }
 
 }

@@ -85,6 +85,12 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         Tap("Match3DLevelPage/Back");
         WaitForLobby();
         Shoot("match3d/lobby");
+        Tap("EventTab");
+        Wait(0.5);
+        Shoot("match3d/tile");
+        EXPECT_TRUE(IsShown("Match3DEventTile"));
+        Tap("HomeTab");
+        Wait(0.5);
         Tap("Match3DEventIcon");
         WaitFor("Match3DLevelPage");
     });
