@@ -31,7 +31,7 @@ protected:
     void Sharpen() { done += "sharpen "; }
 };
 REGISTER(Desk, {"HotKey", "Copy", "LeftControl+Z: Copies"}, {"HotKey", "CopyAll", "LeftControl+LeftShift+Z: Copies all"},
-         {"HotKey", "Wipe", "Delete+LeftAlt: Wipes"}, {"Cheat", "Wipe", "Wipe it"})
+         {"HotKey", "Wipe", "Tab+LeftAlt: Wipes"}, {"Cheat", "Wipe", "Wipe it"})
 
 class WritingDesk : public Desk
 {
@@ -94,14 +94,14 @@ TEST_F(MakersTest, AKeyThatMayBeginALongerCombinationWaits)
 {
     HotKeyHelper::AddKeyBindings(*desk);
     using enum Key;
-    Press({Delete, LeftAlt}); // left Alt also begins the keys for the speed
+    Press({Tab, LeftAlt}); // left Alt also begins the keys for the speed
     EXPECT_EQ(Done(), "");
     Release({LeftAlt});
     EXPECT_EQ(Done(), "wipe ");
 
     Press({LeftAlt, RightBracket});
     EXPECT_EQ(GameSpeed::Get(), 10);
-    Release({Delete, LeftAlt, RightBracket});
+    Release({Tab, LeftAlt, RightBracket});
     EXPECT_EQ(Done(), "") << "the longer combination took its place";
     GameSpeed::SlowSpeed();
     EXPECT_EQ(Frame.TimeScale, 1);

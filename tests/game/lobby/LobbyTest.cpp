@@ -222,7 +222,7 @@ TEST_F(Lobby, WhatStandsBetweenLevelsHasTheButtonAndTheTheme)
     Play([]
     {
         bool isDue = true;
-        const ListEntry miniGame(NextToPlay::Choices, NextToPlay::Place::MiniGame, [&]() -> std::optional<NextToPlay>
+        const ListEntry challenge(NextToPlay::Choices, NextToPlay::Place::ChallengeLevel, [&]() -> std::optional<NextToPlay>
         {
             if (!isDue) return std::nullopt;
             return NextToPlay{DynamicThemeHelper::Theme::MiniGame, "Mini Game", [&] { isDue = false, LevelPage::RedrawPlayButton(); }};

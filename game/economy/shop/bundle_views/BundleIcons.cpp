@@ -73,6 +73,7 @@ public:
     void OnClick() override
     {
         Controller().OnClickIcon();
+        UpdateLabel();
         BundleIconHandler::OnClick();
     }
 
