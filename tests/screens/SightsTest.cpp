@@ -19,6 +19,7 @@
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/ToastMessageAnim.h"
+#include "platform/band/Band.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/consent/VQConsentHelper.h"
@@ -173,6 +174,7 @@ TEST_F(Sights, BalloonRace)
         Tap("MerrikRaceIcon");
         Wait(1);
         Look("Offer");
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
         Tap("MerrikRaceEnterPopup/Join");
         Wait(1);
         Look("Lives");
