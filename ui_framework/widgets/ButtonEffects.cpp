@@ -40,7 +40,8 @@ void ButtonGraphics::StartColorTweenRecursive(Color targetColor)
         for (Tinted& one : graphics) one.Show(tint);
     };
     Tweens::KillTarget(*this);
-    if (fadeDuration > 0 && IsActive()) TweenTo<Color>(*this, [this] { return tint; }, show, targetColor, fadeDuration).SetUnscaled();
+    if (fadeDuration > 0 && IsActive() && tint != targetColor)
+        TweenTo<Color>(*this, [this] { return tint; }, show, targetColor, fadeDuration).SetUnscaled();
     else show(targetColor);
 }
 
