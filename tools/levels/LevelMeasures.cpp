@@ -158,7 +158,8 @@ void LevelMeasures::PrintPieces()
     std::vector<std::string> names;
     for (int color = 0; color < CustomColorIndex::Count; ++color)
         names.push_back(CustomColorIndex::ColorIndexToWord(Gildrake::ColorIndex(color)));
-    for (const char* const name : {"lines", "bombs", "rainbows", "line+line", "bomb+bomb", "line+bomb", "moves left"}) names.emplace_back(name);
+    for (const char* const name : {"lines", "bombs", "rainbows", "line+line", "bomb+bomb", "line+bomb", "moves left"})
+        names.emplace_back(name);
 
     struct Sum
     {
@@ -186,8 +187,8 @@ void LevelMeasures::PrintPieces()
         for (const LevelPlayer::Result& play : all[i][0] | std::views::filter(&LevelPlayer::Result::isWon))
         {
             std::vector<int> counts;
-            for (const auto& some : {std::span<const int>(play.hitPieces), std::span<const int>(play.madeBoosters),
-                                     std::span<const int>(play.mergedBoosters)})
+            for (const auto& some :
+                 {std::span<const int>(play.hitPieces), std::span<const int>(play.madeBoosters), std::span<const int>(play.mergedBoosters)})
                 counts.insert(counts.end(), some.begin(), some.end());
             counts.push_back(play.movesLeft);
             level.Add(counts, 1);

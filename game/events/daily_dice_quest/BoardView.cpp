@@ -94,11 +94,11 @@ Task<> DiceChestTileView::OnArrive()
         co_await PopupUtility::ShowAsync<DailyDiceQuestChestRewardPopup>(rewards);
     }
     chest->Play("open");
-    constexpr float apart = 72, seconds = 0.1f;
+    constexpr float apart = 72, below = -230, seconds = 0.1f; // over the tray
     std::vector<Task<>> flights;
     for (int i = 0; i < int(rewards.size()); ++i)
     {
-        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, 0, 0}));
+        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, below, 0}));
         co_await Frame.Delay(seconds, WhileInUse());
     }
     for (const Task<>& flight : flights) co_await flight;
@@ -143,8 +143,8 @@ static Task<> PressOrDelay(double seconds)
 void BabyMarsh::ShowToastMessageWhenClear()
 {
     using namespace MessageBubble;
-    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Left, 100, TailLocation::Below, BubbleLength::Tiny, words, {},
-                                   PressOrDelay(2.5), true, 28, 100)
+    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Left, 100, TailLocation::Below, BubbleLength::Tiny, words,
+                                   {}, PressOrDelay(2.5), true, 28, 100)
         .Start();
 }
 
@@ -154,7 +154,8 @@ void BabyMarsh::ShowToastMessageWhenClear()
 Vector2 DiceBoardView::PlaceOf(int tile)
 {
     constexpr int halfWidth = 3, halfHeight = 4;
-    constexpr std::array<std::array<int, 3>, 5> sides{{{-1, 0, halfWidth}, {0, 1, 2 * halfHeight}, {1, 0, 2 * halfWidth}, {0, -1, 2 * halfHeight}, {-1, 0, halfWidth}}};
+    constexpr std::array<std::array<int, 3>, 5> sides{
+        {{-1, 0, halfWidth}, {0, 1, 2 * halfHeight}, {1, 0, 2 * halfWidth}, {0, -1, 2 * halfHeight}, {-1, 0, halfWidth}}};
     Vector2 place(0, -halfHeight);
     for (const auto& [x, y, length] : sides)
     {

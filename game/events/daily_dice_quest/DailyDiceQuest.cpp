@@ -24,15 +24,13 @@ static constexpr GainWhere origin{"DailyDiceQuest"};
 
 static const ListEntry beginsTheDay(LevelPage::AfterSetup, LevelPage::Setup::DailyDiceQuest,
                                     [](LevelPage&) { event.TryResetAndLoadNewSeason(); });
-static const EntryStep showsWhatIsDue("DailyDiceQuest", {.First = 150, .FromLevel = 130, .InPlace = 50},
-                                      [] { return event.ShowWhatIsDue(); });
+static const EntryStep exchangesDice("DailyDiceQuestRemainingDice", {.First = 55}, [] { return event.ShowWhatIsLeft(); });
+static const EntryStep endsTheDay("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, [] { return event.ShowEnd(); });
+static const EntryStep teaches("DailyDiceQuestTutorial", {.First = 200, .FromLevel = 310}, [] { return event.ShowTutorial(); });
 
 DailyDiceQuestController& DailyDiceQuestController::Instance() { return event; }
 
-DailyDiceQuestQuest& QuestOfToday(int order)
-{
-    return dynamic_cast<DailyDiceQuestQuest&>(*event.Assigned().at(size_t(order)));
-}
+DailyDiceQuestQuest& QuestOfToday(int order) { return dynamic_cast<DailyDiceQuestQuest&>(*event.Assigned().at(size_t(order))); }
 
 // ---- each day is a season, whose number is its date: 20241021
 
@@ -47,7 +45,8 @@ static Seasons Days()
     const auto of = [](int index) -> std::optional<Season>
     {
         const int year = index / 10000, month = index / 100 % 100, day = index % 100;
-        if (year < 2024 || year > 9998 || month < 1 || month > 12 || day < 1 || day > DateTime::DaysInMonth(year, month)) return std::nullopt;
+        if (year < 2024 || year > 9998 || month < 1 || month > 12 || day < 1 || day > DateTime::DaysInMonth(year, month))
+            return std::nullopt;
         return SeasonOf(DateTime(year, month, day));
     };
     return {[](DateTime moment) { return SeasonOf(moment.Date()); }, of};
@@ -86,11 +85,18 @@ bool DailyDiceQuestController::CanShowIcon() const
 
 // ---- the day's quests
 
+static bool Has(const std::vector<int>& indexes, int index) { return std::ranges::find(indexes, index) != indexes.end(); }
+
 /// Booster quests take turns. The others leave out two of yesterday's, and what the player cannot do in a day.
 std::vector<int> DailyDiceQuestController::DrawQuests(const std::vector<int>& previous)
 {
-    constexpr std::array<std::array<int, TodayQuestsCount>, 7> weekDifficultyTable{
-        {{2, 3, 4, 5, 6}, {1, 2, 2, 3, 3}, {1, 2, 2, 3, 3}, {1, 2, 3, 3, 4}, {1, 2, 3, 3, 4}, {2, 3, 3, 4, 5}, {2, 3, 4, 5, 6}}}; // from Sunday on
+    constexpr std::array<std::array<int, TodayQuestsCount>, 7> weekDifficultyTable{{{2, 3, 4, 5, 6},
+                                                                                    {1, 2, 2, 3, 3},
+                                                                                    {1, 2, 2, 3, 3},
+                                                                                    {1, 2, 3, 3, 4},
+                                                                                    {1, 2, 3, 3, 4},
+                                                                                    {2, 3, 3, 4, 5},
+                                                                                    {2, 3, 4, 5, 6}}}; // from Sunday on
     const auto& difficulties = weekDifficultyTable[size_t(PlayerPrefsHelper::Now().DayOfWeek())];
     const auto quest = [&](int index) -> DailyDiceQuestQuest& { return dynamic_cast<DailyDiceQuestQuest&>(*catalogue.at(size_t(index))); };
     const auto isOfABooster = [&](int index) { return quest(index).IsOfABooster(); };
@@ -111,7 +117,7 @@ std::vector<int> DailyDiceQuestController::DrawQuests(const std::vector<int>& pr
         std::vector<int> known = before;
         std::erase_if(known, [&](int index) { return quest(index).IsOfAMadeBooster(); });
         const std::vector<int> leftOut = known.empty() ? known : PickRandom(known, 2);
-        std::ranges::copy_if(others, std::back_inserter(drawn), [&](int index) { return !std::ranges::contains(leftOut, index); });
+        std::ranges::copy_if(others, std::back_inserter(drawn), [&](int index) { return !Has(leftOut, index); });
         drawn.resize(std::min(drawn.size(), size_t(TodayQuestsCount - 1)));
     }
     drawn.push_back(booster);
@@ -123,7 +129,7 @@ std::vector<int> DailyDiceQuestController::DrawQuests(const std::vector<int>& pr
         if (!quest(drawn[i]).CanBeDone(difficulty))
         {
             std::vector<int> instead = others;
-            std::erase_if(instead, [&](int index) { return std::ranges::contains(drawn, index) || !quest(index).CanBeDone(difficulty); });
+            std::erase_if(instead, [&](int index) { return Has(drawn, index) || !quest(index).CanBeDone(difficulty); });
             if (!instead.empty()) drawn[i] = PickRandomOrDefault(instead);
         }
         quest(drawn[i]).OnStart(difficulty);
@@ -181,7 +187,7 @@ void DailyDiceQuestController::OnChangeRemainedDicesToCoin()
 Task<> DailyDiceQuestController::OnClickIcon()
 {
     if (!IsAvailableLevel()) co_await PopupUtility::ShowAsync<DailyDiceQuestLockPopup>();
-    else if (CanExposeEndPopup()) co_await ShowEndPopup();
+    else if (CanExposeEndPopup()) co_await ShowEnd();
     else co_await ShowPopup(false);
 }
 
@@ -192,14 +198,6 @@ Task<> DailyDiceQuestController::ShowPopup(bool isTutorial)
     if (hasExchanged) co_await AnimCoinAfterRemainedDicePopup();
 }
 
-Task<> DailyDiceQuestController::ShowEndPopup()
-{
-    co_await ShowPopup(false);
-    TryResetAndLoadNewSeason();
-    SideBarController::RedrawAll();
-    DataSyncMediator::UpdateData(true);
-}
-
 Task<> DailyDiceQuestController::AnimCoinAfterRemainedDicePopup()
 {
     const ScreenMultiLock lock;
@@ -207,18 +205,26 @@ Task<> DailyDiceQuestController::AnimCoinAfterRemainedDicePopup()
     co_await GainAnimateHelper::GainRewardsIfCan(origin);
 }
 
-Task<> DailyDiceQuestController::ShowWhatIsDue()
+Task<> DailyDiceQuestController::ShowWhatIsLeft()
 {
-    const Cancellation::Token token = LevelPage::WhileEntered();
-    if (IsClearCurrentSeason() && Board.IsWalkToShow()) co_await ShowPopup(false); // the game ended on the way to the chest
-    token.ThrowIfCancelled();
-    if (CanExposeRemainingDicePopup())
-    {
-        co_await PopupUtility::ShowAsync<DailyDiceQuestRemainingDicePopup>();
-        co_await AnimCoinAfterRemainedDicePopup();
-    }
-    else if (CanExposeEndPopup()) co_await ShowEndPopup();
-    token.ThrowIfCancelled();
+    if (IsClearCurrentSeason() && Board.IsWalkToShow()) co_return co_await ShowPopup(false); // the game ended on the way to the chest
+    if (!CanExposeRemainingDicePopup()) co_return;
+    co_await PopupUtility::ShowAsync<DailyDiceQuestRemainingDicePopup>();
+    co_await AnimCoinAfterRemainedDicePopup();
+}
+
+Task<> DailyDiceQuestController::ShowEnd()
+{
+    if (!CanExposeEndPopup()) co_return;
+    if (IsClearCurrentSeason()) co_await ShowWhatIsLeft(); // there is nothing more to play for
+    else co_await ShowPopup(false);
+    TryResetAndLoadNewSeason();
+    SideBarController::RedrawAll();
+    DataSyncMediator::UpdateData(true);
+}
+
+Task<> DailyDiceQuestController::ShowTutorial()
+{
     if (!CanExposeTutorial()) co_return;
     HasShownTutorial = true;
     Dices.OnGetDice(1);

@@ -21,6 +21,7 @@ public:
     Dice Dices;
     DiceBoard Board;
     Engine::Event<> OnRolledDice;
+    SavedValue<bool> HasShownTutorial{"DailyDiceQuest_HasShownTutorial", InCloud};
 
     // ---- how the player stands
     bool IsAvailableDay() const { return Season.Current().has_value(); }
@@ -49,7 +50,9 @@ public:
 
     // ---- the way from the lobby
     Task<> OnClickIcon();
-    Task<> ShowWhatIsDue(); // at each entry
+    Task<> ShowWhatIsLeft(); // of a day whose chest was reached
+    Task<> ShowEnd(); // of a day that is over, if something is left of it
+    Task<> ShowTutorial(); // on the first visit
 
     // ---- for testers
     void ForceReset();
@@ -64,10 +67,8 @@ private:
     void Reset() override;
 
     Task<> ShowPopup(bool isTutorial);
-    Task<> ShowEndPopup();
     Task<> AnimCoinAfterRemainedDicePopup();
 
-    SavedValue<bool> HasShownTutorial{"DailyDiceQuest_HasShownTutorial", InCloud};
     const std::vector<Ref<Quest>> catalogue;
 };
 

@@ -6,8 +6,8 @@
 namespace Custom::DailyDiceQuest
 {
 
-/// The dice that the player holds, and what each throw of a day shows. A throw is always a pair, and the chest is in reach from the 15th on.
-/// Whoever throws all of a day's dice comes to it: no throw leads to where those that are left cannot reach it.
+/// The dice that the player holds, and what each throw of a day shows. A throw is always a pair, and the chest is in reach from the 15th
+/// on. Whoever throws all of a day's dice comes to it: no throw leads to where those that are left cannot reach it.
 class Dice final : public Object
 {
 public:

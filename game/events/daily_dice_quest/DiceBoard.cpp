@@ -32,7 +32,7 @@ void RandomRewardTile::Reset()
 
 RewardInfos ChestRewardTile::Rewards() const
 {
-    return {RewardInfo::Coin(900),       RewardInfo::HeartInfinite(30), RewardInfo::InfiniteLine(15),
+    return {RewardInfo::Coin(900),        RewardInfo::HeartInfinite(30), RewardInfo::InfiniteLine(15),
             RewardInfo::InfiniteBomb(15), RewardInfo::Hammer(1),         RewardInfo::HoneyBrush(1),
             RewardInfo::HoneyStick(1),    RewardInfo::MiniBomb(1),       RewardInfo::MagicGlove(1)};
 }
@@ -64,7 +64,7 @@ static std::vector<Ref<BoardGame::BoardGameTile>> MakeTiles()
 }
 
 DiceBoard::DiceBoard()
-    : BoardGameController({New<BoardGame::BoardGameToken>()}, MakeTiles()), chest(Tiles()[ChestTile]->As<ChestRewardTile>())
+    : BoardGameController({New<BoardGame::BoardGameToken>()}, MakeTiles()), chest(dynamic_cast<ChestRewardTile*>(Tiles()[ChestTile].Get()))
 {}
 
 template <class Tile> std::vector<Tile*> DiceBoard::All() const

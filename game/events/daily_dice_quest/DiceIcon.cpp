@@ -69,7 +69,7 @@ public:
         const bool isToCome = PlayerPrefsHelper::Now() < GetPushTime(0);
         return {{isToCome ? 0 : 1, PushMessageKey::DailyDiceQuest, 7}};
     }
-    bool CanPush() const override { return TheEvent().IsAvailableLevel(); }
+    bool CanPush() const override { return TheEvent().IsAvailableLevel() && TheEvent().IsAvailableDay(); }
 };
 
 static const GamePushes::Entry<DailyDiceQuestPush> remindsOfTheDay;

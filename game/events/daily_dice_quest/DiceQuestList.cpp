@@ -56,7 +56,8 @@ Task<> DiceQuestItem::AnimScaleUp()
 void DiceQuestList::Initialize()
 {
     const int count = std::min(int(TheEvent().Assigned().size()), DailyDiceQuestController::TodayQuestsCount);
-    while (int(items.size()) < count) items.emplace_back(Template::Named("DailyDiceQuestItem")->Make(scroll->Content())->Get<DiceQuestItem>());
+    while (int(items.size()) < count)
+        items.emplace_back(Template::Named("DailyDiceQuestItem")->Make(scroll->Content())->Get<DiceQuestItem>());
     SetPositionOrderIndexListBySort();
     float width = 2 * padding + space * float(std::max(count - 1, 0));
     for (int i = 0; i < count; ++i)

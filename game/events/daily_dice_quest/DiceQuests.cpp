@@ -6,6 +6,7 @@
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/rules/definition/CustomColorIndex.h"
 
 using Q7NModule::Utility::PickRandomOrDefault;
 
@@ -114,7 +115,8 @@ public:
         const int level = PlayerInfo::HighestClearedLevelIndex() + 1;
         std::vector<int> candidates;
         for (const auto& [character, unlockLevel] : CharacterBoosterData::UnlockLevelByIndex())
-            if (unlockLevel < level && CharacterBoosterHelper::IsPlayable(CharacterIndex(character), level)) candidates.push_back(character);
+            if (unlockLevel < level && CharacterBoosterHelper::IsPlayable(CharacterIndex(character), level))
+                candidates.push_back(character);
         character = PickRandomOrDefault(candidates); // the first one is always there
     }
     void Reset() override
@@ -176,6 +178,7 @@ void DailyDiceQuestQuest::Reset()
     TodayDifficultyIndex = 0;
 }
 
+/// Each goal takes about 3, 5, 7, 10, 15 or 20 won levels at most: `levels pieces 2 26-300` tells what one brings.
 std::vector<Ref<Quest>> MakeQuestCatalogue()
 {
     constexpr EntityIndex line = EntityIndex::LINE_PIECE, bomb = EntityIndex::BOMB_PIECE, rainbow = EntityIndex::RAINBOW_PIECE;
@@ -185,17 +188,17 @@ std::vector<Ref<Quest>> MakeQuestCatalogue()
     const auto coins = Of<RewardQuestParameter>([](const auto& reward) { return reward.ItemId == ItemId::Coin ? reward.Count : 0; });
 
     return {New<HitNormalPieceQuest>(Goals{100, 200, 300, 400, 500, 600}),
-            New<DailyDiceQuestQuest>(Kind{"RemainedMoveQuest", {30, 50, 70, 90, 150, 200}, "icon_dailydice_move", movesLeft}),
+            New<DailyDiceQuestQuest>(Kind{"RemainedMoveQuest", {30, 50, 70, 90, 120, 150}, "icon_dailydice_move", movesLeft}),
             New<DailyDiceQuestQuest>(Kind{"CollectCoinQuest", {200, 250, 300, 350, 400, 500}, "icon_dailydice_coin", coins}),
             New<WinStreakQuest>(Kind{"WinStreakQuest", {3, 5, 7, 10, 15, 20}, "icon_dailydice_winstreak", win}),
             New<CharacterBoosterUseQuest>(Goals{3, 5, 7, 10, 15, 20}),
             New<HardLevelQuest>(Kind{"HardLevelQuest", {1, 2, 3, 4, 5, 6}, "icon_dailydice_hard", hardWin}),
-            New<DailyDiceQuestQuest>(Make("MakeLinePieceQuest", line, {50, 100, 150, 200, 250, 300}, "icon_booster_lineblock")),
-            New<DailyDiceQuestQuest>(Make("MakeBombPieceQuest", bomb, {50, 100, 150, 200, 250, 300}, "icon_booster_bomb")),
-            New<DailyDiceQuestQuest>(Make("MakeRainbowPieceQuest", rainbow, {15, 20, 25, 30, 40, 50}, "icon_booster_rainbow")),
-            New<DailyDiceQuestQuest>(Merge("MergeLineLineQuest", line, line, {30, 60, 90, 120, 150, 200}, "icon_dailydice_lineXline")),
-            New<DailyDiceQuestQuest>(Merge("MergeBombBombQuest", bomb, bomb, {30, 60, 90, 120, 150, 200}, "icon_dailydice_bombXbomb")),
-            New<DailyDiceQuestQuest>(Merge("MergeLineBombQuest", line, bomb, {30, 60, 90, 120, 150, 200}, "icon_dailydice_lineXbomb"))};
+            New<DailyDiceQuestQuest>(Make("MakeLinePieceQuest", line, {25, 40, 60, 80, 120, 160}, "icon_booster_lineblock")),
+            New<DailyDiceQuestQuest>(Make("MakeBombPieceQuest", bomb, {8, 15, 20, 30, 40, 55}, "icon_booster_bomb")),
+            New<DailyDiceQuestQuest>(Make("MakeRainbowPieceQuest", rainbow, {4, 6, 10, 13, 20, 25}, "icon_booster_rainbow")),
+            New<DailyDiceQuestQuest>(Merge("MergeLineLineQuest", line, line, {3, 5, 8, 12, 16, 20}, "icon_dailydice_lineXline")),
+            New<DailyDiceQuestQuest>(Merge("MergeBombBombQuest", bomb, bomb, {2, 3, 4, 6, 8, 10}, "icon_dailydice_bombXbomb")),
+            New<DailyDiceQuestQuest>(Merge("MergeLineBombQuest", line, bomb, {3, 4, 6, 8, 12, 16}, "icon_dailydice_lineXbomb"))};
 }
 
 }

@@ -75,7 +75,24 @@ Task<> DiceStage::Throw(Dice::Faces faces)
     approach = ScaleTo(GetNode(), 1, 1).SetEase(EaseKind::OutCubic);
     co_await thrown.OrThrow();
     sum->SetText(std::to_string(faces[0] + faces[1]));
+    sum->GetNode().SetLocalPosition({0, FreeHeight(), 0});
     sum->GetNode().SetActive(true);
+}
+
+/// Above or below the dice, or between them: where there is most room.
+float DiceStage::FreeHeight() const
+{
+    const float highest = GetNode().LocalRect().Top() - 80;
+    const auto roomAt = [this](float y)
+    {
+        float room = 1e6f;
+        for (const auto& die : diceObjects) room = std::min(room, std::abs(die->GetNode().LocalPosition().y - y));
+        return room;
+    };
+    float best = highest;
+    for (const float y : {0.f, -highest})
+        if (roomAt(y) > roomAt(best)) best = y;
+    return best;
 }
 
 void DiceStage::Hide()

@@ -47,7 +47,7 @@ Task<bool> DiceZoom::TryZoom(ZoomType type)
     const Task<> ended = zoom.Ended();
     zooming = zoom;
     co_await ended;
-    co_return number == zoomCount && IsActive();
+    co_return number == zoomCount&& IsActive();
 }
 
 }

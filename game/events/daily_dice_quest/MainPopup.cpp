@@ -7,6 +7,7 @@
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/events/daily_dice_quest/DiceCheats.h"
 #include "game/events/daily_dice_quest/SmallPopups.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "game/ui/tutorial/UITutorialPopup.h"

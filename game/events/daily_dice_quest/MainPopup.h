@@ -25,15 +25,16 @@ private:
     void Play(std::string_view state);
 
     Weak<Text> countText;
-    Animator animator{"idle_hasDice", "idle_hasNoDice", "down", "up_hasDice", "up_hasNoDice", "getDiceBounce_hasDice", "getDiceBounce_hasNoDice"};
+    Animator animator{"idle_hasDice",          "idle_hasNoDice",         "down", "up_hasDice", "up_hasNoDice",
+                      "getDiceBounce_hasDice", "getDiceBounce_hasNoDice"};
 };
 
 /// The event's one screen: a ring of biscuits on a meadow, with the day's quests below. It is opened with true for the first visit, and
 /// answers true when the dice that were left have become coins.
 class DailyDiceQuestMainPopup final : public Popup<bool, bool>
 {
-    DESCRIBE(DailyDiceQuestMainPopup, BasePopupHandler, zoom, quests, board, stage, diceButton, checkBoard, badge, badgeCount, finger, testers,
-             OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
+    DESCRIBE(DailyDiceQuestMainPopup, BasePopupHandler, zoom, quests, board, stage, diceButton, checkBoard, badge, badgeCount, finger,
+             testers, OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
 
 public:
     void OnWillEnter() override;

@@ -75,7 +75,8 @@ Task<> DiceManager::ThrowDice(std::vector<int> faces)
     const auto liesFlat = [&](const Weak<DiceObject>& die) { return die->LiesFlat(up); };
     constexpr int mostTries = 8; // one that leans on the other or on a wall is thrown again
     Recording recording;
-    for (int tries = 0; tries == 0 || (tries < mostTries && !std::ranges::all_of(diceObjects, liesFlat)); ++tries) recording = Record(space);
+    for (int tries = 0; tries == 0 || (tries < mostTries && !std::ranges::all_of(diceObjects, liesFlat)); ++tries)
+        recording = Record(space);
     for (size_t i = 0; i < faces.size(); ++i)
     {
         diceObjects[i]->Body().SetHeld(true);
@@ -137,7 +138,6 @@ Task<> DiceManager::Show(Recording recording)
             const RecordedFrame& now = recording[frame][i];
             die.GetNode().SetLocalPosition(now.position);
             die.GetNode().SetRotation(now.rotation);
-            die.OnUpdate();
             if (now.isContactWithFloor) die.OnCollisionWithFloor();
             if (now.isContactWithDice) die.OnCollisionWithOtherDice();
             if (frame > 0 && now.isNotMoving && !recording[frame - 1][i].isNotMoving) die.OnStopped();

@@ -10,8 +10,8 @@
 namespace Custom::RandomDice
 {
 
-/// A die: the body that falls, and the cube that is seen of it. Its mesh has the one in front, the two on top and the three on its left, and
-/// opposite faces add up to seven.
+/// A die: the body that falls, and the cube that is seen of it. Its mesh has the one in front, the two on top and the three on its left,
+/// and opposite faces add up to seven.
 class DiceObject : public Component
 {
     DESCRIBE(DiceObject, Component, mesh, edge)
@@ -32,7 +32,6 @@ public:
     virtual void OnCollisionWithFloor() {}
     virtual void OnCollisionWithOtherDice() {}
     virtual void OnStopped() {}
-    virtual void OnUpdate() {}
 
 protected:
     void OnCreated() override;

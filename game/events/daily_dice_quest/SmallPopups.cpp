@@ -60,8 +60,7 @@ void SpinningDie::OnCreated()
 {
     const auto part = [] { return Engine::Random::Range(-1.f, 1.f); };
     axis = {part(), part(), part() + 0.01f};
-    const Ref<Mesh> look = Mesh::Named("SugarDie_R");
-    GetNode().Add<MeshRenderer>().SetMesh(look);
+    GetNode().Add<MeshRenderer>().SetMesh(Mesh::Named(Engine::Random::Range(0, 2) == 0 ? "SugarDie_R" : "SugarDie_B"));
     GetNode().SetLocalRotation(Quaternion::AngleAxis(part() * 180, {part(), part(), 1}));
 }
 
@@ -100,7 +99,8 @@ Task<> DailyDiceQuestGainDicePopup::ShowDice()
     std::vector<Ref<Node>> dice;
     for (int i = 0; i < Param().count; ++i)
     {
-        const float angle = Engine::Random::Value() * 2 * Pi, far = std::sqrt(Engine::Random::Value()) * spread;
+        const float angle = (float(i) + Engine::Random::Value() / 2) / float(Param().count) * 2 * Pi;
+        const float far = std::sqrt(Engine::Random::Range(0.3f, 1.f)) * spread;
         const Ref<Node> die = Node::Create("Die", space);
         die->SetLayer(Layers::Number("GainedDice"));
         die->SetLocalPosition(Vector3(far * std::cos(angle), far * std::sin(angle), -radius * float(i + 1)));
