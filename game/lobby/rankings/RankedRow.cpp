@@ -7,6 +7,7 @@ namespace Custom
 {
 
 REGISTER(JobPositionTag)
+REGISTER(RankedRow)
 
 void RankedRow::Show(const Holder& holder)
 {
@@ -22,6 +23,13 @@ void RankedRow::Show(const Holder& holder)
     look->SetIcon(holder.profile);
     playerName->SetText(AsWritten(holder.name));
     if (role) role->Initialize(holder.role);
+    PlaceName(role && role->GetNode().IsActiveSelf());
+}
+
+void RankedRow::PlaceName(bool hasSecondLine)
+{
+    Node& name = playerName->GetNode();
+    name.SetAnchoredPosition({name.AnchoredPosition().x, hasSecondLine ? 22.f : 2.f, 0});
 }
 
 }

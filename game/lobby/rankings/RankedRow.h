@@ -39,6 +39,8 @@ public:
     }
 
 protected:
+    void PlaceName(bool hasSecondLine); // in the row's middle, or above that line
+
     Engine::Weak<UserProfile::UserProfileIconView> look;
     Engine::Weak<Engine::Text> playerName;
 

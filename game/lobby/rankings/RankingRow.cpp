@@ -54,7 +54,7 @@ void RankingRow::Show(const Holder& holder, const std::string& second, int badge
     crest->GetNode().SetActive(isTeam);
     if (isTeam) crest->SetSprite(TeamBadge::SpriteName(badge));
 
-    playerName->GetNode().SetAnchoredPosition({playerName->GetNode().AnchoredPosition().x, second.empty() ? 2.f : 22.f, 0});
+    PlaceName(!second.empty());
     teamName->SetText(AsWritten(second));
     teamBadge->GetNode().SetActive(!second.empty());
     if (!second.empty()) teamBadge->SetSprite(isTeam ? "IconTeam" : TeamBadge::SpriteName(badge));

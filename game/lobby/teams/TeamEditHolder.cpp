@@ -32,7 +32,7 @@ bool TeamEditHolder::IsSound() const
                                : isNew && !BadWordFilter::IsAllowedAsName(teamData.Name)  ? TeamTexts::InvalidName()
                                : BadWordFilter::IsContainBadWord(teamData.Description)    ? TeamTexts::InvalidDescription()
                                                                                           : "";
-    if (!notice.empty()) MessageBoxAnim::Show(notice, 1000, 1);
+    if (!notice.empty()) MessageBoxAnim::ShowText(notice, 1000, 1);
     return notice.empty();
 }
 
@@ -76,7 +76,7 @@ void TeamEditHolder::OnClickRequiredLevel(int steps)
 {
     const int wanted = std::max(teamData.MinLevel + steps * LevelStep, 0);
     if (steps > 0 && PlayerInfo::HighestClearedLevelIndex() < wanted)
-        return void(MessageBoxAnim::Show(Localized("TEAM_LEVEL_TOO_HIGH", wanted), 1000, 1));
+        return void(MessageBoxAnim::ShowText(Localized("TEAM_LEVEL_TOO_HIGH", wanted), 1000, 1));
     teamData.MinLevel = wanted;
     Show();
 }

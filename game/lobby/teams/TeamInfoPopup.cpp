@@ -4,6 +4,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"
+#include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/teams/CommonTwoButtonPopup.h"
 #include "game/lobby/teams/InputNamePopup.h"
 #include "game/lobby/teams/TeamEditPopup.h"
@@ -49,8 +50,8 @@ bool TeamInfoPopup::IsMine() const { return !team.UId.empty() && team.UId == Tea
 
 MemberRank TeamInfoPopup::MyRank() const
 {
-    const auto me = team.Members.find(Band::MyUserId());
-    return IsMine() && me != team.Members.end() ? me->second.Rank : MemberRank::None;
+    const Member* const me = IsMine() ? team.Members.Find(Band::MyUserId()) : nullptr;
+    return me ? me->Rank : MemberRank::None;
 }
 
 void TeamInfoPopup::UpdatePopup()
@@ -82,7 +83,7 @@ Task<> TeamInfoPopup::OnClickJoin()
 {
     if (Teams().HasTeam())
     {
-        MessageBoxAnim::Show(TeamTexts::AlreadyJoinedTeam(), 1500, 1);
+        MessageBoxAnim::ShowText(TeamTexts::AlreadyJoinedTeam(), 1500, 1);
         co_return;
     }
     const TeamRequest::LockLook look(false, "Loading...", true);
@@ -203,5 +204,10 @@ auto TeamInfoPopup::Samples() const -> std::vector<Sample>
                                                      : MemberRank::Member,
                                     .Level = 300 - 31 * i,
                                     .HelpCount = 640 - 77 * i};
-    return {Sample({sample, ""}, [] { PlayerInfo::UpdateFirstTryObject(60, true); })};
+    const auto begin = []
+    {
+        PlayerInfo::UpdateFirstTryObject(60, true);
+        TabTeam::ServiceStart.Run();
+    };
+    return {Sample({sample, ""}, begin)};
 }

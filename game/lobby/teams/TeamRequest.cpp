@@ -8,7 +8,7 @@
 void TeamRequest::Say(DBErrorCode error)
 {
     const std::string notice = NoticeFor(error);
-    if (!notice.empty()) MessageBoxAnim::Show(notice, 1000, 1);
+    if (!notice.empty()) MessageBoxAnim::ShowText(notice, 1000, 1);
     if (error != DBErrorCode::None) Q7NLogger::Log("TeamRequest: {}", Engine::NameOf(error));
 }
 

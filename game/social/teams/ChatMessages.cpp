@@ -22,9 +22,7 @@ REGISTER(TeamChatRequestJoin)
 /// Null for who has left the team.
 static const TeamMember* Sender(const Q7NPlatform::Band::ChatMessage& message)
 {
-    const auto& members = TeamDBController::Instance().TeamData().Members;
-    const auto found = members.find(message.SenderId);
-    return found == members.end() ? nullptr : &found->second;
+    return TeamDBController::Instance().TeamData().Members.Find(message.SenderId);
 }
 
 std::string ChatMessageElement::TimeStamp(DateTime sent)

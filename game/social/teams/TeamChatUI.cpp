@@ -80,9 +80,8 @@ void TeamChatUI::UpdateChat()
 /// Who wants to join is shown to those who decide.
 std::vector<ChatMessage> TeamChatUI::DisplayableChats() const
 {
-    const auto& members = Teams().TeamData().Members;
-    const auto me = members.find(Band::MyUserId());
-    const bool decides = me != members.end() && me->second.Rank >= MemberRank::CoLeader;
+    const TeamMember* const me = Teams().TeamData().Members.Find(Band::MyUserId());
+    const bool decides = me && me->Rank >= MemberRank::CoLeader;
     std::vector<ChatMessage> shown;
     std::ranges::copy_if(Teams().Chats(), std::back_inserter(shown), [&](const ChatMessage& message)
     {
@@ -139,7 +138,7 @@ void TeamChatUI::OnClickRefreshChatButton()
 void TeamChatUI::OnChatTyping(const std::string& text)
 {
     const int most = chatInputField->MostCharacters();
-    if (CountCharacters(text) >= most) MessageBoxAnim::Show(TeamTexts::ChatMessageTooLong(most), 1000, 1);
+    if (CountCharacters(text) >= most) MessageBoxAnim::ShowText(TeamTexts::ChatMessageTooLong(most), 1000, 1);
 }
 
 /// What could not be said stays in the field.
@@ -147,7 +146,7 @@ Task<> TeamChatUI::OnChatFinished(std::string text)
 {
     if (!IsBlank(text) && BadWordFilter::IsContainBadWord(text))
     {
-        MessageBoxAnim::Show(TeamTexts::InappropriateMessage(), 1000, 1);
+        MessageBoxAnim::ShowText(TeamTexts::InappropriateMessage(), 1000, 1);
         co_return;
     }
     chatInputField->SetValue("");
@@ -183,7 +182,7 @@ Task<bool> TeamChatUI::RequestHeartAsync()
 void TeamChatUI::OnClickDisabledAskLives()
 {
     const bool isShown = notice && notice->GetNode().IsActive();
-    if (!isShown) notice = MessageBoxAnim::Show(TeamTexts::NeedWaitToRequestHeart(), 1000, 1);
+    if (!isShown) notice = MessageBoxAnim::ShowText(TeamTexts::NeedWaitToRequestHeart(), 1000, 1);
 }
 
 Task<> TeamChatUI::Answer(ChatMessage request, bool isYes)

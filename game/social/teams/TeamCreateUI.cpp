@@ -1,6 +1,7 @@
 #include "game/social/teams/TeamCreateUI.h"
 
 #include "engine/core/Random.h"
+#include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/teams/InputNamePopup.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
@@ -24,7 +25,7 @@ Task<> TeamCreateUI::OnClickCreate()
     if (!teamEditHolder->IsSound()) co_return;
     if (const std::string refusal = teams.GetBand().BeforeCreateMyTeam(); !refusal.empty())
     {
-        MessageBoxAnim::Show(refusal, 1000, 1);
+        MessageBoxAnim::ShowText(refusal, 1000, 1);
         co_return;
     }
     const Team team = teamEditHolder->TeamData();
@@ -34,4 +35,9 @@ Task<> TeamCreateUI::OnClickCreate()
     if (founded.HasError()) co_return;
     teamEditHolder->UpdateInfoToDefault();
     Founded();
+}
+
+auto TeamCreatePopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample({}, [] { TabTeam::ServiceStart.Run(); })};
 }

@@ -32,6 +32,7 @@ public:
     {
         form->Founded.Add(*this, [this] { Close(); });
     }
+    std::vector<Sample> Samples() const override;
 
 private:
     Engine::Weak<TeamCreateUI> form;

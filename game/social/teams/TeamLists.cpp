@@ -83,12 +83,12 @@ Task<> TeamListUI::OnClickTeamButton(std::string teamId)
 {
     if (!OpensPendingTeams() && TeamDBController::Instance().IsPendingTeamId(teamId))
     {
-        MessageBoxAnim::Show(TeamTexts::Pending(), 1000, 1);
+        MessageBoxAnim::ShowText(TeamTexts::Pending(), 1000, 1);
         co_return;
     }
     const JoinType joined = co_await TeamInfoPopup::OpenPopup(teamId, Zone());
     if (IsActive()) tableView->RefreshAll(); // he may have asked to join
-    if (joined == JoinType::Pending) MessageBoxAnim::Show(TeamTexts::Pending(), 1000, 1);
+    if (joined == JoinType::Pending) MessageBoxAnim::ShowText(TeamTexts::Pending(), 1000, 1);
 }
 
 // ---- by name

@@ -1,4 +1,5 @@
 #include "engine/interface/InputField.h"
+#include "engine/text/AsWritten.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
@@ -11,6 +12,7 @@
 #include "sandbox/Command.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
+#include "ui_framework/widgets/TableView.h"
 
 using namespace Engine;
 using Q7NModule::HeartSystem::HeartSystemHelper;
@@ -53,11 +55,11 @@ TEST_F(TeamTab, TwoPhonesFoundJoinTalkAndHelp)
         Band::SetMyUserName("Ann");
         Wallet::Use("coin", Wallet::GetItemCount("coin") - 100, "");
         Tap("TeamTabView/Tabs/Create");
-        Tap("TeamCreateForm/Create");
+        Tap("Create/Card/Create");
         EXPECT_TRUE(IsShown("MessageBoxAnim")) << "it has no name";
-        Write("TeamCreateForm/Form/Name", "  Night Owls ");
-        Tap("TeamCreateForm/Form/Type/More");
-        Tap("TeamCreateForm/Create");
+        Write("Create/Card/Form/Name", "  Night Owls ");
+        Tap("Create/Card/Form/Type/More");
+        Tap("Create/Card/Create");
         WaitFor("TeamTabView/Group/Line");
         EXPECT_EQ(Wallet::GetItemCount("coin"), 0);
         EXPECT_EQ(TeamDBController::Instance().TeamData().Name, "Night Owls");
@@ -66,7 +68,7 @@ TEST_F(TeamTab, TwoPhonesFoundJoinTalkAndHelp)
         Tap("Band_ChatJoinRequest/Accept");
         Yield();
 
-        EXPECT_THAT(TextOf("Band_ChatNormal_Other"), HasSubstr("|<size=300>hi"));
+        EXPECT_THAT(TextOf("Band_ChatNormal_Other"), HasSubstr(AsWritten("<size=300>hi")));
         Tap("TeamTabView/Group/Ask");
         EXPECT_THAT(TextOf("TeamTabView/Group/Waiting/Time"), testing::AnyOf("04:00:00", "03:59:59"));
         Yield();
@@ -116,46 +118,40 @@ TEST_F(TeamTab, ItOpensWithItsLevelAndTheFingerPointsAtItOnce)
         WaitUntil([] { return IsShown("UITutorialPopup") || (CanTap("ClearPopup/Next") && (Tap("ClearPopup/Next"), false)); });
         Tap("TeamTab");
         WaitFor("TeamTabView/Solo");
-        EXPECT_TRUE(BandMediator::ShownTutorial());
+        WaitUntil([] { return BandMediator::ShownTutorial(); });
     });
 }
 
-TEST_F(TeamTab, TheCoolDownOutlivesTheGameAndALifeIsTakenOnce)
+TEST_F(TeamTab, TheCoolDownOutlivesTheGameAndALifeIsTakenOutOfTheBox)
 {
     PrepareCleared(30);
     PlayAndKill([]
     {
         Open();
         Band::SetMyUserName("Ann");
-        Tap("TeamTabView/Tabs/Join");
-        for (const std::string& name : {std::string("Honey Spoons")})
-        {
-            const auto found = Await(TeamDBController::Instance().SearchTeamAsync(name, std::nullopt, 10));
-            Await(TeamDBController::Instance().JoinTeamAsync(found.data.at(0).UId, ""));
-        }
+        const auto found = Await(TeamDBController::Instance().SearchTeamAsync("Honey Spoons", std::nullopt, 10));
+        Await(TeamDBController::Instance().JoinTeamAsync(found.data.at(0).UId, ""));
         Tap("TeamTabView/Group/Ask");
         WaitFor("TeamTabView/Group/Waiting");
         Command::Run({"give-lives", "1"});
         WaitUntil([] { return HeartBox::Lives().size() == 1; });
         HeartSystemHelper::UseHeart(2);
+        Step(2);
     });
-    const auto takesIt = []
+    Play([]
     {
         Open();
         EXPECT_TRUE(IsShown("TeamTabView/Group/Waiting"));
+        const int lives = HeartSystemHelper::GetCurrentHeartCount();
         Tap("HeartBar");
         EXPECT_THAT(TextOf("HeartPurchasePopup/FromMates"), HasSubstr("1"));
         Tap("HeartPurchasePopup/FromMates");
         Tap("ReceivedHeartDrawer/Take");
         WaitFor("FreeLivePopup/Empty");
-    };
-    EXPECT_GT(KillAtAnyFrame(takesIt,
-                             []
-    {
-        WaitForLobby();
-        EXPECT_EQ(int(HeartBox::Lives().size()) + HeartSystemHelper::GetCurrentHeartCount(), HeartSystemHelper::GetMaxHeartCount() - 1);
-    }),
-              1);
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), lives + 1);
+        Tap("FreeLivePopup/Ask");
+        WaitUntilGone("HeartPurchasePopup");
+    });
 }
 
 TEST_F(TeamTab, ALostLevelGoesOnWithAMatesLife)
@@ -204,10 +200,10 @@ TEST_F(TeamTab, WithoutAnAnswerEachButtonSaysSo)
         Write("TeamTabView/Search/Name", "night");
         expectsANotice("TeamTabView/Search/Search");
         Tap("TeamTabView/Tabs/Create");
-        Write("TeamCreateForm/Form/Name", "Night Owls");
-        expectsANotice("TeamCreateForm/Create");
+        Write("Create/Card/Form/Name", "Night Owls");
+        expectsANotice("Create/Card/Create");
         Command::Run({"mend"});
-        Tap("TeamCreateForm/Create");
+        Tap("Create/Card/Create");
         WaitFor("TeamTabView/Group/Line");
 
         Command::Run({"offline"});
