@@ -129,7 +129,8 @@ void TeamInfoPopup::OnClickTeamMember(const Member& member, const Node& row)
     constexpr float buttonHeight = 84, frame = 44;
     const int buttons = 1 + int(kick->IsActiveSelf()) + int(makeCoLeader->IsActiveSelf()) + int(demoteCoLeader->IsActiveSelf());
     bubble->GetNode().SetSize({bubble->GetNode().Size().x, frame + buttonHeight * float(buttons)});
-    bubble->Show(row.ToWorld(row.LocalRect().Center()));
+    const Rect area = row.LocalRect();
+    bubble->Show(row.ToWorld({area.Center().x, area.Top() - 16}));
 }
 
 /// For "Kick" and the others the texts have a title and a question. Only who is sent away, or goes, does so with the red button.

@@ -14,7 +14,7 @@ class TeamListItem : public Q7NModule::VQPool::Recycler
              OnClickJoin)
 
 public:
-    static constexpr Engine::Vector2 Size{672, 128};
+    static constexpr Engine::Vector2 Size{672, 136};
 
     void SetData(const Q7NPlatform::Band::Team& team, std::function<void(const std::string& teamId)> whenTapped);
     void OnClickJoin() { tapped(teamId); }
