@@ -1,4 +1,4 @@
-#include "game/social/teams/TeamTimers.h"
+#include "game/lobby/teams/TeamTimers.h"
 
 #include "game/data/PlayerPrefsHelper.h"
 

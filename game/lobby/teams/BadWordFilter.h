@@ -6,4 +6,6 @@
 struct BadWordFilter
 {
     static bool IsContainBadWord(std::string_view text);
+    /// Neither do single Korean letters make a name.
+    static bool IsAllowedAsName(std::string_view text);
 };

@@ -1,11 +1,11 @@
-#include "game/social/teams/CustomBand.h"
+#include "game/lobby/teams/CustomBand.h"
 
 #include "game/analytics/LogHelper.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/teams/BandMediator.h"
+#include "game/lobby/teams/TeamTexts.h"
+#include "game/lobby/teams/TeamTimers.h"
 #include "game/Prelude.h"
-#include "game/social/teams/BandMediator.h"
-#include "game/social/teams/TeamTexts.h"
-#include "game/social/teams/TeamTimers.h"
 #include "platform/store/Wallet.h"
 
 using namespace Custom;

@@ -7,7 +7,7 @@ struct TeamTexts
 {
     static std::string Pending(), AlreadyJoinedTeam(), LevelNotEnough(), TeamIsFull(), NetworkIsUnstable(), InappropriateMessage(),
         NeedWaitToRequestHeart(), AlreadyHaveManyHeart(), AlreadyHelped(), KickedMemberId(), InvalidName(), InvalidDescription(),
-        NameTooShort(), ChatMessageTooLong(), NotSupportCharacter();
+        NameTooShort(), ChatMessageTooLong(int most), NotSupportCharacter();
 
     /// The chat keeps its notices in English. This gives one in the player's language, for a Text; the names in it show as they were typed.
     static std::string TranslateSystemMessage(const std::string& stored);

@@ -1,4 +1,4 @@
-#include "game/social/teams/BadWordFilter.h"
+#include "game/lobby/teams/BadWordFilter.h"
 
 #include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
@@ -29,4 +29,11 @@ bool BadWordFilter::IsContainBadWord(std::string_view text)
             if (!isSpacedLanguage || ((at == 0 || !IsLetter(said[at - 1])) && (end == said.size() || !IsLetter(said[end])))) return true;
         }
     return false;
+}
+
+bool BadWordFilter::IsAllowedAsName(std::string_view text)
+{
+    for (size_t at = 0; at < text.size();)
+        if (const char32_t letter = NextCharacter(text, at); letter >= U'ㄱ' && letter <= U'ㅣ') return false;
+    return !IsContainBadWord(text);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/Task.h"
 #include "game/data/SavedValue.h"
-#include "game/social/teams/HeartBox.h"
+#include "game/lobby/teams/HeartBox.h"
 #include "platform/band/Records.h"
 
 /// What the rest of the game needs of the teams.
@@ -16,6 +16,9 @@ struct BandMediator
     static std::string GetTeamTypeText(const Q7NPlatform::Band::Team& team);
 
     static Engine::Task<bool> TryChangeName(); // once; whether he has another name now
+
+    static Engine::Task<> ShowTutorialIfCan(); // points at the tab, once it is open
+    static Engine::Task<> ShowApologizeIfNeed();
 
     static void ReceiveHeart(const std::string& sender);
     static void GiveHeartForce(const std::string& sender, int count);

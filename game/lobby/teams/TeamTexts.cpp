@@ -1,4 +1,4 @@
-#include "game/social/teams/TeamTexts.h"
+#include "game/lobby/teams/TeamTexts.h"
 
 #include "engine/text/AsWritten.h"
 #include "game/Prelude.h"
@@ -51,5 +51,5 @@ std::string TeamTexts::KickedMemberId() { return TeamText("kicked_member_id"); }
 std::string TeamTexts::InvalidName() { return TeamText("invalid_name"); }
 std::string TeamTexts::InvalidDescription() { return TeamText("invalid_description"); }
 std::string TeamTexts::NameTooShort() { return TeamText("name_too_short"); }
-std::string TeamTexts::ChatMessageTooLong() { return TeamText("chat_message_too_long"); }
+std::string TeamTexts::ChatMessageTooLong(int most) { return Localized("Custom_Team_chat_message_too_long", most); }
 std::string TeamTexts::NotSupportCharacter() { return TeamText("not_support_character"); }

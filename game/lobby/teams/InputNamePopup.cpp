@@ -1,11 +1,10 @@
-#include "game/social/teams/InputNamePopup.h"
+#include "game/lobby/teams/InputNamePopup.h"
 
 #include "engine/core/Words.h"
 #include "game/data/SimpleSound.h"
-#include "game/events/common/Contest.h"
+#include "game/lobby/teams/BadWordFilter.h"
+#include "game/lobby/teams/TeamTexts.h"
 #include "game/Prelude.h"
-#include "game/social/teams/BadWordFilter.h"
-#include "game/social/teams/TeamTexts.h"
 #include "platform/band/TeamDBController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -13,9 +12,6 @@ using namespace Custom;
 using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::TeamDBController;
 
 REGISTER(InputNamePopup)
-
-static const ListEntry namesTheRival(Contest::AsksForName, 10,
-                                     []() -> Task<> { co_await PopupUtility::ShowAsync<InputNamePopup>(std::nullopt); });
 
 std::vector<InputNamePopup::Sample> InputNamePopup::Samples() const
 {

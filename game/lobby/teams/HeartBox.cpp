@@ -1,4 +1,4 @@
-#include "game/social/teams/HeartBox.h"
+#include "game/lobby/teams/HeartBox.h"
 
 #include "game/data/PlayerPrefsHelper.h"
 

@@ -17,6 +17,7 @@ struct ReceivedRewardInfo
 struct HeartBox
 {
     static constexpr const char* SaveKey = "BAND_RECEIVED_REWARD_DATA";
+    static constexpr const char* FromTheGame = "Developer"; // the sender of those that are a reward
     static constexpr size_t MaxHeartSaveCount = 10; // from mates; rewards go in beyond that
 
     static std::vector<ReceivedRewardInfo> Lives(); // oldest first
