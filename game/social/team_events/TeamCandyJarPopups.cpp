@@ -9,6 +9,7 @@
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/rewards/HeartStatusBarHandler.h"
@@ -78,21 +79,14 @@ Task<> TeamCandyJarMainPopup::Load()
         PopupUtility::Show<AlarmPopup>(Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText));
         co_return;
     }
+    auto& teams = TeamDBController::Instance();
     const std::string team = result.data.TeamId;
-    teamData =
-        TeamDBController::Instance().MyData().TeamId == team ? TeamDBController::Instance().TeamData() : co_await GetTeamInfoAsync(team);
+    if (teams.MyData().TeamId == team) teamData = teams.TeamData();
+    else teamData = (co_await TeamRequest::Ask(teams.GetTeamInfoAsync(team))).data; // he has another by now
     token.ThrowIfCancelled();
     isLoaded = true;
     RefreshUI();
     showing = ShowProgress();
-}
-
-Task<Q7NPlatform::Band::Team> TeamCandyJarMainPopup::GetTeamInfoAsync(std::string teamId)
-{
-    const ScreenMultiLock lock({false, "", true});
-    auto result = co_await TeamDBController::Instance().GetTeamInfoAsync(teamId);
-    if (result.HasError()) MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
-    co_return result.HasError() ? Q7NPlatform::Band::Team() : result.data;
 }
 
 void TeamCandyJarMainPopup::RefreshUI()

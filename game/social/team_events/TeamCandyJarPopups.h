@@ -59,7 +59,6 @@ private:
     using Member = Q7NPlatform::BandChest::TeamChestMember;
 
     Engine::Task<> Load();
-    Engine::Task<Q7NPlatform::Band::Team> GetTeamInfoAsync(std::string teamId);
     void RefreshUI();
     Engine::Task<> ShowProgress();
     Engine::Task<> TakeLeave();

@@ -74,6 +74,19 @@ TEST_F(TeamEvents, NothingIsThereWhileItIsSwitchedOff)
     });
 }
 
+TEST_F(TeamEvents, ABeginnerIsToldWhenTheyOpen)
+{
+    PrepareCleared(12);
+    Prepare([] { Command::Run({"team-event", "start"}); });
+    Play([]
+    {
+        WaitForLobby();
+        Tap("TeamCandyJarIcon");
+        EXPECT_THAT(TextOf("TeamCandyJarStartPopup/Lock"), testing::HasSubstr("26"));
+        EXPECT_FALSE(IsShown("TeamCandyJarStartPopup/Join") || IsShown("TeamCandyJarStartPopup/Play"));
+    });
+}
+
 TEST_F(TeamEvents, WhoJoinsHasHisLivesAlsoAfterAKill)
 {
     PrepareCleared(30);
