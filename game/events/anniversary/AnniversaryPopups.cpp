@@ -128,7 +128,8 @@ void AnniversaryEventMainPopup::ShowStep(int step)
     gauge->UpdateBarAsync(tickets, goal, 0).Start();
     box->GetNode().SetActive(true);
     box->Draw(Event(), step);
-    const std::string key = tickets < goal ? "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS" : fmt::format("POPUP_ANNIVERSARY_EVENT_MAIN_PROGRESS_{}", step + 1);
+    const std::string key =
+        tickets < goal ? "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS" : fmt::format("POPUP_ANNIVERSARY_EVENT_MAIN_PROGRESS_{}", step + 1);
     words->SetText(Localized(key));
 }
 
@@ -140,7 +141,7 @@ void AnniversaryEventMainPopup::OnClickInfo()
 
 // ---- what happens by itself
 
-Task<> AnniversaryEventMainPopup::Show()
+Task<> AnniversaryEventMainPopup::ShowNews()
 {
     if (!Event().KnowsTheRules() && Event().Phase() != SeasonPhase::Locked) co_await GiveLesson();
     isBusy = true;
@@ -162,7 +163,6 @@ Task<> AnniversaryEventMainPopup::GiveLesson()
     step.messagePosition = {50, 500};
     step.fingerPosition = infoButton->Position();
     step.triggerKey = GetName();
-    step.allowedToTouchOtherPlace = false;
     step.callbackAfter = [this] { Event().KnowsTheRules = true; };
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
     co_await Frame.Until([this] { return PopupUtility::CurrentPopup().Get() == this; }, WhileInUse()); // he has read the rules

@@ -30,17 +30,17 @@ private:
     Engine::Animator box{"00idle", "01idle", "02idle", "00", "01", "02"}; // locked, next, received, and how it gets there
 };
 
-/// The event's scene, to which each present adds something. Above it are the presents, below it the tickets for the next one. What the player
-/// has won since his last visit is counted up, and each present that it pays for is opened. True when he wants to play.
+/// The event's scene, to which each present adds something. Above it are the presents, below it the tickets for the next one. What the
+/// player has won since his last visit is counted up, and each present that it pays for is opened. True when he wants to play.
 class AnniversaryEventMainPopup final : public Popup<Nothing, bool>
 {
-    DESCRIBE(AnniversaryEventMainPopup, BasePopupHandler, event, scene, figure, tabs, gauge, box, words, over, playButton, continueButton, lockButton,
-             infoButton, tapToContinue, snow, OnClickPlay, OnClickInfo)
+    DESCRIBE(AnniversaryEventMainPopup, BasePopupHandler, event, scene, figure, tabs, gauge, box, words, over, playButton, continueButton,
+             lockButton, infoButton, tapToContinue, snow, OnClickPlay, OnClickInfo)
 
 public:
     std::string GetName() const override { return event + "MainPopup"; }
     void OnWillEnter() override;
-    void OnDidEnter() override { Show().Start(); }
+    void OnDidEnter() override { ShowNews().Start(); }
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickPlay() { Close(true); }
@@ -55,7 +55,7 @@ private:
     void OnClickTab(int step);
     void ShowStep(int step);
 
-    Engine::Task<> Show();
+    Engine::Task<> ShowNews();
     Engine::Task<> GiveLesson();
     Engine::Task<> CountUp();
     Engine::Task<> AddToScene();
@@ -63,7 +63,7 @@ private:
     Engine::Task<> Celebrate();
 
     std::string event;
-    Engine::Animator scene{Engine::Stages("{:02}idle", 0, 5), Engine::Stages("{:02}", 1, 5)}, figure{"idle", "move"};
+    Engine::Animator scene{"00idle", Engine::Stages("{:02}idle", 1, 5), Engine::Stages("{:02}", 1, 5)}, figure{"idle", "move"};
     std::vector<Engine::Weak<Tab>> tabs;
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<ChestMark> box;
@@ -81,7 +81,10 @@ class AnniversaryEventStartPopup final : public Popup<>
 
 public:
     std::string GetName() const override { return event + "StartPopup"; }
-    void OnWillEnter() override { rewards->SetDrawers(SeasonEvent::Of<AnniversaryEvent>(event).StartRewards(), 1, RewardDrawer::DrawFlag::WithGlow); }
+    void OnWillEnter() override
+    {
+        rewards->SetDrawers(SeasonEvent::Of<AnniversaryEvent>(event).StartRewards(), 1, RewardDrawer::DrawFlag::WithGlow);
+    }
     bool HandleClickOutside() const override { return true; }
 
 private:

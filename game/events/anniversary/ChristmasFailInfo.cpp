@@ -41,7 +41,8 @@ class ChristmasFailInfoAdditional final : public FailInfo
 public:
     bool CanShow() const override
     {
-        return CollectedFor("Anniversary") > 0 && Christmas().OpenedChests() < int(Christmas().Ladder().steps.size()) && Tickets() >= Goal();
+        return CollectedFor("Anniversary") > 0 && Christmas().OpenedChests() < int(Christmas().Ladder().steps.size()) &&
+               Tickets() >= Goal();
     }
     void Redraw() override
     {

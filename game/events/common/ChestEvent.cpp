@@ -26,7 +26,8 @@ bool ChestEvent::SettleIfNothingIsOwed()
 void ChestEvent::PayTheRest()
 {
     if (Phase() != SeasonPhase::Owing) return;
-    while (OpenNextChest()) {}
+    while (OpenNextChest())
+    {}
     Season.Settle();
 }
 

@@ -88,9 +88,8 @@ Task<> ChestMark::MarkOpened()
 void ChestMark::OnClick()
 {
     SimpleSound::Play("button_click");
-    const Ptr<RewardBubble> shown = RewardBubble::Show(rewards, {0, 50}, GetNode(),
-                                                       {.constraint = RewardBubbleLook::Constraint::FixedRowCount,
-                                                        .bubbleColor = BubbleColor::Purple});
+    const Ptr<RewardBubble> shown = RewardBubble::Show(
+        rewards, {0, 50}, GetNode(), {.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple});
     if (!shown) return;
     shown->SetPivotRight(50);
     shown->SetFrontLayer();

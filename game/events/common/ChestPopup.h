@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Animation.h"
+#include "engine/interface/Button.h"
 #include "game/events/common/ChestEvent.h"
 #include "game/rewards/GainItemAnimatePopup.h"
 

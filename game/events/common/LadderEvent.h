@@ -41,7 +41,6 @@ protected:
     virtual void PayFullSteps();
 
 private:
-
     mutable std::optional<LadderProgress> progress;
     Engine::Weak<Custom::CollectingHook> hook;
     decltype(Custom::InGameEventController::Hooks)::Entry entersLevels;

@@ -28,7 +28,7 @@ private:
     Engine::Task<> AddToSundae(int step);
 
     Engine::Weak<Engine::Animation> chick;
-    Engine::Animator glass{Engine::Stages("{:02}idle", 0, 3), Engine::Stages("{:02}", 1, 3)};
+    Engine::Animator glass{"00idle", Engine::Stages("{:02}idle", 1, 3), Engine::Stages("{:02}", 1, 3)};
     Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> gauge;
     std::vector<Engine::Weak<ChestMark>> chests;
     Engine::Weak<Engine::Node> remaining, complete, playButton;
