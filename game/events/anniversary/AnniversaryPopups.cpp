@@ -213,7 +213,7 @@ Task<> AnniversaryEventMainPopup::UnlockNext()
     const int next = Event().OpenedChests();
     const ScreenMultiLock lock;
     co_await tabs.at(size_t(next) - 1)->Change(Tab::State::Received);
-    if (next == int(tabs.size())) co_return;
+    if (next == int(tabs.size())) co_return ShowStep(next - 1);
     co_await tabs[size_t(next)]->Change(Tab::State::Next);
     Select(next, 0.3f);
 }
@@ -224,6 +224,8 @@ Task<> AnniversaryEventMainPopup::Celebrate()
     constexpr double dancing = 2;
     {
         const ScreenMultiLock lock;
+        playButton->SetActive(false);
+        continueButton->SetActive(false);
         figure->Play("move");
         SimpleSound::Play("event_finish");
         co_await Frame.Delay(dancing, WhileInUse());

@@ -68,7 +68,7 @@ void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
     contents->GetNode().SetActive(!isClosed);
     contents->SetDrawers(gift.rewards, 1, RewardDrawer::DrawFlag::TextBrown);
     free->SetActive(!gift.IsSold());
-    price->GetNode().SetActive(gift.IsSold());
+    sold->SetActive(gift.IsSold());
     if (!gift.IsSold()) return;
     const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(gift.shopItemId);
     if (Assertion::Check(item, "the catalogue has no gift " + gift.shopItemId)) price->SetText(item->GetPriceString());

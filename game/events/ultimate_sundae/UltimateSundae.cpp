@@ -132,7 +132,7 @@ const EntryStep offersTheChest("UltimateSundaeEnd", {.First = 90}, [] { return s
 const EntryStep introducesTheSeason("UltimateSundaeStart", {.FromLevel = 170}, [] { return sundae.IntroduceSeason(); });
 const ListEntry showsNewScoops(IconGainAnimations::Icons, 55, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
-    if (ChestIcon::HasNewsOf(sundae)) co_await run->Overlap(ChestIcon::ShowNewsOf(sundae));
+    if (ChestIcon::HasNewsOf(sundae)) co_await run->Await(ChestIcon::ShowNewsOf(sundae));
     co_return false;
 });
 const ListEntry cheats(CheatElements::All, CheatGroup::UltimateSundae, [] { return LadderCheats(sundae); });

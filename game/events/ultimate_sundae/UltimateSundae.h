@@ -30,3 +30,5 @@ private:
 
     SavedValue<int> introducedSeason{"UltimateSundaeIntroducedSeason", InCloud, -1};
 };
+
+inline UltimateSundae& Sundae() { return UltimateSundae::Instance(); }

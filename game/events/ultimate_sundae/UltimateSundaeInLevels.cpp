@@ -14,8 +14,6 @@ using namespace Engine;
 namespace
 {
 
-UltimateSundae& Sundae() { return UltimateSundae::Instance(); }
-
 /// The scoops of this level.
 class UltimateSundaeFailInfo : public FailInfo
 {

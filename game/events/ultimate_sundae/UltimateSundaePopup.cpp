@@ -14,8 +14,6 @@ using Q7NModule::Core::ScreenMultiLock;
 
 REGISTER(UltimateSundaePopup)
 
-static UltimateSundae& Sundae() { return UltimateSundae::Instance(); }
-
 auto UltimateSundaePopup::Samples() const -> std::vector<Sample>
 {
     const auto of = [](int earned, int opened) { return Sample({}, [=] { Sundae().Pretend(1, earned, opened, earned); }); };

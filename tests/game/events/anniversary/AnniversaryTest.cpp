@@ -21,6 +21,7 @@ struct AnniversaryTest : GameTest
     }
     static AnniversaryEvent& Event() { return SeasonEvent::Of<AnniversaryEvent>("ChristmasEvent"); }
     static int Collected() { return Custom::CustomPlayGameController::GetInGameEvent<Custom::InGameAnniversaryEvent>()->CollectedCount(); }
+    static void RefuseTheOffer() { Tap("ChristmasBundlePopup/Close"); }
     static void Join()
     {
         PrepareCleared(50);
@@ -43,6 +44,7 @@ TEST_F(AnniversaryTest, IsJoinedBackFromALevelAndShowsTheWayOnce)
         EnterLevel(50);
         WinLevel();
         Tap("ClearPopup/Next");
+        RefuseTheOffer();
         Tap("ChristmasEventStartPopup/Ok");
         EXPECT_EQ(Wallet::GetItemCount("bomb"), bombs + 1);
         Tap("ChristmasEventIcon"); // at which the finger points
@@ -81,6 +83,7 @@ TEST_F(AnniversaryTest, BadgesOfAnInterruptedLevelAreCounted)
         WinLevel();
         EXPECT_GE(Event().Progress().Earned(), before);
         Tap("ClearPopup/Next");
+        RefuseTheOffer();
         WaitForLobby();
         EXPECT_EQ(Event().Progress().Shown(), Event().Progress().Earned());
     });
@@ -124,14 +127,16 @@ TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrate
 
 TEST_F(AnniversaryTest, WhatWasPaidForIsGivenWhenTheDaysAreOver)
 {
+    Calendar::FollowFrames(DateTime(2024, 12, 29, 12));
     Join();
     const int coins = PlayAndKill([]
     {
         WaitForLobby();
         Event().Earn(Event().Ladder().GoalBefore(1) + 3);
+        Step();
         return Wallet::GetItemCount("coin");
     });
-    PassDays(30);
+    PassDays(4);
     Play([&]
     {
         WaitFor("ChristmasEventRewardPopup"); // and then the game is closed

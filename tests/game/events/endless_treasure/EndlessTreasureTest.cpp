@@ -153,8 +153,10 @@ TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
 
 TEST_F(EndlessTreasureTest, AfterTheOpeningGiftsTheOthersComeAgainWithASoldOneInEachRound)
 {
-    Prepare([]
+    StandBeforeTheSoldGift();
+    Play([]
     {
+        WaitForLobby();
         constexpr int opening = 10, round = 12;
         int sold = 0;
         for (int i = opening; i < opening + round; ++i)

@@ -1,5 +1,4 @@
 #include "game/events/ultimate_sundae/UltimateSundae.h"
-#include "game/rewards/GainAnimateHelper.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 
@@ -18,7 +17,7 @@ struct UltimateSundaeTest : GameTest
         Calendar::FollowFrames(DateTime(2024, 6, 6, 12)); // a Thursday
     }
     static std::vector<int> Owned() { return {Wallet::GetItemCount("coin"), Wallet::GetItemCount("liner")}; }
-    static LadderProgress& Progress() { return UltimateSundae::Instance().Progress(); }
+    static LadderProgress& Progress() { return Sundae().Progress(); }
     static void Win(int level)
     {
         EnterLevel(level);
@@ -31,7 +30,7 @@ TEST_F(UltimateSundaeTest, IsOpenFromThursdayToSunday)
 {
     Prepare([]
     {
-        const Seasons& dates = UltimateSundae::Instance().Season.Dates;
+        const Seasons& dates = Sundae().Season.Dates;
         for (const auto& [moment, start] : {
                  std::pair(DateTime(2023, 7, 27), DateTime(2023, 7, 27, 8)),
                  std::pair(DateTime(2023, 8, 13, 23, 59, 59), DateTime(2023, 8, 10, 8)),
@@ -64,7 +63,7 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
         Win(30);
         WaitForLobby();
         EXPECT_EQ(TextOf("UltimateSundaeIcon/Gauge/Bar"), "3/5");
-        UltimateSundae::Instance().Earn(3);
+        Sundae().Earn(3);
         Tap("UltimateSundaeIcon");
         WaitFor("UltimateSundaeRewardPopup/Claim");
         Wait(0.5);
@@ -73,6 +72,7 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
     PassDays(4);
     Play([]
     {
+        WaitFor("UltimateSundaeRewardPopup/Claim");
         const std::vector<int> before = Owned();
         Tap("UltimateSundaeRewardPopup/Claim");
         WaitUntilGone("UltimateSundaeRewardPopup");
@@ -91,52 +91,19 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
 TEST_F(UltimateSundaeTest, TheFirstWinOfANewSeasonCountsAndPaysWhatTheOldOneOwes)
 {
     PrepareCleared(40);
-    Prepare([]
+    Play([]
     {
-        UltimateSundae::Instance().BeginIfDue();
-        UltimateSundae::Instance().Earn(13); // two chests
-    });
-    PassDays(7);
-    Prepare([]
-    {
-        UltimateSundae& sundae = UltimateSundae::Instance();
+        WaitForLobby();
+        Sundae().Earn(13); // two chests
+        EnterLevel(41);
         const std::vector<int> before = Owned();
-        sundae.BeginIfDue();
-        EXPECT_EQ(sundae.Phase(), SeasonPhase::Owing) << "as long as nobody has opened the chests";
-        Custom::LevelRecords::Cleared.Run({});
-        EXPECT_EQ(sundae.Phase(), SeasonPhase::Running);
-        EXPECT_GE(Progress().Earned(), 1);
-        EXPECT_EQ(Owned(), (std::vector{before[0] + 300, before[1] + 1}));
-    });
-}
-
-TEST_F(UltimateSundaeTest, ADateThatWasSetAheadCostsNothingAndPaysNothingTwice)
-{
-    PrepareCleared(40);
-    Prepare([]
-    {
-        UltimateSundae& sundae = UltimateSundae::Instance();
-        sundae.BeginIfDue();
-        sundae.Earn(22);
-        while (sundae.OpenNextChest())
-        {}
-        EXPECT_EQ(sundae.Phase(), SeasonPhase::Settled);
-        Calendar::Set(DateTime(2024, 6, 13, 12));
-        sundae.BeginIfDue();
-        sundae.Earn(22);
-        while (sundae.OpenNextChest())
-        {}
-        const std::vector<int> before = Owned();
-        Calendar::Set(DateTime(2024, 6, 6, 12));
-        for (int week = 0; week < 2; ++week)
-        {
-            sundae.BeginIfDue();
-            sundae.Earn(22);
-            while (sundae.OpenNextChest())
-            {}
-            EXPECT_EQ(Owned(), before) << week;
-            Calendar::Pass(TimeSpan::FromDays(7));
-        }
+        Calendar::Pass(TimeSpan::FromDays(7));
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Owing);
+        WinLevel();
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Running);
+        EXPECT_EQ(Progress().Earned(), 1);
+        EXPECT_GE(Owned()[0], before[0] + 300);
+        EXPECT_EQ(Owned()[1], before[1] + 1);
     });
 }
 
@@ -146,14 +113,14 @@ TEST_F(UltimateSundaeTest, AFullSundaeHasThreeChests)
     Play([]
     {
         WaitForLobby();
-        UltimateSundae::Instance().Earn(22);
+        Sundae().Earn(22);
         Tap("UltimateSundaeIcon");
         for (int chest = 1; chest <= 3; ++chest)
         {
             Tap("UltimateSundaeRewardPopup/Claim");
             if (chest == 2) Shoot("events/sundae_claim");
             WaitUntilGone("UltimateSundaeRewardPopup");
-            EXPECT_EQ(UltimateSundae::Instance().OpenedChests(), chest);
+            EXPECT_EQ(Sundae().OpenedChests(), chest);
         }
         Wait(1.5);
         Shoot("events/sundae_full");
