@@ -137,10 +137,7 @@ TEST_F(AnniversaryTest, WhatWasPaidForIsGivenWhenTheDaysAreOver)
         return Wallet::GetItemCount("coin");
     });
     PassDays(4);
-    Play([&]
-    {
-        WaitFor("ChristmasEventRewardPopup"); // and then the game is closed
-    });
+    PlayAndKill([] { WaitFor("ChristmasEventRewardPopup"); });
     Play([&]
     {
         Tap("ChristmasEventRewardPopup/Claim");
