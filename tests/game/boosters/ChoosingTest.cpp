@@ -98,7 +98,7 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
         Holder().InitializeBoosters(25);
         int told = 0;
         Selector().Initialize(25, LevelPlayMode::Normal, [&] { ++told; });
-        EXPECT_EQ(TextOf("NewFriend/Words"), "Your new friend\nVavoz is unlocked!");
+        EXPECT_EQ(TextOf("NewFriend/Words"), "Your new friend\nLemon Chick is unlocked!");
         Look("new");
         Tap("NewFriend");
         Selector().Initialize(25, LevelPlayMode::Normal, [&] { ++told; });
