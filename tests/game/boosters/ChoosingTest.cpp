@@ -133,7 +133,7 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
         Tap("Windows/Green");
         Look("green");
         Tap("Windows/Rainbow");
-        EXPECT_EQ(TextOf("ToastMessageAnim"), "Vizud Azere event will return soon!");
+        EXPECT_EQ(TextOf("ToastMessageAnim"), "The Master will be back soon!");
         EXPECT_EQ(Chosen(), "Master");
         Look("master");
 
