@@ -5,14 +5,17 @@
 #include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
+#include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/social/rankings/PlayerInRankings.h"
 #include "game/ui/PopupUtility.h"
+#include "platform/band/TeamDBController.h"
 
 namespace Custom
 {
 
 using namespace Q7NPlatform::Vudazadaz;
+using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
 using UserProfile::UserProfileHelper, UserProfile::UserProfileViewPopup;
 
 REGISTER(RankingTab)
@@ -129,17 +132,27 @@ void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
         return teamBubble->Show(at, [id = team->TeamId] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
 
     const Ref<VudazadazUserItemDataBase> player(dynamic_cast<VudazadazUserItemDataBase*>(data.Get()));
-    if (!player) return;
-    bubble->Show(at, [player]
+    if (player) bubble->Show(at, [player] { ShowProfile(player).Start(); });
+}
+
+/// The lives that he has given are known to his team.
+Task<> RankingTab::ShowProfile(Ref<VudazadazUserItemDataBase> player)
+{
+    int helps = 0;
+    if (player->HasTeam)
     {
-        std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;
-        PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr),
-                                                  .TeamId = player->TeamId,
-                                                  .UserName = player->Name,
-                                                  .TeamName = player->TeamName,
-                                                  .BadgeIndex = player->TeamBadgeIndex,
-                                                  .LevelCount = player->Score1});
-    });
+        const auto [error, team] = co_await TeamRequest::Ask(TeamDBController::Instance().GetTeamInfoAsync(player->TeamId));
+        if (error != DBErrorCode::None) co_return;
+        if (const TeamMember* member = team.Members.Find(player->UserId)) helps = member->HelpCount;
+    }
+    std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;
+    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr),
+                                              .TeamId = player->TeamId,
+                                              .UserName = player->Name,
+                                              .TeamName = player->TeamName,
+                                              .BadgeIndex = player->TeamBadgeIndex,
+                                              .LevelCount = player->Score1,
+                                              .HelpCount = helps});
 }
 
 }

@@ -50,7 +50,11 @@ void TeamChatUI::OnCreated()
 void TeamChatUI::OnEnabled()
 {
     Teams().OnMyChatValueChanged.Add(*this, &TeamChatUI::UpdateChat);
-    Teams().OnMyDataValueChanged.Add(*this, [this](const User&, const Team& team) { teamInfoHolder->Setup(team); });
+    Teams().OnMyDataValueChanged.Add(*this, [this](const User&, const Team& team)
+    {
+        teamInfoHolder->Setup(team);
+        UpdateChat(); // he may decide now who joins
+    });
     teamInfoHolder->Setup(Teams().TeamData());
     UpdateChat();
     UpdateRequestHeartButton();

@@ -181,6 +181,47 @@ TEST_F(TeamTab, ALostLevelGoesOnWithAMatesLife)
     });
 }
 
+TEST_F(TeamTab, ALeaderSaysWhoHelpsToLeadAndWhoGoes)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Open();
+        Band::SetMyUserName("Ann");
+        Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "", 0, 0, false));
+        Command::Run({"apply"});
+        Tap("Band_ChatJoinRequest/Accept");
+        WaitUntil([] { return TeamDBController::Instance().TeamData().Members.size() == 2; });
+
+        Tap("TeamTabView/Group/Top");
+        const auto tapsMate = []
+        {
+            WaitUntil([] { return CanTap("TeamInfoPopup/Band_TeamMemberListItem"); });
+            for (const Ref<Node>& row : WaitFor("TeamInfoPopup/Table/Content").Children())
+                if (row->IsActive() && row->Find("Ground")->IsActive()) return TapAt(OnScreen(*row));
+        };
+        tapsMate();
+        EXPECT_FALSE(IsShown("Bubble/DemoteCoLeader"));
+        Tap("Bubble/MakeCoLeader");
+        Tap("CommonTwoButtonPopup/Green");
+        WaitUntilGone("CommonTwoButtonPopup");
+        tapsMate();
+        EXPECT_FALSE(IsShown("Bubble/MakeCoLeader"));
+        WaitFor("Bubble/DemoteCoLeader");
+        Tap("Bubble/Kick");
+        Tap("CommonTwoButtonPopup/Red");
+        WaitUntil([] { return TextOf("TeamInfoPopup/Info/Members") == "1/30"; });
+
+        Tap("TeamInfoPopup/Edit");
+        Write("TeamEditPopup/Description", "  hoo hoo ");
+        Tap("TeamEditPopup/Save");
+        WaitUntil([] { return TextOf("TeamInfoPopup/Info/Description") == "hoo hoo"; });
+        Tap("TeamInfoPopup/Leave");
+        Tap("CommonTwoButtonPopup/Red");
+        WaitFor("TeamTabView/Solo");
+    });
+}
+
 TEST_F(TeamTab, WithoutAnAnswerEachButtonSaysSo)
 {
     PrepareCleared(30);
