@@ -143,7 +143,7 @@ static Task<> PressOrDelay(double seconds)
 void BabyMarsh::ShowToastMessageWhenClear()
 {
     using namespace MessageBubble;
-    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Left, 100, TailLocation::Below, BubbleLength::Tiny, words,
+    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Middle, 0, TailLocation::Above, BubbleLength::Tiny, words,
                                    {}, PressOrDelay(2.5), true, 28, 100)
         .Start();
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "game/events/daily_dice_quest/DiceStage.h"
 #include "game/levels/PlayerInfo.h"
+#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 #include "tests/sandbox/SandboxTest.h"
@@ -420,6 +421,30 @@ TEST_F(DailyDiceQuestTest, AnOldDayMayBePlayedToItsEnd)
         WaitForLobby();
         EXPECT_EQ(Now().coins, before.coins + 250);
         EXPECT_FALSE(TheEvent().IsSeasonEnd());
+    });
+}
+
+TEST_F(DailyDiceQuestTest, TestersThrowForNothing)
+{
+    PreparePlayer();
+    Prepare([] { Sandbox::Command::Run({"user-level", std::to_string(Vorteq::Profile::ENABLE_CHEAT)}); });
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil(Vorteq::Profile::IsEnableCheat);
+        Tap("DailyDiceQuestIcon");
+        WaitFor("Testers");
+        TheEvent().Dices.OnGetDice(2);
+        DiceStage& stage = *WaitFor("DailyDiceQuestMainPopup").GetBelow<DiceStage>(true);
+        const Task<> thrown = stage.Throw({6, 6});
+        Wait(0.4);
+        Shoot("events/dice_testers");
+        WaitUntil([&] { return thrown.IsDone(); });
+        EXPECT_THAT(SeenFaces(stage), ElementsAre(6, 6));
+        EXPECT_EQ(TheEvent().Dices.MyDiceCount(), 2);
+        EXPECT_EQ(TheEvent().Board.GetCurrentTileIndex(), 0);
+        TheEvent().Dices.ForceSetDiceThrownCount(9, DiceBoard::ChestTile);
+        EXPECT_EQ(TheEvent().Dices.ThrownDiceCountInThisSeason(), 2) << "no more than he has";
     });
 }
 
