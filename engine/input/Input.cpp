@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Window.h"
@@ -275,6 +276,8 @@ void Input::Step()
         if (std::exchange(state.mustWait, false)) break;
     }
     state.isHidden = false;
+    const bool isLetGo = state.wentUp.any() || std::ranges::find(state.touches, Touch::Phase::Ended, &Touch::phase) != state.touches.end();
+    if (state.anyDown || isLetGo) lastPress = Frame.RealTime;
     if (state.anyDown && !state.captor) AnyDown();
     Pointers::Step();
     if (!state.captor) return;
