@@ -178,6 +178,7 @@ void DailyDiceQuestController::OnChangeRemainedDicesToCoin()
     };
     if (coins == 0) spend();
     else if (!RewardManager::Claim({{RewardInfo::Coin(coins)}, std::string(Where), origin}, spend)) return;
+    else SeasonEvent::Paid({RewardInfo::Coin(coins)});
     OnQuestProgressAdvanced();
     TryResetAndLoadNewSeason(); // the day may have waited only for this
 }
