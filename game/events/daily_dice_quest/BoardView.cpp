@@ -49,7 +49,7 @@ Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset)
     };
     const Flying flying{Pool::GetItem<RewardDrawer>("DiceFlyingReward", GetNode().Parent()->Parent())}; // above all tiles
     if (!flying.drawer) co_return;
-    flying.drawer->GetNode().SetPosition(place->Position() + offset);
+    flying.drawer->GetNode().SetPosition(GetNode().Position() + offset);
     flying.drawer->DrawReward(reward);
     SimpleSound::Play("sfx_reward_chest_get_item");
     co_await Frame.Delay(1.3, WhileInUse()); // as long as its animation

@@ -2,6 +2,7 @@
 
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/events/common/SeasonEvent.h"
 #include "game/events/daily_dice_quest/DiceIcon.h"
 #include "game/events/daily_dice_quest/MainPopup.h"
 #include "game/events/daily_dice_quest/SmallPopups.h"
