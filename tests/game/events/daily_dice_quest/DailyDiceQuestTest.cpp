@@ -305,6 +305,29 @@ TEST_F(DailyDiceQuestTest, TheFirstDieIsAGift)
     });
 }
 
+TEST_F(DailyDiceQuestTest, TheLessonEndsWithItsScreen)
+{
+    PrepareCleared(25);
+    Play([]
+    {
+        WaitFor("DailyDiceQuestTutorialPopup");
+        Wait(2);
+        TapAt(Screen::Size() / 2);
+        WaitFor("UITutorialPopup");
+        Tap("Throw");
+        WaitUntilGone("UITutorialPopup");
+        WaitFor("UITutorialPopup");
+        Tap("Throw");
+        Tap("DailyDiceQuestMainPopup/Close");
+        WaitForLobby();
+        Tap("DailyDiceQuestIcon");
+        Tap("CheckBoard");
+        Wait(0.2);
+        PressBack();
+        WaitForLobby();
+    });
+}
+
 /// One die is left, 12 tiles before the chest, and it is the 24th throw: it must be the one that gets there.
 TEST_F(DailyDiceQuestTest, AKillOnTheWayToTheChestCostsNothing)
 {
