@@ -44,8 +44,11 @@ Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset)
 {
     struct Flying
     {
-        Ptr<RewardDrawer> drawer;
-        ~Flying() { Pool::AbandonImmediate(drawer ? &drawer->GetNode() : nullptr); }
+        Weak<RewardDrawer> drawer; // it goes with the popup
+        ~Flying()
+        {
+            if (drawer) Pool::AbandonImmediate(drawer->GetNode());
+        }
     };
     const Flying flying{Pool::GetItem<RewardDrawer>("DiceFlyingReward", GetNode().Parent()->Parent())}; // above all tiles
     if (!flying.drawer) co_return;

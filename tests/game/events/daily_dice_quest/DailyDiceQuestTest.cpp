@@ -305,25 +305,21 @@ TEST_F(DailyDiceQuestTest, TheFirstDieIsAGift)
     });
 }
 
-TEST_F(DailyDiceQuestTest, TheLessonEndsWithItsScreen)
+TEST_F(DailyDiceQuestTest, TheScreenMayCloseWhileAGiftFlies)
 {
-    PrepareCleared(25);
+    PreparePlayer();
     Play([]
     {
-        WaitFor("DailyDiceQuestTutorialPopup");
-        Wait(2);
-        TapAt(Screen::Size() / 2);
-        WaitFor("UITutorialPopup");
-        Tap("Throw");
-        WaitUntilGone("UITutorialPopup");
-        WaitFor("UITutorialPopup");
-        Tap("Throw");
+        WaitForLobby();
+        TheEvent().Board.Move(4); // and nobody has seen it
+        Tap("DailyDiceQuestIcon");
+        WaitFor("DiceFlyingReward");
         Tap("DailyDiceQuestMainPopup/Close");
         WaitForLobby();
         Tap("DailyDiceQuestIcon");
         Tap("CheckBoard");
         Wait(0.2);
-        PressBack();
+        PressBack(); // in the middle of the way to the quests
         WaitForLobby();
     });
 }
