@@ -102,7 +102,8 @@ TEST_P(EachLesson, IsPlayedThroughByTapsAndSkippedWhereItOffersThat)
     if (play(false)) play(true);
 }
 
-INSTANTIATE_TEST_SUITE_P(Lessons, EachLesson, testing::Values(1, 2, 3, 4, 5, 6, 7, 8, 11, 16, 17, 19, 23), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Lessons, EachLesson, testing::Values(1, 2, 3, 4, 5, 6, 7, 8, 11, 16, 17, 19, 23),
+                         testing::PrintToStringParamName());
 
 TEST_F(Lessons, OnlyTheShownSwapGetsThroughNothingIsSavedAndItComesOnce)
 {
