@@ -159,6 +159,9 @@ TEST_F(EndlessTreasureTest, AfterTheOpeningGiftsTheOthersComeAgainWithASoldOneIn
         WaitForLobby();
         constexpr int opening = 10, round = 12;
         int sold = 0;
+        for (int i = 0; i < opening + round; ++i)
+            EXPECT_TRUE(!Trail().GetReward(i).IsSold() || StoreSystem::Bought.Has(Trail().GetReward(i).shopItemId))
+                << i << " would not move it";
         for (int i = opening; i < opening + round; ++i)
         {
             EXPECT_EQ(Trail().GetReward(i).rewards, Trail().GetReward(i + round * 1000).rewards) << i;
