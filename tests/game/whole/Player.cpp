@@ -329,6 +329,7 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "StorePopup") return OnShop();
     if (popup == "PiggyBankPopup") return OnPiggyBank();
     if (popup == "SettingPopup") return OnSettings();
+    if (popup == "UITutorialPopup") return TryTap("TeamTab"); // once it is open, a finger points at it
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
     {
@@ -570,6 +571,7 @@ bool Player::UseBooster()
 bool Player::OnLobby()
 {
     const Ledger& ledger = diary.ledger;
+    if (LevelPage::Instance->CurrentTabType() != CustomTabType::Home) return TryTap("HomeTab");
     if (!CanTap("TopBar/Settings") || !ledger.IsSettled()) return false;
     CheckTheBooks();
     heapByLevel[Level()] = HeapInUse();
