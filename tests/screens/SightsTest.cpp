@@ -217,6 +217,7 @@ TEST_F(Sights, Teams)
         WaitFor("TeamTabView/NoConnection");
         Wait(2);
         Look("Offline");
+        Command::Run({"online"}); // for the next visit
     });
 }
 
