@@ -9,6 +9,8 @@
 #include "game/boosters/buttons/BoosterHandler.h"
 #include "game/boosters/loading_tips/NormalLoadingPageRoot.h"
 #include "game/economy/shop/bundle_views/BundleContents.h"
+#include "game/events/daily_dice_quest/DailyDiceQuest.h"
+#include "game/events/daily_dice_quest/MainPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
@@ -17,6 +19,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "game/social/team_events/TeamCandyJarHelper.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/ToastMessageAnim.h"
@@ -26,7 +29,10 @@
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/consent/VQConsentHelper.h"
 #include "platform/core/Platform.h"
+#include "sandbox/backend/people/People.h"
 #include "sandbox/Command.h"
+#include "sandbox/WorldTime.h"
+#include "tests/Await.h"
 #include "tests/game/economy/ads/Watching.h"
 #include "tests/game/economy/shop/Buying.h"
 #include "tests/screens/ContactSheet.h"
@@ -126,6 +132,28 @@ TEST_F(Sights, SplashAtChristmas)
         Pass(DateTime(2027, 12, 20) - DateTime::Now()); // the phones share the calendar
     });
     Visit(5, LookAtTheSplash);
+}
+
+TEST_F(Sights, SugarDice)
+{
+    AllowEvents({"DailyDiceQuest"});
+    Visit(110, []
+    {
+        using Custom::DailyDiceQuest::DailyDiceQuestMainPopup, Custom::DailyDiceQuest::QuestOfToday, Custom::DailyDiceQuest::TheEvent;
+        TheEvent().HasShownTutorial = true;
+        WaitForLobby();
+        for (const std::vector<int>& quests : {std::vector{0, 1, 2, 3, 4}, {5, 6, 7, 8, 9}, {10, 11, 0, 4, 2}})
+        {
+            PlayerPrefsHelper::Set("Quest_CurrentSeasonQuestIndexList", quests);
+            for (int i = 0; i < 5; ++i) QuestOfToday(i).OnStart(5);
+            ::PopupUtility::Show<DailyDiceQuestMainPopup>(false);
+            Tap("CheckBoard");
+            Wait(1.2);
+            Look("Quests");
+            Tap("DailyDiceQuestMainPopup/Close");
+            WaitUntilGone("DailyDiceQuestMainPopup");
+        }
+    });
 }
 
 TEST_F(Sights, Lobby)
@@ -250,6 +278,52 @@ TEST_F(Sights, BalloonRace)
         Tap("MerrikRaceProgressPopup/Info");
         Wait(2);
         Look("Lesson");
+    });
+}
+
+TEST_F(Sights, TeamSweetShop)
+{
+    Prepare([] { Sandbox::People::All().at(0).Cleared(Sandbox::WorldTime()); }); // the world begins
+    PassDays(1);
+    Prepare([] { Command::Run({"team-event", "start"}); });
+    PassDays(1.5);
+    Visit(60, []
+    {
+        const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
+        WaitForTheStore();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        WaitForLobby();
+        WaitUntil([&] { return teams.IsMyDataKnown(); });
+        const auto open = std::ranges::find_if(Sandbox::People::Teams(), [](const Sandbox::People::Team& team)
+        { return !team.isPrivate && team.requiredLevel < 60 && team.members.size() > 12 && team.members.size() < 20; });
+        Await(Q7NPlatform::Band::TeamDBController::Instance().JoinTeamAsync(open->id, "BySearch"));
+        WaitUntil([] { return IsShown("TeamCandyJarIcon"); });
+        Wait(1);
+        Look("Icon");
+        Tap("TeamCandyJarIcon");
+        Wait(1);
+        Look("Offer");
+        Tap("TeamCandyJarStartPopup/Join");
+        Tap("EventStartRewardPopup/Claim");
+        WaitFor("TeamCandyJarMainPopup");
+        Wait(2);
+        Look("Shop");
+        Await(Custom::TeamCandyJarHelper::Manager().SendPoint(170));
+        Tap("TeamCandyJarMainPopup/Close");
+        Tap("TeamCandyJarIcon");
+        WaitFor("TeamCandyJarRewardedPopup");
+        Wait(4.5);
+        Look("Jar");
+        while (!CanTap("TeamCandyJarMainPopup/Jar3"))
+            if (CanTap("TeamCandyJarRewardedPopup/Claim")) Tap("TeamCandyJarRewardedPopup/Claim");
+            else Step(10);
+        Tap("TeamCandyJarMainPopup/Jar3");
+        Wait(0.5);
+        Look("Prizes");
+        Tap("TeamCandyJarMainPopup/Close");
+        Tap("EventTab");
+        Wait(1);
+        Look("Tile");
     });
 }
 

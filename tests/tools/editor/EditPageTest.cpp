@@ -1,4 +1,7 @@
 #include "tools/editor/EditPage.h"
+#include "engine/core/Random.h"
+#include "engine/interface/InputField.h"
+#include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
@@ -7,7 +10,8 @@
 #include "match3/matching/Creator.h"
 #include "match3/model/TileModifiers.h"
 #include "platform/core/Profile.h"
-#include "tests/GameTest.h"
+#include "tests/Finger.h"
+#include "tests/game/modes/minigame/MiniGamePlayer.h"
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/LevelFile.h"
 
@@ -25,15 +29,19 @@ protected:
 
     static EditPage& Editor() { return *EditPage::Instance; }
     static EditGameController& Level() { return Editor().Inspector().Controller(); }
-    static std::string Text() { return Editor().Inspector().CurrentLevelData(); }
+    static std::string Saved() { return Editor().Inspector().CurrentLevelData(); }
     static Tile& At(int x, int y) { return *Ptr(Level().GetTile(x, y)); }
     static Vector2 OnBoard(const Tile& tile) { return OnScreen(Editor().Board().GetTileView(tile)->GetNode()); }
 
     static void Enter(int level = 12)
     {
+        EditInspector::SetLevelIndex(level);
+        EnterWhereHeWas();
+    }
+    static void EnterWhereHeWas()
+    {
         WaitForLobby();
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
-        EditInspector::SetLevelIndex(level);
         SwitchSceneManager::SwitchPage(PageType::Edit);
         WaitForEditor();
     }
@@ -56,25 +64,39 @@ protected:
             if (const T* entity = tool->GetEntity()->As<T>(); entity && fits(*entity)) return Click(tool->GetNode());
         FAIL() << "the palette has none";
     }
-    static void Click(const Node& node, int button = -1) { ClickAt(OnScreen(node), button); }
-    static void ClickAt(Vector2 place, int button = -1)
+    static void Click(const Node& node) { Finger::Click(OnScreen(node), Finger::LeftButton, Step); }
+    static void Paint(int x, int y, int button = Finger::LeftButton) { Finger::Click(OnBoard(At(x, y)), button, Step); }
+    static void Press(const std::vector<Key>& keys) { Finger::PressKeys(keys, Step); }
+
+    // ---- the inspector
+    static EditInspectorUI& Panel() { return *Editor().GetNode().GetBelow<EditInspectorUI>(); }
+    static void Show(InspectorTab tab)
     {
-        Input::Move(place, button);
-        Input::Press(place, button);
-        Step();
-        Input::Release(place, button);
-        Step(2);
+        Control<Toggle>(NameOf(tab)).SetOn(true);
+        Step(3);
     }
-    static void Paint(int x, int y, int button = -1) { ClickAt(OnBoard(At(x, y)), button); }
-    static void Press(std::vector<Key> keys)
+    template <class T> static T& Control(std::string_view name, int which = 0) // on the line that says so
     {
-        for (const Key key : keys)
+        for (const Text* text : Panel().GetNode().GetAllBelow<Text>())
         {
-            Input::PressKey(key);
-            Step();
+            if (text->GetText() != name || which-- > 0) continue;
+            if (T* control = text->GetNode().GetAbove<T>()) return *control;
+            return *text->GetNode().Parent()->GetBelow<T>();
         }
-        for (const Key key : keys | std::views::reverse) Input::ReleaseKey(key);
-        Step(2);
+        throw std::runtime_error(fmt::format("there is no {}", name));
+    }
+    static void Push(std::string_view name, int which = 0)
+    {
+        Control<Button>(name, which).Press();
+        Step(3);
+    }
+    static void Write(std::string_view name, const std::string& text, int which = 0)
+    {
+        InputField& field = Control<InputField>(name, which);
+        field.Focus();
+        field.SetValue(text);
+        field.Unfocus();
+        Step(3);
     }
 };
 
@@ -99,8 +121,7 @@ TEST_F(EditPageTest, Looks)
         for (const InspectorTab tab :
              {InspectorTab::Goals, InspectorTab::Board, InspectorTab::Pieces, InspectorTab::Falls, InspectorTab::Cameras})
         {
-            Editor().GetNode().GetBelow<EditInspectorUI>()->Show(tab);
-            Step(5);
+            Show(tab);
             Shoot(fmt::format("editor-{}", NameOf(tab)));
         }
     });
@@ -112,7 +133,7 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
     Play([]
     {
         Enter();
-        const std::string before = Text();
+        const std::string before = Saved();
         Choose<TileModifier>([](const TileModifier& modifier) { return !modifier.Visible(); });
         Paint(4, 4);
         EXPECT_FALSE(At(4, 4).Visible());
@@ -122,30 +143,31 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
         Choose<CustomHitAllPiece>();
         Paint(3, 2);
         for (const auto& [x, y] : {std::pair(3, 2), {4, 2}, {3, 3}, {4, 3}}) EXPECT_TRUE(At(x, y).GetEntity<CustomHitAllPiece>());
-        Paint(4, 3, -2);
+        Paint(4, 3, Finger::RightButton);
         EXPECT_FALSE(At(3, 2).GetEntity<CustomHitAllPiece>()) << "the right button takes it off, wherever it is touched";
         Paint(3, 2);
         Shoot("editor-painted");
 
         Press({Key::Escape});
-        ClickAt(OnBoard(At(3, 2)));
-        Input::PressKey(Key::LeftShift);
-        ClickAt(OnBoard(At(5, 4)));
-        Input::ReleaseKey(Key::LeftShift);
+        Paint(3, 2); // with nothing marked, a click selects
+        {
+            const Finger::HeldKeys shift({Key::LeftShift}, Step);
+            Paint(5, 4);
+        }
         Press({Key::LeftControl, Key::C});
-        ClickAt(OnBoard(At(1, 4)));
+        Paint(1, 4);
         Press({Key::LeftControl, Key::V});
         EXPECT_TRUE(At(2, 5).GetEntity<CustomHitAllPiece>());
         EXPECT_FALSE(At(2, 6).Visible());
         EXPECT_TRUE(At(3, 6).HasCreator());
         Shoot("editor-pasted");
 
-        const std::string after = Text();
+        const std::string after = Saved();
         EXPECT_NE(before, after);
         for (int i = 0; i < 8; ++i) Press({Key::LeftControl, Key::Z});
-        EXPECT_EQ(Text(), before);
+        EXPECT_EQ(Saved(), before);
         for (int i = 0; i < 8; ++i) Press({Key::LeftControl, Key::LeftShift, Key::Z});
-        EXPECT_EQ(Text(), after);
+        EXPECT_EQ(Saved(), after);
     });
 }
 
@@ -158,19 +180,159 @@ TEST_F(EditPageTest, AWonPlayTestLeadsBack)
         Paint(4, 4);
         Press({Key::A});
         Tap("MessageBoxPopup/Ok"); // the change is saved first
-        const std::string played = Text();
+        const std::string played = Saved();
         EnterPlay();
         EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible());
         Shoot("editor-play-test");
         WinLevel();
         WaitForEditor();
-        EXPECT_EQ(Text(), played);
+        EXPECT_EQ(Saved(), played);
+        Press({Key::A});
+        EnterPlay();
+        Press({Key::E});
+        WaitForEditor();
+        EXPECT_EQ(Saved(), played);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 20);
     });
     Play([]
     {
         Enter();
         EXPECT_FALSE(At(4, 4).Visible()) << "it is in the maker's own file";
+    });
+}
+
+/// A board in two parts, from nothing, with the editor's own controls.
+TEST_F(EditPageTest, AMiniGameIsMadeHere)
+{
+    const std::string made = Play([]
+    {
+        Enter();
+        Control<DropDown>("Levels").Select(1);
+        Step(3);
+        Write("Number", "77");
+        EXPECT_EQ(Level().Width(), 26) << "a new one begins with a board that can be played";
+
+        Show(InspectorTab::Board);
+        Write("Columns", "17");
+        Push("Resize");
+        EXPECT_EQ(Level().Width(), 17);
+        Show(InspectorTab::Cameras);
+        {
+            const Finger::HeldKeys shift({Key::LeftShift}, Step);
+            Finger::Click(OnBoard(At(3, 3)), Finger::LeftButton, Step);
+            Shoot("editor-minigame");
+        }
+        Push("Remove", 2);
+        Write("How many", "3");
+        Write("How many", "4", 1);
+        Show(InspectorTab::Goals);
+        Write("How many", "3");
+        Shoot("editor-minigame-goals");
+
+        Press({Key::A});
+        Tap("MessageBoxPopup/Ok");
+        const std::string text = Saved();
+        WaitUntil([] { return !EditPage::Instance && !SwitchSceneManager::OnLoading && MiniGamePlayer::IsReady(); });
+        MiniGamePlayer::PlayUntil([] { return MiniGamePlayer::Page().IsGameEnd(); });
+        WaitForEditor();
+        EXPECT_TRUE(Saved() == text);
+        Shoot("editor-minigame-back");
+        return text;
+    });
+    Play([&]
+    {
+        EnterWhereHeWas();
+        EXPECT_EQ(EditInspector::LevelIndex(), 77);
+        EXPECT_TRUE(Saved() == made);
+    });
+}
+
+/// Whatever is done, only the level at hand is written, and what is written can be read.
+TEST_F(EditPageTest, NoFileIsHurt)
+{
+    Play([]
+    {
+        Enter(12);
+        const std::string folder = EditInspector::SavePath();
+        WriteFile(LevelFile::Of(folder, 11), "{\"width\": 3, \"tiles\": [");
+        WriteFile(LevelFile::Of(folder, 14), "");
+        WriteFile(LevelFile::Of(folder, 900), Saved());
+        const auto filesIn = [](const std::filesystem::path& root)
+        {
+            std::map<std::filesystem::path, std::string> all;
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
+                if (entry.is_regular_file()) all[entry.path()] = ReadFile(entry.path());
+            return all;
+        };
+        const auto own = LevelFile::Of(folder, 1).parent_path(), shipped = Folders::Assets() / "levels";
+        const auto shippedBefore = filesIn(shipped);
+
+        const auto somewhere = [](int button)
+        {
+            const Tile& tile = *Level().Tiles()[size_t(Random::Range(0, int(Level().Tiles().size())))];
+            if (Editor().Board().TileAt(OnBoard(tile)).Get() == &tile) Finger::Click(OnBoard(tile), button, Step);
+        };
+        const std::function<void()> acts[] = {
+            [&] // a piece
+        {
+            const auto& tools = Editor().Palette().Tools();
+            Click(tools[size_t(Random::Range(0, int(tools.size())))]->GetNode());
+            for (int i = 0; i < 4; ++i) somewhere(Finger::LeftButton);
+            somewhere(Finger::RightButton);
+        },
+            [&] // a paste
+        {
+            Press({Key::Escape});
+            somewhere(Finger::LeftButton);
+            {
+                const Finger::HeldKeys shift({Key::LeftShift}, Step);
+                somewhere(Finger::LeftButton);
+            }
+            Press({Key::LeftControl, Key::C});
+            somewhere(Finger::LeftButton);
+            Press({Key::LeftControl, Key::V});
+        },
+            [] { Editor().Inspector().Resize(LevelUtility::ResizeOption(Random::Range(0, 8))); },
+            [] { Press({Key::LeftControl, Key::Z}); },
+            [] { Press({Key::LeftControl, Key::LeftShift, Key::Z}); },
+            [] { Press({Random::Range(0, 2) ? Key::LeftBracket : Key::RightBracket}); },
+            [] { Press({Key::LeftControl, Key::S}); },
+            [] { Press({Key::LeftControl, Key::S}); },
+            [] { Press({Key::LeftControl, Key::N}); },
+            [] { Press({Key::LeftControl, Key::R}); },
+        };
+        const auto answer = []
+        {
+            while (const Ptr<Node> ok = Find("MessageBoxPopup/Ok"))
+            {
+                const Ptr<Node> no = Find("MessageBoxPopup/Cancel");
+                const bool replaces = TextOf("MessageBoxPopup/Message").find("덮어쓰시겠습니까") != std::string::npos;
+                (no && (replaces || Random::Range(0, 3) == 0) ? no : ok)->Get<Button>()->Press();
+                Wait(0.5);
+            }
+        };
+
+        Random::SetSeed(3);
+        int written = 0;
+        auto before = filesIn(own);
+        for (int i = 0; i < 150; ++i)
+        {
+            const auto former = LevelFile::Of(folder, EditInspector::LevelIndex());
+            acts[Random::Range(0, int(std::size(acts)))]();
+            answer();
+            auto after = filesIn(own);
+            for (const auto& [file, text] : after)
+            {
+                if (before.contains(file) && before[file] == text) continue;
+                ++written;
+                EXPECT_TRUE(file == former || file == LevelFile::Of(folder, EditInspector::LevelIndex())) << file;
+                EXPECT_TRUE(LevelFile::IsLevel(Level().Initializer(), text)) << file;
+            }
+            before = std::move(after);
+        }
+        EXPECT_GT(written, 10);
+        EXPECT_EQ(filesIn(shipped), shippedBefore);
+        Shoot("editor-monkey");
     });
 }
 
