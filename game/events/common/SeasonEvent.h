@@ -30,7 +30,7 @@ public:
     virtual Engine::Task<> ShowDuePopups();
 
     /// When an event has paid. Tests compare it with what the player owns.
-    static inline Engine::Event<const SeasonEvent&, const RewardInfos&> Paid;
+    static inline Engine::Event<const RewardInfos&> Paid;
 
     static constexpr GainWhere Origin{"Event"}; // of what is still to be seen coming
     const std::string Name, PlaceInLog;

@@ -48,7 +48,7 @@ void FailPopup::Try(std::string_view place, const std::function<void()>& step) c
 
 void FailPopup::UpdatePopup(int currentLevelIndex)
 {
-    titleHolder->UpdateLevelTitle(currentLevelIndex);
+    titleHolder->UpdateLevelTitle(CurrentGameData::Kind().ShownNumber(currentLevelIndex));
     missionsHolder->UpdateMissions(CurrentGameData::Controller());
 }
 

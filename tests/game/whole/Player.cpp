@@ -194,7 +194,7 @@ void Player::Live()
         if (level == LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
     };
     Q7NPlatform::Diagnostics::Q7NLogger::OnSendAllowedLog.Add(listen); // also what the game keeps from the console
-    SeasonEvent::Paid.Add([this](const SeasonEvent&, const RewardInfos& rewards)
+    SeasonEvent::Paid.Add([this](const RewardInfos& rewards)
     {
         Goods prize;
         for (const RewardInfo& reward : rewards) prize = prize + Goods(reward.itemId, reward.count);
