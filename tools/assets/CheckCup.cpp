@@ -39,7 +39,7 @@ void CheckCup(const std::filesystem::path& assets)
     constexpr int fewestMoves = 22; // two are taken away, but never below twenty
     const JsonObject stages = ParseJson(ReadFile(assets / "MarshmallowCupStageData.json")).as_object();
     std::set<int> filled;
-    for (const JsonValue& set : stages.at("StageSetsList").as_array())
+    for (const auto& set : stages.at("StageSetsList").as_array())
         for (const int level : Read<std::vector<int>>(set.as_object(), "StageIDList"))
         {
             filled.insert(Read<int>(set.as_object(), "Tier"));
