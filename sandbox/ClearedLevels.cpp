@@ -5,6 +5,8 @@
 #include "game/economy/daily_spin/DailySpinData.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/teams/BandMediator.h"
+#include "game/lobby/teams/CustomBand.h"
 #include "game/ui/BasePopupHandler.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "sandbox/Command.h"
@@ -23,6 +25,7 @@ void BeginCleared(int level)
     LevelEpisodeData::LastGainedRewardLevel = level;
     LevelEpisodeData::LastGainedMilestoneLevel = level;
     BasePopupHandler::SetHaveEverSeen("LuckyStarPopup", true);
+    BandMediator::ShownTutorial = level >= CustomBand::UnlockLevel;
     DailySpinUserData spins;
     spins.hasExposedPopup = level >= DailySpinDataContainer().unlockLevel;
     spins.Save();

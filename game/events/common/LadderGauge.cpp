@@ -121,7 +121,10 @@ Task<> LadderGauge::FlyIn(int count)
 {
     const Ref<Node> coming(newcomer.Get());
     Node &flying = *coming, &goal = *symbol, &light = *arrival;
-    flying.GetBelow<Text>(true)->SetText(fmt::format("+{}", count));
+    Text& number = *flying.GetBelow<Text>(true);
+    number.SetText(fmt::format("+{}", count));
+    number.SetAlpha(1);
+    sparks->SetActive(false);
     const Vector3 middle = Camera::Main()->GetNode().Position();
     flying.SetPosition({middle.x, middle.y, flying.Position().z});
     flying.SetScale(0);
@@ -130,10 +133,12 @@ Task<> LadderGauge::FlyIn(int count)
     CurtainHelper::ShowAsync(Camera::Main(), 0, 0.3f, {Ref<Node>(&GetNode())}).Start();
     co_await Sequence::Make()
         .Append(ScaleTo(flying, 1, 0.3f).SetEase(EaseKind::OutBack))
+        .CallAt(0.15f, [this] { sparks->SetActive(true); })
         .Wait(0.5f)
         .Call([] { CurtainHelper::HideAsync(1).Start(); })
         .Append(MoveTo(flying, goal.Position(), 0.8f).SetEase(EaseKind::InBack))
         .Insert(0.9f, ScaleTo(flying, 0.5f, 0.7f).SetEase(EaseKind::InQuad))
+        .Insert(1.3f, FadeTo(number, 0, 0.3f))
         .CallAt(1.6f,
                 [&light]
     {

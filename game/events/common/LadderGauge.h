@@ -33,7 +33,7 @@ Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, 
 /// step by step, and the rewards of each full one rise out of it. They are the player's already.
 class LadderGauge : public ProgressViewWithReward
 {
-    DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, symbol, arrival)
+    DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, sparks, symbol, arrival)
 
 public:
     void ShowAll(); // that was earned
@@ -56,6 +56,7 @@ private:
     std::string event;
     Engine::Weak<StepPrize> prize;
     Engine::Weak<Engine::Node> gained; // where the rewards rise; each is an "EventGain"
-    Engine::Weak<Engine::Node> newcomer, symbol, arrival; // the "+15", what it flies into, and the light there
+    Engine::Weak<Engine::Node> newcomer, sparks; // the "+15", and what bursts behind it
+    Engine::Weak<Engine::Node> symbol, arrival; // what it flies into, and the light there
     std::optional<PageSpeedHandler::Hurry> hurry; // while it fills
 };
