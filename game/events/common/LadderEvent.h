@@ -23,6 +23,8 @@ struct LadderProgress
 class LadderEvent : public SeasonEvent, public LadderClimb
 {
 public:
+    using SeasonEvent::Of;
+
     LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates);
 
     virtual const RewardLadder& LadderOf(int season) const = 0;

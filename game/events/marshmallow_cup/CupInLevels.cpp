@@ -60,7 +60,8 @@ public:
     {
         return state == GameStateIndex::PLAY && IsPlainPiece(hit, CustomColorIndex::YELLOW);
     }
-    std::string EffectName() const override { return "TrophyCountEffect"; }
+    /// At Christmas the badges have the counts to themselves.
+    std::string EffectName() const override { return LadderClimb::Of("ChristmasEvent").CanEarn() ? "" : "TrophyCountEffect"; }
 };
 
 [[clang::no_destroy]] static Weak<YellowCandies> trophies;
