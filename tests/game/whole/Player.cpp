@@ -329,6 +329,8 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "StorePopup") return OnShop();
     if (popup == "PiggyBankPopup") return OnPiggyBank();
     if (popup == "SettingPopup") return OnSettings();
+    if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return TryTap("DailyDiceQuestMainPopup/Throw");
+    if (popup == "UITutorialPopup") return TryTap("DailyDiceQuestMainPopup/Throw") || (TapAt(Screen::Size() / 2), true);
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
     {
