@@ -36,7 +36,7 @@ void BoosterPurchasePopup::OnWillEnter()
     const auto [boosterType, isFree] = Param();
     if (isFree) SimpleSound::Play("popup_gift");
     for (const auto& forBuyers : {quitButton, normalTextRoot, coinStatusBar}) forBuyers->SetActive(!isFree);
-    for (const auto& forNews : {claimTextRoot, celebration, spotlight}) forNews->SetActive(isFree);
+    for (const auto& forNews : {claimTextRoot, celebration}) forNews->SetActive(isFree);
     SetBuyable(true);
 
     titleText->SetText(BoosterHelper::GetLocalizedName(boosterType));

@@ -14,8 +14,8 @@ struct BoosterItemInfo
 class BoosterPurchasePopup : public Popup<BoosterItemInfo, bool>
 {
     DESCRIBE(BoosterPurchasePopup, BasePopupHandler, titleText, normalTextRoot, claimTextRoot, coinPriceText, itemCountText,
-             boosterDescriptionText, buyButton, buyButtonText, quitButton, coinStatusBar, boosterSprite, celebration, spotlight,
-             OnClickBuyBooster, OnClickQuit)
+             boosterDescriptionText, buyButton, buyButtonText, quitButton, coinStatusBar, boosterSprite, celebration, OnClickBuyBooster,
+             OnClickQuit)
 
 public:
     static constexpr int PurchaseCount = 3;
@@ -34,7 +34,7 @@ private:
     void SetBuyable(bool isBuyable);
 
     Engine::Weak<Engine::Text> titleText, coinPriceText, itemCountText, boosterDescriptionText, buyButtonText;
-    Engine::Weak<Engine::Node> normalTextRoot, claimTextRoot, quitButton, coinStatusBar, celebration, spotlight;
+    Engine::Weak<Engine::Node> normalTextRoot, claimTextRoot, quitButton, coinStatusBar, celebration;
     Engine::Weak<Engine::Button> buyButton;
     Engine::Weak<Engine::Image> boosterSprite;
 };
