@@ -304,7 +304,9 @@ TEST_F(Sights, TeamSweetShop)
         WaitFor("TeamCandyJarRewardedPopup");
         Wait(4.5);
         Look("Jar");
-        Tap("TeamCandyJarRewardedPopup/Claim");
+        while (!CanTap("TeamCandyJarMainPopup/Jar3"))
+            if (CanTap("TeamCandyJarRewardedPopup/Claim")) Tap("TeamCandyJarRewardedPopup/Claim");
+            else Step(10);
         Tap("TeamCandyJarMainPopup/Jar3");
         Wait(0.5);
         Look("Prizes");
