@@ -9,6 +9,8 @@
 #include "game/boosters/buttons/BoosterHandler.h"
 #include "game/boosters/loading_tips/NormalLoadingPageRoot.h"
 #include "game/economy/shop/bundle_views/BundleContents.h"
+#include "game/events/daily_dice_quest/DailyDiceQuest.h"
+#include "game/events/daily_dice_quest/MainPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
@@ -132,6 +134,28 @@ TEST_F(Sights, SplashAtChristmas)
     Visit(5, LookAtTheSplash);
 }
 
+TEST_F(Sights, SugarDice)
+{
+    AllowEvents({"DailyDiceQuest"});
+    Visit(110, []
+    {
+        using Custom::DailyDiceQuest::DailyDiceQuestMainPopup, Custom::DailyDiceQuest::QuestOfToday, Custom::DailyDiceQuest::TheEvent;
+        TheEvent().HasShownTutorial = true;
+        WaitForLobby();
+        for (const std::vector<int>& quests : {std::vector{0, 1, 2, 3, 4}, {5, 6, 7, 8, 9}, {10, 11, 0, 4, 2}})
+        {
+            PlayerPrefsHelper::Set("Quest_CurrentSeasonQuestIndexList", quests);
+            for (int i = 0; i < 5; ++i) QuestOfToday(i).OnStart(5);
+            ::PopupUtility::Show<DailyDiceQuestMainPopup>(false);
+            Tap("CheckBoard");
+            Wait(1.2);
+            Look("Quests");
+            Tap("DailyDiceQuestMainPopup/Close");
+            WaitUntilGone("DailyDiceQuestMainPopup");
+        }
+    });
+}
+
 TEST_F(Sights, Lobby)
 {
     Visit(5, []
@@ -212,6 +236,16 @@ TEST_F(Sights, Teams)
         Tap("TeamInfoPopup/Band_TeamMemberListItem");
         Wait(0.5);
         Look("Member");
+        Tap("TeamInfoPopup/Edit");
+        Wait(0.7);
+        Look("Edit");
+        Tap("TeamEditPopup/Close");
+        Tap("TeamInfoPopup/Close");
+        Command::Run({"offline"});
+        WaitFor("TeamTabView/NoConnection");
+        Wait(2);
+        Look("Offline");
+        Command::Run({"online"}); // for the next visit
     });
 }
 
@@ -280,7 +314,9 @@ TEST_F(Sights, TeamSweetShop)
         WaitFor("TeamCandyJarRewardedPopup");
         Wait(4.5);
         Look("Jar");
-        Tap("TeamCandyJarRewardedPopup/Claim");
+        while (!CanTap("TeamCandyJarMainPopup/Jar3"))
+            if (CanTap("TeamCandyJarRewardedPopup/Claim")) Tap("TeamCandyJarRewardedPopup/Claim");
+            else Step(10);
         Tap("TeamCandyJarMainPopup/Jar3");
         Wait(0.5);
         Look("Prizes");

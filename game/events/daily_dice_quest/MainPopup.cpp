@@ -151,6 +151,7 @@ Task<> DailyDiceQuestMainPopup::Throw()
     diceButton->Down();
     const std::optional<Dice::Faces> faces = TheEvent().OnRollDice();
     if (!faces) co_return;
+    stage->GetNode().SetPosition(board->GetNode().Position()); // over the tray, wherever the screen's shape has put that
     co_await stage->Throw(*faces).OrThrow();
     HideDiceSoon().Start();
     co_await ShowWalk().OrThrow();
@@ -269,6 +270,7 @@ auto DailyDiceQuestMainPopup::Samples() const -> std::vector<Sample>
 {
     return {Sample(false, []
     {
+        SeasonRecord::OnlyEvents.reset(); // a day is on
         PlayerInfo::SetHighestClear(40, true);
         TheEvent().ForceReset();
         TheEvent().Dices.OnGetDice(3);
