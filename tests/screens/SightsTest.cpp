@@ -237,6 +237,16 @@ TEST_F(Sights, Teams)
         Tap("TeamInfoPopup/Band_TeamMemberListItem");
         Wait(0.5);
         Look("Member");
+        Tap("TeamInfoPopup/Edit");
+        Wait(0.7);
+        Look("Edit");
+        Tap("TeamEditPopup/Close");
+        Tap("TeamInfoPopup/Close");
+        Command::Run({"offline"});
+        WaitFor("TeamTabView/NoConnection");
+        Wait(2);
+        Look("Offline");
+        Command::Run({"online"}); // for the next visit
     });
 }
 
