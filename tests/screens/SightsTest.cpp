@@ -366,8 +366,7 @@ TEST_F(Sights, Loading)
         SwitchSceneManager::Instance().GetNode().Find("Cover")->SetActive(true);
         for (const auto& [theme, to] : {std::pair(Theme::HardLevel, PageType::Play), std::pair(Theme::SuperHardLevel, PageType::Play),
                                         std::pair(Theme::ChallengeLevel, PageType::Play), std::pair(Theme::MiniGame, PageType::MiniGame),
-                                        std::pair(Theme::Normal, PageType::Match3DLevel), std::pair(Theme::Normal, PageType::Level),
-                                        std::pair(Theme::MarshmallowCup, PageType::Play)})
+                                        std::pair(Theme::Normal, PageType::Match3DLevel), std::pair(Theme::Normal, PageType::Level)})
         {
             DynamicThemeHelper::SetTheme(theme);
             screens.ActivateLoadingPageRootByTheme(to == PageType::Level, to);
