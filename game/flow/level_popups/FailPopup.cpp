@@ -29,7 +29,7 @@ Task<WayOn> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::
 void FailPopup::OnWillEnter()
 {
     SimpleSound::Play("fail");
-    Try("FailPopup.OnWillEnter", [] { FailCount::Add(CurrentGameData::LevelIndex()); });
+    Try("FailPopup.OnWillEnter", [] { FailCount::Add(CurrentGameData::Kind().RecordOf(CurrentGameData::LevelIndex())); });
     Try("FailPopup.UpdatePopup", [this] { UpdatePopup(CurrentGameData::LevelIndex()); });
 }
 
@@ -48,7 +48,7 @@ void FailPopup::Try(std::string_view place, const std::function<void()>& step) c
 
 void FailPopup::UpdatePopup(int currentLevelIndex)
 {
-    titleHolder->UpdateLevelTitle(currentLevelIndex);
+    titleHolder->SetTitle(TitleHolder::TitleOf(CurrentGameData::Kind(), currentLevelIndex));
     missionsHolder->UpdateMissions(CurrentGameData::Controller());
 }
 

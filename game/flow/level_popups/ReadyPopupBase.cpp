@@ -11,6 +11,7 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -38,7 +39,7 @@ Task<> ReadyPopupBase::OnWillEnterAsync()
     });
 }
 
-std::string ReadyPopupBase::TitleText() const { return TitleHolder::TitleOf(LevelIndex()); }
+std::string ReadyPopupBase::TitleText() const { return TitleHolder::TitleOf(LevelKind::Of(Kind()), LevelIndex()); }
 
 Task<> ReadyPopupBase::UpdatePopup()
 {
@@ -52,19 +53,20 @@ Task<> ReadyPopupBase::UpdatePopup()
 
 void ReadyPopupBase::SetBoosterInitialize()
 {
+    const LevelKind kind = LevelKind::Of(Kind());
     BoosterHelper::ClearReadyBoosters();
-    boosterHolder->InitializeBoosters(LevelIndex());
-    boosterHolder->ActivateAroundParticle(FailCount::Get(LevelIndex()) >= 1 &&
+    boosterHolder->InitializeBoosters(kind.BoosterLevel ? kind.BoosterLevel(LevelIndex()) : LevelIndex());
+    boosterHolder->ActivateAroundParticle(FailCount::Get(kind.RecordOf(LevelIndex())) >= 1 &&
                                           BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, PlayerInfo::HighestClearedLevelIndex()));
     if (const auto own = Canvas()) boosterHolder->SetOverrideElementsLayer(own->GetSortingLayer(), own->SortingOrder() + 11);
 }
 
 void ReadyPopupBase::SetPlayButton()
 {
-    const bool offersVideo = RewardAdHelper::IsPossibleToShowVideo() && FailCount::Get(LevelIndex()) >= 2 &&
+    const bool offersVideo = LevelKind::Of(Kind()).isOfTheMap && RewardAdHelper::IsPossibleToShowVideo() && FailCount::Get(LevelIndex()) >= 2 &&
                              PlayerPrefsHelper::Now() - PlayButtonsHolder::LastShownVideoTime() > TimeSpan::FromMinutes(30);
     const auto onGreyClick = [this] { OnClickPlayWithInvalidCharacter(); };
-    playButtonsHolder->InitPlayButtons(LevelIndex(), PlayButtonsHolder::PlayMode::Normal, onGreyClick, offersVideo);
+    playButtonsHolder->InitPlayButtons(LevelIndex(), Kind(), onGreyClick, offersVideo);
 }
 
 // ---- the companion
