@@ -5,12 +5,6 @@
 
 // What is kept of an interrupted level. Phones hold these records: new fields go to the end.
 
-namespace Custom
-{
-/// What the events' hooks have counted in a level, each under names of its own.
-using InGameCounts = Engine::OrderedMap<Q7NModule::FixedRecords::NullableText, int>;
-}
-
 /// What a saved level keeps of its character.
 struct CharacterBoosterGameSaveData
 {
@@ -49,6 +43,82 @@ struct ClearInfoLogGameSaveData : FixedRecordBase<ClearInfoLogGameSaveData>
                     continueCount, shuffleCount)
 };
 
+// ---- what the running events have counted in this level
+
+struct CollectEventGameSaveData : FixedRecordBase<CollectEventGameSaveData>
+{
+    int collectCount = 0;
+    DESCRIBE_RECORD(CollectEventGameSaveData, collectCount)
+};
+
+struct HitNormalPieceQuestParameterData : FixedRecordBase<HitNormalPieceQuestParameterData>
+{
+    Engine::OrderedMap<int, int> hitNormalPiecesDict; // by colour
+    DESCRIBE_RECORD(HitNormalPieceQuestParameterData, hitNormalPiecesDict)
+};
+
+struct MakeBoosterQuestParameterData : FixedRecordBase<MakeBoosterQuestParameterData>
+{
+    Engine::OrderedMap<int, int> createdBoosterPiecesDict; // by EntityIndex
+    DESCRIBE_RECORD(MakeBoosterQuestParameterData, createdBoosterPiecesDict)
+};
+
+struct MergeConditionIndexesData : FixedRecordBase<MergeConditionIndexesData>
+{
+    int entityIndex1 = 0, entityIndex2 = 0;
+    DESCRIBE_RECORD(MergeConditionIndexesData, entityIndex1, entityIndex2)
+
+    bool operator==(const MergeConditionIndexesData& other) const
+    {
+        return entityIndex1 == other.entityIndex1 && entityIndex2 == other.entityIndex2;
+    }
+};
+
+}
+
+template <> struct std::hash<GameSave::MergeConditionIndexesData>
+{
+    size_t operator()(const GameSave::MergeConditionIndexesData& pair) const
+    {
+        return size_t(pair.entityIndex1) * 397 ^ size_t(pair.entityIndex2);
+    }
+};
+
+namespace GameSave
+{
+
+struct MergeBoosterQuestParameterData : FixedRecordBase<MergeBoosterQuestParameterData>
+{
+    Engine::OrderedMap<MergeConditionIndexesData, int> questMergeCounts;
+    DESCRIBE_RECORD(MergeBoosterQuestParameterData, questMergeCounts)
+};
+
+struct DailyDiceQuestGameSaveData : FixedRecordBase<DailyDiceQuestGameSaveData>
+{
+    HitNormalPieceQuestParameterData hitNormalPieceQuestParameterData;
+    MakeBoosterQuestParameterData makeBoosterQuestParameterData;
+    MergeBoosterQuestParameterData mergeBoostersQuestParameterData;
+    DESCRIBE_RECORD(DailyDiceQuestGameSaveData, hitNormalPieceQuestParameterData, makeBoosterQuestParameterData,
+                    mergeBoostersQuestParameterData)
+};
+
+struct InGameCollectEventGameSaveData : FixedRecordBase<InGameCollectEventGameSaveData>
+{
+    CollectEventGameSaveData zurIvore, marshmallowCup, anniversary;
+    DailyDiceQuestGameSaveData dailyDiceQuest;
+    Engine::OrderedMap<Q7NModule::FixedRecords::NullableText, int> otherEvents;
+    DESCRIBE_RECORD(InGameCollectEventGameSaveData, zurIvore, marshmallowCup, anniversary, dailyDiceQuest, otherEvents)
+
+    /// By the event's name. The first three have a record each in the levels that phones hold.
+    int& CollectCount(const std::string& event)
+    {
+        if (event == "ZurIvore") return zurIvore.collectCount;
+        if (event == "MarshmallowCup") return marshmallowCup.collectCount;
+        if (event == "Anniversary") return anniversary.collectCount;
+        return otherEvents[event];
+    }
+};
+
 /// How the level was continued so far.
 struct ContinueGameSaveData : FixedRecordBase<ContinueGameSaveData>
 {
@@ -63,10 +133,11 @@ struct GameSaveData : FixedRecordBase<GameSaveData>
     PlayControllerGameSaveData playControllerData;
     CharacterRecord characterBoosterData;
     ClearInfoLogGameSaveData clearInfoData;
-    Custom::InGameCounts inGameCounts;
+    InGameCollectEventGameSaveData inGameCollectEventData;
     std::vector<int> waitingBoosters; // each a BoosterIndex: paid for, and not on the board yet
     ContinueGameSaveData continueData;
-    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCounts, waitingBoosters, continueData)
+    DESCRIBE_RECORD(GameSaveData, playControllerData, characterBoosterData, clearInfoData, inGameCollectEventData, waitingBoosters,
+                    continueData)
 };
 
 }

@@ -14,7 +14,7 @@ void InGameEventController::AddInGameEvent(Ref<InGameEventBase> event)
     const Ref<IPlayGameController> controller(gameController.Get());
     const GameSave::GameSaveData* const saved = GameSave::InterruptedLevel::Saved();
     Guard([&] { event->Init(*controller); });
-    if (saved) Guard([&] { event->Load(saved->inGameCounts); });
+    if (saved) Guard([&] { event->Load(saved->inGameCollectEventData); });
     Guard([&] { event->AfterInitialize(*controller, saved != nullptr); });
 }
 

@@ -9,6 +9,9 @@
 namespace Custom
 {
 
+/// What the hooks of all events have counted in a level, as it is saved.
+using InGameCounts = GameSave::InGameCollectEventGameSaveData;
+
 /// An entity goes. Unlike the framework's event this one comes before it is shown, and says what hit it.
 struct IPlayGameDestroyEntity : ISubjectEvent
 {
@@ -21,7 +24,7 @@ class InGameEventBase : public Object
 {
 public:
     virtual void Init(IPlayGameController& controller) { subjectManager = &controller.GetSubjectManager(); }
-    virtual void Load(const InGameCounts& saved) {} // of a level that goes on after the end of the program
+    virtual void Load(InGameCounts saved) {} // of a level that goes on after the end of the program
     virtual void AfterInitialize(IPlayGameController& controller, bool isRecovered) {}
     virtual void Save(InGameCounts& counts) const {}
 

@@ -16,11 +16,6 @@ void CollectingHook::Init(IPlayGameController& controller)
     Subjects()->SubscribeSubjects(*this);
 }
 
-void CollectingHook::Load(const InGameCounts& saved)
-{
-    if (const int* const count = saved.Find(name)) collectedCount = *count;
-}
-
 void CollectingHook::Dispose()
 {
     collectedCount = 0;

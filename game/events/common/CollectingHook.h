@@ -24,8 +24,8 @@ public:
     int CollectedCount() const { return collectedCount; }
 
     void Init(IPlayGameController& controller) override;
-    void Load(const InGameCounts& saved) override;
-    void Save(InGameCounts& counts) const override { counts[name] = collectedCount; }
+    void Load(InGameCounts saved) override { collectedCount = saved.CollectCount(name); }
+    void Save(InGameCounts& counts) const override { counts.CollectCount(name) = collectedCount; }
     void Dispose() override;
     void OnHit(IPlayGameController& controller, Tile& tile, Entity& entity, HitType hitType, Ability* hitAbility) override;
 

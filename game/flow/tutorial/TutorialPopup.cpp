@@ -12,6 +12,8 @@
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/matching/IInteractionStrategy.h"
+#include "match3/model/IGameInitializer.h"
+#include "match3/play/GameState.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;

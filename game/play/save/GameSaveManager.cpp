@@ -64,7 +64,7 @@ GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
     save.characterBoosterData = CharacterRecord(CharacterBoosterHelper::SaveData());
     LogHelper::WriteTo(save.clearInfoData);
     save.clearInfoData.shuffleCount = controller.ShuffleCount();
-    save.inGameCounts = CustomPlayGameController::SaveInGameEvents();
+    save.inGameCollectEventData = CustomPlayGameController::SaveInGameEvents();
     for (const BoosterIndex index : BoosterHelper::WaitingBoosters()) save.waitingBoosters.push_back(int(index));
     save.continueData = ContinueManager::SaveData();
     return save;

@@ -4,6 +4,7 @@
 #include "game/levels/InterruptedLevel.h"
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/views/blockers/BlockerView.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

@@ -5,6 +5,7 @@
 #include "game/rules/pieces/CustomAbsorbPiece.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/pieces/MatchableView.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

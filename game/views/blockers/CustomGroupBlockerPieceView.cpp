@@ -1,6 +1,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/pieces/MatchableView.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

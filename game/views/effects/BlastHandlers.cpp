@@ -4,6 +4,7 @@
 #include "game/rules/board/BoardViewRoles.h"
 #include "game/views/effects/BeamEffects.h"
 #include "match3/abilities/SpreadingClears.h"
+#include "match3/model/IPlayGameController.h"
 
 namespace Custom
 {

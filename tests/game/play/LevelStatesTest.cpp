@@ -207,10 +207,10 @@ TEST_F(LevelStates, HooksCountWhatTheirEventWantsAndSurviveARestart)
     hooks->AddInGameEvent(hook);
     hooks->AddInGameEvent(second);
     InGameCounts saved;
-    saved["Sweets"] = 7;
+    saved.CollectCount("Sweets") = 7;
     hook->Load(saved);
     hit();
-    EXPECT_EQ(*hooks->Save().Find("Sweets"), 8);
+    EXPECT_EQ(hooks->Save().CollectCount("Sweets"), 8);
     EXPECT_EQ(second->CollectedCount(), 0) << "there is one of a kind";
 
     hooks->Dispose();
