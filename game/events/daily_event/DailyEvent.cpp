@@ -75,7 +75,8 @@ int DailyEvent::NextLevelIndex() const
 {
     constexpr int ofAWeek = LevelCountPerWeek * int(Weekdays.size());
     const int level = std::min(TodayClearCount(), LevelCountPerWeek - 1);
-    return 1 + level + LevelCountPerWeek * int(CounterOfToday()) + ofAWeek * (WeekIndex() % LevelWeeks) + ofAWeek * LevelWeeks * (season() % SeasonCount);
+    return 1 + level + LevelCountPerWeek * int(CounterOfToday()) + ofAWeek * (WeekIndex() % LevelWeeks) +
+           ofAWeek * LevelWeeks * (season() % SeasonCount);
 }
 
 std::string DailyEvent::StageName() const { return fmt::format("001_DAILY/001_SEASON/{0:02}{1:02}", int(DayOfWeek()), ClearCount() + 1); }
@@ -122,7 +123,7 @@ RewardInfos DailyEvent::DayReward()
 
 RewardInfos DailyEvent::Treasure()
 {
-    return {RewardInfo::Coin(1500),  RewardInfo::Line(1),       RewardInfo::Bomb(1),       RewardInfo::Rainbow(1),   RewardInfo::Hammer(1),
+    return {RewardInfo::Coin(1500),    RewardInfo::Line(1),       RewardInfo::Bomb(1),     RewardInfo::Rainbow(1),   RewardInfo::Hammer(1),
             RewardInfo::HoneyBrush(1), RewardInfo::HoneyStick(1), RewardInfo::MiniBomb(1), RewardInfo::MagicGlove(1)};
 }
 
@@ -188,6 +189,7 @@ void DailyEvent::Pretend(int clearsToday, int wandCount)
 void DailyEvent::Reset()
 {
     for (SavedValue<int>& counter : clearCounters) counter = 0;
-    for (const SavedKey* value : std::initializer_list<const SavedKey*>{&lastPlayDate, &lastOpenDate, &wands, &season, &owedDays, &owedTreasures})
+    for (const SavedKey* value :
+         std::initializer_list<const SavedKey*>{&lastPlayDate, &lastOpenDate, &wands, &season, &owedDays, &owedTreasures})
         value->Forget();
 }

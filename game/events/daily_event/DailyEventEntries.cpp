@@ -92,7 +92,8 @@ const EntryStep introducesIt("DailyEventStart", {.FromLevel = 244}, []() -> Task
 
 const EntryStep invitesWithoutLives("DailyEventInvitation", {.FromLevel = 246}, DailyEventInfoPopup::ShowEventStartPopupIfCan);
 
-const ListEntry isDoneForToday(Community::CommunityHelper::NothingLeftToday, 10, [] { return Event().CanOpen() && Event().IsClearToday(); });
+const ListEntry isDoneForToday(Community::CommunityHelper::NothingLeftToday, 10,
+                               [] { return Event().CanOpen() && Event().IsClearToday(); });
 
 // ---- what a lost level costs
 

@@ -5,7 +5,6 @@
 #include "game/events/daily_event/DailyEventPopups.h"
 #include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/PlayExitPopup.h"
-#include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/levels/BgmNameHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -72,10 +71,7 @@ static const ListEntry levelsOfTheDay(LevelKind::All, LevelPlayMode::DailyEvent,
                      .package = "001_SEASON",
                      .StageName = StageName,
                      .Title = [](int)
-    {
-        const DailyEvent& event = DailyEvent::Instance();
-        return TitleHolder::TitleOf(std::min(event.TodayClearCount() + 1, DailyEvent::LevelCountPerWeek));
-    },
+    { return std::to_string(std::min(DailyEvent::Instance().TodayClearCount() + 1, DailyEvent::LevelCountPerWeek)); },
                      .Theme = [](int) { return DynamicThemeHelper::Theme::DailyEvent; },
                      .Background = [](int) { return LevelEpisodeData::GetDailyEventBg(); },
                      .CanPay = [] { return Lives().HasAnyOrOffers(); },

@@ -45,12 +45,13 @@ Task<> LevelOfDay::SetCompletedAsync()
     co_await ScaleTo(*checkTfm, 1, 0.5f).SetEase(EaseKind::OutBack).Ended();
 }
 
-void DailyEventHatChanger::Refresh(DailyEvent::Weekday day)
+void DailyEventHatChanger::OnEnabled()
 {
-    constexpr std::array<std::string_view, 7> names{"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+    constexpr std::array<std::string_view, 7> names{"Friday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Friday"};
+    const std::string_view today = names.at(size_t(DailyEvent::Instance().DayOfWeek()));
     for (const Ref<Node>& child : GetNode().Children())
     {
-        const bool isIt = child->Name() == names.at(size_t(day));
+        const bool isIt = child->Name() == today;
         if (!dims) child->SetActive(isIt);
         else if (auto* const opacity = child->Get<Opacity>()) opacity->SetAlpha(isIt ? 1 : 0.45f);
         if (dims) child->SetScale(isIt ? 1.25f : 0.85f);
@@ -78,8 +79,6 @@ void DailyEventMainPopup::OnWillEnter()
     event.BeginDay();
     const bool hasWon = Param().has_value(), hasWand = hasWon && event.OwesDayReward(), hasTreasure = event.OwesTreasure();
     const int clears = event.TodayClearCount();
-    hatChanger->Refresh(event.DayOfWeek());
-    dayOfWeekBar->Refresh(event.DayOfWeek());
     fullScreenLightEffect->SetActive(false);
     missionFlareEffect->SetActive(false);
     todayReward->SetActive(false);
@@ -111,7 +110,6 @@ void DailyEventMainPopup::ShowNext(int clearCount)
 Task<> DailyEventMainPopup::OnEnterAsync()
 {
     const Cancellation::Token token = WhileInUse();
-    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     co_await OpenCurtain();
     token.ThrowIfCancelled();
     if (!HaveEverSeen(DailyEventTutorialPopup::DescribedName))
@@ -137,9 +135,10 @@ Task<> DailyEventMainPopup::OnEnterAsync()
 
 Task<> DailyEventMainPopup::OpenCurtain()
 {
-    SimpleSound::Play("Dailyevent_switch");
     constexpr float width = 470;
     const ScreenMultiLock lock;
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, WhileInUse());
+    SimpleSound::Play("Dailyevent_switch");
     for (size_t side = 0; side < curtains.size(); ++side)
         MoveLocalTo(*curtains[side], Axis::X, side == 0 ? -width : width, 0.9f).SetEase(EaseKind::InOutSine);
     co_await Frame.Delay(0.7, WhileInUse());
@@ -233,7 +232,8 @@ Task<> DailyEventMainPopup::ShowEarnMissionAsync()
         .Append(ScaleTo(*wand, 1, 0.3f).SetEase(EaseKind::OutBack))
         .CallAt(0.15f, [view] { view->Shine(true); })
         .Wait(1)
-        .Call([view]
+        .Call(
+            [view]
     {
         view->Shine(false);
         CurtainHelper::HideAsync(1).Start();

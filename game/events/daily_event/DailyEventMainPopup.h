@@ -22,13 +22,13 @@ private:
     Engine::Weak<Engine::Node> checkTfm, flareEffect, rotateEffect;
 };
 
-/// Shows what belongs to a weekday: the magician's hat, or the day's place in the week. Its children are named after the days.
+/// Shows what belongs to today: the magician's hat, or the day's place in the week. Its children are named after the days.
 class DailyEventHatChanger final : public Engine::Component
 {
     DESCRIBE(DailyEventHatChanger, Component, dims)
 
-public:
-    void Refresh(DailyEvent::Weekday day);
+protected:
+    void OnEnabled() override;
 
 private:
     bool dims = false; // the other days, instead of hiding them
@@ -53,10 +53,9 @@ struct JustWon
 /// brought. True when the player goes on with the next one; in the lobby that begins by itself.
 class DailyEventMainPopup final : public Popup<std::optional<JustWon>, bool>
 {
-    DESCRIBE(DailyEventMainPopup, BasePopupHandler, dayOfWeekBar, hatChanger, characterAnimator, levelsOfDay, todayBar, todayReward, wandBar,
-             rewardChest, onGoing, clearToday, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect,
-             fullScreenLightEffect, curtains, OnClickInfo, OnClickPlayButton, OnClickTreasureBox, OnClickProgressHat,
-             OnClickProgressMagicWand)
+    DESCRIBE(DailyEventMainPopup, BasePopupHandler, characterAnimator, levelsOfDay, todayBar, todayReward, wandBar, rewardChest, onGoing,
+             clearToday, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect, fullScreenLightEffect, curtains,
+             OnClickInfo, OnClickPlayButton, OnClickTreasureBox, OnClickProgressHat, OnClickProgressMagicWand)
 
 public:
     /// Of today's bar: its end is the wand.
@@ -87,7 +86,6 @@ private:
     Engine::Task<> Play();
     void Say(std::string_view key, float x);
 
-    Engine::Weak<DailyEventHatChanger> dayOfWeekBar, hatChanger;
     Engine::Weak<Engine::Animation> characterAnimator;
     std::vector<Engine::Weak<LevelOfDay>> levelsOfDay;
     Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> todayBar;

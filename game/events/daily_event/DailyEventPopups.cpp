@@ -57,7 +57,6 @@ void DailyEventClearPopup::OnWillEnter()
         levelsOfDay[i]->SetImmediately(int(i) < count);
         levelsOfDay[i]->SetRotate(false);
     }
-    hatChanger->Refresh(DailyEvent::Instance().DayOfWeek());
     nextButtonTfm->SetScale(0);
 }
 

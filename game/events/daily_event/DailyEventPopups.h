@@ -43,7 +43,7 @@ public:
 /// After a won level.
 class DailyEventClearPopup final : public Popup<>
 {
-    DESCRIBE(DailyEventClearPopup, BasePopupHandler, titleText, levelsOfDay, nextButtonTfm, hatChanger)
+    DESCRIBE(DailyEventClearPopup, BasePopupHandler, titleText, levelsOfDay, nextButtonTfm)
 
 public:
     void OnWillEnter() override;
@@ -54,7 +54,6 @@ private:
     Engine::Weak<Engine::Text> titleText;
     std::vector<Engine::Weak<LevelOfDay>> levelsOfDay;
     Engine::Weak<Engine::Node> nextButtonTfm;
-    Engine::Weak<DailyEventHatChanger> hatChanger;
 };
 
 class DailyEventTutorialPopup final : public SequentialTutorialPopup

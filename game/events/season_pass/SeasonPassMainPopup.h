@@ -37,8 +37,8 @@ private:
 /// eyes, and so does a new pass.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, look, scroll, lift, gauge, offer, bought, price, claimAll, unclaimed,
-             unclaimedCount, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, look, scroll, lift, gauge, offer, bought, price, claimAll, unclaimed, unclaimedCount,
+             roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
     void OnWillEnter() override;

@@ -63,7 +63,8 @@ void ReadyPopupBase::SetBoosterInitialize()
 
 void ReadyPopupBase::SetPlayButton()
 {
-    const bool offersVideo = LevelKind::Of(Kind()).isOfTheMap && RewardAdHelper::IsPossibleToShowVideo() && FailCount::Get(LevelIndex()) >= 2 &&
+    const bool offersVideo = LevelKind::Of(Kind()).isOfTheMap && RewardAdHelper::IsPossibleToShowVideo() &&
+                             FailCount::Get(LevelIndex()) >= 2 &&
                              PlayerPrefsHelper::Now() - PlayButtonsHolder::LastShownVideoTime() > TimeSpan::FromMinutes(30);
     const auto onGreyClick = [this] { OnClickPlayWithInvalidCharacter(); };
     playButtonsHolder->InitPlayButtons(LevelIndex(), Kind(), onGreyClick, offersVideo);

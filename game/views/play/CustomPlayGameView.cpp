@@ -11,6 +11,7 @@
 #include "game/views/effects/RainbowAnimator.h"
 #include "game/views/pieces/CustomTileView.h"
 #include "match3/model/EntityRoles.h"
+#include "match3/play/PlayGameController.h"
 
 namespace Custom
 {
@@ -56,7 +57,9 @@ void CustomPlayGameView::InitializeAfterLoad()
     RememberPlaces().Start();
     if (!Controller() || !HasListener()) return;
     UpdateMoveLeftText(Controller()->AllowedMove());
-    levelText->SetText(std::to_string(CurrentGameData::LevelIndex()));
+    const int level = CurrentGameData::LevelIndex();
+    const LevelKind& kind = CurrentGameData::Kind();
+    levelText->SetText(kind.Title ? kind.Title(level) : std::to_string(level));
     Listener().OnInitialize(*Controller());
 }
 

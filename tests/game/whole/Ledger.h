@@ -12,10 +12,9 @@
 struct Goods
 {
     static constexpr std::array<std::string_view, 21> Ids{
-        "level",          "coin",          "heart",         "hammer",          "honey_brush", "honey_stick", "minibomb",
-        "magic_glove",    "extra_move",    "piggy_bank",    "liner",           "bomb",        "rainbow",     "continue_ticket",
-        "ticket",         "wand",          "key",
-        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
+        "level",       "coin",       "heart",      "hammer",         "honey_brush",   "honey_stick",   "minibomb",
+        "magic_glove", "extra_move", "piggy_bank", "liner",          "bomb",          "rainbow",       "continue_ticket",
+        "ticket",      "wand",       "key",        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
     static constexpr size_t FirstTime = 17;
 
     Goods() = default;

@@ -596,8 +596,7 @@ bool Player::OnLobby()
 
     if (Own("level") >= 19 && !ledger.WasToday(Deal::FreeSpin)) return TryTap("DailySpinIcon");
     if (Own("level") >= 12 && !diary.isSignedIn) return TryTap("TopBar/Settings");
-    if (Own("ticket") > 0 && lastShowLevel != Level() && CanTap("DailyEventIcon"))
-        return lastShowLevel = Level(), TryTap("DailyEventIcon");
+    if (Own("ticket") > 0 && lastShowLevel != Level() && CanTap("DailyEventIcon")) return lastShowLevel = Level(), TryTap("DailyEventIcon");
     const bool wantsLives = Own("heart") < 5 && !ledger.IsUnlimited("heart_infinity") && !ledger.IsAboutToChange();
     if (wantsLives && !(Has(Deal::LifeByVideo) && Has(Deal::LifeByTime) && Has(Deal::Refill))) return TryTap("TopBar/HeartBar");
     if (Own("level") >= lifetime.LevelsBy(diary.day)) return Sleep(), true;

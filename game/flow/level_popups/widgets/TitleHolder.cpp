@@ -9,7 +9,7 @@ std::string TitleHolder::TitleOf(int levelIndex) { return fmt::format("{} {}", L
 
 std::string TitleHolder::TitleOf(const Custom::LevelKind& kind, int levelIndex)
 {
-    return kind.Title ? kind.Title(levelIndex) : TitleOf(levelIndex);
+    return kind.Title ? fmt::format("{} {}", Localized("Level"), kind.Title(levelIndex)) : TitleOf(levelIndex);
 }
 
 void TitleHolder::SetTitle(std::string titleText)

@@ -1,5 +1,5 @@
-#include "engine/core/Calendar.h"
 #include "game/events/daily_event/DailyEvent.h"
+#include "engine/core/Calendar.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
@@ -109,6 +109,31 @@ TEST_F(MagicShow, EachWeekdayHasLevelsOfItsOwn)
     });
 }
 
+TEST_F(MagicShow, TenWonDaysBringATreasureAndTheNextLevels)
+{
+    Begin(DateTime(2024, 11, 4, 12));
+    for (int day = 0; day < 12; ++day)
+    {
+        Prepare([=]
+        {
+            Event().BeginDay();
+            if (Event().Phase() != SeasonPhase::Running) return; // it is the weekend
+            for (int win = 0; win < 3; ++win) Event().BookWin();
+            EXPECT_EQ(Event().OwesTreasure(), day == 11);
+            EXPECT_EQ(Event().OwesDayReward(), true);
+            PlayerPrefsHelper::DeleteKey("DailyEvent_OwedDayRewards");
+        });
+        PassDays(1);
+    }
+    PassDays(2);
+    Prepare([]
+    {
+        Event().BeginDay();
+        EXPECT_EQ(Event().MagicWandCount(), 0);
+        EXPECT_EQ(Event().NextLevelIndex(), 76);
+    });
+}
+
 TEST_F(MagicShow, ItsLevelsCostTicketsOfTheirOwn)
 {
     Begin(DateTime(2024, 11, 4, 12));
@@ -126,13 +151,13 @@ TEST_F(MagicShow, ItsLevelsCostTicketsOfTheirOwn)
         EXPECT_FALSE(Lives::Instance().IsAnyHeart());
         EXPECT_EQ(Lives::Instance().GetRemainGainHeartTimeSpan().TotalMinutes(), 50) << "the countdown goes on";
     });
-    Pass(TimeSpan::FromMinutes(-60 * 24 * 30)); // the clock is set back
+    Calendar::FollowFrames(DateTime(2024, 10, 7, 12)); // the clock is set back
     Prepare([] { EXPECT_EQ(Lives::Instance().GetRemainGainHeartTimeSpan().TotalMinutes(), 60); });
-    Pass(TimeSpan::FromMinutes(60 * 24 * 30 + 51));
+    Calendar::FollowFrames(DateTime(2024, 11, 4, 13, 1));
     Play([]
     {
         WaitForLobby();
-        EXPECT_EQ(Lives::Instance().GetCurrentHeartCount(), 1);
+        WaitUntil([] { return Lives::Instance().GetCurrentHeartCount() == 1; });
         Enter();
         EXPECT_EQ(Lives::Instance().GetCurrentHeartCount(), 0);
     });
@@ -202,7 +227,8 @@ TEST_F(MagicShow, TheTenthWandBringsTheTreasureOnceWheneverTheGameIsKilled)
             return CanTap("TopBar/Settings") && !Event().OwesDayReward() && !Event().OwesTreasure();
         });
         const std::vector<int> now = Treasure();
-        EXPECT_EQ(now[0], before[0] + 1500);
+        EXPECT_GE(now[0], before[0] + 1500 + 20); // with the level's own coins
+        EXPECT_LT(now[0], before[0] + 2500);
         for (size_t item = 1; item < now.size(); ++item) EXPECT_EQ(now[item], before[item] + 1);
         EXPECT_EQ(Event().MagicWandCount(), 0);
         EXPECT_TRUE(Event().IsClearToday());
