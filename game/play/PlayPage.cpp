@@ -16,6 +16,7 @@
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/level_popups/RibbonPopups.h"
+#include "game/flow/level_popups/WinCheer.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/BgmNameHelper.h"
@@ -400,7 +401,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
 
     if (now.hasWon)
     {
-        co_await CharacterBoosterHelper::OnLevelClear();
+        co_await CharacterBoosterHelper::OnLevelClear(CheerFor(result) != WinCheer::Short);
         token.ThrowIfCancelled();
         if (Kind().hasBonusTime) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();
@@ -555,7 +556,8 @@ void PlayPage::GoToLevelPageForce()
 {
     Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
     SimpleSound::StopBGM();
-    if (!now.hasWon) GiveUp(); // the question whether to leave may have been open when the last goal was reached
+    // The question whether to leave may have been open when the last goal was reached.
+    if (!now.hasWon && !Param()->fromEdit) GiveUp();
     now.isPlayingLevel = false;
     EndGameSave();
     LevelRoad::GoOn(*Param(), {});

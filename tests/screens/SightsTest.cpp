@@ -1,3 +1,4 @@
+#include "engine/interface/InputField.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
@@ -20,6 +21,7 @@
 #include "game/ui/PopupUtility.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "platform/band/Band.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/consent/VQConsentHelper.h"
@@ -159,6 +161,53 @@ TEST_F(Sights, Rankings)
         Tap("RankingTab/List/Table/Content/RankingRow");
         Wait(0.3);
         Look("Bubble");
+    });
+}
+
+TEST_F(Sights, Teams)
+{
+    Visit(60, []
+    {
+        const auto writes = [](std::string_view field, const char* words) { WaitFor(field).Get<InputField>()->SetValue(words); };
+        WaitForTheStore();
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        Tap("TeamTab");
+        WaitFor("Band_TeamListItem");
+        Wait(1);
+        Look("Search");
+        writes("TeamTabView/Search/Name", "zzz");
+        Tap("TeamTabView/Search/Search");
+        Wait(1.5);
+        Look("Nothing");
+        Tap("TeamTabView/Tabs/Join");
+        Tap("Band_TeamListItem/View");
+        Wait(1);
+        Look("Team");
+        Tap("TeamInfoPopup/Close");
+        Tap("TeamTabView/Tabs/Create");
+        Wait(0.5);
+        Look("Create");
+        writes("Create/Card/Form/Name", "Night Owls");
+        Tap("Create/Card/Create");
+        WaitFor("TeamTabView/Group/Line");
+        Command::Run({"apply"});
+        Tap("Band_ChatJoinRequest/Accept");
+        const auto& members = Q7NPlatform::Band::TeamDBController::Instance().TeamData().Members;
+        WaitUntil([&] { return members.size() == 2; });
+        const std::string mate = std::next(members.begin())->second.UserName;
+        Command::Run(
+            {"say", mate, "Hi! I brought marzipan for everybody, and a really long story about a bear who lost his hat in the meadow."});
+        Command::Run({"ask-lives", mate});
+        Command::Run({"apply"});
+        writes("Line/Words", "Welcome :)");
+        Tap("Line/Send");
+        Wait(1.5);
+        Look("Chat");
+        Tap("TeamTabView/Group/Top");
+        Tap("TeamInfoPopup/Band_TeamMemberListItem");
+        Wait(0.5);
+        Look("Member");
     });
 }
 

@@ -115,7 +115,7 @@ PassEvent::Look PassEvent::LookNow() const
     }
 }
 
-void PassEvent::Dress(PassLook& screen) const
+void PassEvent::DressScreen(PassLook& screen) const
 {
     screen.Apply(LookNow());
     Reword(screen.GetNode());

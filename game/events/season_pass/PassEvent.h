@@ -39,9 +39,10 @@ public:
     PassRecord& Record() const; // of the season that was begun last
     Look LookNow() const;
     /// Dresses the screen, and its texts: "SeasonPass@Halloween" is how a text is worded in that look, where it has words of its own.
-    void Dress(PassLook& screen) const;
+    void DressScreen(PassLook& screen) const;
     void Reword(Engine::Node& screen) const;
     std::string KeyOf(std::string_view text) const;
+    std::string Dress() const override { return Engine::NameOf(LookNow()); }
     /// The first key brings it into the lobby.
     bool IsInLobby() const { return Phase() == SeasonPhase::Running && Keys() > 0 && !IsComplete(); }
     bool IsComplete() const override;
@@ -49,7 +50,7 @@ public:
     // ---- keys
     const RewardLadder& Ladder() const;
     int Keys() const; // all that were won
-    bool CanEarn() const { return Phase() == SeasonPhase::Running && Keys() < Ladder().TotalGoal(); }
+    bool CanEarn() const override { return Phase() == SeasonPhase::Running && Keys() < Ladder().TotalGoal(); }
     void EarnKey();
     void MarkKeysAsSeen();
 

@@ -29,7 +29,7 @@ auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
 void SeasonPassBuyPopup::OnWillEnter()
 {
     const PassEvent& pass = PassEvent::Instance();
-    pass.Dress(*look);
+    pass.DressScreen(*look);
     goods->SetDrawers(pass.GoldenGifts(), 1);
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
@@ -66,7 +66,7 @@ auto SeasonPassEndPopup::Samples() const -> std::vector<Sample>
 
 void SeasonPassEndPopup::OnWillEnter()
 {
-    PassEvent::Instance().Dress(*look);
+    PassEvent::Instance().DressScreen(*look);
     TakeGifts();
 }
 

@@ -26,7 +26,7 @@ void PassDoorView::Draw(int doorIndex, Door state)
 {
     const PassEvent& pass = PassEvent::Instance();
     door = doorIndex;
-    pass.Dress(*look);
+    pass.DressScreen(*look);
     if (number) number->SetText(std::to_string(door + 1));
     prize->Draw(pass.GiftsBehind(door), door + 1 == pass.DoorCount());
     for (const Weak<Node>& part : plain) part->SetActive(!pass.IsGolden(door));
@@ -81,7 +81,7 @@ void SeasonPassMainPopup::OnWillEnter()
     const PassEvent& pass = PassEvent::Instance();
     shownKeys = std::min(pass.Record().ShownKeys(), pass.Keys());
     showsPass = pass.HasPass() && pass.Record().HasSeenPass();
-    pass.Dress(*look);
+    pass.DressScreen(*look);
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
     MakeDoors();
