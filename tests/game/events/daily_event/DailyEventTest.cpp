@@ -268,6 +268,7 @@ TEST_F(MagicShow, ALostLevelLeadsBackToTheShow)
         LoseLevel();
         Tap("ContinuePopup/Close");
         WaitFor("ContinuePopup/Warning");
+        Wait(1);
         Shoot("events/daily_warning");
         Tap("ContinuePopup/Close");
         Tap("FailPopup/Retry");
