@@ -17,6 +17,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "game/social/team_events/TeamCandyJarHelper.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/ToastMessageAnim.h"
@@ -26,7 +27,10 @@
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/consent/VQConsentHelper.h"
 #include "platform/core/Platform.h"
+#include "sandbox/backend/people/People.h"
 #include "sandbox/Command.h"
+#include "sandbox/WorldTime.h"
+#include "tests/Await.h"
 #include "tests/game/economy/ads/Watching.h"
 #include "tests/game/economy/shop/Buying.h"
 #include "tests/screens/ContactSheet.h"
@@ -240,6 +244,50 @@ TEST_F(Sights, BalloonRace)
         Tap("MerrikRaceProgressPopup/Info");
         Wait(2);
         Look("Lesson");
+    });
+}
+
+TEST_F(Sights, TeamSweetShop)
+{
+    Prepare([] { Sandbox::People::All().at(0).Cleared(Sandbox::WorldTime()); }); // the world begins
+    PassDays(1);
+    Prepare([] { Command::Run({"team-event", "start"}); });
+    PassDays(1.5);
+    Visit(60, []
+    {
+        const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
+        WaitForTheStore();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        WaitForLobby();
+        WaitUntil([&] { return teams.IsMyDataKnown(); });
+        const auto open = std::ranges::find_if(Sandbox::People::Teams(), [](const Sandbox::People::Team& team)
+        { return !team.isPrivate && team.requiredLevel < 60 && team.members.size() > 12 && team.members.size() < 20; });
+        Await(Q7NPlatform::Band::TeamDBController::Instance().JoinTeamAsync(open->id, "BySearch"));
+        WaitUntil([] { return IsShown("TeamCandyJarIcon"); });
+        Wait(1);
+        Look("Icon");
+        Tap("TeamCandyJarIcon");
+        Wait(1);
+        Look("Offer");
+        Tap("TeamCandyJarStartPopup/Join");
+        Tap("EventStartRewardPopup/Claim");
+        WaitFor("TeamCandyJarMainPopup");
+        Wait(2);
+        Look("Shop");
+        Await(Custom::TeamCandyJarHelper::Manager().SendPoint(170));
+        Tap("TeamCandyJarMainPopup/Close");
+        Tap("TeamCandyJarIcon");
+        WaitFor("TeamCandyJarRewardedPopup");
+        Wait(4.5);
+        Look("Jar");
+        Tap("TeamCandyJarRewardedPopup/Claim");
+        Tap("TeamCandyJarMainPopup/Jar3");
+        Wait(0.5);
+        Look("Prizes");
+        Tap("TeamCandyJarMainPopup/Close");
+        Tap("EventTab");
+        Wait(1);
+        Look("Tile");
     });
 }
 
