@@ -199,42 +199,47 @@ TEST_F(MagicShow, ThreeWonLevelsBringTheGiftAndAWand)
 
 TEST_F(MagicShow, TheTenthWandBringsTheTreasureOnceWheneverTheGameIsKilled)
 {
-    BeginWith(DateTime(2024, 11, 15, 12), 2, 9);
-    const std::vector<int> before = Play([]
+    const std::pair<const char*, Script> moments[]{{"as the level is won", [] { WinLevel(); }},
+                                                   {"as the gift is shown",
+                                                    []
     {
-        Enter();
-        return Treasure();
-    });
-    const auto winsIt = []
-    {
-        WaitForTurn();
         Win();
-        for (int gift = 0; gift < 2; ++gift)
-        {
-            Tap("DailyEventGainItemPopup/Claim");
-            WaitUntilGone("DailyEventGainItemPopup");
-        }
-        WaitUntil([] { return CanTap("DailyEventMainPopup/Close"); });
-    };
-    const auto check = [&]
+        WaitFor("DailyEventGainItemPopup");
+    }},
+                                                   {"between gift and treasure", []
     {
-        WaitForPage();
-        if (!Find("LevelPage")) return; // the level goes on
-        WaitUntil([]
+        Win();
+        Tap("DailyEventGainItemPopup/Claim");
+        WaitUntilGone("DailyEventGainItemPopup");
+    }}};
+    for (const auto& [name, play] : moments)
+    {
+        SCOPED_TRACE(name);
+        UsePhone(name);
+        BeginWith(DateTime(2024, 11, 15, 12), 2, 9);
+        const std::vector<int> before = PlayAndKill([play = play]
         {
-            for (const char* way : {"DailyEventGainItemPopup/Claim", "DailyEventMainPopup/Close"})
-                if (CanTap(way)) Tap(way);
-            return CanTap("TopBar/Settings") && !Event().OwesDayReward() && !Event().OwesTreasure();
+            Enter();
+            const std::vector<int> owned = Treasure();
+            play();
+            return owned;
         });
-        const std::vector<int> now = Treasure();
-        EXPECT_GE(now[0], before[0] + 1500 + 20); // with the level's own coins
-        EXPECT_LT(now[0], before[0] + 2500);
-        for (size_t item = 1; item < now.size(); ++item) EXPECT_EQ(now[item], before[item] + 1);
-        EXPECT_EQ(Event().MagicWandCount(), 0);
-        EXPECT_TRUE(Event().IsClearToday());
-        EXPECT_EQ(PlayerPrefsHelper::GetInt("DailyEvent_SeasonIndex"), 1);
-    };
-    EXPECT_GT(KillAtAnyFrame(winsIt, check), 3);
+        Play([&]
+        {
+            WaitUntil([]
+            {
+                if (CanTap("DailyEventGainItemPopup/Claim")) Tap("DailyEventGainItemPopup/Claim");
+                return CanTap("TopBar/Settings") && !Event().OwesDayReward() && !Event().OwesTreasure();
+            });
+            const std::vector<int> now = Treasure();
+            EXPECT_GE(now[0], before[0] + 1500 + 20); // with the level's own coins
+            EXPECT_LT(now[0], before[0] + 2500);
+            for (size_t item = 1; item < now.size(); ++item) EXPECT_EQ(now[item], before[item] + 1);
+            EXPECT_EQ(Event().MagicWandCount(), 0);
+            EXPECT_TRUE(Event().IsClearToday());
+            EXPECT_EQ(PlayerPrefsHelper::GetInt("DailyEvent_SeasonIndex"), 1);
+        });
+    }
 }
 
 TEST_F(MagicShow, WhatIsWonAfterMidnightCountsForTheDayBefore)
