@@ -199,7 +199,12 @@ TEST_F(MagicShow, ThreeWonLevelsBringTheGiftAndAWand)
 
 TEST_F(MagicShow, TheTenthWandBringsTheTreasureOnceWheneverTheGameIsKilled)
 {
-    const std::pair<const char*, Script> moments[]{{"as the level is won", [] { WinLevel(); }},
+    const std::pair<const char*, Script> moments[]{{"as the level is won",
+                                                    []
+    {
+        WinLevel();
+        WaitUntil([] { return Event().OwesDayReward(); });
+    }},
                                                    {"as the gift is shown",
                                                     []
     {
