@@ -194,7 +194,7 @@ void Player::Live()
         if (level == LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
     };
     Q7NPlatform::Diagnostics::Q7NLogger::OnSendAllowedLog.Add(listen); // also what the game keeps from the console
-    SeasonEvent::Paid.Add([this](const SeasonEvent&, const RewardInfos& rewards)
+    SeasonEvent::Paid.Add([this](const RewardInfos& rewards)
     {
         Goods prize;
         for (const RewardInfo& reward : rewards) prize = prize + Goods(reward.itemId, reward.count);
@@ -331,6 +331,8 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "StorePopup") return OnShop();
     if (popup == "PiggyBankPopup") return OnPiggyBank();
     if (popup == "SettingPopup") return OnSettings();
+    if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return TryTap("DailyDiceQuestMainPopup/Throw");
+    if (popup == "UITutorialPopup") return TryTap("DailyDiceQuestMainPopup/Throw") || (TapAt(Screen::Size() / 2), true);
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
     {
