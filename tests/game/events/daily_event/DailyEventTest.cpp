@@ -204,6 +204,7 @@ TEST_F(MagicShow, TheTenthWandBringsTheTreasureOnceWheneverTheGameIsKilled)
     {
         WinLevel();
         WaitUntil([] { return Event().OwesDayReward(); });
+        Step(2); // it is kept
     }},
                                                    {"as the gift is shown",
                                                     []
