@@ -46,12 +46,13 @@ struct LevelKind
     PageType page = PageType::Play; // plays them
     PageType home = PageType::Level; // where the player comes from, and goes back to
     std::function<std::string(const PlayPageParam&)> StageName; // in the logs; the author is added
-    std::function<std::string(int level)> Title; // over its popups; else its number
 
     /// Under which number the player's fails are kept: those of the map are no other's.
     int RecordOf(int level) const { return isOfTheMap ? level : 1'000'000 * int(mode) + level; }
 
     // ---- what is seen and heard
+    std::function<int(int level)> Number; // that players read
+    int ShownNumber(int level) const { return Number ? Number(level) : level; }
     std::function<DynamicThemeHelper::Theme(int level)> Theme; // Normal without one
     std::function<Ref<Sprite>(int level)> Background; // behind the board
     std::string_view music = "bgm_play";

@@ -40,7 +40,7 @@ Task<> ReadyPopupBase::OnWillEnterAsync()
     });
 }
 
-std::string ReadyPopupBase::TitleText() const { return TitleHolder::TitleOf(LevelKind::Of(Kind()), LevelIndex()); }
+std::string ReadyPopupBase::TitleText() const { return TitleHolder::TitleOf(LevelKind::Of(Kind()).ShownNumber(LevelIndex())); }
 
 Task<> ReadyPopupBase::UpdatePopup()
 {

@@ -57,9 +57,7 @@ void CustomPlayGameView::InitializeAfterLoad()
     RememberPlaces().Start();
     if (!Controller() || !HasListener()) return;
     UpdateMoveLeftText(Controller()->AllowedMove());
-    const int level = CurrentGameData::LevelIndex();
-    const LevelKind& kind = CurrentGameData::Kind();
-    levelText->SetText(kind.Title ? kind.Title(level) : std::to_string(level));
+    levelText->SetText(std::to_string(CurrentGameData::Kind().ShownNumber(CurrentGameData::LevelIndex())));
     Listener().OnInitialize(*Controller());
 }
 

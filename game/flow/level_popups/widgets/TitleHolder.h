@@ -2,11 +2,6 @@
 
 #include "engine/text/Text.h"
 
-namespace Custom
-{
-struct LevelKind;
-}
-
 /// The title of a popup about a level.
 class TitleHolder : public Engine::Component
 {
@@ -14,7 +9,6 @@ class TitleHolder : public Engine::Component
 
 public:
     static std::string TitleOf(int levelIndex);
-    static std::string TitleOf(const Custom::LevelKind& kind, int levelIndex);
 
     void SetTitle(std::string titleText);
     void UpdateLevelTitle(int levelIndex) { SetTitle(TitleOf(levelIndex)); }
