@@ -61,10 +61,10 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
 # The packer knows the rules of the board and no screen: a changed screen would have it linked anew, before the programs that wait for it.
 # The levels are packed again only when they, or the code that writes them, have changed.
 set(rules "$<FILTER:$<TARGET_OBJECTS:game_folder>,INCLUDE,game[_/](data|levels|analytics|ui|app|rules)[_/]>")
-add_executable(pack_levels tools/assets/PackLevels.cpp tools/levels/LevelPacker.cpp ${rules})
+add_executable(pack_levels tools/assets/PackLevels.cpp tools/assets/CheckCup.cpp tools/levels/LevelPacker.cpp ${rules})
 target_link_libraries(pack_levels PRIVATE ${BELOW_GAME} common)
 target_precompile_headers(pack_levels REUSE_FROM precompiled_stage)
-file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/AssetBundles.json match3/formats/* tools/levels/LevelPacker.*)
+file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/AssetBundles.json assets/MarshmallowCup*.json match3/formats/* tools/levels/LevelPacker.*)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
   COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:pack_levels> ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/packed_levels ${BUILT_ASSETS}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/levels

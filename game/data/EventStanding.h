@@ -7,4 +7,5 @@ struct EventStanding
     static inline int WinStreakCountAfterActivated = 0; // and has won so many levels since
 
     static inline bool HasTrophies = false; // yellow pieces are the trophies of a cup
+    static inline int ClearedInCups = 0; // levels, in all his cups
 };

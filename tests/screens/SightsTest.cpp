@@ -19,6 +19,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "game/social/team_events/BandChestPopups.h"
 #include "game/social/team_events/TeamCandyJarHelper.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
@@ -236,6 +237,16 @@ TEST_F(Sights, Teams)
         Tap("TeamInfoPopup/Band_TeamMemberListItem");
         Wait(0.5);
         Look("Member");
+        Tap("TeamInfoPopup/Edit");
+        Wait(0.7);
+        Look("Edit");
+        Tap("TeamEditPopup/Close");
+        Tap("TeamInfoPopup/Close");
+        Command::Run({"offline"});
+        WaitFor("TeamTabView/NoConnection");
+        Wait(2);
+        Look("Offline");
+        Command::Run({"online"}); // for the next visit
     });
 }
 
@@ -304,7 +315,9 @@ TEST_F(Sights, TeamSweetShop)
         WaitFor("TeamCandyJarRewardedPopup");
         Wait(4.5);
         Look("Jar");
-        Tap("TeamCandyJarRewardedPopup/Claim");
+        while (!CanTap("TeamCandyJarMainPopup/Jar3"))
+            if (CanTap("TeamCandyJarRewardedPopup/Claim")) Tap("TeamCandyJarRewardedPopup/Claim");
+            else Step(10);
         Tap("TeamCandyJarMainPopup/Jar3");
         Wait(0.5);
         Look("Prizes");
@@ -312,6 +325,14 @@ TEST_F(Sights, TeamSweetShop)
         Tap("EventTab");
         Wait(1);
         Look("Tile");
+        Custom::BandChestManager::SetState(Custom::TeamCandyJarHelper::Manager().State());
+        ::PopupUtility::Show<Custom::BandChestPopup>();
+        WaitFor("BandChestPopup/List");
+        Wait(1);
+        Look("StarChest");
+        Tap("BandChestPopup/Level");
+        Wait(0.5);
+        Look("ChestLevel");
     });
 }
 
