@@ -30,7 +30,7 @@ Task<WayOn> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::
 void FailPopup::OnWillEnter()
 {
     SimpleSound::Play("fail");
-    Try("FailPopup.OnWillEnter", [] { FailCount::Add(CurrentGameData::LevelIndex()); });
+    Try("FailPopup.OnWillEnter", [] { FailCount::Add(CurrentGameData::Kind().RecordOf(CurrentGameData::LevelIndex())); });
     Try("FailPopup.UpdatePopup", [this] { UpdatePopup(CurrentGameData::LevelIndex()); });
 }
 
