@@ -60,8 +60,13 @@ void ClearPopup::UpdatePopupInfo()
 
 Task<> ClearPopup::UpdatePopupInfoAfterEnterAnimation()
 {
+    const Cancellation::Token inUse = WhileInUse();
     co_await UpdateStars();
-    WhileInUse().ThrowIfCancelled();
+    inUse.ThrowIfCancelled();
+    badge.HangIn(GetNode());
+    co_await badge.Appear();
+    co_await Celebrations.RunAsync(inUse);
+    inUse.ThrowIfCancelled();
     UpdateButtonVisibility(true);
 }
 
