@@ -109,8 +109,8 @@ void LogHelper::SendWinStreakInfoOnBuy(std::string_view shopItemId, std::string_
         for (const std::string_view id : CoinAndBoostersId)
             owned += fmt::format("{}{}", owned.empty() ? "" : "/", Wallet::GetItemCount(id));
         SendCustomLog("custom_iap",
-                      {shopItemId, PlayerInfo::HighestClearedLevelIndex(), price, EventStanding::WinStreak(), EventStanding::HighestWinStreak(),
-                       CurrentPageName(), MarrowbyLogger::PurchasingCount() + 1, where, owned});
+                      {shopItemId, PlayerInfo::HighestClearedLevelIndex(), price, EventStanding::WinStreak(),
+                       EventStanding::HighestWinStreak(), CurrentPageName(), MarrowbyLogger::PurchasingCount() + 1, where, owned});
     }
     catch (const std::exception& failure)
     {

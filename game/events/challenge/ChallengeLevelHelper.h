@@ -4,8 +4,8 @@
 #include "game/data/SavedValue.h"
 #include "game/levels/GameEndResult.h"
 
-/// Levels beside the road. At some points of the map the player is offered the next one, to play or to skip. Each is played once, however it
-/// ends.
+/// Levels beside the road. At some points of the map the player is offered the next one, to play or to skip. Each is played once, however
+/// it ends.
 class ChallengeLevelHelper
 {
 public:

@@ -17,18 +17,25 @@ REGISTER(ChallengeLevelClearPopup)
 REGISTER(ChallengeLevelFailPopup)
 REGISTER(ChallengeLevelQuitPopup)
 
+/// They pop in one after the other.
+static void ShowRewards(RewardDrawerHolder& row)
+{
+    row.SetDrawers(ChallengeLevelHelper::Rewards(), 1, RewardDrawer::DrawFlag::GlowAndFlare);
+    float delay = 0;
+    for (const Weak<RewardDrawer>& drawer : row.GetDrawers())
+    {
+        drawer->GetNode().SetScale(0);
+        ScaleTo(drawer->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack).SetDelay(delay);
+        delay += 0.15f;
+    }
+}
+
 void ChallengeLevelReadyPopup::OnWillEnter()
 {
     BoosterHelper::ClearReadyBoosters();
     boosterHolder->InitializeBoosters(Custom::PlayerInfo::HighestClearedLevelIndex());
     if (const auto own = Canvas()) boosterHolder->SetOverrideElementsLayer(own->GetSortingLayer(), own->SortingOrder() + 11);
-    float delay = 0;
-    for (const Weak<Node>& reward : scaleUpRewards)
-    {
-        reward->SetScale(0);
-        ScaleTo(*reward, 1, 0.3f).SetEase(EaseKind::OutBack).SetDelay(delay).SetId(CommonTweenKey());
-        delay += 0.15f;
-    }
+    ShowRewards(*rewards);
 }
 
 void ChallengeLevelReadyPopup::OnDidEnter()
@@ -52,6 +59,8 @@ Task<> ChallengeLevelReadyPopup::ShowTutorial()
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>(
         {step(ChallengeLevelTutorial1, *rewardGo, *message1Pos), step(ChallengeLevelTutorial2, *boosterGo, *message2Pos)});
 }
+
+void ChallengeLevelClearPopup::OnWillEnter() { ShowRewards(*rewards); }
 
 void ChallengeLevelFailPopup::OnWillEnter() { SimpleSound::Play("fail"); }
 

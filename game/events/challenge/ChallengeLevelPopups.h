@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
 
 class BoosterHolder;
@@ -9,8 +10,8 @@ enum class ReadyResult { Close, Skip, Play };
 /// The offer: what there is to win, and the boosters that may come along.
 class ChallengeLevelReadyPopup final : public Popup<Nothing, ReadyResult>
 {
-    DESCRIBE(ChallengeLevelReadyPopup, BasePopupHandler, boosterHolder, scaleUpRewards, message1Pos, message2Pos, rewardGo, boosterGo,
-             OnClickSkip, OnClickPlay)
+    DESCRIBE(ChallengeLevelReadyPopup, BasePopupHandler, boosterHolder, rewards, message1Pos, message2Pos, rewardGo, boosterGo, OnClickSkip,
+             OnClickPlay)
 
 public:
     void OnWillEnter() override;
@@ -22,14 +23,20 @@ private:
     Engine::Task<> ShowTutorial();
 
     Engine::Weak<BoosterHolder> boosterHolder;
-    std::vector<Engine::Weak<Engine::Node>> scaleUpRewards;
+    Engine::Weak<RewardDrawerHolder> rewards;
     Engine::Weak<Engine::Node> message1Pos, message2Pos, rewardGo, boosterGo;
 };
 
 /// The rewards were booked with the win, and fly in the lobby.
 class ChallengeLevelClearPopup final : public Popup<>
 {
-    DESCRIBE(ChallengeLevelClearPopup, BasePopupHandler)
+    DESCRIBE(ChallengeLevelClearPopup, BasePopupHandler, rewards)
+
+public:
+    void OnWillEnter() override;
+
+private:
+    Engine::Weak<RewardDrawerHolder> rewards;
 };
 
 class ChallengeLevelFailPopup final : public Popup<>

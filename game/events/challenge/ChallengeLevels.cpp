@@ -3,6 +3,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/events/challenge/ChallengeLevelHelper.h"
 #include "game/events/challenge/ChallengeLevelPopups.h"
+#include "game/events/common/SeasonRecord.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelKind.h"
@@ -47,7 +48,8 @@ bool ChallengeLevelHelper::CanShowChance()
 {
     if (EnabledByCheat) return true;
     const int cleared = PlayerInfo::HighestClearedLevelIndex();
-    return cleared > LastExhaustNormalLevelIndex() && ExhaustCount() < ChallengeLevelCount && CanBeCandidate(cleared);
+    return cleared > LastExhaustNormalLevelIndex() && ExhaustCount() < ChallengeLevelCount && CanBeCandidate(cleared) &&
+           SeasonRecord::MayRun("ChallengeLevel");
 }
 
 void ChallengeLevelHelper::SkipLevel()
@@ -86,11 +88,12 @@ void ChallengeLevelHelper::SendCustomLog(Result result, float narrowness)
 {
     const auto uses = LogHelper::GetUsedItemCount;
     const bool isPlayed = result != Result::Skip;
-    LogHelper::SendCustomLog("challenge", {ExhaustCount(), PlayerInfo::HighestClearedLevelIndex(), uses(ItemId::Line), uses(ItemId::Bomb),
-                                           uses(ItemId::Rainbow), int(result), result == Result::Clear ? narrowness : 0.f,
-                                           result == Result::Fail ? narrowness : 0.f, uses(ItemId::Hammer), uses(ItemId::HoneyBrush),
-                                           uses(ItemId::HoneyStick), uses(ItemId::MiniBomb), isPlayed ? LogHelper::UsedCoinCountByPlayBooster : 0,
-                                           isPlayed ? ContinueManager::UsedCoinOnThisPlay() : 0, uses(ItemId::MagicGlove)});
+    LogHelper::SendCustomLog("challenge",
+                             {ExhaustCount(), PlayerInfo::HighestClearedLevelIndex(), uses(ItemId::Line), uses(ItemId::Bomb),
+                              uses(ItemId::Rainbow), int(result), result == Result::Clear ? narrowness : 0.f,
+                              result == Result::Fail ? narrowness : 0.f, uses(ItemId::Hammer), uses(ItemId::HoneyBrush),
+                              uses(ItemId::HoneyStick), uses(ItemId::MiniBomb), isPlayed ? LogHelper::UsedCoinCountByPlayBooster : 0,
+                              isPlayed ? ContinueManager::UsedCoinOnThisPlay() : 0, uses(ItemId::MagicGlove)});
 }
 
 // ---- the level

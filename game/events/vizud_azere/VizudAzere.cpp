@@ -1,5 +1,6 @@
 #include "game/events/vizud_azere/VizudAzere.h"
 
+#include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/DataSyncTarget.h"
@@ -38,7 +39,8 @@ static Seasons TwoSeasons()
 }
 
 VizudAzere::VizudAzere()
-    : SeasonEvent("VizudAzere", "event_vizudazere", CharacterBoosterHelper::GetUnlockLevel(CustomCharacterBoosterIndex::Rainbow), TwoSeasons())
+    : SeasonEvent("VizudAzere", "event_vizudazere", CharacterBoosterHelper::GetUnlockLevel(CustomCharacterBoosterIndex::Rainbow),
+                  TwoSeasons())
 {}
 
 void VizudAzere::OnEnterLevelPage()

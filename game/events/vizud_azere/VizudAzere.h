@@ -2,8 +2,8 @@
 
 #include "game/events/common/SeasonEvent.h"
 
-/// The book of spells, which every won level fills by a page. Who has all ten pages is a master: the wizard comes along to his levels, until
-/// he loses one. The book then begins anew.
+/// The book of spells, which every won level fills by a page. Who has all ten pages is a master: the wizard comes along to his levels,
+/// until he loses one. The book then begins anew.
 class VizudAzere final : public SeasonEvent
 {
 public:
@@ -39,7 +39,8 @@ private:
     void Fill(int pages);
     void MakeMaster(bool isLate);
 
-    SavedValue<bool> HasExposedPopup{"VizudAzere_HasExposedPopup", InCloud}, HasExposedMasterPopup{"VizudAzere_HasExposedMasterPopup", InCloud};
+    SavedValue<bool> HasExposedPopup{"VizudAzere_HasExposedPopup", InCloud},
+        HasExposedMasterPopup{"VizudAzere_HasExposedMasterPopup", InCloud};
     SavedValue<bool> HasMasterGift{"VizudAzere_HasMasterGift", InCloud}; // that came while there was no event
     SavedValue<int> WinStreakCountAfterActivated{"VizudAzere_WinStreakCountAfterActivated", OnPhone}; // as a master
 };

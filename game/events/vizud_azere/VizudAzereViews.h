@@ -34,7 +34,8 @@ private:
 /// The book on its desk: how full it is, and the wizard once it is full. True when the player wants to play.
 class VizudAzerePopup final : public Popup<Nothing, bool>
 {
-    DESCRIBE(VizudAzerePopup, BasePopupHandler, gauge, description, collecting, master, pages, okButton, lockButton, OnClickInfo, OnClickPlay)
+    DESCRIBE(VizudAzerePopup, BasePopupHandler, gauge, description, collecting, master, pages, okButton, lockButton, OnClickInfo,
+             OnClickPlay)
 
 public:
     void OnWillEnter() override;

@@ -76,7 +76,8 @@ Task<StepResult> CheckWinStreakBoosterStep::Activate(IPlayGameController& contro
     for (size_t i = 0; i < tiles.size(); ++i)
     {
         boosters.push_back({Ref(tiles[i]), placed.boosterEntities[i]});
-        if (auto* line = placed.boosterEntities[i]->As<CustomLinePiece>()) BoosterUtility::SetSmartLineDirection(*line, *tiles[i], controller);
+        if (auto* line = placed.boosterEntities[i]->As<CustomLinePiece>())
+            BoosterUtility::SetSmartLineDirection(*line, *tiles[i], controller);
     }
     if (const auto view = CurrentGameData::View<CustomPlayGameView>())
     {
@@ -107,7 +108,7 @@ public:
     Task<> Appear(int tier)
     {
         for (size_t i = 0; i < tierPapers.size(); ++i) tierPapers[i]->SetActive(int(i) + 1 == tier);
-        GetNode().SetLocalPosition({});
+        GetNode().SetPosition({}); // the middle of the screen
         GetNode().SetScale(0);
         return ScaleTo(GetNode(), 1, Seconds).SetEase(EaseKind::OutBack).Ended();
     }
@@ -125,7 +126,7 @@ using Scoops = std::list<View::PassingView>;
 static void PutOnCone(Scoops& scoops, CustomPlayGameView& view, const std::vector<CreateBoosterInfo>& boosters, Node& cone)
 {
     static const std::map<size_t, std::vector<Vector3>> places{
-        {1, {{0, 80}}}, {2, {{-25, 70}, {25, 70}}}, {3, {{-30, 70}, {0, 100}, {30, 70}}}};
+        {1, {{0, 80}}}, {2, {{-38, 72}, {38, 72}}}, {3, {{-50, 70}, {0, 116}, {50, 70}}}};
     for (size_t i = 0; i < boosters.size(); ++i)
     {
         const Ref<Entity>& entity = boosters[i].entity;

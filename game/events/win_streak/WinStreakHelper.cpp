@@ -4,6 +4,7 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/common/SeasonRecord.h"
 #include "game/events/win_streak/WinStreakPopups.h"
 #include "game/flow/level_popups/ClearPopup.h"
 #include "game/flow/level_popups/ContinueManager.h"
@@ -27,7 +28,10 @@ static constexpr std::string_view DeclinedOffersKey = "TODAY_WIN_STREAK_PROTECTE
 
 // ---- the streak
 
-bool WinStreakHelper::IsAvailableLevel() { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
+bool WinStreakHelper::IsAvailableLevel()
+{
+    return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel && SeasonRecord::MayRun("WinStreak");
+}
 
 void WinStreakHelper::Set(int streak)
 {
@@ -174,7 +178,8 @@ const ListEntry celebratesTheBonus(ClearPopup::Celebrations, 10, []() -> Task<>
 });
 
 /// Who has left the level before its feast sees his gifts come here.
-const EntryStep fliesWhatWasNotSeen("WinStreakBonus", {.FromLevel = 45}, [] { return GainAnimateHelper::GainRewardsIfCan(WinStreakHelper::Origin); });
+const EntryStep fliesWhatWasNotSeen("WinStreakBonus", {.FromLevel = 45},
+                                    [] { return GainAnimateHelper::GainRewardsIfCan(WinStreakHelper::Origin); });
 
 /// While the offer is open, the loss is not booked yet. Whoever ends the game there finds it booked at the next start, after what he has
 /// paid for has arrived.
@@ -224,9 +229,10 @@ const EntryStep explainsItself("LevelWinStreak", {.FromLevel = 190}, []() -> Tas
 
 std::string StatusForTesters()
 {
-    return fmt::format("Current Win Streak: {0} (Highest Rank: {1})\nCurrent Tier: {2}\nWait Upgrade Animation: {3}\nHave Ever Shown Popup: {4}",
-                       WinStreakHelper::CurrentWinStreak(), WinStreakHelper::HighestWinStreak(), WinStreakHelper::CurrentRewardTier(),
-                       WinStreakHelper::NeedShowUpdateBadge(), BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName));
+    return fmt::format(
+        "Current Win Streak: {0} (Highest Rank: {1})\nCurrent Tier: {2}\nWait Upgrade Animation: {3}\nHave Ever Shown Popup: {4}",
+        WinStreakHelper::CurrentWinStreak(), WinStreakHelper::HighestWinStreak(), WinStreakHelper::CurrentRewardTier(),
+        WinStreakHelper::NeedShowUpdateBadge(), BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName));
 }
 
 void ResetAllOnDebug()
@@ -246,8 +252,10 @@ const ListEntry cheats(CheatElements::All, CheatGroup::WinStreak, []
     };
     return std::vector{
         PanelRow::Info(StatusForTesters),
-        PanelRow::Buttons(
-            {{"Win", [win] { win(1); }}, {"Win 10", [win] { win(10); }}, {"Lose", WinStreakHelper::OnFailLevel}, {"Reset", ResetAllOnDebug}}),
+        PanelRow::Buttons({{"Win", [win] { win(1); }},
+                           {"Win 10", [win] { win(10); }},
+                           {"Lose", WinStreakHelper::OnFailLevel},
+                           {"Reset", ResetAllOnDebug}}),
         PanelRow::Number("Set the streak", WinStreakHelper::SetCurrentWinStreakForce),
     };
 });
