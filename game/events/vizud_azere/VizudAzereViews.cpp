@@ -107,6 +107,7 @@ auto VizudAzerePopup::Samples() const -> std::vector<Sample>
     {
         return Sample({}, [levels, pages]
         {
+            if (SeasonRecord::OnlyEvents) SeasonRecord::OnlyEvents->insert("VizudAzere");
             Custom::PlayerInfo::SetHighestClear(levels);
             VizudAzere::Instance().OnEnterLevelPage();
             VizudAzere::Instance().CheatForceWinStreak(pages);

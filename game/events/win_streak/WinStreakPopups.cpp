@@ -3,6 +3,7 @@
 #include "game/data/RegularEventInvoker.h"
 #include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/common/SeasonRecord.h"
 #include "game/events/win_streak/WinStreakBadges.h"
 #include "game/events/win_streak/WinStreakHelper.h"
 #include "game/flow/level_popups/ReadyPopupBase.h"
@@ -24,6 +25,7 @@ static std::function<void()> AfterWins(int streak)
 {
     return [streak]
     {
+        if (SeasonRecord::OnlyEvents) SeasonRecord::OnlyEvents->insert("WinStreak");
         Custom::PlayerInfo::SetHighestClear(WinStreakHelper::UnlockLevel + streak);
         WinStreakHelper::SetCurrentWinStreakForce(streak);
     };
