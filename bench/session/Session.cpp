@@ -83,6 +83,19 @@ protected:
         std::fflush(stdout);
     }
 
+    /// He taps the bonus time away, and the play button before the lobby is ready for it.
+    static void Hurry()
+    {
+        const auto level = Custom::CurrentGameData::PlayController();
+        if (level && level->GetCurrentStateIndex() == Gildrake::GameStateIndex::BONUS) return TapAt({360, 640});
+        static int entry = 0;
+        if (!LevelPage::Instance || LevelPage::Instance->IsEnterProcessEnd() || entry == LevelPage::EnterCount) return;
+        const Ptr<Node> play = Find("Start/Play");
+        if (!play) return;
+        entry = LevelPage::EnterCount;
+        TapAt(OnScreen(*play));
+    }
+
     /// He makes a dozen moves in each level, wins it, and takes or closes whatever he is shown.
     static void DoWhatComesNext()
     {
@@ -133,6 +146,35 @@ TEST_F(Session, TheStartAndAFrameOfTheLobby)
             const double before = WorkedSeconds();
             Step(frames);
             fmt::print("a frame of the lobby: {:.3f} ms\n", (WorkedSeconds() - before) * 1000 / frames);
+            std::fflush(stdout);
+        });
+}
+
+/// From the last goal to the first move of the next level, by way of the lobby, for a player who taps as soon as he can.
+TEST_F(Session, TheWayToTheNextMove)
+{
+    PrepareCleared(14);
+    for (const bool skips : {false, true})
+        PlayAndKill([skips]
+        {
+            EnterLevel(15);
+            WaitForTurn();
+            WinLevel();
+            const double start = Frame.RealTime;
+            std::string taps;
+            while (Custom::CurrentGameData::LevelIndex() != 16 || !IsPlayersTurn())
+            {
+                Step();
+                if (skips) Hurry();
+                for (const char* button : {"ClearPopup/Next", "Start/Play", "ReadyPopup/Play"})
+                {
+                    if (!CanTap(button)) continue;
+                    taps += fmt::format("    {:5.1f} s: {}\n", Frame.RealTime - start, button);
+                    Tap(button);
+                    break;
+                }
+            }
+            fmt::print("to the next level's first move, {}: {:.1f} s\n{}", skips ? "in a hurry" : "all seen", Frame.RealTime - start, taps);
             std::fflush(stdout);
         });
 }

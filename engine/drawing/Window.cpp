@@ -162,6 +162,17 @@ void Window::KeepAwake()
 }
 
 bool Window::IsOpen() { return window != nullptr; }
+bool Window::HasDisplay() { return window && hasDisplay; }
+
+void Window::Resize(Vector2 size)
+{
+    if (!window) return Screen::SetSize(size);
+    if (SDL_Rect room; hasDisplay && SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) == 0)
+        size = Fitted(size, {float(room.w), float(room.h)});
+    SDL_SetWindowSize(window, int(size.x), int(size.y));
+    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+    Measure();
+}
 
 void Window::Close()
 {

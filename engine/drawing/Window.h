@@ -25,7 +25,10 @@ public:
     /// False, and said why, when there is nothing to draw on.
     static bool Open(const Options& options);
     static bool IsOpen();
+    static bool HasDisplay(); // it is open, and somebody can see it
     static void Close();
+    /// Gives it another size, or as much of it as there is room for. Without a window the screen is as large as it is told.
+    static void Resize(Vector2 size);
     /// Another app lies above the game, which stays paused until that has gone, whatever becomes of the window meanwhile.
     static void SetCovered(bool value);
     static void KeepAwake(); // the screen neither dims nor sleeps

@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Window.h"
@@ -87,6 +88,7 @@ Key KeyOf(SDL_Scancode code)
                                               {SDL_SCANCODE_LSHIFT, Key::LeftShift},
                                               {SDL_SCANCODE_RSHIFT, Key::RightShift},
                                               {SDL_SCANCODE_LCTRL, Key::LeftControl},
+                                              {SDL_SCANCODE_LGUI, Key::LeftControl}, // of other keyboards, for the same
                                               {SDL_SCANCODE_RCTRL, Key::RightControl},
                                               {SDL_SCANCODE_LALT, Key::LeftAlt},
                                               {SDL_SCANCODE_RALT, Key::RightAlt},
@@ -274,6 +276,8 @@ void Input::Step()
         if (std::exchange(state.mustWait, false)) break;
     }
     state.isHidden = false;
+    const bool isLetGo = state.wentUp.any() || std::ranges::find(state.touches, Touch::Phase::Ended, &Touch::phase) != state.touches.end();
+    if (state.anyDown || isLetGo) lastPress = Frame.RealTime;
     if (state.anyDown && !state.captor) AnyDown();
     Pointers::Step();
     if (!state.captor) return;

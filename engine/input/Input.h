@@ -119,6 +119,7 @@ public:
     static bool WentDown(Key key); // in this frame
     static bool WentUp(Key key);
     static bool IsAnyDown(); // any key or touch went down in this frame
+    static double LastPress() { return lastPress; } // when a key or touch last went down or up, in Frame.RealTime
     static const std::vector<Touch>& Touches(); // those that ended in this frame included
     static Vector2 Pointer(); // where the last finger or the mouse is
     static float Wheel();
@@ -149,6 +150,9 @@ public:
     static void Handle(const SDL_Event& event);
 
     static void Step(); // the part of a frame
+
+private:
+    static inline double lastPress = -1;
 };
 
 }

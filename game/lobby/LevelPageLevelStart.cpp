@@ -30,4 +30,7 @@ void LevelPage::GoToLevel(int index, bool solver)
 
 Task<> LevelPage::ShowMarshCupStartAnim() { return levelEpisodeView->ShowMarshmallowCupStart(); }
 
-void LevelPage::GoToLevelEditor() { SwitchSceneManager::SwitchPage(PageType::Edit); }
+void LevelPage::GoToLevelEditor()
+{
+    if (Define::IsTesting()) SwitchSceneManager::SwitchPage(PageType::Edit);
+}

@@ -16,6 +16,7 @@
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/level_popups/RibbonPopups.h"
+#include "game/flow/level_popups/WinCheer.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/BgmNameHelper.h"
@@ -400,7 +401,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
 
     if (now.hasWon)
     {
-        co_await CharacterBoosterHelper::OnLevelClear();
+        co_await CharacterBoosterHelper::OnLevelClear(CheerFor(result) != WinCheer::Short);
         token.ThrowIfCancelled();
         if (Kind().hasBonusTime) co_await WaitBonusTime(token);
         token.ThrowIfCancelled();

@@ -102,7 +102,9 @@ bool RewardManager::GiveRewardInternal(RewardInfoType type, std::string_view ite
 
 bool RewardManager::GiveRewardToInventory(std::string_view itemId, int count, std::string_view zone)
 {
-    return CountHandlers.Has(itemId) ? CountHandlers.Call(itemId, count, zone) : Wallet::Gain(itemId, count, zone);
+    const bool isGiven = CountHandlers.Has(itemId) ? CountHandlers.Call(itemId, count, zone) : Wallet::Gain(itemId, count, zone);
+    if (isGiven) Gained.Run(itemId, count);
+    return isGiven;
 }
 
 bool RewardManager::GiveRewardTimeType(std::string_view itemId, int minute) { return TimeHandlers.Call(UnlimitedItemOf(itemId), minute); }

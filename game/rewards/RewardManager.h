@@ -26,6 +26,9 @@ public:
     /// By the id of the item that becomes unlimited: "liner" for a reward of "line_infinity".
     static inline Engine::Handlers<void(int minute), std::string_view> TimeHandlers;
 
+    /// Hear of each item that is counted, in the frame that books it.
+    static inline Engine::OrderedList<void(std::string_view itemId, int count)> Gained;
+
     /// Whether anybody is there to keep it.
     static bool CanGive(const RewardInfo& info);
 

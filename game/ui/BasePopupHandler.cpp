@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/drawing/SortingGroup.h"
+#include "engine/input/Input.h"
 #include "engine/store/Store.h"
 #include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
@@ -40,9 +41,19 @@ Ptr<Canvas> BasePopupHandler::Canvas()
 
 // ---- opening
 
+/// One that nobody has asked for would take the tap that was meant for what lay below.
+static Task<> LetLateTapsPass()
+{
+    constexpr double answersTap = 0.5, beforeTap = 0.5;
+    if (Frame.RealTime - Input::LastPress() < answersTap) co_return;
+    const Q7NModule::Core::ScreenMultiLock lock;
+    co_await Frame.Delay(beforeTap);
+}
+
 void BasePopupHandler::OnWillEnter(const std::any& param)
 {
     if (UseCommonSound()) SimpleSound::Play("popup");
+    LetLateTapsPass().Start();
     hasFailed = !Guard([&]
     {
         TakeParameter(param);

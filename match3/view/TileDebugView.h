@@ -20,8 +20,8 @@ public:
     void SetBorderActive(bool value) override { dottedBorder->GetNode().SetActive(value); }
     bool IsSecondBorderActive() const override { return dottedBorder2->GetNode().IsActiveSelf(); }
     void SetSecondBorderActive(bool value) override { dottedBorder2->GetNode().SetActive(value); }
-    Color BorderColor() const override { return dottedBorder->GetColor(); }
-    void SetBorderColor(Color value) override { dottedBorder->SetColor(value); }
+    Engine::Color BorderColor() const override { return dottedBorder->GetColor(); }
+    void SetBorderColor(Engine::Color value) override { dottedBorder->SetColor(value); }
     bool IsBorderTingle() const override { return isTingling; }
     void SetBorderTingle(bool value) override;
     void Initialize(Tile& tile, IColliderController& colliderController, DrawMode mode) override;

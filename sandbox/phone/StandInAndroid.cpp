@@ -1,4 +1,5 @@
 #include "engine/core/Encoding.h"
+#include "engine/core/Program.h"
 #include "engine/device/AndroidBridge.h"
 #include "engine/device/Phone.h"
 #include "engine/device/ProtectedStorage.h"
@@ -210,14 +211,7 @@ public:
         Sheet::Show(ShareSheet(extras["EXTRA_TITLE"], extras["EXTRA_TEXT"] + "\n" + extras["EXTRA_STREAM"])).Start();
     }
 
-    void moveTaskToBack(bool) override
-    {
-        Sheet::Show({.style = Sheet::Style::App,
-                     .title = "Home screen",
-                     .message = "The game waits in the background.",
-                     .positive = "Back to the game"})
-            .Start();
-    }
+    void moveTaskToBack(bool) override { Program::Quit(); } // there is no home screen behind a window
 };
 
 const Part standInAndroid([]

@@ -23,7 +23,6 @@ namespace
 {
 
 constexpr float usualSize = 100, reach = 66, cube = 1.8f;
-constexpr size_t triangleCount = 600;
 
 struct Thing
 {
@@ -136,7 +135,7 @@ Thing Make(const Sculpture& sculpture)
 
     Thing thing;
     thing.fine = Finish(sculpture, surface, sum / volume, scale);
-    surface.Simplify(triangleCount);
+    surface.Simplify(size_t(sculpture.triangles));
     thing.mesh = Finish(sculpture, surface, sum / volume, scale);
     std::vector<int> pieces;
     for (const Vector3 point : surface.points) pieces.push_back(sculpture.PieceAt(point));

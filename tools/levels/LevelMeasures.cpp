@@ -155,32 +155,48 @@ void LevelMeasures::PrintRates()
 void LevelMeasures::PrintPieces()
 {
     using Custom::CustomColorIndex;
-    const auto all = Play({{Care::Careful}});
-    std::array<int, CustomColorIndex::Count> total{};
-    int totalWins = 0;
-    const auto print = [](const std::string& name, const auto& pieces, int wins)
+    std::vector<std::string> names;
+    for (int color = 0; color < CustomColorIndex::Count; ++color)
+        names.push_back(CustomColorIndex::ColorIndexToWord(Gildrake::ColorIndex(color)));
+    for (const char* const name : {"lines", "bombs", "rainbows", "line+line", "bomb+bomb", "line+bomb", "moves left"})
+        names.emplace_back(name);
+
+    struct Sum
     {
+        std::vector<int> counts;
+        int wins = 0;
+        void Add(const std::vector<int>& more, int moreWins)
+        {
+            counts.resize(more.size());
+            std::ranges::transform(counts, more, counts.begin(), std::plus());
+            wins += moreWins;
+        }
+    };
+    const auto print = [&](const std::string& name, const Sum& sum)
+    {
+        if (sum.wins == 0) return;
         fmt::print("{}:", name);
-        for (int color = 0; color < CustomColorIndex::Count; ++color)
-            fmt::print("  {} {:.1f}", CustomColorIndex::ColorIndexToWord(Gildrake::ColorIndex(color)),
-                       float(pieces[size_t(color)]) / float(wins));
+        for (size_t i = 0; i < names.size(); ++i) fmt::print("  {} {:.1f}", names[i], float(sum.counts[i]) / float(sum.wins));
         fmt::print("\n");
     };
+    const auto all = Play({{Care::Careful}});
+    Sum total;
     for (size_t i = 0; i < levels.size(); ++i)
     {
-        std::array<int, CustomColorIndex::Count> pieces{};
-        int wins = 0;
+        Sum level;
         for (const LevelPlayer::Result& play : all[i][0] | std::views::filter(&LevelPlayer::Result::isWon))
         {
-            ++wins;
-            std::ranges::transform(pieces, play.hitPieces, pieces.begin(), std::plus());
+            std::vector<int> counts;
+            for (const auto& some :
+                 {std::span<const int>(play.hitPieces), std::span<const int>(play.madeBoosters), std::span<const int>(play.mergedBoosters)})
+                counts.insert(counts.end(), some.begin(), some.end());
+            counts.push_back(play.movesLeft);
+            level.Add(counts, 1);
         }
-        if (wins == 0) continue;
-        print(levels[i].name, pieces, wins);
-        std::ranges::transform(total, pieces, total.begin(), std::plus());
-        totalWins += wins;
+        print(levels[i].name, level);
+        total.Add(level.counts.empty() ? std::vector<int>(names.size()) : level.counts, level.wins);
     }
-    if (totalWins > 0) print("all", total, totalWins);
+    print("all", total);
     ThrowIfBroken();
 }
 

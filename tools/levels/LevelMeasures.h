@@ -15,7 +15,7 @@ public:
     void PrintWins(); // a table: the wins of both players, and the careful one's moves left, stars, shuffles and dead ends
     void PrintMoves(); // with how many moves the careful player wins how often, and in brackets how often the careless one does then
     void PrintRates(); // the careful player's wins when new pieces match less or more readily
-    void PrintPieces(); // how many plain pieces of each colour the careful player hits in a level that he wins; events collect them
+    void PrintPieces(); // what events and quests count in a level that the careful player wins: pieces by colour, boosters, merges, moves
     void PrintFindings(); // of the game's verifiers; an error throws
 
     // These two are for pages of the book, and write beside them.

@@ -5,6 +5,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/matching/MergeCondition.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/AfterPlayGameState.h"
 #include "match3/play/EditGameController.h"
@@ -42,10 +43,15 @@ private:
     int cascadingRate;
 };
 
-/// What events collect on the board.
-struct PieceCounter : Object, IPlayGameHitEvent
+/// What events and quests count on the board.
+struct PieceCounter : Object, IPlayGameHitEvent, IPlayGameCreateEntityEvent, IPlayGameControllerMergeEvent
 {
     std::array<int, CustomColorIndex::Count> hits{};
+    std::map<EntityIndex, int> made;
+    std::map<std::pair<EntityIndex, EntityIndex>, int> merged;
+
+    void OnCreateEntity(IPlayGameController&, EntityIndex index) override { ++made[index]; }
+    void OnMerge(IPlayGameController&, MergeCondition& merge) override { ++merged[{merge.entityIndex1, merge.entityIndex2}]; }
 
     void OnHit(IPlayGameController&, Tile&, Entity& entity, HitType, Ability*) override
     {
@@ -124,12 +130,15 @@ LevelPlayer::Result LevelPlayer::Play(const LoadedLevel& loaded, Care care, int 
     if (level->GetCurrentStateIndex() == GameStateIndex::READY) throw std::runtime_error("there is no move");
 
     const Ptr scores = level->GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
+    constexpr EntityIndex line = EntityIndex::LINE_PIECE, bomb = EntityIndex::BOMB_PIECE;
     Result result{.isWon = run.isCleared,
                   .isStuck = !run.isCleared && run.failReason == FailReason::ShuffleFailed,
                   .moves = run.usedMoveCount,
                   .movesLeft = level->AllowedMove(),
                   .shuffles = run.shuffleCount,
-                  .hitPieces = pieces->hits};
+                  .hitPieces = pieces->hits,
+                  .madeBoosters = {pieces->made[line], pieces->made[bomb], pieces->made[EntityIndex::RAINBOW_PIECE]},
+                  .mergedBoosters = {pieces->merged[{line, line}], pieces->merged[{bomb, bomb}], pieces->merged[{line, bomb}]}};
     while (result.stars < game.ScoreCount() && level->Score() >= scores->GetScore(result.stars + 1)) ++result.stars;
     level->DestroySelf();
     return result;

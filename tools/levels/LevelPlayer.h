@@ -34,6 +34,8 @@ public:
         int moves = 0, movesLeft = 0, shuffles = 0;
         int stars = 0; // by the points before those for the moves that are left
         std::array<int, Custom::CustomColorIndex::Count> hitPieces{}; // plain ones, by colour
+        std::array<int, 3> madeBoosters{}; // lines, bombs, rainbows
+        std::array<int, 3> mergedBoosters{}; // two lines, two bombs, one of each
     };
 
     static constexpr int UsualCascadingRate = 40;

@@ -82,6 +82,16 @@ PanelRow PanelRow::Choice(std::string name, std::vector<std::string> options, Pa
     }};
 }
 
+PanelRow PanelRow::Pick(std::string name, std::function<std::string()> chosen, std::function<void()> pick)
+{
+    return {"PanelPick", [name = std::move(name), chosen = std::move(chosen), pick = std::move(pick)](Node& line)
+    {
+        SetText(line, "Name", name);
+        line.Find("Chosen")->Get<Button>()->Clicked.Add(line, pick);
+        return [&line, chosen] { SetText(line, "Chosen/Text", chosen()); };
+    }};
+}
+
 PanelRow PanelRow::Text(std::string name, PanelValue<std::string> value)
 {
     return {"PanelField", [name = std::move(name), value = std::move(value)](Node& line)

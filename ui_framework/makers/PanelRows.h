@@ -50,6 +50,7 @@ public:
     static PanelRow Switch(std::string name, PanelValue<bool> value);
     static PanelRow Slider(std::string name, SliderRange range, PanelValue<float> value);
     static PanelRow Choice(std::string name, std::vector<std::string> options, PanelValue<int> index);
+    static PanelRow Pick(std::string name, std::function<std::string()> chosen, std::function<void()> pick); // from a list of its own
     static PanelRow Text(std::string name, PanelValue<std::string> value); // set when the field loses the keyboard
     static PanelRow Entry(std::string name, std::function<void(const std::string& text)> enter); // with a button
     static PanelRow Number(std::string name, std::function<void(int number)> enter); // hears of no text that is no whole number

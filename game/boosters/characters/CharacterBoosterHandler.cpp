@@ -161,6 +161,12 @@ void CharacterBoosterHandler::SetCharacterFront()
     fade = FadeTo(*blackScreen, 0.8f, 0.25f);
 }
 
+Task<> CharacterBoosterHandler::AnimateCheer()
+{
+    SetAnimation(AnimationType::ClearSub);
+    co_await Frame.Delay(0.7, WhileEnabled());
+}
+
 Task<> CharacterBoosterHandler::AnimateClear()
 {
     SetAnimation(AnimationType::Clear);

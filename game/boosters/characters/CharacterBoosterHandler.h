@@ -29,7 +29,8 @@ public:
     Task<> AnimateUseBooster();
     void SetAnimation(AnimationType type);
 
-    // ---- a cleared level: he comes to the middle, dances with two friends, and goes back
+    // ---- a cleared level: he cheers where he stands, or comes to the middle, dances with two friends, and goes back
+    Task<> AnimateCheer();
     void SetCharacterFront();
     Task<> AnimateClear();
     void SetCharacterOrigin();

@@ -76,7 +76,8 @@ public:
     static Engine::Ptr<Engine::Node> GetMissionGoalTransform();
     static Engine::Ptr<Engine::Node> GetThrowStartTransform();
 
-    static Engine::Task<> OnLevelClear(); // his dance, after which he helps no more
+    /// His dance with two friends, or a short cheer where he stands. After it he helps no more.
+    static Engine::Task<> OnLevelClear(bool isGreat);
     static void OnEndGame(const Custom::GameEndResult& result);
     /// Only of a player who has the master. The postfix says how he paid.
     static void SendContinueLog(const Custom::GameEndResult& result, bool successContinue, std::string_view postfix);

@@ -183,11 +183,12 @@ Ptr<Node> CharacterBoosterHelper::GetThrowStartTransform() { return InLevel().vi
 
 // ---- the end
 
-Task<> CharacterBoosterHelper::OnLevelClear()
+Task<> CharacterBoosterHelper::OnLevelClear(bool isGreat)
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnLevelClear");
     const Ref<CharacterBoosterController> winner = InLevel().controller;
-    if (const Ref<CharacterBoosterHandler> dancer(InLevel().view.Get()); dancer)
+    if (const Ref<CharacterBoosterHandler> dancer(InLevel().view.Get()); dancer && !isGreat) co_await dancer->AnimateCheer();
+    else if (dancer)
     {
         dancer->SetCharacterFront();
         {

@@ -18,18 +18,12 @@ void PushGiftPopup::OnWillEnter()
 
 void PushGiftPopup::OnWillLeave() { KasbrinRewardHelper::ClaimRewards(); }
 
-/// The sender's words, if there are any, are followed by the service's list of the gifts. That is the small print.
+/// The sender's words, if there are any, are followed by the service's own list of the gifts. The pictures show those.
 void PushGiftPopup::SetDescription(const std::string& description)
 {
-    const auto oneLine = [](std::string text)
-    {
-        std::ranges::replace(text, '\n', ' ');
-        return text;
-    };
     const size_t list = std::min(("\n" + description).find("\n- ["), description.size());
     const std::string words = description.substr(0, description.substr(0, list).find_last_not_of('\n') + 1);
     descriptionText->SetText(words.empty() ? Localized("GIFT_HAS_COME") : words);
-    listText->SetText(oneLine(description.substr(list)));
 }
 
 void PushGiftPopup::SetLayout(int count)

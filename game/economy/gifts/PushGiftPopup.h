@@ -13,7 +13,7 @@ struct PushGiftPopupParam
 /// Shows the gifts that have come. However it is closed, the player has them.
 class PushGiftPopup final : public Popup<PushGiftPopupParam>
 {
-    DESCRIBE(PushGiftPopup, BasePopupHandler, gridLayout, rewardDrawerHolder, rewardRoot, titleText, descriptionText, listText)
+    DESCRIBE(PushGiftPopup, BasePopupHandler, gridLayout, rewardDrawerHolder, rewardRoot, titleText, descriptionText)
 
 public:
     void OnWillEnter() override;
@@ -27,5 +27,5 @@ private:
     Engine::Weak<Q7NModule::Utility::CenterGridLayoutGroup> gridLayout;
     Engine::Weak<RewardDrawerHolder> rewardDrawerHolder;
     Engine::Weak<Engine::Node> rewardRoot;
-    Engine::Weak<Engine::Text> titleText, descriptionText, listText;
+    Engine::Weak<Engine::Text> titleText, descriptionText;
 };

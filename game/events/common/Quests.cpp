@@ -40,7 +40,12 @@ int QuestController::ClaimableQuestCount() const
 void QuestController::TryResetAndLoadNewSeason()
 {
     if (CanReset()) Reset();
-    if (IsActivated() || !CanPlay() || !Season.Begin()) return;
+    if (!IsActivated())
+    {
+        if (!Season.Current() || !Season.Begin()) return;
+        OnActivated();
+    }
+    if (IsPlayingNow() || !CanPlay()) return;
     assignedIndexes = DrawQuests(previousIndexes());
     Q7NLogger::Log("A new season of quests has begun: {}", fmt::join(assignedIndexes(), ", "));
 }

@@ -33,8 +33,8 @@ protected:
     virtual bool NeedToResetProgress(const QuestParameter& parameter) const { return false; }
 };
 
-/// An event that draws some quests for each of its seasons. A season that is over goes on owing what can be claimed, and the next begins
-/// when nothing is owed any more.
+/// An event that draws some quests for each of its seasons, as soon as the player may take part. A season that is over goes on owing what
+/// can be claimed, and the next begins when nothing is owed any more.
 class QuestController : public Engine::Object
 {
 public:
@@ -44,7 +44,8 @@ public:
     Engine::Event<> OnQuestProgressAdvanced;
 
     bool IsActivated() const { return Season.LastBegun() >= 0; }
-    virtual bool CanProceedAnyQuest() const { return CanPlay() && IsActivated() && !Season.Owing(); }
+    bool IsPlayingNow() const { return !assignedIndexes().empty(); } // quests were drawn
+    bool CanProceedAnyQuest() const { return IsPlayingNow() && !Season.Owing(); }
     std::vector<Engine::Ref<Quest>> Assigned() const; // this season's, in their order
     int ClaimableQuestCount() const;
 
@@ -60,6 +61,7 @@ protected:
     virtual const std::vector<Engine::Ref<Quest>>& AllQuests() const = 0;
     /// Their numbers in that list; those of the season before are there to be varied.
     virtual std::vector<int> DrawQuests(const std::vector<int>& previous) = 0;
+    virtual void OnActivated() {} // a season has begun, though perhaps without quests
     virtual bool CanPlay() const { return Season.Current().has_value(); }
     virtual bool CanReset() const { return IsActivated() && Season.Owing() && ClaimableQuestCount() == 0; }
     virtual void Reset();

@@ -92,7 +92,7 @@ Task<StepResult> CheckWinStreakBoosterStep::Activate(IPlayGameController& contro
 void CreateBoosterInfo::Place(IPlayGameController& controller) const
 {
     tile->SetEntity(entity);
-    Guard([&] { CustomBoosterCreator::OnCreateBooster(controller, *entity); });
+    CustomBoosterCreator::OnCreateBooster.Run(controller, *entity);
 }
 
 // ---- how they get there

@@ -8,6 +8,7 @@
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/widgets/CoinShower.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/flow/level_popups/WinCheer.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
@@ -34,7 +35,12 @@ Task<WayOn> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token
 
 auto ClearPopup::Samples() const -> std::vector<Sample>
 {
-    return {GameEndResult{.playPageParam = PlayPageParam::OfLevel(12), .bonusCoin = 48}};
+    const auto won = [](int level, int movesLeft, int streak = 0)
+    {
+        return Sample(GameEndResult{.playPageParam = PlayPageParam::OfLevel(level), .remainMove = movesLeft, .bonusCoin = 48},
+                      [streak] { PlayerInfo::WinStreakWithoutContinue = streak; });
+    };
+    return {won(12, 7), won(30, 7), won(12, 0), won(12, 7, 9)};
 }
 
 void ClearPopup::OnWillEnter()
@@ -44,10 +50,24 @@ void ClearPopup::OnWillEnter()
     const int levelIndex = Param().playPageParam->oneBasedLevelIndex;
     clearPopupResult = {levelIndex, levelIndex >= PlayerInfo::HighestClearedLevelIndex()};
     Guard([&] { FailCount::Reset(levelIndex); });
+    Guard([&] { ShowCheer(); });
     UpdateButtonVisibility(false);
     Guard([&] { UpdatePopupInfo(); });
     UpdatePopupInfoAfterEnterAnimation().Start();
     Guard([&] { UpdateBanner(); });
+}
+
+/// An ordinary win gets one of a few words, by its level; a great one its own, with a figure and fireworks.
+void ClearPopup::ShowCheer()
+{
+    static constexpr const char* ordinary[] = {"CLEAR_TITLE", "CLEAR_TITLE_1", "CLEAR_TITLE_2", "CLEAR_TITLE_3"};
+    static constexpr const char* great[] = {"CLEAR_TITLE_HARD", "CLEAR_TITLE_NARROW", "CLEAR_TITLE_STREAK"};
+    const WinCheer cheer = CheerFor(Param());
+    const size_t which = size_t(cheer) - 1;
+    fireworks->SetActive(cheer != WinCheer::Short);
+    for (size_t i = 0; i < greatWins.size(); ++i) greatWins[i]->SetActive(cheer != WinCheer::Short && i == which);
+    if (cheer == WinCheer::Short) ribbonText->SetKey(ordinary[clearPopupResult.levelIndex % std::size(ordinary)]);
+    else ribbonText->SetText(Localized(great[which], PlayerInfo::WinStreakWithoutContinue() + 1));
 }
 
 void ClearPopup::UpdatePopupInfo()

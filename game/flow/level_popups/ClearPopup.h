@@ -20,7 +20,7 @@ struct ClearPopupResult
 class ClearPopup : public Popup<Custom::GameEndResult, std::optional<ClearPopupResult>>
 {
     DESCRIBE(ClearPopup, BasePopupHandler, titleHolder, nextButtonText, quitButton, nextButton, panel, starRect, shineRect, celebration,
-             coins, bundleBanners, OnClickNext, OnClickQuit)
+             coins, bundleBanners, ribbonText, greatWins, fireworks, OnClickNext, OnClickQuit)
 
 public:
     /// Shows it, and leads to the lobby; the first levels follow each other directly.
@@ -41,6 +41,7 @@ protected:
     void OnDisabled() override;
 
 private:
+    void ShowCheer();
     void UpdatePopupInfo();
     Engine::Task<> UpdatePopupInfoAfterEnterAnimation();
     Engine::Task<> UpdateStars();
@@ -50,8 +51,9 @@ private:
     void QuitPopup(bool goToNextLevel);
 
     Engine::Weak<TitleHolder> titleHolder;
-    Engine::Weak<Engine::Text> nextButtonText;
-    Engine::Weak<Engine::Node> quitButton, nextButton, panel, starRect, shineRect, celebration;
+    Engine::Weak<Engine::Text> nextButtonText, ribbonText;
+    Engine::Weak<Engine::Node> quitButton, nextButton, panel, starRect, shineRect, celebration, fireworks;
+    std::vector<Engine::Weak<Engine::Node>> greatWins; // the figures of a hard level, a narrow win and a streak
     Engine::Weak<CoinShower> coins;
     Engine::Weak<BannerStrip> bundleBanners;
 

@@ -4,6 +4,7 @@
 #include "game/data/UserLevelData.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/flow/level_popups/WinCheer.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "match3/model/IGameController.h"
@@ -54,7 +55,9 @@ void FailPopup::Try(std::string_view place, const std::function<void()>& step) c
 void FailPopup::UpdatePopup(int currentLevelIndex)
 {
     titleHolder->UpdateLevelTitle(currentLevelIndex);
-    missionsHolder->UpdateMissions(CurrentGameData::Controller());
+    const auto level = CurrentGameData::Controller();
+    missionsHolder->UpdateMissions(level);
+    wordsText->SetKey(level && WasClose(*level) ? "FAIL_TITLE" : "FAIL_TITLE_FAR");
 }
 
 void FailPopup::OnClickQuit() { Close(false); }

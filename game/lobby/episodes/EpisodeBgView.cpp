@@ -65,9 +65,10 @@ void EpisodeBgView::SetEffectByBg()
     if (!Assertion::Check(bool(bgImage->GetSprite()), "(SetEffectByBg) Bg is null !!!")) return bgImage->SetSprite("MainBG/bg_001");
     const auto shows = [this](std::string_view name) { return bgImage->GetSprite()->Name().find(name) != std::string::npos; };
     for (const Weak<Node>& butterfly : butterflies) butterfly->SetActive(!shows(LevelEpisodeData::ChristmasBgImageName));
+    effectHandler->RemoveEffect();
+    valentineFlowerEffectHandler->Stop();
     if (shows(LevelEpisodeData::ChristmasBgImageName)) effectHandler->SetSnowEffect(SortingLayer::Default, 1);
-    else if (shows(LevelEpisodeData::ValentineBgImageName)) valentineFlowerEffectHandler->SetFlowerEffect(SortingLayer::Default, 1);
-    else valentineFlowerEffectHandler->Stop();
+    if (shows(LevelEpisodeData::ValentineBgImageName)) valentineFlowerEffectHandler->SetFlowerEffect(SortingLayer::Default, 1);
 }
 
 // ---- to another place

@@ -67,7 +67,7 @@ Task<> CustomBoosterCreator::CreateBooster(Tile& tile, IPlayGameController& cont
 {
     const Ref<Entity> previous(tile.GetEntity(booster->GetLayer()));
     if (auto* line = booster->As<CustomLinePiece>()) BoosterUtility::SetSmartLineDirection(*line, tile, controller);
-    Guard([&] { OnCreateBooster(controller, *booster); });
+    OnCreateBooster.Run(controller, *booster);
 
     const IColor* colored = booster->As<IColor>();
     tile.Convert(controller, booster, colored && colored->Color() != ColorIndex::NO_COLOR).Start();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "game/Prelude.h"
 #include "match3/abilities/BoosterCreator.h"
 
@@ -27,8 +28,8 @@ struct CustomBoosterCreator
     static Task<> CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster, IBoosterCreatorListener& listener,
                                 CreateBoosterReason reason);
 
-    /// Hears of every booster that is placed. Events that count them install it.
-    static inline std::function<void(IPlayGameController&, Entity& booster)> OnCreateBooster = [](IPlayGameController&, Entity&) {};
+    /// Hear of every booster that is placed, whoever brings it: the player, his companion or a streak.
+    static inline OrderedList<void(IPlayGameController&, Entity& booster)> OnCreateBooster;
 };
 
 }

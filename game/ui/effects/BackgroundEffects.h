@@ -38,14 +38,13 @@ class ChristmasSnowEffectHandler : public Engine::Component
 
 public:
     void SetSnowEffect(Engine::SortingLayer sortingLayerName, int soringOrder); // in place of the snow that there is
+    void RemoveEffect();
     Engine::Ptr<Engine::Node> GoEffect() const { return goEffect; }
 
 protected:
     void OnDestroyed() override { RemoveEffect(); }
 
 private:
-    void RemoveEffect();
-
     Engine::Weak<Engine::Node> effectRoot; // by default its own node
     Engine::Ref<Engine::Template> goEffectTemplate; // by default the usual snow
     Engine::Weak<Engine::Node> goEffect;

@@ -98,7 +98,7 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
         Holder().InitializeBoosters(25);
         int told = 0;
         Selector().Initialize(25, LevelPlayMode::Normal, [&] { ++told; });
-        EXPECT_EQ(TextOf("NewFriend/Words"), "Your new friend\nVavoz is unlocked!");
+        EXPECT_EQ(TextOf("NewFriend/Words"), "Your new friend\nLemon Chick is unlocked!");
         Look("new");
         Tap("NewFriend");
         Selector().Initialize(25, LevelPlayMode::Normal, [&] { ++told; });
@@ -133,7 +133,7 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
         Tap("Windows/Green");
         Look("green");
         Tap("Windows/Rainbow");
-        EXPECT_EQ(TextOf("ToastMessageAnim"), "Vizud Azere event will return soon!");
+        EXPECT_EQ(TextOf("ToastMessageAnim"), "The Master will be back soon!");
         EXPECT_EQ(Chosen(), "Master");
         Look("master");
 

@@ -374,7 +374,7 @@ TEST_F(LevelPopups, NoLevelStartsWithAFriendWhoCannotCome)
         WaitFor("ToastMessageAnim");
         WaitUntilGone("ToastMessageAnim");
         Tap("ReadyPopup/Play");
-        EXPECT_EQ(TextOf("ToastMessageAnim"), "Vizud Azere event will return soon!");
+        EXPECT_EQ(TextOf("ToastMessageAnim"), "The Master will be back soon!");
         Wait(0.5);
         Shoot("level_popups/friend_unavailable");
         Tap("ReadyPopup/Close");

@@ -1,8 +1,11 @@
+#include "engine/core/Program.h"
 #include "engine/input/Input.h"
 #include "game/data/SettingsHandler.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
 #include "game/lobby/notices/UpdateNotices.h"
+#include "game/lobby/settings/SettingPopup.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/store/Wallet.h"
@@ -67,6 +70,40 @@ TEST_F(LobbyWidgets, TheStartAfterADeletedAccountIsThatOfAFirstInstall)
     });
 }
 
+TEST_F(LobbyWidgets, WhatOpensUnaskedTakesNoTapThatWasMeantForSomethingElse)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("Settings");
+        Wait(0.35);
+        EXPECT_TRUE(CanTap("SettingPopup/Close")) << "this one was asked for";
+        PressBack();
+        WaitUntilGone("SettingPopup");
+        Wait(1);
+        PopupUtility::Show<SettingPopup>();
+        Wait(0.35);
+        EXPECT_TRUE(IsShown("SettingPopup/Close"));
+        EXPECT_FALSE(CanTap("SettingPopup/Close"));
+        Tap("SettingPopup/Close");
+    });
+}
+
+TEST_F(LobbyWidgets, APressOnPlayCountsWhileTheLobbyStillShowsWhatTheLevelHasEarned)
+{
+    PrepareCleared(14);
+    Play([]
+    {
+        EnterLevel(15);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        WaitUntil([] { return LevelPage::Instance && IsShown("GainItemAnimatePopup"); });
+        TapAt(OnScreen(*Find("Start/Play")));
+        WaitFor("ReadyPopup");
+    });
+}
+
 TEST_F(LobbyWidgets, TheBackKeyAsksBeforeTheGameIsLeft)
 {
     PrepareCleared(5);
@@ -79,7 +116,7 @@ TEST_F(LobbyWidgets, TheBackKeyAsksBeforeTheGameIsLeft)
         WaitForLobby();
         PressBack();
         Tap("ExitPopup/No");
-        WaitUntil([] { return Sandbox::Sheet::Front() != nullptr; });
+        WaitUntil(&Engine::Program::IsQuitting);
     });
 }
 

@@ -1,0 +1,32 @@
+#include "game/flow/level_popups/WinCheer.h"
+
+#include "game/flow/level_popups/ContinueManager.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/PlayerInfo.h"
+#include "match3/play/Mission.h"
+
+using namespace Custom;
+
+WinCheer CheerFor(const GameEndResult& win)
+{
+    constexpr int fewMoves = 1, winsInARow = 5;
+    if (!win.playPageParam) return WinCheer::Short;
+    const int level = win.playPageParam->oneBasedLevelIndex;
+    if (LevelDifficultyHelper::Instance().GetLevelDifficulty(level) != Difficulty::NORMAL) return WinCheer::HardLevel;
+    if (win.remainMove <= fewMoves) return WinCheer::Narrow;
+    const int streak = PlayerInfo::WinStreakWithoutContinue() + 1;
+    return ContinueManager::TryCount() == 0 && streak % winsInARow == 0 ? WinCheer::Streak : WinCheer::Short;
+}
+
+bool WasClose(const IGameController& level)
+{
+    constexpr float little = 0.2f;
+    int left = 0, asked = 0;
+    for (const Ref<Mission>& mission : level.Missions())
+    {
+        if (!mission) continue;
+        left += std::max(mission->GetRemainCount(level), 0);
+        asked += mission->GetInitialGoalCount();
+    }
+    return float(left) <= little * float(asked);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/levels/GameEndResult.h"
+#include "match3/model/IGameController.h"
+
+/// How much of a feast a win is. Most are a short cheer; what was hard to get is told by its name.
+enum class WinCheer { Short, HardLevel, Narrow, Streak };
+
+/// Until the popup has counted the win into his streak.
+WinCheer CheerFor(const Custom::GameEndResult& win);
+
+/// Whether a lost level lacked little.
+bool WasClose(const Gildrake::IGameController& level);

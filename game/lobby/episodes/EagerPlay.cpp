@@ -1,0 +1,44 @@
+#include "game/lobby/episodes/EagerPlay.h"
+
+#include "engine/drawing/DrawList.h"
+#include "engine/input/Input.h"
+#include "game/data/SimpleSound.h"
+#include "game/lobby/episodes/LevelEpisodeView.h"
+#include "game/lobby/LevelPage.h"
+#include "game/rewards/GainItemAnimatePopup.h"
+
+using namespace Engine;
+
+REGISTER(EagerPlay)
+
+void EagerPlay::OnUpdate()
+{
+    if (!LevelPage::Instance) return;
+    if (LevelPage::Instance->IsEnterProcessEnd())
+    {
+        if (!isEager) return;
+        SetEager(false);
+        if (PopupUtility::IsNoPopup()) LevelPage::Instance->EpisodeView().OnClickPlay();
+        return;
+    }
+    const auto popup = PopupUtility::CurrentPopup();
+    const bool isAsked = popup && !dynamic_cast<GainItemAnimatePopup*>(popup.Get());
+    if (isAsked) SetEager(false);
+    else if (!isEager && Input::IsAnyDown() && IsUnderFinger())
+    {
+        SimpleSound::Play("button_click");
+        SetEager(true);
+    }
+}
+
+/// Whatever lies over the button: the screen is locked meanwhile.
+bool EagerPlay::IsUnderFinger() const
+{
+    return std::ranges::any_of(TouchablesAt(Input::Pointer()), [this](const Renderer* seen) { return seen->GetNode().IsBelow(GetNode()); });
+}
+
+void EagerPlay::SetEager(bool value)
+{
+    isEager = value;
+    speed.SetFactor(value ? 3 : 1);
+}

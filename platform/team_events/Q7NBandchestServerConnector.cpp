@@ -1,0 +1,102 @@
+#include "platform/team_events/Q7NBandchestServerConnector.h"
+
+#include "foundation/logging/Q7NLogger.h"
+#include "platform/backend/Q7KXBackend.h"
+
+namespace Q7NPlatform::BandChest::Server
+{
+
+using Diagnostics::Assertion, Diagnostics::Q7NLogger;
+using Engine::Task;
+using Talvor::Q7KXCommon::ErrorCode, Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
+using Converter = Q7NBandChestDataConverter;
+
+namespace
+{
+
+constexpr Q7KXConfig::ServiceConfig BandChestConfig{Q7KXConfig::ConfigKey::BandChest, Q7NBandchestServerConnector::TimeoutSec};
+
+DBErrorCode GetDBErrorCode(std::string_view reason)
+{
+    static constexpr std::string_view inputs[] = {"eventId", "teamId", "point", "reward", "ranking", "x-consumer-username"};
+    constexpr std::string_view invalid = "invalid input: ";
+    if (reason.starts_with(invalid) && std::ranges::count(inputs, reason.substr(invalid.size())) != 0) return DBErrorCode::InvalidInput;
+    if (reason == "event not found") return DBErrorCode::NotFoundEvent;
+    return reason == "event team not found" ? DBErrorCode::NotFoundEventTeam : DBErrorCode::UnknownError;
+}
+
+void CheckTexts(std::string_view operation, std::initializer_list<std::pair<std::string_view, std::string_view>> texts)
+{
+    for (const auto& [name, text] : texts)
+        Assertion::Check(!Engine::IsBlank(text),
+                         fmt::format("Q7NBandchestServerConnector :: {} :: {} is null or empty or whitespace.", operation, name));
+}
+
+template <class T> Task<std::pair<DBResult<>, T>> CallRestApi(std::string path, RequestBody request)
+{
+    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>("BandChest", BandChestConfig);
+    const auto [error, reason, reply] = co_await client->CallRestApi<T>(path, std::move(request));
+    const DBResult<> result{error == ErrorCode::None          ? DBErrorCode::None
+                            : error == ErrorCode::ServerError ? GetDBErrorCode(reason)
+                                                              : DBErrorCode::UnknownError,
+                            error == ErrorCode::ServerError};
+    Q7NLogger::Log("Q7NBandchestServerConnector :: {} :: result:{}", path, result.ToString());
+    co_return std::pair(result, error == ErrorCode::None ? *reply : T());
+}
+
+Task<DBResult<>> Tell(std::string path, RequestBody request)
+{
+    co_return (co_await CallRestApi<Response>(std::move(path), std::move(request))).first;
+}
+
+}
+
+Task<DBResult<BandChestState>> Q7NBandchestServerConnector::GetOngoingAsync()
+{
+    const auto [result, reply] = co_await CallRestApi<GetOngoingResponse>("/events/getOngoing", GetOngoingRequest());
+    if (result.HasError()) co_return DBResult<BandChestState>{result, {}};
+    co_return DBResult<BandChestState>{result, Converter::ConvertGetOngoingResponseToBandChestState(reply)};
+}
+
+Task<DBResult<BandChestProgress>> Q7NBandchestServerConnector::ClickBadgeAsync(ClickBadgeRequest request)
+{
+    CheckTexts("ClickBadgeAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}});
+    const auto [result, reply] = co_await CallRestApi<ClickBadgeResponse>("/events/member/clickBadge", request);
+    if (result.HasError()) co_return DBResult<BandChestProgress>{result, {}};
+    try
+    {
+        co_return DBResult<BandChestProgress>{result, Converter::ConvertClickBadgeResponseToBandChestProgress(reply)};
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogWarning("Q7NBandchestServerConnector :: ClickBadgeAsync :: {}", failure.what());
+    }
+    co_return DBResult<BandChestProgress>();
+}
+
+Task<DBResult<>> Q7NBandchestServerConnector::UpdatePointAsync(UpdatePointRequest request)
+{
+    CheckTexts("UpdatePointAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}});
+    Assertion::Check(request.point >= 0, "Q7NBandchestServerConnector :: UpdatePointAsync :: point is less tan 0.");
+    return Tell("/events/member/updatePoint", request);
+}
+
+Task<DBResult<>> Q7NBandchestServerConnector::GetRewardAsync(GetRewardRequest request)
+{
+    CheckTexts("GetRewardAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}, {"reward", request.reward}});
+    return Tell("/events/member/getReward", request);
+}
+
+Task<DBResult<>> Q7NBandchestServerConnector::GetContributionReward(GetContributionRewardRequest request)
+{
+    CheckTexts("GetContributionReward", {{"eventId", request.eventId}, {"teamId", request.teamId}, {"ranking", request.ranking}});
+    return Tell("/events/member/getContributionReward", request);
+}
+
+Task<DBResult<>> Q7NBandchestServerConnector::CompleteEventAsync(CompleteEventRequest request)
+{
+    CheckTexts("CompleteEventAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}});
+    return Tell("/events/member/completeEvent", request);
+}
+
+}

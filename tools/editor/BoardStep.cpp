@@ -1,0 +1,136 @@
+#include "tools/editor/BoardStep.h"
+
+#include "match3/formats/base/LevelConverter.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/play/IGameView.h"
+
+namespace Custom
+{
+
+using Q7NModule::Kestrune::KestruneHelper;
+
+// ---- a tile
+
+TileState::TileState(const Tile& tile)
+    : visible(tile.Visible()), canPassThroughPiece(tile.CanPassThroughPiece()), dropDirections(tile.DropDirections())
+{
+    for (const Entity* entity : tile.Entities())
+        if (entity->CanSerialize(tile)) entities.push_back(entity->Clone());
+}
+
+void TileState::SetGround(Tile& tile) const
+{
+    tile.SetVisible(visible);
+    tile.SetCanPassThroughPiece(canPassThroughPiece);
+    tile.SetDropDirections(dropDirections);
+}
+
+/// Without what an ordinary removal has follow: nothing new comes in its place.
+static void Clear(EditGameController& controller, Tile& tile)
+{
+    for (const Ref<Entity>& entity : tile.Entities().Snapshot())
+    {
+        for (Tile* covered : controller.Tiles()) covered->RemoveEntity(*entity);
+        if (const Ptr<IEditGameView> view = controller.View()) view->OnDestroyEntity(tile, *entity, true).Start();
+    }
+}
+
+void TileState::Put(EditGameController& controller, const Places& places)
+{
+    for (const auto& [tile, state] : places) Clear(controller, *tile);
+    std::vector<std::pair<Tile*, Ref<Entity>>> placed;
+    for (const auto& [tile, state] : places)
+    {
+        state->SetGround(*tile);
+        for (const Ref<Entity>& entity : state->entities)
+        {
+            placed.emplace_back(tile, entity->Clone());
+            tile->AddOrUpdateEntity(placed.back().second);
+        }
+    }
+    for (const auto& [tile, entity] : placed) controller.SendCreateEntity(*tile, *entity, false, false);
+    for (const auto& [tile, entity] : placed) Guard([&] { entity->InitializeAfterCreateEntity(controller, *tile); });
+    for (const auto& [tile, state] : places) controller.OnUpdateTile(*tile);
+}
+
+void TileState::Paste(EditGameController& controller, const Places& places)
+{
+    for (const auto& [tile, state] : places)
+    {
+        Clear(controller, *tile);
+        state->SetGround(*tile);
+    }
+    for (const bool coversOthers : {false, true})
+        for (const auto& [tile, state] : places)
+            for (const Ref<Entity>& entity : state->entities)
+            {
+                const Ref<Entity> copy = entity->Clone();
+                if (bool(copy->As<IRect>()) != coversOthers) continue;
+                if (coversOthers) copy->Apply(controller, tile);
+                else tile->SetEntity(copy);
+            }
+}
+
+// ---- a step
+
+using Prints = std::vector<std::string>;
+
+/// What the level's file would say of each tile.
+static Prints PrintsOf(const EditGameController& controller)
+{
+    JsonSerializer::JsonSerializer serializer(controller.Initializer());
+    BaseSerializer::EntityConverter converter(serializer);
+    Prints prints;
+    for (const Tile* tile : controller.Tiles())
+    {
+        std::string& print = prints.emplace_back(fmt::format("{}{}", tile->Visible(), tile->CanPassThroughPiece()));
+        for (const Direction direction : tile->DropDirections()) print += fmt::format(" {}", int(direction));
+        for (Entity* entity : tile->Entities())
+        {
+            if (!entity->CanSerialize(*tile)) continue;
+            const BaseSerializer::EntityData data = converter.Serialize(entity);
+            print += fmt::format("|{},{},{}", data.index, data.displayType,
+                                 std::string(data.extraParameter ? *data.extraParameter : Q7NModule::FixedRecords::Bytes()));
+        }
+    }
+    return prints;
+}
+
+BoardStep::BoardStep(EditGameController& controller, std::function<void()> change, std::function<void()> changed)
+    : controller(&controller), change(std::move(change)), changed(std::move(changed))
+{}
+
+void BoardStep::Do(EditGameController& controller, std::function<void()> change, std::function<void()> changed)
+{
+    const Ref<BoardStep> step = New<BoardStep>(controller, std::move(change), std::move(changed));
+    step->Redo();
+    if (!step->former.empty()) KestruneHelper::Add(step);
+}
+
+void BoardStep::Redo()
+{
+    const Prints before = PrintsOf(*controller);
+    std::vector<TileState> states;
+    for (const Tile* tile : controller->Tiles()) states.emplace_back(*tile);
+    change();
+    const Prints after = PrintsOf(*controller);
+
+    former.clear();
+    for (size_t i = 0; i < states.size(); ++i)
+        if (before[i] != after[i])
+        {
+            former.emplace_back(int(i), std::move(states[i]));
+            controller->OnUpdateTile(*controller->GetTile(int(i)));
+        }
+    if (!former.empty()) changed();
+}
+
+void BoardStep::Undo()
+{
+    std::vector<std::pair<Tile*, const TileState*>> places;
+    for (const auto& [index, state] : former) places.emplace_back(controller->GetTile(index), &state);
+    TileState::Put(*controller, places);
+    changed();
+}
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/input/Input.h"
+#include "game/Prelude.h"
+#include "match3/view/ITileDebugView.h"
+#include "tools/editor/BoardStep.h"
+
+#include <any>
+
+namespace Custom
+{
+
+class EditGameView;
+
+/// Selects tiles of the board on the same node, copies and pastes them. It works while nothing in the palette is marked.
+///
+/// A click selects a tile, with Shift all up to there, with Control one more or less. The arrows move the selection, with Shift its far
+/// corner. After a copy, a click or the arrows choose where it is pasted; the back key ends that, and then the selection.
+class EditGameViewCopyAndPasteHandler final : public Component
+{
+    DESCRIBE(EditGameViewCopyAndPasteHandler, Component)
+
+public:
+    bool AnySelected() const { return bool(Cursor); }
+    const std::vector<Weak<Tile>>& SelectedTiles() const { return Selected; }
+    Ptr<Tile> PasteTarget() const { return TempCursor; }
+
+    void UnSelectAll();
+    void SetTileAsCursor(Tile& tile);
+    void SelectTileRangeFromCursor(const Tile& tile);
+    bool OnEscape(); // false when there was nothing to end
+
+protected:
+    void OnEnabled() override;
+    void OnUpdate() override;
+    void OnDisabled() override;
+
+private:
+    /// A tile of the clipboard, by its place from the cursor.
+    struct Copied
+    {
+        int x, y;
+        TileState state;
+    };
+    using Content = std::vector<Copied>;
+
+    EditGameView& View() const;
+    Ptr<View::ITileDebugView> MarksOf(const Tile& tile) const;
+    void Mark(const Tile& tile, Color color) const;
+
+    void UnsetCursor();
+    void UnsetTempCursor();
+    void SetTileAsTempCursor(Tile& tile);
+    void OnClick(Tile& tile);
+    void OnArrow(Direction direction);
+    Ptr<Tile> FarCorner() const;
+
+    std::any Copy();
+    void Paste(const std::any& content);
+
+    Weak<Tile> Cursor, TempCursor; // where the selection begins, and where the copied tiles would go
+    std::vector<Weak<Tile>> Selected; // the cursor too, in the order in which they were added
+};
+
+}

@@ -1,0 +1,312 @@
+#include "tools/editor/EditGameView.h"
+
+#include "engine/core/Random.h"
+#include "match3/blockers/CollectColorPiece.h"
+#include "match3/matching/Creator.h"
+#include "match3/model/CameraGlobalSetting.h"
+#include "match3/model/IGameInitializer.h"
+#include "match3/play/Mission.h"
+#include "match3/view/TileDebugView.h"
+#include "match3/view/ViewFactory.h"
+#include "tools/editor/BoardStep.h"
+#include "tools/editor/CopyAndPasteHandler.h"
+#include "tools/editor/EditorPopups.h"
+#include "ui_framework/makers/HotKeys.h"
+#include "ui_framework/pools/Pool.h"
+
+namespace Custom
+{
+
+using Q7NModule::HotKeyView::HotKeyHelper;
+using Q7NModule::Kestrune::KestruneHelper;
+using Q7NModule::VQPool::Pool;
+
+REGISTER(EditGameView, {"HotKey", "LayerUp", "Up: 레이어 한 칸 올리기"}, {"HotKey", "LayerDown", "Down: 레이어 한 칸 내리기"},
+         {"HotKey", "ShowCoordinate", "Comma: 인덱스, 좌표 보이기"},
+         {"HotKey", "ShowPiecePopup", "C: Creator, ColorCollect피스 설정 팝업 열기"},
+         {"HotKey", "SetActiveOrDeActiveIndexText", "Period: 타일 번호 보이기/숨기기"}, {"HotKey", "ClearThisTile", "Z+LeftShift: ㅎㅎㅎ"})
+
+void EditGameView::Initialize(EditInspector& inspector, EditTool& tool)
+{
+    editInspector = &inspector;
+    editTool = &tool;
+    tool.OnSelectEntity.Remove(*this);
+    tool.OnSelectEntity.Add(*this, [this](Ptr<Entity> entity)
+    {
+        if (entity) GetNode().Get<EditGameViewCopyAndPasteHandler>()->UnSelectAll();
+    });
+    visibleMaxLayer = Layer::END;
+    miniMapCanvas->SetBoard(Controller());
+    loose = Controller().Initializer().CreateTile(Controller(), -1, -1);
+}
+
+void EditGameView::OnEnabled()
+{
+    HotKeyHelper::AddKeyBindings(*this);
+    KestruneHelper::Reset();
+}
+
+void EditGameView::OnDisabled()
+{
+    HotKeyHelper::RemoveKeyBindings(*this);
+    OnLoadStarted();
+    OnUpdateCamera(nullptr);
+    editInspector = nullptr;
+}
+
+void EditGameView::Do(std::function<void()> change)
+{
+    BoardStep::Do(Controller(), std::move(change), [inspector = editInspector] { inspector->SetModified(true); });
+}
+
+// ---- a level comes, and the former one with all that was done to it goes
+
+void EditGameView::OnLoadStarted()
+{
+    KestruneHelper::Reset();
+    if (auto* handler = GetNode().Get<EditGameViewCopyAndPasteHandler>()) handler->UnSelectAll();
+    cachedInputData.reset();
+    strokeButton = 0;
+    draggedTileList.clear();
+    for (const Weak<View::TileView>& view : std::exchange(tileViewList, {}))
+        if (view) Guard([&] { view->DestroySelf(); });
+}
+
+/// A board that is smaller than the view stands in its middle; a larger one begins at the lower left.
+void EditGameView::OnLoadCompleted()
+{
+    const Vector2 view = board->GetNode().Size(),
+                  size = Vector2(GetTilePosition(float(Controller().Width()), float(Controller().Height())));
+    const Vector2 content(std::max(size.x, view.x), std::max(size.y, view.y)), cell = Vector2(GetTilePosition(1, 1));
+    board->Content().SetSize(content);
+    tileParent->SetLocalPosition((content - size + cell) * 0.5f);
+    board->SetShare({0, 1});
+    CalculateLayers();
+    OnUpdateCamera(Controller().GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA));
+    OnEntityChanged();
+}
+
+// ---- tiles
+
+Vector3 EditGameView::GetTilePosition(float x, float y) const
+{
+    const IGameInitializer& game = Controller().Initializer();
+    return {x * game.TileWidth(), y * game.TileHeight(), 0};
+}
+
+Ptr<View::TileView> EditGameView::GetTileView(const Tile& tile) const
+{
+    const int index = tile.Index();
+    const Ptr<View::TileView> view = index >= 0 && index < int(tileViewList.size()) ? tileViewList[size_t(index)] : nullptr;
+    return view && view->GetTile().Get() == &tile ? view : nullptr;
+}
+
+Ptr<Tile> EditGameView::TileAt(Vector2 screen) const
+{
+    const Collider* hit = RaycastUtility::GetRaycastHit(RaycastUtility::Tiles, screen, board->GetNode());
+    const auto* view = hit ? hit->GetNode().Get<View::TileView>() : nullptr;
+    return view ? view->GetTile() : nullptr;
+}
+
+Ptr<Tile> EditGameView::PressedTile(const Touch& touch) const
+{
+    const Ptr<Tile> tile = touch.phase == Touch::Phase::Began ? TileAt(touch.position) : nullptr;
+    return tile && RaycastUtility::IsOnTop(touch.position, board->GetNode()) ? tile : nullptr;
+}
+
+void EditGameView::OnCreateTile(Tile& tile)
+{
+    const Ptr<View::TileView> view = Pool::GetItem<View::TileView>("Tile");
+    view->GetNode().SetParent(tileParent.Get(), false);
+    view->OnCreate(Controller(), tile, GetTilePosition(float(tile.X()), float(tile.Y())), DrawMode::EDITOR);
+    if (auto* marks = dynamic_cast<View::TileDebugView*>(view->DebugView().Get())) marks->SetCanvasLayer(SortingLayer::GameEffect, 0);
+    tileViewList.emplace_back(view);
+    OnUpdateTile(tile);
+}
+
+/// An arrow says where pieces fall, unless that is down.
+void EditGameView::OnUpdateTile(Tile& tile)
+{
+    const Ptr<View::TileView> view = GetTileView(tile);
+    if (!view) return;
+    view->OnUpdateTile(tile, DrawMode::EDITOR);
+    const auto directions = tile.GravityDirections();
+    const bool isUsual = directions.size() == 1 && directions[0] == Direction::DOWN;
+    if (const Ptr<View::ITileDebugView> marks = view->DebugView()) marks->ActivateDropDirectionArrows(directions, !isUsual);
+}
+
+// ---- what stands on them
+
+void EditGameView::OnCreateEntity(Tile& tile, Entity& entity)
+{
+    CalculateLayers();
+    const Ptr<View::TileView> tileView = GetTileView(tile);
+    const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(Controller(), tile, entity, DrawMode::EDITOR, visibleMaxLayer);
+    if (!tileView || !view) return;
+    tileView->AddEntityView(*view, false);
+    OnUpdateTile(tile);
+    OnEntityChanged();
+    if (view->IsRequireAdjacentUpdateOnCreate()) SendUpdateToAdjacentEntityView(tile, entity.GetLayer());
+}
+
+void EditGameView::OnAddEntity(Tile& origin, Tile& extra, Entity& entity)
+{
+    const Ptr<View::TileView> root = GetTileView(origin), other = GetTileView(extra);
+    const Ptr<View::EntityView> view = root ? root->GetEntityView(entity) : nullptr;
+    if (view && other && !other->GetEntityView(entity)) other->AddEntityViewWithoutChangeParent(*view);
+}
+
+void EditGameView::OnUpdateEntity(Tile& tile, Entity& entity)
+{
+    const Ptr<View::TileView> view = GetTileView(tile);
+    if (!view) return;
+    view->OnUpdateEntity(entity, DrawMode::EDITOR, visibleMaxLayer);
+    OnEntityChanged();
+}
+
+Task<> EditGameView::OnDestroyEntity(Tile& tile, Entity& entity, bool)
+{
+    const Ptr<View::TileView> tileView = GetTileView(tile);
+    const Ptr<View::EntityView> view = tileView ? tileView->GetEntityView(entity) : nullptr;
+    if (!view) return Task<>::Done();
+    if (view->IsRequireAdjacentUpdateOnDestroy()) SendUpdateToAdjacentEntityView(tile, entity.GetLayer());
+    for (const Weak<View::TileView>& other : tileViewList) // what covers several tiles leaves them all
+        if (other.Get() != tileView.Get()) other->RemoveFromList(*view);
+    tileView->DestroyEntityView(*view);
+    OnUpdateTile(tile);
+    CalculateLayers();
+    OnEntityChanged();
+    return Task<>::Done();
+}
+
+// ---- layers
+
+void EditGameView::CalculateLayers()
+{
+    layers.clear();
+    for (const Tile* tile : Controller().Tiles())
+        for (const Entity* entity : tile->Entities()) layers.insert(entity->GetLayer());
+    visibleMaxLayer = layers.empty() ? Layer::NONE : *layers.rbegin();
+}
+
+void EditGameView::UpdateAllEntities()
+{
+    Q7NLogger::Log("<color=lime>visibleMaxLayer Changed: {0}</color>", NameOf(visibleMaxLayer));
+    for (const Weak<View::TileView>& view : tileViewList) view->UpdateAllEntities(DrawMode::EDITOR, visibleMaxLayer);
+}
+
+void EditGameView::LayerUp()
+{
+    const auto shown = layers.find(visibleMaxLayer);
+    if (GetNode().Get<EditGameViewCopyAndPasteHandler>()->AnySelected() || shown == layers.end() || shown == layers.begin()) return;
+    visibleMaxLayer = *std::prev(shown);
+    UpdateAllEntities();
+}
+
+void EditGameView::LayerDown()
+{
+    const auto next = layers.upper_bound(visibleMaxLayer);
+    if (GetNode().Get<EditGameViewCopyAndPasteHandler>()->AnySelected() || next == layers.end()) return;
+    visibleMaxLayer = *next;
+    UpdateAllEntities();
+}
+
+// ---- what is written on tiles
+
+void EditGameView::ShowCoordinate()
+{
+    for (const Weak<View::TileView>& view : tileViewList)
+        if (const Ptr<View::ITileDebugView> marks = view->DebugView()) marks->ActivateCoordinateText(!marks->IsActiveCoordinateText());
+}
+
+void EditGameView::SetActiveOrDeActiveIndexText()
+{
+    indexTextIsOn = !indexTextIsOn;
+    for (const Weak<View::TileView>& view : tileViewList)
+        if (const Ptr<View::ITileDebugView> marks = view->DebugView())
+        {
+            if (indexTextIsOn) marks->CustomizeCoordinateText(std::to_string(view->GetTile()->Index()));
+            else marks->ActivateCoordinateText(false);
+        }
+}
+
+// ---- a tile under the pointer
+
+Task<> EditGameView::ShowPiecePopup()
+{
+    const Ptr<Tile> tile = TileAt(Input::Pointer());
+    if (!tile || GetNode().Get<EditGameViewCopyAndPasteHandler>()->AnySelected()) co_return;
+    const Ref<Tile> edited = tile;
+    const auto tell = [&](Entity& entity)
+    {
+        Controller().OnChangeEntity(*edited, entity);
+        editInspector->SetModified(true);
+    };
+    if (const Ref<Creator> creator = Ref(edited->GetEntity<Creator>()))
+    {
+        co_await PopupUtility::ShowAsync<CreatorSelectionPopup>(creator);
+        tell(*creator);
+    }
+    if (const Ref<BaseCollectColorPiece> piece = Ref(edited->GetEntity<BaseCollectColorPiece>()))
+    {
+        co_await PopupUtility::ShowAsync<CollectColorPopup>(piece);
+        tell(*piece);
+    }
+}
+
+void EditGameView::ClearThisTile()
+{
+    const Ptr<Tile> tile = TileAt(Input::Pointer());
+    if (!tile) return;
+    Do([this, cleared = Ref<Tile>(tile)]
+    {
+        for (const Ref<Entity>& entity : cleared->Entities().Snapshot()) entity->UndoApply(Controller(), *cleared);
+    });
+}
+
+void EditGameView::AddMissions()
+{
+    std::vector<Ref<Mission>> missions = Controller().Missions();
+    const auto free = std::ranges::find_if(missions, [](const Ref<Mission>& mission) { return !mission; });
+    std::vector<Ref<Mission>> choices;
+    for (const auto& [name, mission] : Controller().Initializer().Missions())
+        if (mission && mission->Index() != MissionIndex::NONE) choices.push_back(mission);
+    if (free == missions.end() || choices.empty()) return;
+    *free = choices[size_t(Random::Range(0, int(choices.size())))]->Clone();
+    if (auto* goal = dynamic_cast<IGoal*>(&(*free)->GetParameter()))
+    {
+        goal->AutoCalculatedGoal() = true;
+        (*free)->AfterInitialize(Controller(), Controller().Tiles());
+    }
+    Controller().SetMissions(std::move(missions));
+    editInspector->SetModified(true);
+}
+
+// ---- the cameras, and the part of the board that is seen
+
+void EditGameView::OnUpdateCamera(Ptr<CameraGlobalSetting> setting)
+{
+    for (const Weak<CameraView>& view : std::exchange(cameraList, {})) Pool::AbandonImmediate(view->GetNode());
+    if (!setting) return;
+    for (const CameraDetailParameter& camera : setting->parameter.cameraDetails)
+    {
+        const Ptr<CameraView> view = Pool::GetItem<CameraView>("EditorCamera", cameraParent.Get());
+        view->GetNode().SetScale(1);
+        view->Initialize(int(cameraList.size()));
+        const Vector3 low = GetTilePosition(float(camera.x.min) - 0.5f, float(camera.y.min) - 0.5f),
+                      high = GetTilePosition(float(camera.x.max) + 0.5f, float(camera.y.max) + 0.5f);
+        view->SetRect({low.x, low.y, high.x - low.x, high.y - low.y});
+        cameraList.emplace_back(view);
+    }
+}
+
+void EditGameView::UpdateMiniMapArea()
+{
+    miniMapCanvas->GetNode().SetActive(board->IsActive());
+    const Vector2 content = board->Content().Size(), view = board->GetNode().Size(), share = board->Share();
+    const Vector2 map = Vector2(float(Controller().Width()), float(Controller().Height())) * miniMapCanvas->CellSize();
+    const Vector2 frame(std::min(view.x / content.x, 1.f) * map.x, std::min(view.y / content.y, 1.f) * map.y);
+    miniMapCanvas->SetMiniMapArea(frame, {(share.x - 0.5f) * (map.x - frame.x), (share.y - 0.5f) * (map.y - frame.y)});
+}
+
+}

@@ -1,0 +1,139 @@
+#include "game/ui/PopupUtility.h"
+#include "tools/editor/BoardStep.h"
+#include "tools/editor/EditGameView.h"
+
+namespace Custom
+{
+
+namespace
+{
+
+struct Combination
+{
+    Key key;
+    std::vector<Layer> layers; // in this order
+};
+
+/// What a letter reaches while it is held and the wheel turns. Each kind gives its own meaning to the letters.
+const std::vector<Combination>& WheelKeyCodeCombinations()
+{
+    using enum Layer;
+    static const std::vector<Combination> combinations{
+        {Key::B, {BOSS}},
+        {Key::C, {CONVEYOR}}, // its direction
+        {Key::D, {PIECE}}, // its durability
+        {Key::E, {PANEL}},
+        {Key::N, {CONVEYOR}}, // where it leads
+        {Key::O, {PIECE}}, // its order
+        {Key::P, {PORTAL}},
+        {Key::Q, {PANEL, PORTAL}},
+        {Key::R, {PANEL, PIECE}}, // its direction
+        {Key::T, {PIECE}}, // its group, or its time
+        {Key::V, {REVERSE_GRAVITY_PORTAL}},
+        {Key::W, {LOCK, PANEL, PASS_THROUGH_FRONT}}, // a lock's order
+        {Key::X, {LOCK, PASS_THROUGH_FRONT}}, // a lock's durability
+    };
+    return combinations;
+}
+
+char LetterOf(Key key) { return char('a' + int(key) - int(Key::A)); }
+
+}
+
+void EditGameView::OnUpdate()
+{
+    if (!HasController() || Controller().Tiles().empty() || PopupUtility::CurrentPopupCount() > 0) return;
+    if (!board->IsActive()) CheckMouse();
+    CheckWheelKeyCodeCombinations();
+    UpdateMiniMapArea();
+}
+
+// ---- strokes
+
+void EditGameView::CheckMouse()
+{
+    constexpr int looks = 8; // from one frame to the next: a quick hand leaves no tile out
+    const Ref<Entity> entity = editTool->Selected();
+    for (const Touch& touch : std::vector(Input::Touches()))
+    {
+        if (touch.id != -1 && touch.id != -2) continue;
+        if (entity && PressedTile(touch))
+        {
+            strokeButton = touch.id;
+            strokeEnd = touch.position;
+            draggedTileList.clear();
+            cachedInputData.reset();
+        }
+        if (touch.id != strokeButton) continue;
+        for (int i = 1; entity && i <= looks; ++i)
+            if (const Ptr<Tile> tile = TileAt(Lerp(strokeEnd, touch.position, float(i) / looks))) Paint(*tile, entity, touch.id == -2);
+        strokeEnd = touch.position;
+        if (touch.phase >= Touch::Phase::Ended) FinishStroke();
+    }
+}
+
+void EditGameView::Paint(Tile& tile, const Ref<Entity>& entity, bool erases)
+{
+    if (cachedInputData && cachedInputData->Is(tile, *entity, erases)) return;
+    cachedInputData = {&tile, entity, erases};
+    if (!erases && std::ranges::find(draggedTileList, &tile, &Weak<Tile>::Get) == draggedTileList.end())
+        draggedTileList.emplace_back(&tile);
+    Do([this, painted = Ref(&tile), entity, erases]
+    {
+        if (erases) entity->UndoApply(Controller(), *painted);
+        else entity->Apply(Controller(), painted.Get());
+    });
+}
+
+/// Kinds that lead from tile to tile are joined up now.
+void EditGameView::FinishStroke()
+{
+    strokeButton = 0;
+    const Ref<Entity> entity = editTool->Selected();
+    std::vector<Ref<Tile>> stroke;
+    for (const Weak<Tile>& tile : std::exchange(draggedTileList, {}))
+        if (tile) stroke.emplace_back(tile.Get());
+    if (!entity || stroke.empty()) return;
+    Do([this, entity, stroke]
+    {
+        std::vector<Tile*> tiles;
+        for (const Ref<Tile>& tile : stroke) tiles.push_back(tile.Get());
+        entity->DragFinished(Controller(), tiles);
+    });
+}
+
+// ---- the wheel
+
+int EditGameView::GetWheelScrollAmount()
+{
+    if (Input::WentDown(Key::Left)) return -1;
+    if (Input::WentDown(Key::Right)) return 1;
+    return Input::Wheel() < 0 ? -1 : Input::Wheel() > 0 ? 1 : 0;
+}
+
+void EditGameView::CheckWheelKeyCodeCombinations()
+{
+    const int step = GetWheelScrollAmount();
+    if (step == 0) return;
+    const Ptr<Tile> tile = TileAt(Input::Pointer());
+    const Ptr<View::EntityView> tool = editTool->At(Input::Pointer());
+    for (const auto& [key, reached] : WheelKeyCodeCombinations())
+    {
+        if (!Input::IsDown(key)) continue;
+        for (const Layer layer : reached)
+        {
+            if (const Ref<Entity> entity = Ref(tile ? tile->GetEntity(layer) : nullptr))
+            {
+                if (entity->OnWheelScrollCombination(Controller(), *tile, step, LetterOf(key))) editInspector->SetModified(true);
+            }
+            else if (tool)
+            {
+                const Ref<Entity> entry = tool->GetEntity();
+                entry->OnWheelScrollCombination(Controller(), *loose, step, LetterOf(key));
+                tool->OnUpdateEntity(*loose, *entry, Layer::NONE);
+            }
+        }
+    }
+}
+
+}

@@ -1,0 +1,244 @@
+#include "tools/editor/EditInspector.h"
+
+#include "engine/store/Folders.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/model/EditorLogger.h"
+#include "match3/verification/ILevelVerify.h"
+#include "tools/editor/EditorPopups.h"
+#include "tools/editor/LevelFile.h"
+#include "ui_framework/makers/HotKeys.h"
+
+#include <fmt/ranges.h>
+
+namespace Custom
+{
+
+using JsonSerializer::JsonSerializationManager;
+using Q7NModule::HotKeyView::HotKeyHelper;
+
+REGISTER(EditInspector, {"HotKey", "CheckAndCreateNewLevel", "LeftControl+N: 새 레벨 생성"},
+         {"HotKey", "AskToInitializeLevel", "LeftControl+R: 작업중인 레벨 초기화"}, {"HotKey", "SaveLevel", "LeftControl+S: 레벨 저장"},
+         {"HotKey", "MovePrevLevel", "LeftBracket: 이전 레벨로 이동"}, {"HotKey", "MoveNextLevel", "RightBracket: 다음 레벨로 이동"})
+
+void EditInspector::OnEnabled() { HotKeyHelper::AddKeyBindings(*this); }
+void EditInspector::OnDisabled() { HotKeyHelper::RemoveKeyBindings(*this); }
+
+void EditInspector::Initialize(EditGameController& edited, Ref<ILevelInitializer> levels)
+{
+    controller = Ref(&edited);
+    levelInitializer = std::move(levels);
+}
+
+Task<std::optional<bool>> EditInspector::DisplayDialog(std::string title, std::string message, std::string ok, std::string cancel)
+{
+    return PopupUtility::ShowAsync<MessageBoxPopup>({std::move(title), std::move(message), std::move(ok), std::move(cancel)});
+}
+
+// ---- reading
+
+bool EditInspector::LoadLevel(bool showDialog)
+{
+    const auto refuse = [&](const char* why, const std::filesystem::path& file)
+    {
+        if (showDialog) DisplayDialog("error", fmt::format("{} {}", why, file.string()), "ok").Start();
+        return false;
+    };
+    const std::filesystem::path file = LevelFile::Find(SavePath(), LevelIndex());
+    if (file.empty()) return refuse("파일이 존재하지 않습니다.", LevelFile::Of(SavePath(), LevelIndex()));
+    const std::string text = Guard([&] { return ReadFile(file); });
+    if (!LevelFile::IsLevel(controller->Initializer(), text)) return refuse("파일 포맷이 올바르지 않습니다.", file);
+
+    JsonSerializationManager::Load(*controller, text, file);
+    origin = file;
+    width = controller->Width();
+    height = controller->Height();
+    OnLoadLevel();
+    modified = false;
+    return true;
+}
+
+void EditInspector::OpenLevel()
+{
+    if (LoadLevel(false)) return;
+    origin.clear();
+    Reset();
+}
+
+std::string EditInspector::CurrentLevelData() const { return JsonSerializationManager::Save(*controller); }
+
+/// The default level, as large as the last one that was loaded.
+void EditInspector::Reset()
+{
+    levelInitializer->LoadDefaultLevel(*controller, width, height);
+    OnLoadLevel();
+    modified = false;
+}
+
+Task<bool> EditInspector::InitializeLevel(bool checkInitializeDialog)
+{
+    if (checkInitializeDialog && co_await DisplayDialog("CONFIRM", "정말로 리셋하시겠습니까?", "OK", "CANCEL") != true) co_return false;
+    Reset();
+    co_return true;
+}
+
+// ---- writing
+
+std::string EditInspector::CheckLevelClearVerification() const
+{
+    std::vector<std::string> errors;
+    for (const Ref<ILevelVerify>& verifier : controller->Initializer().Verifiers())
+    {
+        const std::optional<LevelVerifyResult> found = verifier->CheckLevel(*controller);
+        if (!found)
+        {
+            const ILevelVerify& failed = *verifier;
+            errors.push_back(fmt::format("{} failed", ShortName(typeid(failed))));
+            continue;
+        }
+        errors.insert(errors.end(), found->errorMessages.begin(), found->errorMessages.end());
+        if (!found->warningMessages.empty()) Q7NLogger::Log("레벨 경고: {}", fmt::join(found->warningMessages, "\n"));
+    }
+    return fmt::format("{}", fmt::join(errors, "\n"));
+}
+
+bool EditInspector::Write(const std::filesystem::path& file, const std::string& text) const
+{
+    if (text.empty()) return false;
+    return Guard([&]
+    {
+        std::filesystem::create_directories(file.parent_path());
+        WriteFile(file, text);
+        return true;
+    });
+}
+
+Task<bool> EditInspector::SaveLevel()
+{
+    if (const std::string errors = CheckLevelClearVerification(); !errors.empty())
+    {
+        co_await DisplayDialog("레벨 오류", errors, "ok");
+        co_return false;
+    }
+    const std::filesystem::path file = LevelFile::Of(SavePath(), LevelIndex());
+    if (file != origin && std::filesystem::exists(file) &&
+        co_await DisplayDialog("CONFIRM", fmt::format("다른 레벨이 이미 있습니다. 덮어쓰시겠습니까? {}", file.string()), "YES", "NO") !=
+            true)
+        co_return false;
+    if (!Write(file, CurrentLevelData()))
+    {
+        co_await DisplayDialog("error", fmt::format("파일을 저장하지 못했습니다. {}", file.string()), "ok");
+        co_return false;
+    }
+    Q7NLogger::Log("<color=lime>File Saved: {}</color>", file.string());
+    origin = file;
+    modified = false;
+    co_return true;
+}
+
+auto EditInspector::CheckModifiedLevel() -> Task<Changes>
+{
+    if (!modified) co_return Changes::Saved;
+    const std::optional<bool> saves = co_await DisplayDialog("MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?", "YES", "NO");
+    if (!saves) co_return Changes::Kept;
+    if (!*saves) co_return Changes::Dropped;
+    co_return co_await SaveLevel() ? Changes::Saved : Changes::Kept;
+}
+
+// ---- another level
+
+int EditInspector::FindEmptyIndex()
+{
+    int number = std::max(LevelIndex(), 0) + 1;
+    while (!LevelFile::Find(SavePath(), number).empty()) ++number;
+    return number;
+}
+
+Task<> EditInspector::CreateNewLevel()
+{
+    SetLevelIndex(FindEmptyIndex());
+    Reset();
+    co_await SaveLevel();
+}
+
+Task<> EditInspector::CheckAndCreateNewLevel()
+{
+    if (co_await CheckModifiedLevel() != Changes::Kept) co_await CreateNewLevel();
+}
+
+Task<> EditInspector::CreateNewIfSaved()
+{
+    if (co_await CheckModifiedLevel() == Changes::Saved) co_await CreateNewLevel();
+}
+
+Task<> EditInspector::ChangeLevelIndex(int number)
+{
+    if (co_await CheckModifiedLevel() == Changes::Kept) co_return;
+    SetLevelIndex(number);
+    OpenLevel();
+}
+
+Task<> EditInspector::ChangeFolder(std::string folder)
+{
+    if (co_await CheckModifiedLevel() == Changes::Kept) co_return;
+    SetSavePath(folder);
+    OpenLevel();
+}
+
+Task<> EditInspector::Step(int way)
+{
+    if (co_await CheckModifiedLevel() == Changes::Kept) co_return;
+    const int former = LevelIndex();
+    if (former + way < 1) co_return;
+    SetLevelIndex(former + way);
+    if (!LoadLevel(true)) SetLevelIndex(former);
+}
+
+// ---- another size
+
+void EditInspector::Resize(LevelUtility::ResizeOption option)
+{
+    using enum LevelUtility::ResizeOption;
+    const bool isColumn = option <= RemoveRight, adds = option == AddLeft || option == AddRight || option == AddTop || option == AddBottom;
+    const int size = (isColumn ? controller->Width() : controller->Height()) + (adds ? 1 : -1);
+    if (size < SmallestSize || size > LargestSize) return;
+    Reload(*LevelUtility::Resize(option, *controller, *levelInitializer));
+}
+
+void EditInspector::Resize(int newWidth, int newHeight)
+{
+    const auto bounded = [](int size) { return std::clamp(size, SmallestSize, LargestSize); };
+    Reload(*LevelUtility::Resize(bounded(newWidth), bounded(newHeight), *controller, *levelInitializer));
+}
+
+/// The controller stays, and with it all who know it.
+void EditInspector::Reload(const EditGameController& resized)
+{
+    const std::string text = JsonSerializationManager::Save(resized);
+    JsonSerializationManager::Load(*controller, text);
+    OnLoadLevel();
+    modified = true;
+}
+
+// ---- many files
+
+void EditInspector::ChangeAuthors(int first, int last, const std::string& author)
+{
+    for (int number = first; number <= last; ++number)
+    {
+        const std::filesystem::path file = LevelFile::Of(SavePath(), number);
+        if (!std::filesystem::exists(file))
+        {
+            if (EditorLogger::EnableLogError()) EditorLogger::LogError(fmt::format("Level Not Found: {}", number));
+            continue;
+        }
+        const auto level = New<EditGameController>(controller->Initializer(), nullptr);
+        JsonSerializationManager::Load(*level, ReadFile(file), file);
+        if (level->Tiles().empty()) return;
+        const std::string former = level->Author();
+        level->SetAuthor(author);
+        if (!Write(file, JsonSerializationManager::Save(*level))) return;
+        Q7NLogger::Log("<color=lime>Author Changed: {0}, {1} to {2}</color>", number, former, author);
+    }
+}
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "game/data/SavedValue.h"
+#include "game/Prelude.h"
+#include "match3/model/LevelUtility.h"
+#include "match3/play/EditGameController.h"
+
+#include <filesystem>
+
+namespace Custom
+{
+
+/// Keeps the level that is edited: its number, its file, and whether it has changed since. Who edits says so with SetModified.
+class EditInspector final : public Component
+{
+    DESCRIBE(EditInspector, Component, CheckAndCreateNewLevel, AskToInitializeLevel, SaveLevel, MovePrevLevel, MoveNextLevel)
+
+public:
+    /// What becomes of unsaved changes when the level is left.
+    enum class Changes { Saved, Dropped, Kept }; // Saved: or there were none. Kept: he stays
+
+    static constexpr int SmallestSize = 1, LargestSize = 40; // of a board, in cells
+
+    void Initialize(EditGameController& edited, Ref<ILevelInitializer> levels);
+    EditGameController& Controller() const { return *controller; }
+
+    /// The board is another one: loaded, reset or of another size.
+    Event<> OnLoadLevel;
+
+    // They outlast the program.
+    static std::string SavePath() { return savePath(); }
+    static void SetSavePath(const std::string& folder) { savePath = folder; }
+    static int LevelIndex() { return lastIndex(); }
+    static void SetLevelIndex(int number) { lastIndex = number; }
+
+    bool Modified() const { return modified; }
+    void SetModified(bool value) { modified = value; }
+
+    // ---- the level at hand
+    bool LoadLevel(bool showDialog);
+    void OpenLevel(); // that of the number at hand, or the default level, which is not written yet
+    std::string CurrentLevelData() const; // the text of its file, saved or not
+    Task<bool> SaveLevel(); // true when it is on the disk
+    std::string CheckLevelClearVerification() const; // what keeps it from being saved
+    Task<Changes> CheckModifiedLevel();
+    Task<bool> InitializeLevel(bool checkInitializeDialog); // the default level in its place
+
+    // ---- another one
+    Task<> CreateNewLevel(); // of the next number that is free
+    Task<> CreateNewIfSaved(); // unless he wants to keep what is not saved
+    Task<> ChangeLevelIndex(int number);
+    Task<> ChangeFolder(std::string folder);
+    void Resize(LevelUtility::ResizeOption option);
+    void Resize(int width, int height);
+
+    /// Of files in the folder; those that are missing or damaged stay away.
+    void ChangeAuthors(int first, int last, const std::string& author);
+
+    // ---- hot keys
+    Task<> CheckAndCreateNewLevel();
+    Task<bool> AskToInitializeLevel() { return InitializeLevel(true); }
+    Task<> MovePrevLevel() { return Step(-1); }
+    Task<> MoveNextLevel() { return Step(1); }
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    static Task<std::optional<bool>> DisplayDialog(std::string title, std::string message, std::string ok, std::string cancel = {});
+    static int FindEmptyIndex();
+    bool Write(const std::filesystem::path& file, const std::string& text) const;
+    void Reload(const EditGameController& resized);
+    void Reset();
+    Task<> Step(int way);
+
+    // The names are the settings'.
+    static inline SavedValue<std::string> savePath{"GILDRAKE_STANDALONE_LAST_EDIT_PATH_KEY", OnPhone};
+    static inline SavedValue<int> lastIndex{"LAST_INDEX", OnPhone, 1};
+
+    Ref<EditGameController> controller;
+    Ref<ILevelInitializer> levelInitializer;
+    bool modified = false;
+    int width = 9, height = 10; // of the level that was loaded last
+    std::filesystem::path origin; // the file that it came from, or went to
+};
+
+}

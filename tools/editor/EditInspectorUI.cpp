@@ -1,0 +1,186 @@
+#include "tools/editor/EditInspectorUI.h"
+
+#include "engine/core/Words.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Layout.h"
+#include "engine/scene/Template.h"
+#include "match3/model/IGameInitializer.h"
+#include "match3/play/MissionKinds.h"
+#include "tools/editor/EditGameView.h"
+#include "tools/editor/EditorPopups.h"
+
+namespace Custom
+{
+
+using Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelRows;
+
+REGISTER(EditInspectorUI)
+
+// ---- numbers
+
+template <class T> static EditedLevel::Value<std::string> AsText(EditedLevel::Value<T> value)
+{
+    return {[value] { return fmt::format("{}", value.get()); }, [value](const std::string& text)
+    {
+        T number{};
+        if (FromText(number, Trim(text))) value.set(number);
+    }};
+}
+
+PanelRow EditedLevel::IntInputField(std::string name, Value<int> value)
+{
+    return PanelRow::Text(std::move(name), AsText(std::move(value)));
+}
+PanelRow EditedLevel::FloatInputField(std::string name, Value<float> value)
+{
+    return PanelRow::Text(std::move(name), AsText(std::move(value)));
+}
+
+PanelRow EditedLevel::IntSlider(std::string name, int least, int most, int& value) const
+{
+    return PanelRow::Slider(std::move(name), {float(least), float(most), 1, "{:.0f}"},
+                            Of<float>([&value] { return float(value); }, [&value](float moved) { value = int(moved); }));
+}
+
+PanelRow EditedLevel::FloatSlider(std::string name, float& value) const
+{
+    return PanelRow::Slider(std::move(name), {0, 1, 0.01f}, Of(value));
+}
+
+// ---- goals
+
+static IGoal* GoalOf(const Ref<Mission>& mission) { return mission ? dynamic_cast<IGoal*>(&mission->GetParameter()) : nullptr; }
+
+/// A goal that is counted on the board follows each change of it.
+static void Recount(const Ref<Mission>& mission, EditGameController& controller, const std::vector<Tile*>& tiles)
+{
+    if (IGoal* goal = GoalOf(mission); goal && goal->AutoCalculatedGoal()) mission->AfterInitialize(controller, tiles);
+}
+
+static int IndexOf(const Ref<Mission>& mission, const IGameInitializer::Named<Mission>& choices)
+{
+    for (int i = 0; mission && i < int(choices.size()); ++i)
+        if (const Ref<Mission>& choice = choices[size_t(i)].second; choice && choice->CompareTo(mission.Get()) == 0) return i;
+    return 0; // which stands for none
+}
+
+static Task<> PickGoal(std::string name, EditedLevel::Value<Ref<Mission>> slot, std::vector<Tile*> tiles, Ref<EditInspector> inspector,
+                       std::function<void()> redraw)
+{
+    const auto& choices = inspector->Controller().Initializer().Missions();
+    const int former = IndexOf(slot.get(), choices);
+    const std::optional<int> picked = co_await PopupUtility::ShowAsync<GoalPopup>(GoalChoice{std::move(name), former});
+    if (!picked || *picked == former) co_return;
+    const Ref<Mission>& prototype = choices[size_t(*picked)].second;
+    const Ref<Mission> mission = prototype ? prototype->Clone() : nullptr;
+    if (mission) mission->AfterInitialize(inspector->Controller(), tiles);
+    slot.set(mission);
+    inspector->SetModified(true);
+    redraw();
+}
+
+void EditedLevel::MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>> slot, std::vector<Tile*> tiles) const
+{
+    const Ref<EditInspector> inspector(&Inspector);
+    rows.push_back(PanelRow::Pick(name, [slot]
+    {
+        const Ref<Mission> mission = slot.get();
+        return mission && mission->Index() != MissionIndex::NONE ? GoalPopup::NameOf(*mission) : "none";
+    }, [=, redraw = Redraw] { PickGoal(name, slot, tiles, inspector, redraw).Start(); }));
+
+    const Ref<Mission> mission = slot.get();
+    if (!mission || mission->Index() == MissionIndex::NONE) return;
+    if (!GoalOf(mission))
+    {
+        rows.push_back(
+            PanelRow::Info([=] { return fmt::format("On the board now: {}", mission->GetRemainCount(inspector->Controller())); }));
+        return;
+    }
+    const auto isAuto = [mission] { return GoalOf(mission)->AutoCalculatedGoal(); };
+    const Value<int> goal = Of<int>([=]
+    {
+        Recount(mission, inspector->Controller(), tiles);
+        return GoalOf(mission)->GoalCount();
+    }, [mission](int count) { GoalOf(mission)->GoalCount() = count; });
+    rows.push_back(IntInputField("How many", goal).While([isAuto] { return !isAuto(); }));
+    rows.push_back(PanelRow::Switch("All on the board", Of<bool>(isAuto, [=](bool isOn)
+    {
+        GoalOf(mission)->AutoCalculatedGoal() = isOn;
+        Recount(mission, inspector->Controller(), tiles);
+    })));
+}
+
+// ---- the panel
+
+void EditInspectorUI::Initialize(EditInspector& edited, EditGameView& board)
+{
+    inspector = &edited;
+    view = &board;
+    edited.OnLoadLevel.Add(*this, [this]
+    {
+        folded.clear();
+        Redraw();
+    });
+    ShowTabBar();
+}
+
+void EditInspectorUI::ShowTabBar()
+{
+    while (tabBar->ChildCount() > 0) tabBar->Child(0).DestroyNow();
+    for (const auto& tab : NamesOf(InspectorTab()).Items())
+    {
+        const Ref<Node> node = Template::Named("EditorTab")->Make(tabBar.Get());
+        for (Text* text : node->GetAllBelow<Text>(true)) text->SetText(std::string(tab.name));
+        Toggle& toggle = *node->Get<Toggle>();
+        toggle.SetOn(InspectorTab(tab.value) == shownTab, false);
+        toggle.Changed.Add(*this, [this, shown = InspectorTab(tab.value)](bool isOn)
+        {
+            if (isOn) Show(shown);
+        });
+    }
+}
+
+void EditInspectorUI::Show(InspectorTab tab)
+{
+    shownTab = tab;
+    Redraw();
+}
+
+void EditInspectorUI::Redraw()
+{
+    isStale = true;
+    componentRoot->SetActive(false);
+}
+
+void EditInspectorUI::OnUpdate()
+{
+    if (inspector && std::exchange(isStale, false)) CreateComponents();
+}
+
+void EditInspectorUI::CreateComponents()
+{
+    while (componentRoot->ChildCount() > 0) componentRoot->Child(0).DestroyNow();
+    componentRoot->SetActive(true);
+    held = inspector->Controller().GlobalSettings();
+    const EditedLevel level(*inspector, *view, [self = Weak<EditInspectorUI>(this)] { self->Redraw(); });
+    for (const std::vector<Part>& parts : Components.Answers(level))
+        for (const auto& [tab, part] : parts)
+        {
+            if (tab != shownTab) continue;
+            const Ref<Node> node = Template::Named("InspectorPart")->Make(componentRoot.Get());
+            Node& rows = *node->Find("Rows");
+            Toggle& unfolded = *node->GetBelow<Toggle>(true);
+            for (Text* text : unfolded.GetNode().GetAllBelow<Text>(true)) text->SetText(part.title);
+            const bool isFolded = folded.try_emplace(part.title, part.isFolded).first->second;
+            unfolded.SetOn(!isFolded, false);
+            rows.SetActive(!isFolded);
+            unfolded.Changed.Add(*node, [this, title = part.title, shown = Weak<Node>(&rows)](bool isOn)
+            {
+                folded[title] = !isOn;
+                shown->SetActive(isOn);
+            });
+            rows.Get<PanelRows>()->Show(part.rows);
+        }
+}
+
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "tools/editor/EditInspector.h"
+#include "ui_framework/makers/PanelRows.h"
+
+namespace Custom
+{
+
+class EditGameView;
+
+enum class InspectorTab { Level, Goals, Board, Pieces, Falls, Cameras };
+DESCRIBE_ENUM(InspectorTab, Level, Goals, Board, Pieces, Falls, Cameras)
+
+/// A part of the inspector: lines that show what they edit in each frame. `set` functions go through EditedLevel, which marks the level.
+struct GlobalSettingEditorUI
+{
+    std::string title;
+    std::vector<Q7NModule::Fennix::PanelRow> rows;
+    bool isFolded = false; // at first: the board has no use for it
+};
+
+/// What the parts of the inspector work on.
+class EditedLevel
+{
+public:
+    using Rows = std::vector<Q7NModule::Fennix::PanelRow>;
+    template <class T> using Value = Q7NModule::Fennix::PanelValue<T>;
+
+    EditedLevel(EditInspector& inspector, EditGameView& view, std::function<void()> redraw)
+        : Inspector(inspector), View(view), Redraw(std::move(redraw))
+    {}
+
+    EditInspector& Inspector;
+    EditGameView& View;
+    const std::function<void()> Redraw; // of the tab at hand, for a change that needs other lines
+
+    EditGameController& Controller() const { return Inspector.Controller(); }
+    const IGameInitializer& Game() const { return Controller().Initializer(); }
+
+    /// A value of the level: whoever sets another one has changed the level.
+    template <class T> Value<T> Of(std::function<T()> get, std::function<void(const T&)> set) const
+    {
+        return {get, [inspector = Weak<EditInspector>(&Inspector), get, set](const T& value)
+        {
+            if (get() == value) return;
+            set(value);
+            inspector->SetModified(true);
+        }};
+    }
+    template <class T> Value<T> Of(T& variable) const
+    {
+        return Of<T>([&variable] { return variable; }, [&variable](const T& value) { variable = value; });
+    }
+
+    // ---- widgets for numbers. Text that is none is put back
+    static Q7NModule::Fennix::PanelRow IntInputField(std::string name, Value<int> value);
+    static Q7NModule::Fennix::PanelRow FloatInputField(std::string name, Value<float> value);
+    Q7NModule::Fennix::PanelRow IntSlider(std::string name, int least, int most, int& value) const;
+    Q7NModule::Fennix::PanelRow FloatSlider(std::string name, float& value) const; // a share
+
+    /// One of a level's or a camera's goals, and how much of it. It counts over these tiles.
+    void MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>> slot, std::vector<Tile*> tiles) const;
+};
+
+/// Shows the parts of the inspector, a tab at a time, and anew for each level. A part enters itself with its tab:
+///     static const ListEntry sizes(EditInspectorUI::Components, 100, [](const EditedLevel& level) { return InspectorPart{…}; });
+class EditInspectorUI final : public Component
+{
+    DESCRIBE(EditInspectorUI, Component, tabBar, componentRoot)
+
+public:
+    struct Part
+    {
+        InspectorTab tab;
+        GlobalSettingEditorUI shown;
+    };
+    static inline OrderedList<std::vector<Part>(const EditedLevel&)> Components;
+
+    void Initialize(EditInspector& inspector, EditGameView& view);
+    void Show(InspectorTab tab);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void Redraw(); // in the next frame: the line that asks for it may still be at work
+    void CreateComponents();
+    void ShowTabBar();
+
+    Weak<Node> tabBar, componentRoot;
+    Weak<EditInspector> inspector;
+    Weak<EditGameView> view;
+    InspectorTab shownTab = InspectorTab::Level;
+    std::map<std::string, bool> folded; // by title, as he has left them
+    bool isStale = false;
+    std::vector<Ref<GlobalSetting>> held; // those that the lines write to, until the lines are gone
+};
+
+}

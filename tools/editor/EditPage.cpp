@@ -1,0 +1,150 @@
+#include "tools/editor/EditPage.h"
+
+#include "engine/drawing/Window.h"
+#include "engine/text/AsWritten.h"
+#include "foundation/utility/ColoredDebug.h"
+#include "game/app/LevelRoad.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/Define.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "game/lobby/CheatElements.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/rules/definition/CustomLevelInitializer.h"
+#include "game/ui/PopupUtility.h"
+#include "platform/datasets/DataSetManager.h"
+#include "tools/editor/CopyAndPasteHandler.h"
+#include "tools/editor/EditLevelSelector.h"
+#include "tools/editor/LevelFile.h"
+#include "tools/levels/SketchWords.h"
+#include "ui_framework/makers/FennixManager.h"
+#include "ui_framework/makers/GameSpeed.h"
+#include "ui_framework/makers/HotKeys.h"
+
+namespace Custom
+{
+
+using Q7NModule::DataSetManager::DataSetManager;
+using Q7NModule::Fennix::FennixManager;
+using Q7NModule::HotKeyView::HotKeyHelper;
+
+REGISTER(EditPage, {"HotKey", "Play", "A: 게임 실행"}, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화"},
+         {"HotKey", "ActivateBooster2", "Digit2: 레디 폭탄부스터 활성화"},
+         {"HotKey", "ActivateBooster3", "Digit3: 레디 레인보우부스터 활성화"})
+
+static const ListEntry editRoute(SwitchSceneManager::Pages, PageType::Edit, []
+{
+    return PageRoute{.pageName = "EditPage", .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
+});
+
+static const ListEntry editorButton(CheatElements::Strip, 40, []
+{ return CheatElements::StripButton{"Editor", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Edit); }}; });
+
+// ---- the page
+
+void EditPage::OnWillEnter()
+{
+    if (!::Define::IsTesting()) return; // and he is taken back
+    Instance = this;
+    formerWindow = Screen::Size();
+    Window::Resize(WindowSize);
+    GameSpeed::Set(1);
+    FennixManager::ActivateGestureDetector(false); // the right button erases here
+    BoosterHelper::ClearReadyBoosters();
+
+    game = New<CustomGameInitializer>();
+    editGameController = New<EditGameController>(*game, Ptr<IEditGameView>(editGameView.Get()));
+    CurrentGameData::InitOnEdit(*editGameController);
+    editInspector->Initialize(*editGameController, New<CustomLevelInitializer>());
+    editInspector->OnLoadLevel.Clear();
+    editInspector->OnLoadLevel.Add(*this, [this]
+    {
+        EditLevelSelector::CheckMiniGameLevel(*editInspector);
+        EditLevelSelector::CheckHardLevel(*editInspector);
+    });
+    editTool->Initialize(*editGameController);
+    editGameView->Initialize(*editInspector, *editTool);
+    editInspectorUI->Initialize(*editInspector, *editGameView);
+    if (EditInspector::SavePath().empty())
+        EditInspector::SetSavePath(LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName));
+    editInspector->OpenLevel();
+}
+
+void EditPage::OnDidLeave()
+{
+    if (!std::exchange(Instance, nullptr)) return;
+    Window::Resize(formerWindow);
+    HotKeyHelper::EnableHotKey();
+    FennixManager::ActivateGestureDetector(true);
+    TutorialManager::ClearCache();
+}
+
+void EditPage::OnEscape()
+{
+    if (editTool->GetCurrentEntityView()) editTool->UnSelectEntity();
+    else editGameView->GetNode().Get<EditGameViewCopyAndPasteHandler>()->OnEscape();
+}
+
+void EditPage::OnUpdate()
+{
+    if (!Instance) return;
+    if (PopupUtility::CurrentPopupCount() > 0) HotKeyHelper::DisableHotKey();
+    else HotKeyHelper::EnableHotKey();
+    title->SetText(fmt::format("Level {}{}", EditInspector::LevelIndex(), editInspector->Modified() ? " *" : ""));
+    description->SetText(AsWritten(Describe(Input::Pointer())));
+}
+
+std::string EditPage::Describe(Vector2 pointer) const
+{
+    const SketchWords words(*game);
+    if (const Ptr<View::EntityView> tool = editTool->At(pointer)) return tool->GetDisplayText();
+    const Ptr<Tile> tile = editGameView->TileAt(pointer);
+    if (!tile) return "";
+    std::string text = fmt::format("column {}, row {}\n", tile->X(), tile->Y());
+    for (const Entity* entity : tile->Entities()) text += words.Write(*entity) + "\n";
+    return text;
+}
+
+// ---- ways out
+
+/// Of the game's data sets, that from whose folder the level comes.
+void EditPage::SetDatasetByPath()
+{
+    if (const std::string set = LevelFile::DataSetOf(EditInspector::SavePath()); !set.empty()) DataSetManager::SetManualPostfix(set);
+}
+
+Task<> EditPage::Play()
+{
+    if (changeDatasetOnPlayTest) SetDatasetByPath();
+    if (co_await editInspector->CheckModifiedLevel() != EditInspector::Changes::Saved) co_return;
+    const std::string folder = EditInspector::SavePath();
+    if (const std::string set = LevelFile::DataSetOf(folder); !set.empty()) LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(set);
+    if (UseRecommendCharacter)
+        CharacterBoosterHelper::SelectBooster(
+            CharacterBoosterHelper::CalculateRecommendBoosterIndex(*editGameController, EditInspector::LevelIndex(), false));
+
+    const auto level = New<PlayPageParam>();
+    level->oneBasedLevelIndex = EditInspector::LevelIndex();
+    level->levelString = editInspector->CurrentLevelData();
+    level->fromEdit = true;
+    if (folder.find("003_MINIGAME") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame;
+    else if (folder.find("004_MINIGAME2") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame2;
+    LevelRoad::Start(level);
+}
+
+Task<> EditPage::Leave()
+{
+    if (co_await editInspector->CheckModifiedLevel() != EditInspector::Changes::Kept) SwitchSceneManager::SwitchPage(PageType::Level);
+}
+
+void EditPage::ChangeBooster(BoosterIndex index)
+{
+    const bool isAdded = BoosterHelper::AddOrRemoveReadyBooster(index);
+    Q7NModule::Utility::ColoredDebug::Log(fmt::format("Booster {}: {}", isAdded ? "Added" : "Removed", NameOf(index)),
+                                          Q7NModule::Utility::DebugColor::Lime);
+}
+
+}

@@ -1,0 +1,136 @@
+#include "tools/editor/EditorPopups.h"
+
+#include "engine/core/Words.h"
+#include "engine/scene/Template.h"
+#include "engine/text/AsWritten.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/play/EditGameController.h"
+#include "match3/play/Mission.h"
+#include "tools/levels/SketchWords.h"
+
+namespace Custom
+{
+
+using Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelValue;
+
+REGISTER(MessageBoxPopup)
+REGISTER(GoalPopup)
+REGISTER(CollectColorPopup)
+REGISTER(CreatorSelectionPopup)
+
+// ---- a message
+
+void MessageBoxPopup::OnWillEnter()
+{
+    title->SetText(Param().title);
+    message->SetText(AsWritten(Param().message));
+    ok->SetText(Param().ok);
+    cancel->SetText(Param().cancel);
+    cancel->GetNode().Parent()->SetActive(!IsBlank(Param().cancel));
+}
+
+auto MessageBoxPopup::Samples() const -> std::vector<Sample>
+{
+    return {MessageBoxTexts{"MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?", "YES", "NO"},
+            MessageBoxTexts{"error", "파일이 존재하지 않습니다. /home/maker/.local/share/marzipan-meadow/levels/12.txt", "ok", ""}};
+}
+
+// ---- a goal
+
+static std::string WordsOf(const Mission& mission)
+{
+    return SketchWords(CustomGameInitializer::Initializer()).Write(*mission.MissionEntity(), SketchWords::Use::Goal);
+}
+
+std::string GoalPopup::NameOf(const Mission& mission)
+{
+    if (!mission.MissionEntity()) return mission.ToString();
+    return SketchWords::Split(WordsOf(mission)).front();
+}
+
+void GoalPopup::OnWillEnter()
+{
+    title->SetText(Param().title);
+    while (goals->ChildCount() > 0) goals->Child(0).DestroyNow();
+    const auto& missions = CustomGameInitializer::Initializer().Missions();
+    const SketchWords words(CustomGameInitializer::Initializer());
+    const auto board = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
+    for (int i = 0; i < int(missions.size()); ++i)
+    {
+        const Ref<Mission>& mission = missions[size_t(i)].second;
+        if (mission && mission->Index() == MissionIndex::NONE) continue; // a headline
+        const Ref<Node> node = Template::Named("GoalOption")->Make(goals.Get());
+        node->Find("Name")->Get<Text>()->SetText(mission ? NameOf(*mission) : "none");
+        node->Find("Chosen")->SetActive(i == Param().chosen);
+        node->Get<Button>()->Clicked.Add(*node, [this, i] { Close(i); });
+        if (!mission) continue;
+        // as one that a level's file names: the list has some of the framework's kinds, which nobody sees
+        const Ref<Entity> shown = words.Read(SketchWords::Split(WordsOf(*mission)), SketchWords::Use::Goal);
+        const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(board, nullptr, *shown, DrawMode::MISSION_FOR_PLACEMENT);
+        view->GetNode().SetParent(node->Find("Picture"), false);
+        pictures.push_back(std::make_unique<View::PassingView>(view, shown));
+    }
+}
+
+// ---- the colours of a piece
+
+/// A line for each colour that it wants, and a button for each that could be added.
+void CollectColorPopup::Draw()
+{
+    if (!Param()->parameter.colorIndices) Param()->parameter.colorIndices.emplace();
+    shown = Wanted().size();
+    const std::vector<std::string>& names = Param()->ColorNames();
+    std::vector<std::string> options = names;
+    options.emplace_back("(none)");
+
+    std::vector<PanelRow> lines;
+    for (size_t i = 0; i < shown; ++i)
+        lines.push_back(PanelRow::Choice(fmt::format("Colour {}", i + 1), options,
+                                         {[this, i] { return i < Wanted().size() ? Wanted()[i] : 0; }, [this, i, &names](int color)
+        {
+            if (color < int(names.size())) Wanted()[i] = color;
+            else Wanted().erase(Wanted().begin() + long(i));
+        }}));
+    std::vector<Q7NModule::Fennix::PanelButton> buttons;
+    for (int color = 0; color < int(names.size()); ++color)
+        buttons.push_back({"+ " + names[size_t(color)], [this, color] { Wanted().push_back(color); }});
+    lines.push_back(PanelRow::Buttons(std::move(buttons)));
+    rows->Show(lines);
+}
+
+void CollectColorPopup::OnUpdate()
+{
+    if (shown != Wanted().size()) Draw();
+}
+
+auto CollectColorPopup::Samples() const -> std::vector<Sample>
+{
+    return {Ref<BaseCollectColorPiece>(New<CollectColorPiece>(CustomGameInitializer::Initializer().ColorNames()))};
+}
+
+// ---- what a creator makes
+
+std::string NameForMakers(const CreatorDetail& detail)
+{
+    return fmt::format("{}, {}", SketchWords(CustomGameInitializer::Initializer()).Write(*detail.entity), detail.name);
+}
+
+void CreatorSelectionPopup::OnWillEnter()
+{
+    std::vector<PanelRow> lines;
+    for (CreatorSelectionParameter& selection : Param()->parameter.creatorSelections)
+        for (const CreatorDetail& detail : Param()->CreatorDetails())
+            if (detail.entity->IsValidCreation(*selection.createdEntity))
+            {
+                lines.push_back(PanelRow::Switch(NameForMakers(detail), PanelValue<bool>::Of(selection.selected)));
+                break;
+            }
+    rows->Show(lines);
+}
+
+auto CreatorSelectionPopup::Samples() const -> std::vector<Sample>
+{
+    return {Ref<Creator>(New<DefaultCreator>(CustomGameInitializer::Initializer().CreatorEntities()))};
+}
+
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/interface/Button.h"
+#include "game/ui/Popup.h"
+#include "match3/blockers/CollectColorPiece.h"
+#include "match3/matching/Creator.h"
+#include "match3/view/ViewFactory.h"
+#include "ui_framework/makers/PanelRows.h"
+
+namespace Custom
+{
+
+struct MessageBoxTexts
+{
+    std::string title, message, ok, cancel; // without the last there is nothing to refuse
+};
+
+/// Tells a maker something, or asks: true for the first button, false for the other one, nothing when he only closes it.
+class MessageBoxPopup final : public Popup<MessageBoxTexts, std::optional<bool>>
+{
+    DESCRIBE(MessageBoxPopup, BasePopupHandler, title, message, ok, cancel, OnClickOk, OnClickCancel)
+
+public:
+    void OnWillEnter() override;
+    void OnClickOk() { Close(true); }
+    void OnClickCancel() { Close(false); }
+    std::vector<Sample> Samples() const override;
+
+private:
+    Weak<Text> title, message, ok, cancel;
+};
+
+struct GoalChoice
+{
+    std::string title;
+    int chosen = 0; // by its place among the game's missions; 0 for none
+};
+
+/// Everything that can be a goal, as players see it.
+class GoalPopup final : public Popup<GoalChoice, std::optional<int>>
+{
+    DESCRIBE(GoalPopup, BasePopupHandler, title, goals)
+
+public:
+    void OnWillEnter() override;
+    void OnDidLeave() override { pictures.clear(); }
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override { return {GoalChoice{"Goal 1", 3}}; }
+
+    static std::string NameOf(const Mission& mission); // "waffle"
+
+private:
+    Weak<Text> title;
+    Weak<Node> goals;
+    std::vector<std::unique_ptr<View::PassingView>> pictures;
+};
+
+/// Which colours such a piece wants, one for each hit. The piece itself is changed, at once.
+class CollectColorPopup final : public Popup<Ref<BaseCollectColorPiece>, bool>
+{
+    DESCRIBE(CollectColorPopup, BasePopupHandler, rows)
+
+public:
+    void OnWillEnter() override { Draw(); }
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+protected:
+    void OnUpdate() override;
+
+private:
+    std::vector<int>& Wanted() const { return *Param()->parameter.colorIndices; }
+    void Draw();
+
+    Weak<Q7NModule::Fennix::PanelRows> rows;
+    size_t shown = 0; // colours
+};
+
+/// "pudding, 싱커 (푸딩)"
+std::string NameForMakers(const CreatorDetail& detail);
+
+/// What a creator makes beside the ordinary pieces. The creator itself is changed, at once.
+class CreatorSelectionPopup final : public Popup<Ref<Creator>, bool>
+{
+    DESCRIBE(CreatorSelectionPopup, BasePopupHandler, rows)
+
+public:
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+private:
+    Weak<Q7NModule::Fennix::PanelRows> rows;
+};
+
+}

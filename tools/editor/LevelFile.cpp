@@ -1,0 +1,43 @@
+#include "tools/editor/LevelFile.h"
+
+#include "engine/store/Folders.h"
+#include "match3/formats/json/JsonSerializer.h"
+#include "match3/play/EditGameController.h"
+
+namespace Custom
+{
+
+namespace fs = std::filesystem;
+
+fs::path LevelFile::Of(const std::string& folder, int number) { return Folders::Data() / folder / fmt::format("{}.txt", number); }
+
+fs::path LevelFile::Find(const std::string& folder, int number)
+{
+    if (const fs::path own = Of(folder, number); fs::exists(own)) return own;
+    const size_t marker = folder.find(SetsFolder);
+    if (marker == folder.npos) return {};
+    const fs::path shipped = Folders::Assets() / "levels" / folder.substr(marker + SetsFolder.size()) / fmt::format("{}.json", number);
+    return fs::exists(shipped) ? shipped : fs::path();
+}
+
+std::string LevelFile::FolderOf(std::string_view dataSet, std::string_view event)
+{
+    return fmt::format("{}{}/{}/000_NORMAL", SetsFolder, dataSet, event);
+}
+
+std::string LevelFile::DataSetOf(std::string_view folder)
+{
+    const size_t marker = folder.find(SetsFolder);
+    if (marker == folder.npos) return {};
+    const std::string_view rest = folder.substr(marker + SetsFolder.size());
+    return std::string(rest.substr(0, rest.find('/')));
+}
+
+bool LevelFile::IsLevel(IGameInitializer& game, std::string_view text)
+{
+    const auto aside = New<EditGameController>(game, nullptr);
+    JsonSerializer::JsonSerializationManager::Load(*aside, text);
+    return !aside->Tiles().empty();
+}
+
+}

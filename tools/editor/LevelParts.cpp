@@ -1,0 +1,281 @@
+// The inspector's parts about the level as a whole: its file, goals, points, difficulty, size and cameras.
+#include "engine/core/Words.h"
+#include "engine/device/FileBrowser.h"
+#include "engine/store/Folders.h"
+#include "game/app/SwitchSceneManager.h"
+#include "match3/model/CameraGlobalSetting.h"
+#include "match3/model/GlobalSettings.h"
+#include "platform/datasets/DataSetManager.h"
+#include "tools/editor/EditGameView.h"
+#include "tools/editor/EditInspectorUI.h"
+#include "tools/editor/EditPage.h"
+#include "tools/editor/LevelFile.h"
+
+namespace Custom
+{
+
+using Q7NModule::DataSetManager::DataSetManager;
+using Q7NModule::Fennix::PanelRow;
+using Parts = std::vector<EditInspectorUI::Part>;
+
+static constexpr const char* MovesName = "Moves";
+
+// ---- OverviewComponent
+
+/// The folders of the game's own levels, by what they hold.
+static const std::vector<std::pair<std::string, std::string>>& KnownFolders()
+{
+    static const auto folders = []
+    {
+        std::vector<std::pair<std::string, std::string>> all;
+        for (const std::string& set : DataSetManager::Postfixes())
+        {
+            all.emplace_back(set, LevelFile::FolderOf(set, "000_NORMAL"));
+            all.emplace_back(set + ", mini game 1", LevelFile::FolderOf(set, "003_MINIGAME"));
+            all.emplace_back(set + ", mini game 2", LevelFile::FolderOf(set, "004_MINIGAME2"));
+        }
+        return all;
+    }();
+    return folders;
+}
+
+static EditedLevel::Value<int> KnownFolder(const Ref<EditInspector>& inspector)
+{
+    return {[]
+    {
+        const auto& known = KnownFolders();
+        return int(std::ranges::find(known, EditInspector::SavePath(), &std::pair<std::string, std::string>::second) - known.begin());
+    }, [inspector](int index)
+    {
+        if (index < int(KnownFolders().size())) inspector->ChangeFolder(KnownFolders()[size_t(index)].second).Start();
+    }};
+}
+
+/// Three lines at most.
+static std::string Truncate(const std::string& text)
+{
+    size_t end = text.npos;
+    for (int line = 0; line < 3; ++line)
+    {
+        end = text.find('\n', end + 1);
+        if (end == text.npos) return text;
+    }
+    return text.substr(0, end);
+}
+
+static const ListEntry overview(EditInspectorUI::Components, 10, [](const EditedLevel& level)
+{
+    const Ref<EditInspector> inspector(&level.Inspector);
+    const Ref<EditGameController> controller(&level.Controller());
+    std::vector<std::string> folders;
+    for (const auto& [name, folder] : KnownFolders()) folders.push_back(name);
+    folders.emplace_back("a folder of mine");
+
+    GlobalSettingEditorUI file{"Level",
+                               {PanelRow::Choice("Levels", folders, KnownFolder(inspector)),
+                                EditedLevel::IntInputField("Number", {EditInspector::LevelIndex,
+                                                                      [inspector](int number)
+    {
+        if (number > 0 && number != EditInspector::LevelIndex()) inspector->ChangeLevelIndex(number).Start();
+    }}),
+                                PanelRow::Text("Folder", level.Of<std::string>(EditInspector::SavePath, EditInspector::SetSavePath)),
+                                PanelRow::Text("Author", level.Of<std::string>([controller]
+    { return controller->Author(); }, [controller](const std::string& name) { controller->SetAuthor(name); })),
+                                PanelRow::Text("Description", level.Of<std::string>([controller]
+    { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
+                                PanelRow::Buttons({{"Show the files",
+                                                    []
+    {
+        const std::filesystem::path folder = LevelFile::Of(EditInspector::SavePath(), 1).parent_path();
+        Q7NLogger::Log("OnClickOpen: {}", folder.string());
+        FileBrowser::OpenInFileBrowser(folder);
+    }},
+                                                   {"New", [inspector] { inspector->CreateNewIfSaved().Start(); }}})}};
+    return Parts{{InspectorTab::Level, std::move(file)}};
+});
+
+// ---- DifficultyComponent
+
+static const ListEntry difficulty(EditInspectorUI::Components, 20, [](const EditedLevel& level)
+{
+    auto* setting = level.Controller().GetGlobalSetting<DifficultyGlobalSetting>(GlobalSettingIndex::DIFFICULTY);
+    if (!setting) return Parts();
+    DifficultyParameter& parameter = setting->parameter;
+    return Parts{{InspectorTab::Level,
+                  {"Difficulty",
+                   {PanelRow::Switch("Tutorial", level.Of(parameter.IsTutorial)), PanelRow::Switch("Hard", level.Of(parameter.Hard)),
+                    PanelRow::Switch("Very hard", level.Of(parameter.VeryHard)),
+                    EditedLevel::FloatInputField("Fails expected", level.Of(parameter.ExpectedFailCount))}}}};
+});
+
+// ---- ClearInfoComponent
+
+static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const EditedLevel& level)
+{
+    const Ref<EditGameController> controller(&level.Controller());
+    GlobalSettingEditorUI part{"To win", {}};
+    part.rows.push_back(EditedLevel::IntInputField(MovesName, level.Of<int>([controller]
+    { return controller->GetAllowedMove(); }, [controller](int moves) { controller->SetAllowedMove(moves); })));
+    const size_t slots = size_t(level.Game().MissionCount());
+    for (size_t slot = 0; slot < slots; ++slot)
+    {
+        const EditedLevel::Value<Ref<Mission>> mission{[controller, slot]
+        { return slot < controller->Missions().size() ? controller->Missions()[slot] : nullptr; },
+                                                       [controller, slot, slots](const Ref<Mission>& value)
+        {
+            std::vector<Ref<Mission>> missions = controller->Missions();
+            missions.resize(slots);
+            missions[slot] = value;
+            controller->SetMissions(std::move(missions));
+        }};
+        level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1), mission, controller->Tiles());
+    }
+    return Parts{{InspectorTab::Goals, std::move(part)}};
+});
+
+// ---- ScoreComponent
+
+static const ListEntry score(EditInspectorUI::Components, 40, [](const EditedLevel& level)
+{
+    const Ref<ScoreGlobalSetting> setting(level.Controller().GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE));
+    if (!setting) return Parts();
+    const Ref<EditGameController> controller(&level.Controller());
+    GlobalSettingEditorUI part{"Points", {}};
+    const auto isAuto = [setting] { return setting->parameter.isAuto; };
+    part.rows.push_back(PanelRow::Switch("Calculated", level.Of<bool>(isAuto, [=](bool isOn)
+    {
+        setting->parameter.isAuto = isOn;
+        if (isOn) setting->CalculateScore(*controller);
+    })));
+    for (size_t star = 0; star < setting->parameter.scores.size(); ++star)
+        part.rows.push_back(EditedLevel::IntInputField(star == 0 ? "One star" : fmt::format("{} stars", star + 1),
+                                                       level.Of<int>([=] { return setting->parameter.scores.at(star); }, [=](int points)
+        {
+            setting->parameter.scores.at(star) = points;
+        })).While([isAuto] { return !isAuto(); }));
+    return Parts{{InspectorTab::Goals, std::move(part)}};
+});
+
+// ---- ResizeComponent
+
+static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLevel& level)
+{
+    using enum LevelUtility::ResizeOption;
+    const Ref<EditInspector> inspector(&level.Inspector);
+    const auto width = std::make_shared<int>(level.Controller().Width()), height = std::make_shared<int>(level.Controller().Height());
+    const auto typed = [](const std::shared_ptr<int>& size)
+    { return EditedLevel::Value<int>{[size] { return *size; }, [size](int value) { *size = value; }}; };
+    const auto quick = [&](const char* name, LevelUtility::ResizeOption option)
+    { return Q7NModule::Fennix::PanelButton{name, [inspector, option] { inspector->Resize(option); }}; };
+    return Parts{{InspectorTab::Board,
+                  {"Size",
+                   {EditedLevel::IntInputField("Columns", typed(width)), EditedLevel::IntInputField("Rows", typed(height)),
+                    PanelRow::Buttons({{"Resize", [=] { inspector->Resize(*width, *height); }}}),
+                    PanelRow::Buttons({quick("+ Left", AddLeft), quick("- Left", RemoveLeft), quick("+ Right", AddRight),
+                                       quick("- Right", RemoveRight), quick("+ Top", AddTop), quick("- Top", RemoveTop),
+                                       quick("+ Bottom", AddBottom), quick("- Bottom", RemoveBottom)})}}}};
+});
+
+// ---- CameraComponent
+
+/// "0-8": both ends are cells that it shows.
+static EditedLevel::Value<std::string> Range(const EditedLevel& level, MinMax& range, int size, std::function<void()> changed)
+{
+    return level.Of<std::string>([&range] { return fmt::format("{}-{}", range.min, range.max); }, [=, &range](const std::string& text)
+    {
+        const size_t dash = text.find('-');
+        int least = 0, most = 0;
+        if (dash == text.npos || !FromText(least, Trim(text.substr(0, dash))) || !FromText(most, Trim(text.substr(dash + 1)))) return;
+        range.max = std::clamp(most, 0, size - 1);
+        range.min = std::clamp(least, 0, range.max);
+        changed();
+    });
+}
+
+static std::vector<std::string> ChoicesOf(const EnumNames& names)
+{
+    std::vector<std::string> choices;
+    for (const EnumNames::Item& item : names.Items()) choices.emplace_back(item.name);
+    return choices;
+}
+
+template <class E> static EditedLevel::Value<int> NumberOf(const EditedLevel& level, E& value)
+{
+    return level.Of<int>([&value] { return int(value); }, [&value](int number) { value = E(number); });
+}
+
+/// Each redraws the frames on the board; a change of their number or order also the tab.
+static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedLevel& level)
+{
+    const Ref<CameraGlobalSetting> setting(level.Controller().GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA));
+    if (!setting) return Parts();
+    const Ref<EditInspector> inspector(&level.Inspector);
+    const Weak<EditGameView> view(&level.View);
+    std::vector<CameraDetailParameter>& details = setting->parameter.cameraDetails;
+    const auto refreshBorder = [=] { view->OnUpdateCamera(setting); };
+    const auto change = [=, redraw = level.Redraw](std::function<void(std::vector<CameraDetailParameter>&)> edit)
+    {
+        return [=]
+        {
+            edit(setting->parameter.cameraDetails);
+            inspector->SetModified(true);
+            refreshBorder();
+            redraw();
+        };
+    };
+
+    Parts parts;
+    for (size_t i = 0; i < details.size(); ++i)
+    {
+        CameraDetailParameter& camera = details[i];
+        std::vector<Tile*> inside;
+        for (Tile* tile : level.Controller().Tiles())
+            if (camera.IsInsideCamera(*tile)) inside.push_back(tile);
+        GlobalSettingEditorUI part{fmt::format("{} Camera", i + 1), {}};
+        part.rows = {PanelRow::Text("Columns", Range(level, camera.x, level.Controller().Width(), refreshBorder)),
+                     PanelRow::Text("Rows", Range(level, camera.y, level.Controller().Height(), refreshBorder)),
+                     PanelRow::Choice("Moves", ChoicesOf(NamesOf(CameraType())), NumberOf(level, camera.cameraType)),
+                     PanelRow::Choice("Searches", ChoicesOf(NamesOf(SearchDirection())), NumberOf(level, camera.searchDirection)),
+                     EditedLevel::IntInputField("Offset", level.Of(camera.offset))};
+        camera.missions.resize(std::max(camera.missions.size(), size_t(level.Game().MissionCount())));
+        for (size_t slot = 0; slot < size_t(level.Game().MissionCount()); ++slot)
+            level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1),
+                                {[setting, i, slot] { return setting->parameter.cameraDetails[i].missions[slot]; },
+                                 [setting, i, slot](const Ref<Mission>& mission)
+            { setting->parameter.cameraDetails[i].missions[slot] = mission; }},
+                                inside);
+        part.rows.push_back(PanelRow::Buttons({{"Up", change(
+                                                          [i](auto& all)
+        {
+            if (i > 0) std::swap(all[i], all[i - 1]);
+        })},
+                                               {"Down", change(
+                                                            [i](auto& all)
+        {
+            if (i + 1 < all.size()) std::swap(all[i], all[i + 1]);
+        })},
+                                               {"Remove", change([i](auto& all) { all.erase(all.begin() + long(i)); })}}));
+        parts.push_back({InspectorTab::Cameras, std::move(part)});
+    }
+    const MinMax columns(0, level.Controller().Width() - 1), rows(0, level.Controller().Height() - 1);
+    const size_t slots = size_t(level.Game().MissionCount());
+    parts.push_back({InspectorTab::Cameras,
+                     {"More",
+                      {PanelRow::Info(
+                           []
+    {
+        return std::string("A board that is larger than the screen is played part by part: a camera "
+                           "for each, in this order.");
+    }),
+                       PanelRow::Buttons({{"Add a camera", change([=](auto& all)
+    {
+        CameraDetailParameter camera;
+        camera.initialX = camera.x = columns;
+        camera.initialY = camera.y = rows;
+        camera.missions.resize(slots);
+        all.push_back(std::move(camera));
+    })}})}}});
+    return parts;
+});
+
+}

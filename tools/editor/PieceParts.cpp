@@ -1,0 +1,202 @@
+// The inspector's parts about the pieces that come into the board.
+#include "match3/gimmicks/BossPiece.h"
+#include "match3/matching/Creator.h"
+#include "match3/model/GlobalSettings.h"
+#include "match3/model/NormalPieceGlobalSetting.h"
+#include "match3/model/SpawnPieceGlobalSetting.h"
+#include "match3/play/Mission.h"
+#include "tools/editor/EditInspectorUI.h"
+#include "tools/editor/EditorPopups.h"
+
+namespace Custom
+{
+
+using Q7NModule::Fennix::PanelRow;
+using Parts = std::vector<EditInspectorUI::Part>;
+
+template <class T> static Ref<T> Setting(const EditedLevel& level, GlobalSettingIndex index)
+{
+    return Ref<T>(level.Controller().GetGlobalSetting<T>(index));
+}
+
+static std::vector<std::string> NamesIn(const std::vector<CreatorDetail>& details)
+{
+    std::vector<std::string> names;
+    for (const CreatorDetail& detail : details) names.push_back(detail.name);
+    return names;
+}
+
+static bool IsOnBoard(const EditedLevel& level, EntityIndex index) { return level.Controller().GetEntityCount(index) > 0; }
+
+// ---- ColorComponent
+
+static const ListEntry colors(EditInspectorUI::Components, 100, [](const EditedLevel& level)
+{
+    const auto setting = Setting<NormalPieceGlobalSetting>(level, GlobalSettingIndex::NORMAL_PIECE);
+    if (!setting) return Parts();
+    GlobalSettingEditorUI part{"Colours", {}};
+    const std::vector<std::string>& names = level.Game().ColorNames();
+    std::vector<NormalPieceColorPriority>& priorities = setting->parameter.ColorPriorities;
+    priorities.resize(names.size());
+    for (size_t color = 0; color < names.size(); ++color)
+        part.rows.push_back(PanelRow::Choice(names[color], {"never", "sometimes", "often"},
+                                             level.Of<int>([=] { return int(setting->parameter.ColorPriorities[color]); }, [=](int priority)
+        { setting->parameter.ColorPriorities[color] = NormalPieceColorPriority(priority); })));
+    part.rows.push_back(PanelRow::Info([=, &names]
+    {
+        std::string shares;
+        for (size_t color = 0; color < names.size(); ++color)
+        {
+            const float share = setting->GetRatio(DynamicDifficulty::NORMAL, setting->parameter.ColorPriorities[color]);
+            shares += fmt::format("{} {:.2f} %   ", names[color], std::isfinite(share) ? 100 * share : 0);
+        }
+        return shares;
+    }));
+    return Parts{{InspectorTab::Pieces, std::move(part)}};
+});
+
+// ---- PieceSpreaderComponent
+
+static const ListEntry spreader(EditInspectorUI::Components, 110, [](const EditedLevel& level)
+{
+    const auto setting = Setting<SpreaderGlobalSetting>(level, GlobalSettingIndex::PIECE_SPREADER);
+    if (!setting) return Parts();
+    const std::vector<CreatorDetail>& details = level.Game().SpreaderEntities();
+    const auto spread = [setting] { return setting->parameter.entity; };
+    const auto chosen = [=, &details]
+    {
+        const auto found = std::ranges::find_if(details, [&](const CreatorDetail& detail)
+        { return spread() && detail.entity->CompareTo(spread().Get()) == 0; });
+        return found == details.end() ? 0 : int(found - details.begin());
+    };
+    GlobalSettingEditorUI part{"What machines throw", {}, !IsOnBoard(level, EntityIndex::PERMANENT_PIECE_SPREADER)};
+    part.rows.push_back(PanelRow::Choice("Piece", NamesIn(details),
+                                         level.Of<int>(chosen, [=, &details, redraw = level.Redraw](int index)
+    {
+        setting->parameter.entity = details[size_t(index)].entity->Clone();
+        redraw();
+    })));
+    if (spread() && spread()->As<IColor>())
+    {
+        std::vector<std::string> names = level.Game().ColorNames();
+        const int random = int(names.size());
+        names.emplace_back("Random");
+        part.rows.push_back(PanelRow::Choice("Colour", names,
+                                             level.Of<int>(
+                                                 [=]
+        {
+            const IColor* colored = spread()->As<IColor>();
+            return !colored || colored->Color() == ColorIndex::RANDOM ? random : colored->Color().Value();
+        }, [=](int color)
+        {
+            if (IColor* colored = spread()->As<IColor>()) colored->SetColor(color == random ? ColorIndex::RANDOM : ColorIndex(color));
+        })));
+    }
+    return Parts{{InspectorTab::Pieces, std::move(part)}};
+});
+
+// ---- MysteryComponent
+
+/// The entry of such a piece, made for one that the level's file has not.
+static int& ProbabilityOf(MysteryParameter& mystery, const Ref<Entity>& piece)
+{
+    for (MysteryProbability& entry : mystery.generatableEntities)
+        if (entry.entity && entry.entity->CompareTo(piece.Get()) == 0) return entry.probability;
+    return mystery.generatableEntities.emplace_back(piece->Clone(), 0).probability;
+}
+
+static const ListEntry mystery(EditInspectorUI::Components, 120, [](const EditedLevel& level)
+{
+    const auto setting = Setting<MysteryGlobalSetting>(level, GlobalSettingIndex::MYSTERY);
+    if (!setting) return Parts();
+    GlobalSettingEditorUI part{"Mystery pieces turn into", {}};
+    for (const auto& [name, piece] : level.Game().MysteryEntities())
+        part.rows.push_back(EditedLevel::IntInputField(name, level.Of<int>([=]
+        { return ProbabilityOf(setting->parameter, piece); }, [=](int weight) { ProbabilityOf(setting->parameter, piece) = weight; })));
+    part.isFolded = std::ranges::none_of(setting->parameter.generatableEntities,
+                                         [](const MysteryProbability& entry) { return entry.probability >= 1; });
+    return Parts{{InspectorTab::Pieces, std::move(part)}};
+});
+
+// ---- TimeBombComponent
+
+static const ListEntry timeBomb(EditInspectorUI::Components, 130, [](const EditedLevel& level)
+{
+    const auto setting = Setting<TimeBombGlobalSetting>(level, GlobalSettingIndex::TIME_BOMB);
+    if (!setting) return Parts();
+    return Parts{{InspectorTab::Pieces,
+                  {"Time bombs",
+                   {EditedLevel::IntInputField("Moves at first", level.Of(setting->parameter.creationTimeCount))},
+                   setting->parameter.creationTimeCount == 0}}};
+});
+
+// ---- BossComponent
+
+static const ListEntry boss(EditInspectorUI::Components, 140, [](const EditedLevel& level)
+{
+    const auto setting = Setting<BossGlobalSetting>(level, GlobalSettingIndex::BOSS);
+    if (!setting) return Parts();
+    static constexpr std::array directions{Direction::UP, Direction::DOWN, Direction::LEFT, Direction::RIGHT};
+    BossGlobalSettingParameter& parameter = setting->parameter;
+    const bool isGoal = std::ranges::any_of(level.Controller().Missions(), [](const Ref<Mission>& mission)
+    { return mission && mission->MissionEntity() && mission->MissionEntity()->As<BossPiece>(); });
+    return Parts{{InspectorTab::Pieces,
+                  {"Boss",
+                   {EditedLevel::IntInputField("Health", level.Of(parameter.health)),
+                    PanelRow::Switch("Comes without a goal", level.Of(parameter.spawnEvenIfNotInMission)),
+                    PanelRow::Choice("Comes from", {"UP", "DOWN", "LEFT", "RIGHT"},
+                                     level.Of<int>([&parameter]
+    { return int(std::ranges::find(directions, parameter.spawnDirection) - directions.begin()); },
+                                                   [&parameter](int index) { parameter.spawnDirection = directions[size_t(index)]; })),
+                    EditedLevel::IntInputField("Moves every", level.Of(parameter.moveInterval)),
+                    EditedLevel::IntInputField("Tiles a move", level.Of(parameter.moveTiles)),
+                    EditedLevel::IntInputField("Attacks every", level.Of(parameter.abilityInterval)),
+                    EditedLevel::IntInputField("Tiles an attack", level.Of(parameter.abilityTargetTileCount)),
+                    PanelRow::Choice("Attacks with", NamesIn(level.Game().BossAttackEntities()), level.Of(parameter.attackEntityIndex)),
+                    EditedLevel::IntInputField("Of these at most", level.Of(parameter.maxAttackEntityOnScreen)),
+                    level.IntSlider("Turns", 0, 100, parameter.directionChangeProbability)},
+                   !isGoal}}};
+});
+
+// ---- SpawnPieceComponent
+
+static bool CanCreate(const EditedLevel& level, const Entity& entity)
+{
+    if (entity.Index() == EntityIndex::CLIMBER_PIECE && IsOnBoard(level, EntityIndex::CLIMBER_CHANGER)) return true;
+    return std::ranges::any_of(level.Controller().Tiles(), [&](const Tile* tile)
+    {
+        const Creator* creator = tile->GetEntity<Creator>();
+        return creator && creator->IsSelected(entity);
+    });
+}
+
+static const ListEntry spawns(EditInspectorUI::Components, 150, [](const EditedLevel& level)
+{
+    Parts parts;
+    for (const Ref<GlobalSetting>& each : level.Controller().GlobalSettings())
+    {
+        const Ref<SpawnPieceGlobalSetting> setting(dynamic_cast<SpawnPieceGlobalSetting*>(each.Get()));
+        if (!setting || !setting->parameter.creatorEntity) continue;
+        SpawnConditionParameter& parameter = setting->parameter;
+        const auto& details = level.Game().CreatorEntities();
+        const auto detail =
+            std::ranges::find_if(details, [&](const CreatorDetail& one) { return one.entity->IsValidCreation(*parameter.creatorEntity); });
+        if (detail == details.end())
+        {
+            Q7NLogger::LogWarning("CreatorDetail NOT EXIST: {0}", parameter.creatorEntity->ToString());
+            continue;
+        }
+        parts.push_back(
+            {InspectorTab::Falls,
+             {NameForMakers(*detail),
+              {EditedLevel::IntInputField("At least", level.Of(parameter.minCount)),
+               EditedLevel::IntInputField("At most", level.Of(parameter.maxCount)),
+               EditedLevel::IntInputField("Every … moves", level.Of(parameter.generateInterval)),
+               EditedLevel::IntInputField("A move", level.Of(parameter.spawnCountPerTurn)),
+               level.FloatSlider("Share of the board", parameter.maxRate), level.FloatSlider("Chance", parameter.spawnProbability)},
+              !CanCreate(level, *parameter.creatorEntity)}});
+    }
+    return parts;
+});
+
+}
