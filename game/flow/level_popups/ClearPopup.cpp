@@ -81,10 +81,10 @@ void ClearPopup::UpdatePopupInfo()
 Task<> ClearPopup::UpdatePopupInfoAfterEnterAnimation()
 {
     const Cancellation::Token inUse = WhileInUse();
-    co_await UpdateStars();
-    inUse.ThrowIfCancelled();
     badge.HangIn(GetNode());
-    co_await badge.Appear();
+    const Task<> badgeHangs = badge.Appear(); // with the star, so that nobody waits for it
+    co_await UpdateStars();
+    co_await badgeHangs;
     co_await Celebrations.RunAsync(inUse);
     inUse.ThrowIfCancelled();
     UpdateButtonVisibility(true);
