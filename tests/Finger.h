@@ -3,8 +3,8 @@
 #include "engine/core/Program.h"
 #include "engine/input/Input.h"
 
-/// A player's finger, and the back key of his phone. Each touch lasts for a frame at least, and a frame passes after it; tests whose
-/// frames take more than the program's hand in how they step.
+/// A player's finger, the back key of his phone, and the mouse and the keys of a maker. Each touch lasts for a frame at least, and a frame
+/// passes after it; tests whose frames take more than the program's hand in how they step.
 struct Finger
 {
     using Step = void (*)(int frames);
@@ -22,11 +22,40 @@ struct Finger
         Engine::Input::Release(to);
         step(1);
     }
-    static void PressBack(Step step = Engine::Program::Steps)
+    static void PressBack(Step step = Engine::Program::Steps) { PressKeys({Engine::Key::Escape}, step); }
+
+    static constexpr int LeftButton = -1, RightButton = -2;
+    static void Click(Engine::Vector2 at, int button = LeftButton, Step step = Engine::Program::Steps)
     {
-        Engine::Input::PressKey(Engine::Key::Escape);
+        Engine::Input::Press(at, button);
         step(1);
-        Engine::Input::ReleaseKey(Engine::Key::Escape);
-        step(1);
+        Engine::Input::Release(at, button);
+        step(2);
     }
+    /// One after the other, and then all are let go.
+    static void PressKeys(const std::vector<Engine::Key>& keys, Step step = Engine::Program::Steps) { const HeldKeys held(keys, step); }
+
+    /// For what is done meanwhile.
+    class HeldKeys
+    {
+    public:
+        explicit HeldKeys(std::vector<Engine::Key> keys, Step step = Engine::Program::Steps) : keys(std::move(keys)), step(step)
+        {
+            for (const Engine::Key key : this->keys)
+            {
+                Engine::Input::PressKey(key);
+                step(1);
+            }
+        }
+        ~HeldKeys()
+        {
+            for (const Engine::Key key : keys) Engine::Input::ReleaseKey(key);
+            step(1);
+        }
+        HeldKeys(const HeldKeys&) = delete;
+
+    private:
+        const std::vector<Engine::Key> keys;
+        const Step step;
+    };
 };

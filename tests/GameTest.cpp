@@ -26,6 +26,8 @@
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/teams/BandMediator.h"
+#include "game/lobby/teams/CustomBand.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/BasePopupHandler.h"
 #include "game/ui/PopupUtility.h"
@@ -281,6 +283,7 @@ void GameTest::PrepareCleared(int level)
         LevelEpisodeData::LastGainedRewardLevel = level;
         LevelEpisodeData::LastGainedMilestoneLevel = level;
         BasePopupHandler::SetHaveEverSeen("LuckyStarPopup", true);
+        BandMediator::ShownTutorial = level >= CustomBand::UnlockLevel;
         DailySpinUserData spins;
         spins.hasExposedPopup = level >= DailySpinDataContainer().unlockLevel;
         spins.Save();

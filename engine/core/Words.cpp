@@ -12,6 +12,11 @@ std::string_view Trim(std::string_view text)
     return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
 
+int CountCharacters(std::string_view text)
+{
+    return int(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
 std::string InSmallLetters(std::string_view text)
 {
     std::string small(text);

@@ -1,6 +1,7 @@
 #include "engine/interface/InputField.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Words.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
 #include "engine/text/AsWritten.h"
@@ -10,11 +11,6 @@ namespace Engine
 
 REGISTER(InputField)
 REGISTER(DropDown)
-
-static int CountCharacters(std::string_view text)
-{
-    return int(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
-}
 
 void InputField::SetValue(std::string to, bool isTold)
 {

@@ -17,6 +17,7 @@ class InputField : public Control, public IPointerClick
 public:
     const std::string& Value() const { return value; }
     void SetValue(std::string to, bool isTold = true);
+    int MostCharacters() const { return mostCharacters; } // 0 for any number
     void SetMostCharacters(int count) { mostCharacters = count; }
     bool IsFocused() const { return focused.Get() == this; }
     void Focus();

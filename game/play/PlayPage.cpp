@@ -556,7 +556,8 @@ void PlayPage::GoToLevelPageForce()
 {
     Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
     SimpleSound::StopBGM();
-    if (!now.hasWon) GiveUp(); // the question whether to leave may have been open when the last goal was reached
+    // The question whether to leave may have been open when the last goal was reached.
+    if (!now.hasWon && !Param()->fromEdit) GiveUp();
     now.isPlayingLevel = false;
     EndGameSave();
     LevelRoad::GoOn(*Param(), {});

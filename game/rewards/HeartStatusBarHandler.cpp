@@ -58,6 +58,7 @@ void HeartStatusBarHandler::Refresh()
     if (plusIcon) plusIcon->SetActive(!isInfinite && !isFull);
     countText->SetText(std::to_string(count));
     countText->GetNode().SetLocalPosition({count == 1 || count == 4 ? -3.f : 0.f, 0, 0}); // these digits lean to the right
+    Refreshed.Run();
 }
 
 void HeartStatusBarHandler::TryOpenHeartPurchasePopup()

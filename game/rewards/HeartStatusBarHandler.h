@@ -12,6 +12,7 @@ class HeartStatusBarHandler final : public Engine::Component, public IGainAnimat
 
 public:
     static inline Engine::OrderedList<void()> Wanted; // lives, by a player who lacks some
+    static inline Engine::OrderedList<void()> Refreshed;
 
     static Engine::Ptr<HeartStatusBarHandler> GetLastOne() { return activeHandlers.Last(); }
     static void RefreshAll() { activeHandlers.ForEach(&HeartStatusBarHandler::Refresh); }

@@ -23,13 +23,18 @@ static const AtStart showsErrorsToTesters(StartStage::BeforeFirstScene, []
 
 Ptr<MessageBoxAnim> MessageBoxAnim::Show(std::string_view message, int durationMillisecond, int closeCount)
 {
+    return ShowText(LocalizationHelper::GetString(message, message), durationMillisecond, closeCount);
+}
+
+Ptr<MessageBoxAnim> MessageBoxAnim::ShowText(std::string text, int durationMillisecond, int closeCount)
+{
     const Ptr<MessageBoxAnim> box = Pool::GetItem<MessageBoxAnim>();
     if (!Assertion::Check(bool(box), "(MessageBoxAnim) instance is null!")) return nullptr;
     box->canCloseForce = false;
     box->duration = durationMillisecond;
     box->closeInputCount = closeCount;
     box->canvasGroup->SetAlpha(0);
-    box->messageText->SetText(LocalizationHelper::GetString(message, message));
+    box->messageText->SetText(std::move(text));
     box->scaleRoot->SetScale(1);
     box->Display().Start();
     return box;

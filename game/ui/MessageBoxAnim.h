@@ -13,6 +13,7 @@ class MessageBoxAnim : public Q7NModule::VQPool::Recycler
 public:
     /// The message is a key of the string tables, or shows as it is. So many taps or keys send it away early.
     static Engine::Ptr<MessageBoxAnim> Show(std::string_view message, int durationMillisecond, int closeCount);
+    static Engine::Ptr<MessageBoxAnim> ShowText(std::string text, int durationMillisecond, int closeCount); // as it is
 
 protected:
     void OnUpdate() override;

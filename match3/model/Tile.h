@@ -118,6 +118,9 @@ public:
     std::vector<Ref<Entity>> DetachCanMoveEntities();
     std::vector<Ref<Entity>> DetachCanMoveOnConveyorEntities();
 
+    /// While this creator spawns a piece (IPlayGameCreateEntityAtCreator): falls in together with it.
+    void AddToSpawned(Ref<Entity> entity) { movables.push_back(std::move(entity)); }
+
     /// What the shuffle may move. Asked again before the stack has changed, it gives the same.
     std::vector<Ref<Entity>> DetachShuffleEntities();
 

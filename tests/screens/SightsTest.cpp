@@ -1,3 +1,4 @@
+#include "engine/interface/InputField.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
@@ -16,15 +17,20 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "game/social/team_events/TeamCandyJarHelper.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "platform/band/Band.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/consent/VQConsentHelper.h"
 #include "platform/core/Platform.h"
+#include "sandbox/backend/people/People.h"
 #include "sandbox/Command.h"
+#include "sandbox/WorldTime.h"
+#include "tests/Await.h"
 #include "tests/game/economy/ads/Watching.h"
 #include "tests/game/economy/shop/Buying.h"
 #include "tests/screens/ContactSheet.h"
@@ -162,6 +168,53 @@ TEST_F(Sights, Rankings)
     });
 }
 
+TEST_F(Sights, Teams)
+{
+    Visit(60, []
+    {
+        const auto writes = [](std::string_view field, const char* words) { WaitFor(field).Get<InputField>()->SetValue(words); };
+        WaitForTheStore();
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        Tap("TeamTab");
+        WaitFor("Band_TeamListItem");
+        Wait(1);
+        Look("Search");
+        writes("TeamTabView/Search/Name", "zzz");
+        Tap("TeamTabView/Search/Search");
+        Wait(1.5);
+        Look("Nothing");
+        Tap("TeamTabView/Tabs/Join");
+        Tap("Band_TeamListItem/View");
+        Wait(1);
+        Look("Team");
+        Tap("TeamInfoPopup/Close");
+        Tap("TeamTabView/Tabs/Create");
+        Wait(0.5);
+        Look("Create");
+        writes("Create/Card/Form/Name", "Night Owls");
+        Tap("Create/Card/Create");
+        WaitFor("TeamTabView/Group/Line");
+        Command::Run({"apply"});
+        Tap("Band_ChatJoinRequest/Accept");
+        const auto& members = Q7NPlatform::Band::TeamDBController::Instance().TeamData().Members;
+        WaitUntil([&] { return members.size() == 2; });
+        const std::string mate = std::next(members.begin())->second.UserName;
+        Command::Run(
+            {"say", mate, "Hi! I brought marzipan for everybody, and a really long story about a bear who lost his hat in the meadow."});
+        Command::Run({"ask-lives", mate});
+        Command::Run({"apply"});
+        writes("Line/Words", "Welcome :)");
+        Tap("Line/Send");
+        Wait(1.5);
+        Look("Chat");
+        Tap("TeamTabView/Group/Top");
+        Tap("TeamInfoPopup/Band_TeamMemberListItem");
+        Wait(0.5);
+        Look("Member");
+    });
+}
+
 TEST_F(Sights, BalloonRace)
 {
     AllowEvents({"zaffle3-race"});
@@ -191,6 +244,50 @@ TEST_F(Sights, BalloonRace)
         Tap("MerrikRaceProgressPopup/Info");
         Wait(2);
         Look("Lesson");
+    });
+}
+
+TEST_F(Sights, TeamSweetShop)
+{
+    Prepare([] { Sandbox::People::All().at(0).Cleared(Sandbox::WorldTime()); }); // the world begins
+    PassDays(1);
+    Prepare([] { Command::Run({"team-event", "start"}); });
+    PassDays(1.5);
+    Visit(60, []
+    {
+        const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
+        WaitForTheStore();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        WaitForLobby();
+        WaitUntil([&] { return teams.IsMyDataKnown(); });
+        const auto open = std::ranges::find_if(Sandbox::People::Teams(), [](const Sandbox::People::Team& team)
+        { return !team.isPrivate && team.requiredLevel < 60 && team.members.size() > 12 && team.members.size() < 20; });
+        Await(Q7NPlatform::Band::TeamDBController::Instance().JoinTeamAsync(open->id, "BySearch"));
+        WaitUntil([] { return IsShown("TeamCandyJarIcon"); });
+        Wait(1);
+        Look("Icon");
+        Tap("TeamCandyJarIcon");
+        Wait(1);
+        Look("Offer");
+        Tap("TeamCandyJarStartPopup/Join");
+        Tap("EventStartRewardPopup/Claim");
+        WaitFor("TeamCandyJarMainPopup");
+        Wait(2);
+        Look("Shop");
+        Await(Custom::TeamCandyJarHelper::Manager().SendPoint(170));
+        Tap("TeamCandyJarMainPopup/Close");
+        Tap("TeamCandyJarIcon");
+        WaitFor("TeamCandyJarRewardedPopup");
+        Wait(4.5);
+        Look("Jar");
+        Tap("TeamCandyJarRewardedPopup/Claim");
+        Tap("TeamCandyJarMainPopup/Jar3");
+        Wait(0.5);
+        Look("Prizes");
+        Tap("TeamCandyJarMainPopup/Close");
+        Tap("EventTab");
+        Wait(1);
+        Look("Tile");
     });
 }
 

@@ -1,10 +1,10 @@
 #include "tools/editor/EditInspector.h"
 
 #include "engine/store/Folders.h"
+#include "game/ui/MessageBoxPopup.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/verification/ILevelVerify.h"
-#include "tools/editor/EditorPopups.h"
 #include "tools/editor/LevelFile.h"
 #include "ui_framework/makers/HotKeys.h"
 

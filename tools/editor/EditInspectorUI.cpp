@@ -18,24 +18,6 @@ REGISTER(EditInspectorUI)
 
 // ---- numbers
 
-template <class T> static EditedLevel::Value<std::string> AsText(EditedLevel::Value<T> value)
-{
-    return {[value] { return fmt::format("{}", value.get()); }, [value](const std::string& text)
-    {
-        T number{};
-        if (FromText(number, Trim(text))) value.set(number);
-    }};
-}
-
-PanelRow EditedLevel::IntInputField(std::string name, Value<int> value)
-{
-    return PanelRow::Text(std::move(name), AsText(std::move(value)));
-}
-PanelRow EditedLevel::FloatInputField(std::string name, Value<float> value)
-{
-    return PanelRow::Text(std::move(name), AsText(std::move(value)));
-}
-
 PanelRow EditedLevel::IntSlider(std::string name, int least, int most, int& value) const
 {
     return PanelRow::Slider(std::move(name), {float(least), float(most), 1, "{:.0f}"},
@@ -102,7 +84,7 @@ void EditedLevel::MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>
         Recount(mission, inspector->Controller(), tiles);
         return GoalOf(mission)->GoalCount();
     }, [mission](int count) { GoalOf(mission)->GoalCount() = count; });
-    rows.push_back(IntInputField("How many", goal).While([isAuto] { return !isAuto(); }));
+    rows.push_back(PanelRow::Value("How many", goal).While([isAuto] { return !isAuto(); }));
     rows.push_back(PanelRow::Switch("All on the board", Of<bool>(isAuto, [=](bool isOn)
     {
         GoalOf(mission)->AutoCalculatedGoal() = isOn;

@@ -53,9 +53,6 @@ public:
         return Of<T>([&variable] { return variable; }, [&variable](const T& value) { variable = value; });
     }
 
-    // ---- widgets for numbers. Text that is none is put back
-    static Q7NModule::Fennix::PanelRow IntInputField(std::string name, Value<int> value);
-    static Q7NModule::Fennix::PanelRow FloatInputField(std::string name, Value<float> value);
     Q7NModule::Fennix::PanelRow IntSlider(std::string name, int least, int most, int& value) const;
     Q7NModule::Fennix::PanelRow FloatSlider(std::string name, float& value) const; // a share
 

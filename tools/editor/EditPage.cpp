@@ -1,6 +1,5 @@
 #include "tools/editor/EditPage.h"
 
-#include "engine/drawing/Window.h"
 #include "engine/text/AsWritten.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "game/app/LevelRoad.h"
@@ -20,15 +19,12 @@
 #include "tools/editor/EditLevelSelector.h"
 #include "tools/editor/LevelFile.h"
 #include "tools/levels/SketchWords.h"
-#include "ui_framework/makers/FennixManager.h"
-#include "ui_framework/makers/GameSpeed.h"
 #include "ui_framework/makers/HotKeys.h"
 
 namespace Custom
 {
 
 using Q7NModule::DataSetManager::DataSetManager;
-using Q7NModule::Fennix::FennixManager;
 using Q7NModule::HotKeyView::HotKeyHelper;
 
 REGISTER(EditPage, {"HotKey", "Play", "A: 게임 실행"}, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화"},
@@ -49,10 +45,7 @@ void EditPage::OnWillEnter()
 {
     if (!::Define::IsTesting()) return; // and he is taken back
     Instance = this;
-    formerWindow = Screen::Size();
-    Window::Resize(WindowSize);
-    GameSpeed::Set(1);
-    FennixManager::ActivateGestureDetector(false); // the right button erases here
+    desk.emplace();
     BoosterHelper::ClearReadyBoosters();
 
     game = New<CustomGameInitializer>();
@@ -76,9 +69,8 @@ void EditPage::OnWillEnter()
 void EditPage::OnDidLeave()
 {
     if (!std::exchange(Instance, nullptr)) return;
-    Window::Resize(formerWindow);
+    desk.reset();
     HotKeyHelper::EnableHotKey();
-    FennixManager::ActivateGestureDetector(true);
     TutorialManager::ClearCache();
 }
 

@@ -5,6 +5,7 @@
 #include "tools/editor/EditGameView.h"
 #include "tools/editor/EditInspectorUI.h"
 #include "tools/editor/Kestrune.h"
+#include "ui_framework/makers/MakersDesk.h"
 
 namespace Custom
 {
@@ -18,8 +19,6 @@ class EditPage final : public Page<>
 public:
     [[clang::no_destroy]] static inline Weak<EditPage> Instance;
     static inline bool UseRecommendCharacter = true; // in play tests
-
-    static constexpr Vector2 WindowSize{1600, 900}; // a board, the palette and the inspector side by side
 
     void OnWillEnter() override;
     void OnDidLeave() override;
@@ -56,7 +55,7 @@ private:
 
     Ref<IGameInitializer> game;
     Ref<EditGameController> editGameController;
-    Vector2 formerWindow;
+    std::optional<MakersDesk> desk;
 };
 
 }

@@ -73,8 +73,8 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
 
     GlobalSettingEditorUI file{"Level",
                                {PanelRow::Choice("Levels", folders, KnownFolder(inspector)),
-                                EditedLevel::IntInputField("Number", {EditInspector::LevelIndex,
-                                                                      [inspector](int number)
+                                PanelRow::Value<int>("Number", {EditInspector::LevelIndex,
+                                                                [inspector](int number)
     {
         if (number > 0 && number != EditInspector::LevelIndex()) inspector->ChangeLevelIndex(number).Start();
     }}),
@@ -105,7 +105,7 @@ static const ListEntry difficulty(EditInspectorUI::Components, 20, [](const Edit
                   {"Difficulty",
                    {PanelRow::Switch("Tutorial", level.Of(parameter.IsTutorial)), PanelRow::Switch("Hard", level.Of(parameter.Hard)),
                     PanelRow::Switch("Very hard", level.Of(parameter.VeryHard)),
-                    EditedLevel::FloatInputField("Fails expected", level.Of(parameter.ExpectedFailCount))}}}};
+                    PanelRow::Value<float>("Fails expected", level.Of(parameter.ExpectedFailCount))}}}};
 });
 
 // ---- ClearInfoComponent
@@ -114,8 +114,8 @@ static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const Edite
 {
     const Ref<EditGameController> controller(&level.Controller());
     GlobalSettingEditorUI part{"To win", {}};
-    part.rows.push_back(EditedLevel::IntInputField(MovesName, level.Of<int>([controller]
-    { return controller->GetAllowedMove(); }, [controller](int moves) { controller->SetAllowedMove(moves); })));
+    part.rows.push_back(PanelRow::Value<int>(MovesName, level.Of<int>([controller] { return controller->GetAllowedMove(); },
+                                                                      [controller](int moves) { controller->SetAllowedMove(moves); })));
     const size_t slots = size_t(level.Game().MissionCount());
     for (size_t slot = 0; slot < slots; ++slot)
     {
@@ -148,8 +148,8 @@ static const ListEntry score(EditInspectorUI::Components, 40, [](const EditedLev
         if (isOn) setting->CalculateScore(*controller);
     })));
     for (size_t star = 0; star < setting->parameter.scores.size(); ++star)
-        part.rows.push_back(EditedLevel::IntInputField(star == 0 ? "One star" : fmt::format("{} stars", star + 1),
-                                                       level.Of<int>([=] { return setting->parameter.scores.at(star); }, [=](int points)
+        part.rows.push_back(PanelRow::Value<int>(star == 0 ? "One star" : fmt::format("{} stars", star + 1),
+                                                 level.Of<int>([=] { return setting->parameter.scores.at(star); }, [=](int points)
         {
             setting->parameter.scores.at(star) = points;
         })).While([isAuto] { return !isAuto(); }));
@@ -169,7 +169,7 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
     { return Q7NModule::Fennix::PanelButton{name, [inspector, option] { inspector->Resize(option); }}; };
     return Parts{{InspectorTab::Board,
                   {"Size",
-                   {EditedLevel::IntInputField("Columns", typed(width)), EditedLevel::IntInputField("Rows", typed(height)),
+                   {PanelRow::Value<int>("Columns", typed(width)), PanelRow::Value<int>("Rows", typed(height)),
                     PanelRow::Buttons({{"Resize", [=] { inspector->Resize(*width, *height); }}}),
                     PanelRow::Buttons({quick("+ Left", AddLeft), quick("- Left", RemoveLeft), quick("+ Right", AddRight),
                                        quick("- Right", RemoveRight), quick("+ Top", AddTop), quick("- Top", RemoveTop),
@@ -236,7 +236,7 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
                      PanelRow::Text("Rows", Range(level, camera.y, level.Controller().Height(), refreshBorder)),
                      PanelRow::Choice("Moves", ChoicesOf(NamesOf(CameraType())), NumberOf(level, camera.cameraType)),
                      PanelRow::Choice("Searches", ChoicesOf(NamesOf(SearchDirection())), NumberOf(level, camera.searchDirection)),
-                     EditedLevel::IntInputField("Offset", level.Of(camera.offset))};
+                     PanelRow::Value<int>("Offset", level.Of(camera.offset))};
         camera.missions.resize(std::max(camera.missions.size(), size_t(level.Game().MissionCount())));
         for (size_t slot = 0; slot < size_t(level.Game().MissionCount()); ++slot)
             level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1),

@@ -111,7 +111,7 @@ static const ListEntry mystery(EditInspectorUI::Components, 120, [](const Edited
     if (!setting) return Parts();
     GlobalSettingEditorUI part{"Mystery pieces turn into", {}};
     for (const auto& [name, piece] : level.Game().MysteryEntities())
-        part.rows.push_back(EditedLevel::IntInputField(name, level.Of<int>([=]
+        part.rows.push_back(PanelRow::Value<int>(name, level.Of<int>([=]
         { return ProbabilityOf(setting->parameter, piece); }, [=](int weight) { ProbabilityOf(setting->parameter, piece) = weight; })));
     part.isFolded = std::ranges::none_of(setting->parameter.generatableEntities,
                                          [](const MysteryProbability& entry) { return entry.probability >= 1; });
@@ -126,7 +126,7 @@ static const ListEntry timeBomb(EditInspectorUI::Components, 130, [](const Edite
     if (!setting) return Parts();
     return Parts{{InspectorTab::Pieces,
                   {"Time bombs",
-                   {EditedLevel::IntInputField("Moves at first", level.Of(setting->parameter.creationTimeCount))},
+                   {PanelRow::Value<int>("Moves at first", level.Of(setting->parameter.creationTimeCount))},
                    setting->parameter.creationTimeCount == 0}}};
 });
 
@@ -142,18 +142,18 @@ static const ListEntry boss(EditInspectorUI::Components, 140, [](const EditedLev
     { return mission && mission->MissionEntity() && mission->MissionEntity()->As<BossPiece>(); });
     return Parts{{InspectorTab::Pieces,
                   {"Boss",
-                   {EditedLevel::IntInputField("Health", level.Of(parameter.health)),
+                   {PanelRow::Value<int>("Health", level.Of(parameter.health)),
                     PanelRow::Switch("Comes without a goal", level.Of(parameter.spawnEvenIfNotInMission)),
                     PanelRow::Choice("Comes from", {"UP", "DOWN", "LEFT", "RIGHT"},
                                      level.Of<int>([&parameter]
     { return int(std::ranges::find(directions, parameter.spawnDirection) - directions.begin()); },
                                                    [&parameter](int index) { parameter.spawnDirection = directions[size_t(index)]; })),
-                    EditedLevel::IntInputField("Moves every", level.Of(parameter.moveInterval)),
-                    EditedLevel::IntInputField("Tiles a move", level.Of(parameter.moveTiles)),
-                    EditedLevel::IntInputField("Attacks every", level.Of(parameter.abilityInterval)),
-                    EditedLevel::IntInputField("Tiles an attack", level.Of(parameter.abilityTargetTileCount)),
+                    PanelRow::Value<int>("Moves every", level.Of(parameter.moveInterval)),
+                    PanelRow::Value<int>("Tiles a move", level.Of(parameter.moveTiles)),
+                    PanelRow::Value<int>("Attacks every", level.Of(parameter.abilityInterval)),
+                    PanelRow::Value<int>("Tiles an attack", level.Of(parameter.abilityTargetTileCount)),
                     PanelRow::Choice("Attacks with", NamesIn(level.Game().BossAttackEntities()), level.Of(parameter.attackEntityIndex)),
-                    EditedLevel::IntInputField("Of these at most", level.Of(parameter.maxAttackEntityOnScreen)),
+                    PanelRow::Value<int>("Of these at most", level.Of(parameter.maxAttackEntityOnScreen)),
                     level.IntSlider("Turns", 0, 100, parameter.directionChangeProbability)},
                    !isGoal}}};
 });
@@ -189,10 +189,10 @@ static const ListEntry spawns(EditInspectorUI::Components, 150, [](const EditedL
         parts.push_back(
             {InspectorTab::Falls,
              {NameForMakers(*detail),
-              {EditedLevel::IntInputField("At least", level.Of(parameter.minCount)),
-               EditedLevel::IntInputField("At most", level.Of(parameter.maxCount)),
-               EditedLevel::IntInputField("Every … moves", level.Of(parameter.generateInterval)),
-               EditedLevel::IntInputField("A move", level.Of(parameter.spawnCountPerTurn)),
+              {PanelRow::Value<int>("At least", level.Of(parameter.minCount)),
+               PanelRow::Value<int>("At most", level.Of(parameter.maxCount)),
+               PanelRow::Value<int>("Every … moves", level.Of(parameter.generateInterval)),
+               PanelRow::Value<int>("A move", level.Of(parameter.spawnCountPerTurn)),
                level.FloatSlider("Share of the board", parameter.maxRate), level.FloatSlider("Chance", parameter.spawnProbability)},
               !CanCreate(level, *parameter.creatorEntity)}});
     }

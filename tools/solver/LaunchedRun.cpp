@@ -1,5 +1,5 @@
 // `play RunGroup=nightly Levels=1-20 PlayCount=3` has the solver play without anybody watching. Each result goes to the solvers' log, and
-// the program ends with the last one.
+// the program ends with the last one. ExtraParameter="CHALLENGE BLUE" says more: the data set, who comes along, the levels of an event.
 #include "engine/core/Calendar.h"
 #include "engine/core/Encoding.h"
 #include "engine/core/Patience.h"
@@ -9,11 +9,15 @@
 #include "engine/net/Http.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/utility/EnvironmentArgumentHelper.h"
+#include "game/data/CheatData.h"
 #include "platform/core/PlatformContext.h"
+#include "platform/datasets/DataSetManager.h"
+#include "tools/levels/SketchWords.h"
 #include "tools/makers/ConsoleLogger.h"
 #include "tools/solver/SolverManager.h"
 
 #include <fstream>
+#include <sstream>
 
 namespace Custom
 {
@@ -22,6 +26,7 @@ namespace
 {
 
 using Arguments = EnvironmentArgumentHelper::Arguments;
+using Q7NModule::DataSetManager::DataSetManager;
 
 class LaunchedRun : public Object
 {
@@ -89,12 +94,49 @@ private:
     int underWay = 0;
 };
 
+enum class CharacterSelectMode { Recommend = -1, RED, YELLOW, BLUE, GREEN, RAINBOW };
+DESCRIBE_ENUM(CharacterSelectMode, Recommend, RED, YELLOW, BLUE, GREEN, RAINBOW)
+
+/// By its name in capitals, or by its number.
+std::optional<CharacterSelectMode> CharacterOf(const std::string& word)
+{
+    int number = 0;
+    if (FromText(number, word))
+        return NamesOf(CharacterSelectMode()).Find(number).empty() ? std::nullopt : std::optional(CharacterSelectMode(number));
+    return ValueOf<CharacterSelectMode>(word);
+}
+
+Ref<SolverHandler> TargetOf(std::string_view word)
+{
+    if (word == "DAILYEVENT") return New<EventSolverHandler>(LevelPlayMode::DailyEvent, 75);
+    if (word == "CHALLENGE") return New<EventSolverHandler>(LevelPlayMode::Challenge, 208);
+    return nullptr;
+}
+
+/// A later word counts more than an earlier one, but of the events the first.
+void ReadExtraParameter(const std::string& text)
+{
+    DataSetManager::SetManualPostfix(DataSetManager::MasterSetName);
+    Ref<SolverHandler> target;
+    std::istringstream words(text);
+    for (std::string word; words >> word;)
+    {
+        const std::string upper = SketchWords::Upper(word);
+        const std::vector<std::string> sets = DataSetManager::Postfixes();
+        if (std::ranges::find(sets, upper) != sets.end()) DataSetManager::SetManualPostfix(word);
+        if (const auto character = CharacterOf(upper)) CheatData::CharacterOnSolver = int(*character);
+        if (!target) target = TargetOf(upper);
+    }
+    SolverManager::SetSolverHandler(target ? target : New<SolverHandler>());
+}
+
 const ListEntry solverRuns(EnvironmentArgumentHelper::Handlers, 10, []
 {
     return EnvironmentArgumentHelper::Handler{[](const Arguments& arguments)
     { return arguments.contains("rungroup") && arguments.contains("levels"); }, [](const Arguments& arguments)
     {
         Q7NModule::FennixConsoleLogExtension::ConsoleLogger::Stop();
+        ReadExtraParameter(EnvironmentArgumentHelper::Get<std::string>(arguments, "extraparameter", ""));
         New<LaunchedRun>(arguments)->Run().Start();
     }};
 });

@@ -3,7 +3,6 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Patience.h"
 #include "engine/store/Folders.h"
-#include "foundation/config/Configuration.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/characters/CharacterBoosterData.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -12,9 +11,9 @@
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
-#include "match3/solver/MoveAndPickStrategies.h"
-#include "match3/solver/ScoreStrategies.h"
 #include "tools/authoring/SmartSolver.h"
+#include "tools/solver/SolverBreakPoint.h"
+#include "tools/solver/SolverConfig.h"
 #include "ui_framework/makers/FennixManager.h"
 
 #include <fstream>
@@ -24,18 +23,16 @@ namespace Custom
 
 using Q7NModule::Fennix::FennixManager;
 
-bool SolverHandler::WithView() { return Q7NModule::ConfigurationSystem::Configuration::Get<bool>("SolverConfig_WithView", true); }
-
 int SolverHandler::GetLastLevelIndex() const { return LevelEpisodeData::MaxLevel(); }
 
 Ref<PlayPageParam> SolverHandler::GetLevel(int levelIndex) const { return PlayPageParam::OfLevel(levelIndex); }
 
-Ref<ISolver> SolverHandler::GetSolver() const
-{
-    return New<BasicSolver>(New<GetScoreByHintStrategy>(), New<MoveReadyStateStrategy>(), New<PickOnlyBestStrategy>());
-}
+Ref<ISolver> SolverHandler::GetSolver() const { return SolverConfigHelper::GetSolver(); }
 
-Ref<ISolver> SmartSolverHandler::GetSolver() const { return New<SmartSolver>(); }
+Ref<ISolver> SmartSolverHandler::GetSolver() const
+{
+    return New<SmartSolver>(withBreakPoint ? Ref<IBreakPoint>(New<SolverBreakPoint>()) : nullptr);
+}
 
 // ---- the board
 
@@ -50,7 +47,7 @@ Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::
 {
     const Ref<PlayPageParam> level = GetLevel(levelIndex);
     if (!level) throw std::runtime_error(fmt::format("there is no level {}", levelIndex));
-    if (!WithView())
+    if (!SolverConfigHelper::WithView.get())
     {
         const Ref<CustomGameInitializer> game = New<CustomGameInitializer>();
         const Ref<CustomPlayGameController> controller = New<CustomPlayGameController>(*game, nullptr);
@@ -97,7 +94,7 @@ Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Can
         controller->SetAllowedMove(int(float(controller->AllowedMove()) * moveMultiplier));
         co_return co_await self->Solve(controller, levelIndex, token).OrThrow();
     };
-    co_return co_await InTime(play(Ref(this), levelIndex, moveMultiplier, whole.GetToken()), PlayPatience, levelIndex, token).OrThrow();
+    co_return co_await InTime(play(Ref(this), levelIndex, moveMultiplier, whole.GetToken()), PlayPatience(), levelIndex, token).OrThrow();
 }
 
 Task<SolverRecord> SolverHandler::PlayOn(Cancellation::Token token)
@@ -105,9 +102,9 @@ Task<SolverRecord> SolverHandler::PlayOn(Cancellation::Token token)
     const Cancellation whole;
     const int levelIndex = CurrentGameData::LevelIndex();
     const Ptr<PlayGameController> shown = CurrentGameData::PlayController();
-    const Ref<IPlayGameController> copy = WithView() ? Ref<IPlayGameController>() : shown->Clone();
+    const Ref<IPlayGameController> copy = SolverConfigHelper::WithView.get() ? Ref<IPlayGameController>() : shown->Clone();
     const Ref<PlayGameController> controller(copy ? dynamic_cast<PlayGameController*>(copy.Get()) : shown.Get());
-    co_return co_await InTime(Solve(controller, levelIndex, whole.GetToken()), PlayPatience, levelIndex, token).OrThrow();
+    co_return co_await InTime(Solve(controller, levelIndex, whole.GetToken()), PlayPatience(), levelIndex, token).OrThrow();
 }
 
 static SolverEnd EndOf(const SolverResult& result)
@@ -144,7 +141,7 @@ static void WriteToFile(const SolverRecord& record, const std::string& solver, d
 
 Task<SolverRecord> SolverHandler::Solve(Ref<PlayGameController> controller, int levelIndex, Cancellation::Token token) const
 {
-    if (WithView()) FennixManager::CloseFennix();
+    if (SolverConfigHelper::WithView.get()) FennixManager::CloseFennix();
     const double begun = Monotonic::Seconds();
     const Ref<ISolver> solver = GetSolver();
     const std::optional<SolverResult> result = co_await solver->StartSolver(*controller, token).OrThrow();

@@ -22,26 +22,47 @@ public:
 
     virtual std::string Name() const { return "LegacySolver"; }
 
-    static bool WithView();
-
 protected:
-    virtual Ref<ISolver> GetSolver() const;
+    virtual Ref<ISolver> GetSolver() const; // SolverConfig.h says how it plays
     virtual Ref<PlayPageParam> GetLevel(int levelIndex) const; // empty when there is none
+    virtual double PlayPatience() const { return 600; } // seconds of real time
 
 private:
-    static constexpr double OpeningPatience = 30, PlayPatience = 600; // seconds of real time
+    static constexpr double OpeningPatience = 30; // seconds of real time
 
     Task<Ref<PlayGameController>> Open(int levelIndex, Cancellation::Token token) const;
     Task<SolverRecord> Solve(Ref<PlayGameController> controller, int levelIndex, Cancellation::Token token) const;
 };
 
+/// Step by step, it waits before each move for somebody who looks at its choices.
 class SmartSolverHandler final : public SolverHandler
 {
 public:
-    std::string Name() const override { return "SmartSolver"; }
+    explicit SmartSolverHandler(bool withBreakPoint = false) : withBreakPoint(withBreakPoint) {}
+    std::string Name() const override { return withBreakPoint ? "SmartSolver, step by step" : "SmartSolver"; }
 
 protected:
     Ref<ISolver> GetSolver() const override;
+    double PlayPatience() const override { return withBreakPoint ? 24 * 3600 : SolverHandler::PlayPatience(); }
+
+private:
+    const bool withBreakPoint;
+};
+
+/// The levels of an event, from 1 up to their last one.
+class EventSolverHandler final : public SolverHandler
+{
+public:
+    EventSolverHandler(LevelPlayMode kind, int lastLevelIndex) : kind(kind), lastLevelIndex(lastLevelIndex) {}
+    std::string Name() const override { return fmt::format("LegacySolver, {}", NameOf(kind)); }
+    int GetLastLevelIndex() const override { return lastLevelIndex; }
+
+protected:
+    Ref<PlayPageParam> GetLevel(int levelIndex) const override { return PlayPageParam::Of(kind, levelIndex); }
+
+private:
+    const LevelPlayMode kind;
+    const int lastLevelIndex;
 };
 
 }

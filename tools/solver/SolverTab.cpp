@@ -66,6 +66,7 @@ static const ListEntry solverCheats(CheatElements::All, CheatGroup::Solver, []
     return std::vector{
         PanelRow::Info([] { return SolverManager::Handler()->Name(); }),
         PanelRow::Buttons({{"Legacy", [] { SolverManager::SetSolverHandler(New<SolverHandler>()); }},
-                           {"Smart", [] { SolverManager::SetSolverHandler(New<SmartSolverHandler>()); }}}),
+                           {"Smart", [] { SolverManager::SetSolverHandler(New<SmartSolverHandler>()); }},
+                           {"Smart, step by step", [] { SolverManager::SetSolverHandler(New<SmartSolverHandler>(true)); }}}),
     };
 });

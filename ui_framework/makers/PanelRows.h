@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Describe.h"
+#include "engine/core/Words.h"
 #include "engine/scene/Component.h"
 #include "foundation/utility/PlayerPrefs.h"
 
@@ -52,6 +53,15 @@ public:
     static PanelRow Choice(std::string name, std::vector<std::string> options, PanelValue<int> index);
     static PanelRow Pick(std::string name, std::function<std::string()> chosen, std::function<void()> pick); // from a list of its own
     static PanelRow Text(std::string name, PanelValue<std::string> value); // set when the field loses the keyboard
+    /// A number to write. Text that is none is put back.
+    template <class T> static PanelRow Value(std::string name, PanelValue<T> value)
+    {
+        return Text(std::move(name), {[value] { return fmt::format("{}", value.get()); }, [value](const std::string& text)
+        {
+            T number{};
+            if (Engine::FromText(number, Engine::Trim(text))) value.set(number);
+        }});
+    }
     static PanelRow Entry(std::string name, std::function<void(const std::string& text)> enter); // with a button
     static PanelRow Number(std::string name, std::function<void(int number)> enter); // hears of no text that is no whole number
 

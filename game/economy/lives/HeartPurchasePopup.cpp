@@ -6,6 +6,7 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/lives/FreeLivePopup.h"
 #include "game/economy/shop/bundle_views/BundleBannerHandler.h"
 #include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StorePopup.h"
@@ -104,6 +105,8 @@ void HeartPurchasePopup::OnClickVideo()
     RewardAdHelper::ShowVideoAd("HeartPurchasePopup", onEarned, [self] { self->CloseWithGain(1); },
                                 [self] { self->RefreshRewardAdButton(); });
 }
+
+void HeartPurchasePopup::OnClickFreeLives() { PopupUtility::Show<FreeLivePopup>(); }
 
 void HeartPurchasePopup::GainHeart(int count, GainFrom gainFrom, MarrowbyStatus status)
 {

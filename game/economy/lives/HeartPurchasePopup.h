@@ -13,7 +13,7 @@ class BundleBannerHandler;
 class HeartPurchasePopup final : public Popup<>
 {
     DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, countdown, videoButton, rewardAdButton,
-             bundleBanner, OnClickBuy, OnClickVideo)
+             bundleBanner, OnClickBuy, OnClickVideo, OnClickFreeLives)
 
 public:
     /// Of videos that were watched for a life.
@@ -26,6 +26,7 @@ public:
 
     void OnClickBuy();
     void OnClickVideo();
+    void OnClickFreeLives();
     void OnBuyShopItem(const std::string& id);
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/store/Store.h"
 #include "game/app/Director.h"
 #include "game/events/common/SeasonRecord.h"
+#include "game/lobby/teams/InputNamePopup.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
@@ -133,7 +134,7 @@ Task<bool> Contest::JoinFromScreen()
 Task<bool> Contest::AskForName()
 {
     const auto& players = Q7NPlatform::Band::TeamDBController::Instance();
-    if (!players.IsMyUserExist()) co_await AsksForName.RunAsync({});
+    if (!players.IsMyUserExist()) co_await PopupUtility::ShowAsync<InputNamePopup>();
     co_return players.IsMyUserExist();
 }
 

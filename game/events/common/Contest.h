@@ -47,8 +47,7 @@ public:
     Engine::Task<> Open(); // looks how it stands, and shows that
     Engine::Task<bool> JoinFromScreen();
 
-    /// The others see him by his name. Who has none is asked for one, by the feature that keeps names.
-    static inline Engine::OrderedList<Engine::Task<>()> AsksForName;
+    /// The others see him by his name. Who has none is asked for one.
     static Engine::Task<bool> AskForName(); // true when he has one
 
     bool IsSettled() const { return CurrentSettlement().isBooked; } // its prize is booked, but the service has not heard that he has it

@@ -1,6 +1,7 @@
 #include "game/events/common/EventViews.h"
 
 #include "game/ui/time/TextTimer.h"
+#include "game/ui/tutorial/Step.h"
 
 REGISTER(EventTile)
 REGISTER(EventIcon)
@@ -14,6 +15,7 @@ static const Engine::ListEntry countsToTheEndOfASeason(CountdownText::Ends, "Eve
 
 void EventIcon::OnClick()
 {
+    UITutorial::SetTrigger(event + "Icon");
     const SeasonEvent& opened = SeasonEvent::Of(event);
     if (CanShowLockIcon()) opened.OpenStartPopup();
     else opened.OpenMainPopup();

@@ -5,7 +5,8 @@ using namespace Engine;
 LadderProgress::LadderProgress(const std::string& event, int season)
     : Season(season), Earned(fmt::format("{}Mission_{}", event, season), InCloud, 0, Within<0, INT_MAX>),
       Shown(fmt::format("{}ShownMission_{}", event, season), InCloud, 0, Within<0, INT_MAX>),
-      PaidSteps(fmt::format("{}LastGainRewardTier_{}", event, season), InCloud, 0, Within<0, INT_MAX>)
+      PaidSteps(fmt::format("{}LastGainRewardTier_{}", event, season), InCloud, 0, Within<0, INT_MAX>),
+      Counted(fmt::format("{}CountedMission_{}", event, season), InCloud, 0, Within<0, INT_MAX>)
 {}
 
 LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)
@@ -16,13 +17,15 @@ LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLev
     if (!CanEarn()) return;
     const Ref<Custom::CollectingHook> made = MakeHook();
     hook = made;
-    level.AddInGameEvent(made);
+    if (made) level.AddInGameEvent(made);
 }),
-      countsWins(Custom::LevelRecords::Cleared, 50, [this](const Custom::GameEndResult&)
+      countsWins(Custom::LevelRecords::Cleared, 50, [this](const Custom::GameEndResult&) { OnLevelWon(); })
+{}
+
+void LadderEvent::OnLevelWon()
 {
     if (hook) Earn(CollectedInLevel());
-})
-{}
+}
 
 LadderProgress& LadderEvent::Progress() const
 {

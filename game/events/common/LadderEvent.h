@@ -14,10 +14,12 @@ struct LadderProgress
     const int Season;
     SavedValue<int> Earned, Shown; // what was counted, and how much of it the lobby has shown
     SavedValue<int> PaidSteps;
+    SavedValue<int> Counted; // before the player's eyes, where the event's own screen counts up what he has won
 };
 
 /// An event in which won levels collect something, and the collected climbs a ladder of rewards. A step is paid in the frame that wins the
-/// level; what is seen of it later is only shown. Of its own an event has the dates, the steps and a hook that counts on the board.
+/// level; what is seen of it later is only shown. Of its own an event has the dates, the steps and a hook that counts on the board. One
+/// whose player opens his rewards himself is a ChestEvent.
 class LadderEvent : public SeasonEvent
 {
 public:
@@ -28,17 +30,17 @@ public:
     LadderProgress& Progress() const; // of the season that was begun last
 
     bool IsComplete() const override { return Progress().Earned() >= Ladder().TotalGoal(); }
-    bool CanEarn() const { return Phase() == SeasonPhase::Running && !IsComplete(); }
+    bool CanEarn() const override { return Phase() == SeasonPhase::Running && Progress().Earned() < Ladder().TotalGoal(); }
     void Earn(int count);
     int CollectedInLevel() const { return hook ? hook->CollectedCount() : 0; }
 
 protected:
     virtual void OnEarned(int paidSteps) {} // by a won level
-    virtual Engine::Ref<Custom::CollectingHook> MakeHook() const = 0; // for one level
+    virtual Engine::Ref<Custom::CollectingHook> MakeHook() const { return {}; } // for one level; an event that counts wins has none
+    virtual void OnLevelWon();
+    virtual void PayFullSteps();
 
 private:
-    void PayFullSteps();
-
     mutable std::optional<LadderProgress> progress;
     Engine::Weak<Custom::CollectingHook> hook;
     decltype(Custom::InGameEventController::Hooks)::Entry entersLevels;

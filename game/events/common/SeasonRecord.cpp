@@ -44,6 +44,7 @@ TimeSpan SeasonRecord::RemainTime() const
 
 int SeasonRecord::NextIndex(int days) const
 {
+    if (!MayRun(event)) return -1;
     if (const std::optional<Season> current = Current()) return current->index + 1;
     for (int day = 1; day <= days; ++day)
         if (const std::optional<Season> season = Dates.At(Now().AddDays(day))) return season->index;

@@ -1,17 +1,15 @@
 #include "game/events/hero_rush/HeroRushIcon.h"
 
-#include "engine/core/Clock.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/hero_rush/HeroRushPopups.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/Prelude.h"
-#include "game/ui/tutorial/UITutorialPopup.h"
+#include "game/ui/tutorial/Step.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -86,25 +84,9 @@ void HeroRushIcon::OnClick()
 
 Task<bool> HeroRushIcon::ShowTheWay()
 {
-    constexpr double turningSeconds = 0.5;
-    if (!LevelPage::Instance) co_return false;
-    if (LevelPage::Instance->CurrentTabType() != CustomTabType::Home)
-    {
-        const Q7NModule::Core::ScreenMultiLock lock;
-        LevelPage::Instance->GoToHome();
-        co_await Frame.Delay(turningSeconds);
-    }
-    co_await SideBarController::RedrawAllAsync();
+    if (!co_await SideBarController::PointAt([] { return SideBarController::GetIcon<HeroRushIcon>(); }, "HeroRushIcon")) co_return false;
     const Ref<HeroRushIcon> icon(SideBarController::GetIcon<HeroRushIcon>());
-    if (!icon || !icon->GetNode().IsActive()) co_return false; // its column may be full
-
-    UITutorial::Step step;
-    step.showCurtain = step.enableTouchOnMask = true;
-    step.showOnMask = &icon->GetNode();
-    step.fingerPosition = icon->GetNode().Position();
-    step.triggerKey = "HeroRushIcon";
-    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
-    co_await icon->visit;
+    if (icon) co_await icon->visit;
     co_return true;
 }
 

@@ -38,6 +38,7 @@ public:
 
     PassRecord& Record() const; // of the season that was begun last
     Look LookNow() const;
+    std::string Dress() const override { return Engine::NameOf(LookNow()); }
     /// The first key brings it into the lobby.
     bool IsInLobby() const { return Phase() == SeasonPhase::Running && Keys() > 0 && !IsComplete(); }
     bool IsComplete() const override;
@@ -45,7 +46,7 @@ public:
     // ---- keys
     const RewardLadder& Ladder() const;
     int Keys() const; // all that were won
-    bool CanEarn() const { return Phase() == SeasonPhase::Running && Keys() < Ladder().TotalGoal(); }
+    bool CanEarn() const override { return Phase() == SeasonPhase::Running && Keys() < Ladder().TotalGoal(); }
     void EarnKey();
     void MarkKeysAsSeen();
 

@@ -1,11 +1,7 @@
 #include "game/events/season_pass/PassIcon.h"
 
-#include "engine/animation/Tween.h"
-#include "game/data/SimpleSound.h"
-#include "game/data/VibrationHelper.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/side_bar/SideBarController.h"
-#include "game/ui/EffectHandler.h"
 #include "game/ui/PopupUtility.h"
 
 using namespace Engine;
@@ -27,7 +23,6 @@ Task<> PassIcon::RedrawAsync()
     if (!IsAlive() || isMoving || !CanShow()) co_return;
     const PassEvent& pass = PassEvent::Instance();
     const int gifts = pass.Count(PassEvent::Door::Ready);
-    key->SetActive(false);
     badge->SetActive(gifts > 0);
     badgeText->SetText(std::to_string(gifts));
     co_await Fill(std::min(pass.Record().IconKeys(), pass.Keys()), 0);
@@ -56,7 +51,7 @@ Task<> PassIcon::MoveNews()
     const PassEvent& pass = PassEvent::Instance();
     const int before = std::max(pass.Record().IconKeys(), 0), now = pass.Keys();
     pass.Record().IconKeys = now;
-    co_await LetKeysJumpIn(now - before);
+    co_await arrival->JumpIn(now - before);
     token.ThrowIfCancelled();
     const RewardLadder& ladder = pass.Ladder();
     const int door = ladder.ShownStepAt(before), goal = ladder.steps.at(size_t(door)).goal;
@@ -64,28 +59,4 @@ Task<> PassIcon::MoveNews()
     co_await gauge->UpdateBarAsync(goal, goal, 0.5f);
     token.ThrowIfCancelled();
     co_await Fill(now, 0);
-}
-
-Task<> PassIcon::LetKeysJumpIn(int count)
-{
-    key->SetActive(true);
-    key->SetLocalPosition(start);
-    key->SetScale(0);
-    keyCount->SetText(fmt::format("+{}", count));
-    const auto arrive = [this]
-    {
-        key->SetActive(false);
-        face->SetScale(0.9f);
-        EffectHandler::CreateEffect("AppearIcon", face, GetNode().Position());
-        SimpleSound::Play("coin_appear");
-        VibrationHelper::VibrateLevel2();
-    };
-    co_await Sequence::Make()
-        .Append(ScaleTo(*key, 1, 0.2f).SetEase(EaseKind::OutBack))
-        .Wait(0.1f)
-        .Append(JumpLocalTo(*key, {}, 60, 1, 0.35f))
-        .Call(arrive)
-        .Append(ScaleTo(*face, 1, 0.3f).SetEase(EaseKind::OutBack))
-        .SetTarget(*this)
-        .Ended();
 }

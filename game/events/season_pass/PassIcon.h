@@ -2,6 +2,7 @@
 
 #include "engine/text/Text.h"
 #include "game/events/common/EventViews.h"
+#include "game/events/common/IconArrival.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/ui/gauges/ProgressView.h"
 
@@ -9,7 +10,7 @@
 /// keys jump in.
 class PassIcon final : public EventIcon
 {
-    DESCRIBE(PassIcon, EventIcon, gauge, badge, badgeText, key, keyCount, face, start)
+    DESCRIBE(PassIcon, EventIcon, gauge, badge, badgeText, arrival)
 
 public:
     bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
@@ -21,12 +22,11 @@ public:
 
 private:
     Engine::Task<> MoveNews();
-    Engine::Task<> LetKeysJumpIn(int count);
     Engine::Task<> Fill(int keys, float duration);
 
     Engine::Weak<ProgressView> gauge;
-    Engine::Weak<Engine::Node> badge, key, face;
-    Engine::Weak<Engine::Text> badgeText, keyCount;
-    Engine::Vector3 start; // where the keys appear
+    Engine::Weak<Engine::Node> badge;
+    Engine::Weak<Engine::Text> badgeText;
+    Engine::Weak<IconArrival> arrival; // of the keys
     bool isMoving = false;
 };

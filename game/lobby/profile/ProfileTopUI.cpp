@@ -19,7 +19,7 @@ static const ListEntry drawsTheButton(LevelPage::AfterSetup, LevelPage::Setup::P
 void ProfileTopUI::OnEnabled()
 {
     IconObject = &iconView->GetNode();
-    iconView->OnClick.Add(*this, UserProfileHelper::ClickUserProfileIcon);
+    iconView->OnClick.Add(*this, [] { UserProfileHelper::ClickUserProfileIcon().Start(); });
     UserProfileHelper::OnChangeUserProfile.Add(*this, [this](UserProfileInfo) { SetUserProfile().Start(); });
 }
 

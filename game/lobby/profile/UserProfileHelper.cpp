@@ -7,6 +7,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/profile/ProfileTopUI.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"
+#include "game/lobby/teams/InputNamePopup.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
@@ -53,10 +54,11 @@ UserProfileInfo UserProfileHelper::GetUserProfileInfo(CommonDBData* common)
             common->GetInt(UserProfileFrameKey, UserProfileInfo::FrameDefaultId)};
 }
 
-void UserProfileHelper::ClickUserProfileIcon()
+Task<> UserProfileHelper::ClickUserProfileIcon()
 {
     UITutorial::SetTrigger(TutorialTrigger);
     const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
+    if (!teams.IsMyUserExist()) co_await PopupUtility::ShowAsync<InputNamePopup>(InputNameParam{.mustInput = true});
     const Q7NPlatform::Band::Team& team = teams.TeamData();
     PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = GetUserProfileInfo(),
                                               .TeamId = team.UId,

@@ -29,7 +29,7 @@ public:
     /// Another player's, from the record that came with him, if one did.
     static UserProfileInfo GetUserProfileInfo(Q7NPlatform::CommonDB::CommonDBData* common);
 
-    static void ClickUserProfileIcon();
+    static Engine::Task<> ClickUserProfileIcon(); // who has no name yet gives one first
 
     /// Those who update from before there were pictures are shown the button, once.
     static void OnAppUpdated(const Version& prevVersion, const Version& currentVersion);

@@ -3,6 +3,7 @@
 #include "engine/text/AsWritten.h"
 #include "game/lobby/profile/UserProfileEditPopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
+#include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/TeamBadge.h"
@@ -42,6 +43,19 @@ void UserProfileViewPopup::SetTeamInfo(const std::string& teamName, int badgeInd
 void UserProfileViewPopup::OnChangeUserProfile(UserProfileInfo userProfileInfo)
 {
     if (IsOwn()) iconView->SetIcon(userProfileInfo);
+}
+
+void UserProfileViewPopup::OnClickTeam()
+{
+    if (!Param().TeamId.empty()) teamBubble->Show([this] { ShowTeam().Start(); });
+}
+
+/// It may lie below this already.
+Task<> UserProfileViewPopup::ShowTeam()
+{
+    const std::string team = Param().TeamId;
+    co_await CloseWith({});
+    if (!PopupUtility::IsOpening<TeamInfoPopup>()) co_await TeamInfoPopup::OpenPopup(team, "UserProfileViewPopup");
 }
 
 void UserProfileViewPopup::OnClickEdit() { PopupUtility::Show<UserProfileEditPopup>(); }

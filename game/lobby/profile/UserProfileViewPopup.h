@@ -2,6 +2,7 @@
 
 #include "engine/text/Text.h"
 #include "game/lobby/profile/UserProfileIconView.h"
+#include "game/ui/bubbles/HoverBubble.h"
 #include "game/ui/Popup.h"
 #include "platform/band/Band.h"
 
@@ -21,7 +22,7 @@ struct PopupParam
 class UserProfileViewPopup : public Popup<PopupParam>
 {
     DESCRIBE(UserProfileViewPopup, BasePopupHandler, iconView, userNameText, teamNameText, levelCountText, helpCountText, teamBadgeImage,
-             editButton, OnClickEdit)
+             editButton, teamBubble, OnClickEdit, OnClickTeam)
 
 public:
     void OnWillEnter() override;
@@ -29,6 +30,7 @@ public:
     std::vector<Sample> Samples() const override;
 
     void OnClickEdit();
+    void OnClickTeam(); // offers to show it
 
 protected:
     void OnEnabled() override;
@@ -36,6 +38,7 @@ protected:
 
 private:
     bool IsOwn() const { return Param().UserName.empty() || Param().UserName == Q7NPlatform::Band::Band::MyUserName(); }
+    Engine::Task<> ShowTeam();
     void SetTeamInfo(const std::string& teamName, int badgeIndex);
     void OnChangeUserProfile(UserProfileInfo userProfileInfo);
 
@@ -43,6 +46,7 @@ private:
     Engine::Weak<Engine::Text> userNameText, teamNameText, levelCountText, helpCountText;
     Engine::Weak<Engine::Image> teamBadgeImage;
     Engine::Weak<Engine::Node> editButton;
+    Engine::Weak<HoverBubble> teamBubble;
 };
 
 }

@@ -13,6 +13,7 @@
 #include "game/data/VibrationHelper.h"
 #include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/settings/AccountHelper.h"
+#include "game/lobby/teams/BandMediator.h"
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "platform/account/TalvorHelper.h"
@@ -65,6 +66,7 @@ void SettingPopup::UpdatePopup()
     loginBridgeIcon->SetActive(!icon.empty());
     if (!icon.empty()) loginBridgeIcon->Get<Image>()->SetSprite(GlobalDrawSpriteData::Get(icon));
     talvorIdText->SetText(TalvorHelper::UserId());
+    changeNameButton->SetActive(!BandMediator::HaveEverChangedName());
     UpdateReportButton(true);
     Community::CommunityHelper::UpdateAlert();
 }
@@ -80,6 +82,11 @@ void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(i
 
 void SettingPopup::OnClickLogin() { PopupUtility::Show<DataSync::SaveYourProgressPopup>(); }
 void SettingPopup::OnClickLogout() { PopupUtility::Show<DataSync::SignOutPopup>(); }
+
+Task<> SettingPopup::OnClickChangeName()
+{
+    if (co_await BandMediator::TryChangeName()) UpdatePopup();
+}
 
 void SettingPopup::OnClickRateUs() { AccountHelper::ShowStoreRating(); }
 

@@ -9,8 +9,9 @@ class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText,
              loginBridgeIcon, debugRoot, userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain,
-             loginFacebookButton, logoutButton, OnClickLogin, OnClickLogout, OnClickDeleteAccount, OnClickChangeConsentStatue,
-             OnClickRateUs, OnClickSupport, OnClickTalvorId, OnClickCommunity, OnClickReportBug, OnSetCharacterBooster)
+             loginFacebookButton, logoutButton, changeNameButton, OnClickChangeName, OnClickLogin, OnClickLogout, OnClickDeleteAccount,
+             OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId, OnClickCommunity, OnClickReportBug,
+             OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
@@ -20,6 +21,7 @@ public:
 
     void OnClickLogin();
     void OnClickLogout();
+    Engine::Task<> OnClickChangeName();
     void OnClickRateUs();
     void OnClickSupport();
     void OnClickDeleteAccount();
@@ -43,7 +45,7 @@ private:
     Engine::Weak<Engine::Node> notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot,
         characterBoosterDropdown;
     Engine::Weak<Engine::Node> changeConsentButton, consentCurtain;
-    Engine::Weak<Engine::Node> loginFacebookButton, logoutButton;
+    Engine::Weak<Engine::Node> loginFacebookButton, logoutButton, changeNameButton;
     Engine::Weak<Engine::Text> talvorIdText, userIdText, versionText;
     Engine::Weak<ToastMessageAnim> toastMessage;
 };

@@ -1,8 +1,12 @@
 #include "game/lobby/side_bar/SideBarController.h"
 
+#include "engine/core/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "game/data/RegularEventInvoker.h"
+#include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
+#include "game/ui/tutorial/UITutorialPopup.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
 
@@ -106,4 +110,27 @@ void SideBarController::CountLimitInfo::SetSize(bool isCompact) const
     layoutGroup->GetNode().SetAnchoredPosition(isCompact ? Vector3(-inwards, 10, 0) : Vector3(inwards, 0, 0));
     layoutGroup->SetSpacing(isCompact ? -5 : 5);
     layoutGroup->Arrange();
+}
+
+Task<bool> SideBarController::PointAt(std::function<Ptr<SideBarIcon>()> find, std::string triggerKey)
+{
+    constexpr double turningSeconds = 0.5;
+    if (!LevelPage::Instance) co_return false;
+    if (LevelPage::Instance->CurrentTabType() != CustomTabType::Home)
+    {
+        const Q7NModule::Core::ScreenMultiLock lock;
+        LevelPage::Instance->GoToHome();
+        co_await Frame.Delay(turningSeconds);
+    }
+    co_await RedrawAllAsync();
+    const Ptr<SideBarIcon> icon = find();
+    if (!icon || !icon->GetNode().IsActive()) co_return false;
+
+    UITutorial::Step step;
+    step.showCurtain = step.enableTouchOnMask = true;
+    step.showOnMask = &icon->GetNode();
+    step.fingerPosition = icon->GetNode().Position();
+    step.triggerKey = triggerKey;
+    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
+    co_return true;
 }

@@ -2,6 +2,8 @@
 
 #include "engine/drawing/Mesh.h"
 #include "engine/resources/Resources.h"
+#include "engine/store/Folders.h"
+#include "game/modes/match3d/SizeData.h"
 
 namespace Custom::Match3D
 {
@@ -16,8 +18,24 @@ std::string PieceCount::Icon() const
 Level Level::Load(int index)
 {
     Level level;
-    FromJson(level, ParseJson(Resources::ReadText(fmt::format("sweets/{}", std::clamp(index, 0, Count - 1) + 1))));
+    const std::filesystem::path own = MakersFiles::Level(index);
+    FromJson(level,
+             ParseJson(std::filesystem::exists(own) ? ReadFile(own)
+                                                    : Resources::ReadText(fmt::format("sweets/{}", std::clamp(index, 0, Count - 1) + 1))));
     return level;
+}
+
+int Level::CountWithOwn()
+{
+    int count = Count;
+    while (std::filesystem::exists(MakersFiles::Level(count))) ++count;
+    return count;
+}
+
+void Level::Save(int index) const
+{
+    std::filesystem::create_directories(MakersFiles::Folder());
+    WriteFile(MakersFiles::Level(index), WriteJson(ToJson(*this)));
 }
 
 int Level::ObjectCount() const

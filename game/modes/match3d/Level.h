@@ -23,9 +23,11 @@ DESCRIBE_ENUM(Difficulty, Normal, Hard, SuperHard, ExtremeHard)
 /// the files.
 struct Level
 {
-    static constexpr int Count = 100;
-    /// By its number in all episodes, from 0.
+    static constexpr int Count = 100; // of those that players get
+    /// By its number in all episodes, from 0. Where a maker has saved one of this number, it is his.
     static Level Load(int index);
+    static int CountWithOwn(); // and those that he has added at the end
+    void Save(int index) const; // as his
 
     DESCRIBE_RECORD(Level, seconds, difficulty, author, objects, goals)
     float seconds = 60;

@@ -171,6 +171,10 @@ Task<> Match3DPlayPage::AskToQuit()
     if (co_await PopupUtility::ShowAsync<Match3DQuitPopup>() && !token.IsCancelled()) Leave();
 }
 
-void Match3DPlayPage::Leave() { SwitchSceneManager::SwitchPage(SweetWeekend::Instance().HasJoined() ? Kind().home : PageType::Level); }
+void Match3DPlayPage::Leave()
+{
+    if (Param().isFromEdit) return SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit, std::optional(Param().index));
+    SwitchSceneManager::SwitchPage(SweetWeekend::Instance().HasJoined() ? Kind().home : PageType::Level);
+}
 
 }

@@ -59,7 +59,7 @@ private:
     Task<> Celebrate(Cancellation::Token token);
     Task<> OfferContinue(Cancellation::Token token);
     Task<> AskToQuit();
-    static void Leave();
+    void Leave();
 
     Weak<Match3D::PlayView> view;
     Weak<SettingPlaySceneHandler> settings;

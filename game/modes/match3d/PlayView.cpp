@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/modes/match3d/SizeData.h"
 
 namespace Custom::Match3D
 {
@@ -20,6 +21,8 @@ constexpr Color focusColor{1, 0.92156863f, 0.015686275f};
 constexpr int secondsOfWarning = 10;
 
 float Smooth(float t) { return t * t * (3 - 2 * t); }
+float SizeInHeap(std::string_view kind) { return sizeInHeap * SizeDataLoader::Data().PlayScale(kind); }
+float SizeInHeap(const HeapObject& object) { return SizeInHeap(object.GetNode().Name()); }
 
 }
 
@@ -29,7 +32,7 @@ void PlayView::Show(PlayController& newController, int levelNumber, bool isShuff
 {
     Clear();
     controller = Ref<PlayController>(&newController);
-    for (const Ref<Sweet>& sweet : controller->Sweets()) objects.emplace(sweet.Get(), &heap->Add(sweet->kind, sizeInHeap));
+    for (const Ref<Sweet>& sweet : controller->Sweets()) objects.emplace(sweet.Get(), &heap->Add(sweet->kind, SizeInHeap(sweet->kind)));
     if (isShuffled) heap->Stack();
     else heap->Spread();
     level->SetText(Localized("LEVEL_NUMBER", levelNumber));
@@ -100,11 +103,14 @@ PlayView::Pose PlayView::Between(const Pose& a, const Pose& b, float t)
     return {Lerp(a.position, b.position, t), turned, Lerp(a.size, b.size, t)};
 }
 
-/// Its face to the player, as large as the slot allows.
+/// Its face to the player, as large as the slot allows, unless a maker has found something better.
 PlayView::Pose PlayView::InSlot(const HeapObject& object, int slot) const
 {
     const Vector3 size = object.Look().GetMesh()->Size();
-    return {Scene().PlaceSeenAt(slots.at(size_t(slot))->Position(), -trayHeight), {}, std::min(slotWidth / size.x, slotHeight / size.y)};
+    const std::string& kind = object.GetNode().Name();
+    const EntitySizeData own = SizeDataLoader::Data().Find(kind);
+    return {Scene().PlaceSeenAt(slots.at(size_t(slot))->Position() + Vector3(own.slotPosX, own.slotPosY), -trayHeight), own.SlotRotation(),
+            std::min(slotWidth / size.x, slotHeight / size.y) * SizeDataLoader::Data().SlotScale(kind)};
 }
 
 HeapObject& PlayView::ObjectOf(const Tray::Item& item) const { return *objects.at(item.sweet.Get()); }
@@ -200,7 +206,7 @@ Task<> PlayView::ThrowBack(Ref<HeapObject> object, float delay)
     {
         co_await Frame.Next(object->WhileInUse());
         t = std::min(t + Frame.Delta / seconds, 1.f);
-        SetPose(*object, Between(from, {goal, Quaternion::Euler({200 * t, 0, 140 * t}), sizeInHeap}, Smooth(t)));
+        SetPose(*object, Between(from, {goal, Quaternion::Euler({200 * t, 0, 140 * t}), SizeInHeap(*object)}, Smooth(t)));
     }
     object->SetInHeap(true);
     object->Body().SetHeld(false);
@@ -222,12 +228,12 @@ void PlayView::Focus(Ptr<HeapObject> object, bool isNewTouch)
     if (focused && isOther)
     {
         focused->Look().HideOutline();
-        if (focused->Body().IsActive()) focused->GetNode().SetScale(sizeInHeap);
+        if (focused->Body().IsActive()) focused->GetNode().SetScale(SizeInHeap(*focused));
     }
     if (object && (isOther || isNewTouch))
     {
         object->Look().SetOutline(focusColor, 5);
-        object->GetNode().SetScale(sizeInHeap * sizeUnderFinger);
+        object->GetNode().SetScale(SizeInHeap(*object) * sizeUnderFinger);
         if (isNewTouch || focused) VibrationHelper::VibrateLevel1();
         if (isNewTouch) SimpleSound::Play("tier_up");
     }

@@ -3,16 +3,19 @@
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"
+#include "game/lobby/rankings/RankingRow.h"
+#include "game/lobby/teams/TeamInfoPopup.h"
+#include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/social/rankings/PlayerInRankings.h"
 #include "game/ui/PopupUtility.h"
-#include "ui_framework/pools/Pool.h"
+#include "platform/band/TeamDBController.h"
 
 namespace Custom
 {
 
 using namespace Q7NPlatform::Vudazadaz;
-using Q7NModule::VQPool::Pool;
+using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
 using UserProfile::UserProfileHelper, UserProfile::UserProfileViewPopup;
 
 REGISTER(RankingTab)
@@ -21,11 +24,8 @@ static const ListEntry fillsTheRankingTab(ContentTab::Contents, int(CustomTabTyp
 
 void RankingTab::Init()
 {
-    table->OnGetTotalCellItemCount = [this] { return Count(); };
-    table->OnGetCellItemSize = [](int) { return RankingRow::Size; };
-    table->OnGetCellItem = [this](int index) { return MakeRow(index); };
-    table->OnReleaseCellItem = [](Node& row) { Pool::AbandonImmediate(row); };
-    table->OnScrolling = [this](Vector2) { OnScrolled(); };
+    list->Fill = [this](RankedRow& row, int index) { Fill(row, index); };
+    list->Scrolled.Add(*this, &RankingTab::OnScrolled);
     PlayerInRankings::Changed.Add(*this, [this]
     {
         if (isLookedAt) Refresh();
@@ -85,8 +85,7 @@ Task<> RankingTab::Load(Cancellation::Token token)
     if (TakesARequest())
     {
         ranking = nullptr;
-        table->RefreshAll(true);
-        OnScrolled();
+        ShowRows();
     }
     const Ref<Ranking> fetched = co_await Fetch();
     if (token.IsCancelled()) co_return;
@@ -94,69 +93,66 @@ Task<> RankingTab::Load(Cancellation::Token token)
     loading->SetActive(false);
     disconnected->SetActive(!ranking || !ranking->HasData());
     friendless->SetActive(group == Group::Friends && ranking && ranking->HasData() && ranking->Datas.size() <= 1);
-    constexpr float edge = 14;
-    table->GetNode().Stretch(edge, HasOnlyHisOwnPlace() ? edge + RankingRow::Size.y : edge, edge, edge);
-    table->RefreshAll(true);
-    OnScrolled();
+    ShowRows();
 }
 
 // ---- rows
 
-Ptr<RankingTab::RowData> RankingTab::Mine() const
+/// A player without a rank comes after all others.
+int RankingTab::OwnPlace() const
 {
-    return ranking && ranking->HasRank() && ranking->MyItemData->Rank <= RankingRow::LastRank ? ranking->MyItemData : nullptr;
+    if (!ranking || !ranking->HasData()) return -1;
+    if (ranking->HasRank() && ranking->MyItemData->Rank <= RankedRow::LastPlace) return ranking->MyItemData->Rank - 1;
+    return group == Group::Players ? Count() : -1;
 }
 
-Ptr<Node> RankingTab::MakeRow(int index)
+void RankingTab::ShowRows() { list->Show({.count = Count(), .own = OwnPlace()}); }
+
+void RankingTab::Fill(RankedRow& row, int index)
 {
-    const Ptr<RankingRow> row = Pool::GetItem<RankingRow>("RankingRow", table->Content());
-    if (!row) return nullptr;
+    auto& ranked = dynamic_cast<RankingRow&>(row);
+    if (index >= Count()) return ranked.SetOwnWithoutRank();
     const Ref<RowData> data = ranking->Datas.at(size_t(index));
-    row->GetNode().SetScale(1);
-    row->SetData(*data);
-    row->WhenTapped = [this, data, node = &row->GetNode()] { OnTapped(data, *node); };
-    return row->GetNode();
+    ranked.SetData(*data);
+    if (index != OwnPlace() || group == Group::Teams) row.WhenTapped = [this, data, node = &row.GetNode()] { OnTapped(data, *node); };
 }
 
 void RankingTab::OnScrolled()
 {
-    const float view = table->GetNode().Size().y, at = std::abs(table->Content().AnchoredPosition().y);
+    const Node& content = list->Table().Content();
+    const float view = list->Table().GetNode().Size().y, at = std::abs(content.AnchoredPosition().y);
     topButton->SetActive(at > view / 2);
-    bottomButton->SetActive(at < table->Content().Size().y - view * 1.5f);
-    ShowMyRow();
-}
-
-/// His row lies over the list's edge behind which his place is. Without one it lies below.
-void RankingTab::ShowMyRow()
-{
-    const Ptr<RowData> mine = Mine();
-    const bool isOutOfSight = mine && !table->GetListItem(mine->Rank - 1);
-    myRow->GetNode().SetActive(isOutOfSight || HasOnlyHisOwnPlace());
-    if (!myRow->GetNode().IsActive()) return;
-
-    if (mine) myRow->SetData(*mine);
-    else myRow->SetOwnWithoutRank();
-    const float place = mine ? float(mine->Rank - 1) * RankingRow::Size.y : std::numeric_limits<float>::max();
-    const float edge = place < std::abs(table->Content().AnchoredPosition().y) ? 1.f : 0.f;
-    myRow->GetNode().SetAnchors({0.5f, edge}, {0.5f, edge});
-    myRow->GetNode().SetAnchoredPosition({0, (edge > 0 ? -1 : 1) * RankingRow::Size.y / 2, 0});
-    myRow->WhenTapped = [this] { table->FocusItem(Mine() ? Mine()->Rank - 1 : Count() - 1, 0.5f, 0.5f); };
+    bottomButton->SetActive(at < content.Size().y - view * 1.5f);
 }
 
 void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
 {
+    const Vector3 at = row.ToWorld(row.LocalRect().Center());
+    if (const Ref<VudazadazTeamItemData> team(dynamic_cast<VudazadazTeamItemData*>(data.Get())); team)
+        return teamBubble->Show(at, [id = team->TeamId] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
+
     const Ref<VudazadazUserItemDataBase> player(dynamic_cast<VudazadazUserItemDataBase*>(data.Get()));
-    if (!player || player->IsMine()) return;
-    profileBubble->Show(row.ToWorld(row.LocalRect().Center()), [player]
+    if (player) bubble->Show(at, [player] { ShowProfile(player).Start(); });
+}
+
+/// The lives that he has given are known to his team.
+Task<> RankingTab::ShowProfile(Ref<VudazadazUserItemDataBase> player)
+{
+    int helps = 0;
+    if (player->HasTeam)
     {
-        std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;
-        PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr),
-                                                  .TeamId = player->TeamId,
-                                                  .UserName = player->Name,
-                                                  .TeamName = player->TeamName,
-                                                  .BadgeIndex = player->TeamBadgeIndex,
-                                                  .LevelCount = player->Score1});
-    });
+        const auto [error, team] = co_await TeamRequest::Ask(TeamDBController::Instance().GetTeamInfoAsync(player->TeamId));
+        if (error != DBErrorCode::None) co_return;
+        if (const TeamMember* member = team.Members.Find(player->UserId)) helps = member->HelpCount;
+    }
+    std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;
+    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr),
+                                              .TeamId = player->TeamId,
+                                              .UserName = player->Name,
+                                              .TeamName = player->TeamName,
+                                              .BadgeIndex = player->TeamBadgeIndex,
+                                              .LevelCount = player->Score1,
+                                              .HelpCount = helps});
 }
 
 }

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "game/lobby/rankings/RankingRow.h"
+#include "game/lobby/rankings/RankedList.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/ui/bubbles/HoverBubble.h"
 #include "platform/leaderboard/VudazadazHelper.h"
-#include "ui_framework/widgets/TableView.h"
 
 namespace Custom
 {
@@ -12,8 +11,8 @@ namespace Custom
 /// The lobby's rankings: players, teams and friends, of the world or of the player's country. His own row stays in sight.
 class RankingTab : public Engine::Component, public ITabContent
 {
-    DESCRIBE(RankingTab, Engine::Component, table, myRow, profileBubble, topButton, bottomButton, loading, disconnected, friendless,
-             regions, worldOn, countryOn, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, OnClickTop, OnClickBottom)
+    DESCRIBE(RankingTab, Engine::Component, list, bubble, teamBubble, topButton, bottomButton, loading, disconnected, friendless, regions,
+             worldOn, countryOn, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, OnClickTop, OnClickBottom)
 
 public:
     enum class Group { Players, Teams, Friends };
@@ -31,8 +30,8 @@ public:
     void ShowFriends(bool isOn) { Choose(isOn, Group::Friends); }
     void ShowWorld() { ChooseRegion(true); }
     void ShowCountry() { ChooseRegion(false); }
-    void OnClickTop() { table->FocusItem(0, 0, 0.5f); }
-    void OnClickBottom() { table->FocusItem(Count() - 1, 0, 0.5f); }
+    void OnClickTop() { list->GoTo(0, 0); }
+    void OnClickBottom() { list->GoTo(Count() - 1, 0); }
 
 private:
     using Ranking = Q7NPlatform::Vudazadaz::VudazadazItemDataCollection;
@@ -44,17 +43,16 @@ private:
     Engine::Task<Engine::Ref<Ranking>> Fetch() const;
     bool TakesARequest() const;
 
-    int Count() const { return ranking ? std::min(int(ranking->Datas.size()), RankingRow::LastRank) : 0; }
-    Engine::Ptr<RowData> Mine() const; // null while he has no rank
-    bool HasOnlyHisOwnPlace() const { return group == Group::Players && ranking && ranking->HasData() && !Mine(); } // below the list
-    Engine::Ptr<Engine::Node> MakeRow(int index);
+    int Count() const { return ranking ? std::min(int(ranking->Datas.size()), RankedRow::LastPlace) : 0; }
+    int OwnPlace() const; // in the list, as its Order has it
+    void ShowRows();
+    void Fill(RankedRow& row, int index);
     void OnScrolled();
-    void ShowMyRow();
+    static Engine::Task<> ShowProfile(Engine::Ref<Q7NPlatform::Vudazadaz::VudazadazUserItemDataBase> player);
     void OnTapped(Engine::Ref<RowData> data, const Engine::Node& row);
 
-    Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
-    Engine::Weak<RankingRow> myRow;
-    Engine::Weak<HoverBubble> profileBubble;
+    Engine::Weak<RankedList> list;
+    Engine::Weak<HoverBubble> bubble, teamBubble;
     Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, friendless, regions, worldOn, countryOn;
 
     Group group = Group::Players;

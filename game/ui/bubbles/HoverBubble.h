@@ -4,15 +4,16 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Opacity.h"
 
-/// A small button that pops up over a list, where it was touched: the template "HoverBubble". It closes after two seconds, or at a touch
-/// elsewhere.
+/// A small bubble that pops up over a list or a popup, with its foot where something was touched. It closes after two seconds, or at a
+/// touch elsewhere. The template "HoverBubble" has one button; "HoverBubbleFrame" is empty, for a text or for several buttons.
 ///     bubble->Show(row.Position(), [teamId] { … });
 class HoverBubble : public Engine::Component
 {
     DESCRIBE(HoverBubble, Engine::Component, canvas, opacity, OnClickBubble)
 
 public:
-    void Show(Engine::Vector3 at, std::function<void()> whenTapped);
+    void Show(Engine::Vector3 at, std::function<void()> whenTapped = {});
+    void Show(std::function<void()> whenTapped = {}) { Show(GetNode().Position(), std::move(whenTapped)); } // where it is
     void Hide();
     void OnClickBubble();
 

@@ -1,3 +1,4 @@
+#include "engine/interface/InputField.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/ui/PopupUtility.h"
@@ -23,6 +24,12 @@ protected:
         const Vector2 place = OnScreen(*WaitFor(grid).Get<Q7NModule::UI::Extensions::TableView>()->GetListItem(index)->Find("Picture"));
         Drag(place, place, 1);
     }
+    static void OpenOwn() // he is asked for a name first
+    {
+        Tap("ProfileTopUI/Look");
+        WaitFor("InputNamePopup").GetBelow<InputField>()->SetValue("Ann");
+        Tap("InputNamePopup/Ok");
+    }
     static bool CanSave() { return WaitFor("UserProfileEditPopup/Save").Get<Button>()->IsInteractableSelf(); }
 };
 
@@ -40,7 +47,7 @@ TEST_F(Profiles, AGapInTheCatalogueLeavesOnlyItsCellEmpty)
     {
         WaitForLobby();
         Custom::UserProfile::UserProfileResourcesData::Instance()->IconSprites[1].Id = 99;
-        Tap("ProfileTopUI/Look");
+        OpenOwn();
         Tap("UserProfileViewPopup/Edit");
         TapCell("Photos", 2);
         EXPECT_TRUE(CanSave());
@@ -59,7 +66,7 @@ TEST_F(Profiles, AChoiceCountsOnceItIsSavedAndShowsEverywhere)
         WaitForLobby();
         const UserProfileInfo first = UserProfileHelper::GetUserProfileInfo();
         EXPECT_EQ(first.IconId, -1);
-        Tap("ProfileTopUI/Look");
+        OpenOwn();
         EXPECT_EQ(TextOf("UserProfileViewPopup/Level/Count"), "10");
         Tap("UserProfileViewPopup/Edit");
         TapCell("Photos", 1);
@@ -125,8 +132,8 @@ TEST_F(Profiles, AnUpdateFromAnOldVersionTellsOfTheLeaderboardAndPointsAtTheButt
         WaitFor("UITutorialPopup");
         Wait(1);
         Shoot("lobby/profile_lesson");
-        Tap("ProfileTopUI/Look");
-        WaitUntilGone("UITutorialPopup");
+        OpenOwn();
+        EXPECT_FALSE(IsShown("UITutorialPopup"));
         Tap("UserProfileViewPopup/Close");
         WaitForLobby();
         Sandbox::Settings::Set("app-version", "24.1201.00");

@@ -1,7 +1,8 @@
 #include "engine/text/AsWritten.h"
-#include "game/social/teams/BandMediator.h"
-#include "game/social/teams/InputNamePopup.h"
-#include "game/social/teams/TeamTexts.h"
+#include "game/lobby/teams/BandMediator.h"
+#include "game/lobby/teams/InputNamePopup.h"
+#include "game/lobby/teams/TeamTexts.h"
+#include "game/social/teams/ChatMessages.h"
 #include "platform/band/Q7NChatServerConnector.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/leaderboard/VudazadazHelper.h"
@@ -344,6 +345,10 @@ TEST_F(Teams, NoticesInThePlayersLanguageWithNamesAsTyped)
             {" has left the team!", " has left the team!"},
             {"Hello", "Hello"}};
         for (const auto& [stored, shown] : cases) EXPECT_EQ(TeamTexts::TranslateSystemMessage(stored), shown);
+
+        const DateTime now = DateTime::UtcNow().ToLocalTime(), midnight = now.Date();
+        EXPECT_EQ(ChatMessageElement::TimeStamp(midnight), "00:00");
+        EXPECT_EQ(ChatMessageElement::TimeStamp(midnight - TimeSpan::FromMinutes(1)), "hace 1 d");
     });
 }
 

@@ -7,6 +7,7 @@
 #include "match3/matching/Creator.h"
 #include "match3/model/TileModifiers.h"
 #include "platform/core/Profile.h"
+#include "tests/Finger.h"
 #include "tests/GameTest.h"
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/LevelFile.h"
@@ -56,26 +57,9 @@ protected:
             if (const T* entity = tool->GetEntity()->As<T>(); entity && fits(*entity)) return Click(tool->GetNode());
         FAIL() << "the palette has none";
     }
-    static void Click(const Node& node, int button = -1) { ClickAt(OnScreen(node), button); }
-    static void ClickAt(Vector2 place, int button = -1)
-    {
-        Input::Move(place, button);
-        Input::Press(place, button);
-        Step();
-        Input::Release(place, button);
-        Step(2);
-    }
-    static void Paint(int x, int y, int button = -1) { ClickAt(OnBoard(At(x, y)), button); }
-    static void Press(std::vector<Key> keys)
-    {
-        for (const Key key : keys)
-        {
-            Input::PressKey(key);
-            Step();
-        }
-        for (const Key key : keys | std::views::reverse) Input::ReleaseKey(key);
-        Step(2);
-    }
+    static void Click(const Node& node) { Finger::Click(OnScreen(node), Finger::LeftButton, Step); }
+    static void Paint(int x, int y, int button = Finger::LeftButton) { Finger::Click(OnBoard(At(x, y)), button, Step); }
+    static void Press(const std::vector<Key>& keys) { Finger::PressKeys(keys, Step); }
 };
 
 TEST_F(EditPageTest, IsForTestersOnly)
@@ -122,18 +106,19 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
         Choose<CustomHitAllPiece>();
         Paint(3, 2);
         for (const auto& [x, y] : {std::pair(3, 2), {4, 2}, {3, 3}, {4, 3}}) EXPECT_TRUE(At(x, y).GetEntity<CustomHitAllPiece>());
-        Paint(4, 3, -2);
+        Paint(4, 3, Finger::RightButton);
         EXPECT_FALSE(At(3, 2).GetEntity<CustomHitAllPiece>()) << "the right button takes it off, wherever it is touched";
         Paint(3, 2);
         Shoot("editor-painted");
 
         Press({Key::Escape});
-        ClickAt(OnBoard(At(3, 2)));
-        Input::PressKey(Key::LeftShift);
-        ClickAt(OnBoard(At(5, 4)));
-        Input::ReleaseKey(Key::LeftShift);
+        Paint(3, 2); // with nothing marked, a click selects
+        {
+            const Finger::HeldKeys shift({Key::LeftShift}, Step);
+            Paint(5, 4);
+        }
         Press({Key::LeftControl, Key::C});
-        ClickAt(OnBoard(At(1, 4)));
+        Paint(1, 4);
         Press({Key::LeftControl, Key::V});
         EXPECT_TRUE(At(2, 5).GetEntity<CustomHitAllPiece>());
         EXPECT_FALSE(At(2, 6).Visible());

@@ -13,10 +13,12 @@ public:
     static constexpr std::string_view BuyCountSaveKey = "BEGINNER_BUNDLE_BUY_COUNT";
     static inline bool shownForceOnThisSession = false;
 
+    static inline Engine::OrderedList<bool()> GivesWayTo; // what has its place in the lobby while it is on
+
     static int BeginnerBundleBuyCount() { return PlayerPrefsHelper::GetInt(BuyCountSaveKey); }
 
     bool CanBuy() const override;
-    bool CanShowIcon() const override { return CanBuy(); }
+    bool CanShowIcon() const override { return CanBuy() && !GivesWayTo.FirstAnswer(); }
     bool NeedShowPopupOnLevelPage() const;
     bool NeedShowPopupOnClearPopup() const;
     bool NeedShowOnAfterInterstitial() const;

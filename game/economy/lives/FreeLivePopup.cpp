@@ -1,0 +1,146 @@
+#include "game/economy/lives/FreeLivePopup.h"
+
+#include "engine/core/Patience.h"
+#include "engine/text/AsWritten.h"
+#include "game/economy/lives/HeartPurchasePopup.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/teams/BandMediator.h"
+#include "game/Prelude.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "platform/lives/HeartSystemHelper.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pools/Pool.h"
+
+using namespace Custom;
+using Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NModule::VQPool::Pool;
+
+REGISTER(ReceivedHeartDrawer)
+REGISTER(FreeLivePopup)
+
+static RewardInfo OneLife() { return RewardInfo::HeartCount(1); }
+
+void ReceivedHeartDrawer::DrawReward(const ReceivedRewardInfo& info, std::function<void()> whenTaken)
+{
+    take = std::move(whenTaken);
+    senderName->SetText(info.sender == HeartBox::FromTheGame ? Localized("FREE_LIVES_FROM_US") : AsWritten(info.sender));
+}
+
+void FreeLivePopup::OnWillEnter()
+{
+    table->OnGetTotalCellItemCount = [this] { return int(lives.size()); };
+    table->OnGetCellItemSize = [](int) { return Vector2(540, 116); };
+    table->OnGetCellItem = [this](int index) { return MakeRow(index); };
+    table->OnReleaseCellItem = [](Node& row) { Pool::AbandonImmediate(row); };
+    Redraw();
+}
+
+/// Whatever did not land counts all the same.
+void FreeLivePopup::OnDidLeave()
+{
+    for (; flying > 0; --flying) GainAnimateHelper::ReduceCachedReward(OneLife(), GainWhere::Common);
+}
+
+void FreeLivePopup::Redraw()
+{
+    lives = HeartBox::Lives();
+    const bool hasList = BandMediator::HasTeam() || !lives.empty();
+    noTeamRoot->SetActive(!hasList);
+    hasTeamRoot->SetActive(hasList);
+    noHeartRoot->SetActive(lives.empty());
+    heartCountText->SetText(Localized("FREE_LIVES_TOTAL", lives.size()));
+    table->RefreshAll();
+}
+
+Ptr<Node> FreeLivePopup::MakeRow(int index)
+{
+    const Ptr<ReceivedHeartDrawer> row = Pool::GetItem<ReceivedHeartDrawer>(table->Content());
+    if (!row) return nullptr;
+    row->GetNode().SetScale(1);
+    row->DrawReward(lives.at(size_t(index)), [this, index] { TakeOutHeart(index).Start(); });
+    return row->GetNode();
+}
+
+// ---- taking one
+
+Task<> FreeLivePopup::TakeOutHeart(int index)
+{
+    if (!BandMediator::TakeOutHeartFromBox(lives.at(size_t(index))))
+    {
+        MessageBoxAnim::Show("FREE_LIVES_FULL", 1000, 1);
+        co_return OnClickClose();
+    }
+    FlyHeart(index).Start();
+    const Q7NModule::Core::ScreenMultiLock lock;
+    co_await HideOneAndMoveDrawers(index);
+    Redraw();
+    if (!HeartSystemHelper::IsFullHeart()) co_return;
+    co_await CloseAfterFlights();
+    if (PopupUtility::IsOpening<HeartPurchasePopup>()) PopupUtility::Close<HeartPurchasePopup>();
+}
+
+/// A copy flies: the row lies in a list that hides what leaves it.
+Task<> FreeLivePopup::FlyHeart(int index)
+{
+    const Ptr<Node> row = table->GetListItem(index);
+    const Node& icon = row->Get<ReceivedHeartDrawer>()->HeartIcon();
+    const Ref<Node> heart = icon.Copy(GetNode());
+    heart->SetPosition(icon.Position());
+    ++flying;
+    co_await GainAnimateHelper::AnimateGainItem(GainDestinations::OnScreen().heart, *heart, [self = Ref<FreeLivePopup>(this)]
+    {
+        if (self->flying == 0) return;
+        --self->flying;
+        GainAnimateHelper::ReduceCachedReward(OneLife(), GainWhere::Common);
+    });
+    heart->Destroy();
+}
+
+Task<> FreeLivePopup::HideOneAndMoveDrawers(int index)
+{
+    constexpr float seconds = 0.15f;
+    const float rowHeight = table->OnGetCellItemSize(index).y + table->Spacing().y;
+    co_await ScaleTo(*table->GetListItem(index), 0, seconds).SetEase(EaseKind::InBack).Ended();
+    for (int below = index + 1; below < int(lives.size()); ++below)
+        if (const Ptr<Node> row = table->GetListItem(below))
+            MoveAnchoredTo(*row, Vector2(row->AnchoredPosition()) + Vector2(0, rowHeight), seconds).SetEase(EaseKind::OutSine);
+    co_await Frame.Delay(seconds, WhileInUse());
+}
+
+Task<> FreeLivePopup::CloseAfterFlights()
+{
+    constexpr double longestFlight = 3;
+    co_await AtMost(longestFlight, [this] { return flying == 0; }, WhileInUse());
+    Close();
+}
+
+// ---- to the team
+
+/// Off the lobby only this popup closes: the others there lead on.
+Task<bool> FreeLivePopup::LeaveForTheLobby()
+{
+    if (!LevelPage::Instance)
+    {
+        Close();
+        co_return false;
+    }
+    PopupUtility::CloseAll();
+    co_await PopupUtility::WaitForPopupsToCloseAsync();
+    co_return bool(LevelPage::Instance);
+}
+
+Task<> FreeLivePopup::OnClickRequest()
+{
+    if (co_await LeaveForTheLobby()) co_await LevelPage::Instance->RequestHeart();
+}
+
+Task<> FreeLivePopup::OnClickJoinTeam()
+{
+    if (co_await LeaveForTheLobby()) LevelPage::Instance->GoToTeamTab();
+}
+
+auto FreeLivePopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample({}, [] { HeartBox::AddHeartForce("Wilhelmina Butter", 7); })};
+}

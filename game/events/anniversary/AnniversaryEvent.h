@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/data/Dated.h"
+#include "game/events/common/ChestEvent.h"
+
+/// An event with fixed dates, whose days are rows of assets/Calendar.json under its name. Pieces carry badges; those that a won level has
+/// collected are tickets, and pay for one present after the other. What belongs to one edition, such as ChristmasEvent, is its templates,
+/// its words, and its data with what joining brings.
+class AnniversaryEvent final : public ChestEvent
+{
+public:
+    AnniversaryEvent(const Dated& days, int unlockLevel);
+
+    const RewardLadder& LadderOf(int season) const override { return Data().tiers; }
+    const RewardInfos& StartRewards() const { return Data().startRewards; }
+    /// Tickets that are not yet paid into a present, as far as the player has seen them counted.
+    int CountedTickets() const;
+    int TicketsTowardsNext() const;
+
+    /// From the next level on it counts. The first time in his life the player is shown the way.
+    Engine::Task<> JoinIfCan();
+    void OpenMainPopup() const override;
+    void OpenStartPopup() const override { OpenScreen().Start(); } // with a lock
+
+    SavedValue<bool> KnowsTheRules{"AnniversaryEventTutorialPlayed", InCloud};
+
+private:
+    struct Contents
+    {
+        DESCRIBE_RECORD(Contents, startRewards, tiers)
+        RewardInfos startRewards;
+        RewardLadder tiers;
+    };
+    const Contents& Data() const;
+
+    Engine::Task<> OpenScreen() const;
+    Engine::Task<> ShowScreen() const override { return OpenScreen(); }
+    Engine::Task<> SayGoodbye() override;
+    Engine::Ref<Custom::CollectingHook> MakeHook() const override;
+
+    mutable std::optional<Contents> contents;
+};

@@ -1,0 +1,237 @@
+#include "game/events/anniversary/AnniversaryPopups.h"
+
+#include "engine/core/Clock.h"
+#include "engine/input/Input.h"
+#include "game/data/SimpleSound.h"
+#include "game/Prelude.h"
+#include "game/ui/effects/BackgroundEffects.h"
+#include "game/ui/EventLocks.h"
+#include "game/ui/PageSpeedHandler.h"
+#include "game/ui/tutorial/SequentialTutorialPopup.h"
+#include "game/ui/tutorial/UITutorialPopup.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+
+/// How badges become presents, on one page.
+class ChristmasEventTutorialPopup final : public SequentialTutorialPopup
+{
+    DESCRIBE(ChristmasEventTutorialPopup, SequentialTutorialPopup)
+};
+
+REGISTER(AnniversaryEventTabButton)
+REGISTER(AnniversaryEventMainPopup)
+REGISTER(AnniversaryEventStartPopup)
+REGISTER(AnniversaryEventCompletePopup)
+REGISTER(ChristmasEventTutorialPopup)
+
+// ---- a present in the row
+
+void AnniversaryEventTabButton::Draw(State state)
+{
+    box->Play(state == State::Locked ? "00idle" : state == State::Next ? "01idle" : "02idle");
+}
+
+void AnniversaryEventTabButton::Place(float x, bool isSelected, bool hasSeparator, float duration)
+{
+    const float width = isSelected ? SelectedWidth : Width, scale = isSelected ? 1 : 0.75f;
+    background->SetActive(isSelected);
+    separator->SetActive(hasSeparator);
+    MoveAnchoredTo(GetNode(), {x + width / 2, 0, 0}, duration);
+    SizeTo(GetNode(), {width, GetNode().Size().y}, duration);
+    ScaleTo(*icon, scale, duration);
+}
+
+void AnniversaryEventTabButton::Shake()
+{
+    SimpleSound::Play("locked");
+    box->Play("00");
+}
+
+Task<> AnniversaryEventTabButton::Change(State state)
+{
+    if (state == State::Next) SimpleSound::Play("unlock");
+    box->Play(state == State::Next ? "01" : "02");
+    return box->StateEnded();
+}
+
+// ---- the screen
+
+auto AnniversaryEventMainPopup::Samples() const -> std::vector<Sample>
+{
+    const auto of = [this](int opened, int tickets)
+    {
+        return Sample({}, [name = event, opened, tickets]
+        {
+            auto& shown = SeasonEvent::Of<AnniversaryEvent>(name);
+            const int earned = shown.LadderOf(1).GoalBefore(opened) + tickets;
+            shown.Pretend(1, earned, opened, earned);
+            shown.KnowsTheRules = true;
+        });
+    };
+    return {of(0, 9), of(1, 5), of(2, 100), of(3, 0), of(4, 50)};
+}
+
+void AnniversaryEventMainPopup::OnWillEnter()
+{
+    const SeasonPhase phase = Event().Phase();
+    const bool isLocked = phase == SeasonPhase::Locked, isOver = phase == SeasonPhase::Owing;
+    for (int step = 0; step < int(tabs.size()); ++step)
+    {
+        tabs[size_t(step)]->Draw(StateOf(step));
+        tabs[size_t(step)]->WhenTapped = [this, step] { OnClickTab(step); };
+    }
+    Select(std::min(Event().OpenedChests(), int(tabs.size()) - 1), 0);
+    scene->Play(fmt::format("{:02}idle", std::min(Event().OpenedChests(), int(tabs.size()))));
+    figure->Play("idle");
+    playButton->SetActive(!isLocked && !isOver);
+    continueButton->SetActive(isOver);
+    lockButton->SetActive(isLocked, Event().UnlockLevel);
+    over->SetActive(isOver);
+    words->GetNode().SetActive(!isOver);
+    tapToContinue->SetActive(false);
+    snow->SetSnowEffect(Canvas()->GetSortingLayer(), Canvas()->SortingOrder() + 1);
+}
+
+auto AnniversaryEventMainPopup::StateOf(int step) const -> Tab::State
+{
+    const int opened = Event().OpenedChests();
+    return step < opened ? Tab::State::Received : step == opened ? Tab::State::Next : Tab::State::Locked;
+}
+
+void AnniversaryEventMainPopup::Select(int step, float duration)
+{
+    float x = -(Tab::SelectedWidth + Tab::Width * float(tabs.size() - 1)) / 2;
+    for (int i = 0; i < int(tabs.size()); ++i)
+    {
+        const bool isLast = i + 1 == int(tabs.size());
+        tabs[size_t(i)]->Place(x, i == step, i != step && i != step - 1 && !isLast, duration);
+        x += i == step ? Tab::SelectedWidth : Tab::Width;
+    }
+    ShowStep(step);
+}
+
+void AnniversaryEventMainPopup::OnClickTab(int step)
+{
+    if (isBusy) return;
+    if (StateOf(step) == Tab::State::Locked) return tabs.at(size_t(step))->Shake();
+    SimpleSound::Play("button_click");
+    Select(step, 0.3f);
+}
+
+/// One that was received shows all its tickets.
+void AnniversaryEventMainPopup::ShowStep(int step)
+{
+    const int goal = Event().Ladder().steps.at(size_t(step)).goal;
+    const int tickets = StateOf(step) == Tab::State::Received ? goal : std::min(Event().CountedTickets(), goal);
+    gauge->UpdateBarAsync(tickets, goal, 0).Start();
+    box->GetNode().SetActive(true);
+    box->Draw(Event(), step);
+    const std::string key =
+        tickets < goal ? "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS" : fmt::format("POPUP_ANNIVERSARY_EVENT_MAIN_PROGRESS_{}", step + 1);
+    words->SetText(Localized(key));
+}
+
+void AnniversaryEventMainPopup::OnClickInfo()
+{
+    UITutorial::SetTrigger(GetName());
+    PopupUtility::ShowByNameAsync(event + "TutorialPopup").Start();
+}
+
+// ---- what happens by itself
+
+Task<> AnniversaryEventMainPopup::ShowNews()
+{
+    if (!Event().KnowsTheRules() && Event().Phase() != SeasonPhase::Locked) co_await GiveLesson();
+    isBusy = true;
+    co_await CountUp();
+    isBusy = false;
+    if (Event().IsComplete()) co_await Celebrate();
+}
+
+Task<> AnniversaryEventMainPopup::GiveLesson()
+{
+    {
+        const ScreenMultiLock lock;
+        co_await Frame.Delay(0.3, WhileInUse());
+    }
+    UITutorial::Step step;
+    step.showCurtain = step.enableTouchOnMask = true;
+    step.showOnMask = infoButton;
+    step.message = Localized("Tap the <color=#ff0000>info button</color> to[newline]see how does it work");
+    step.messagePosition = {50, 500};
+    step.fingerPosition = infoButton->Position();
+    step.triggerKey = GetName();
+    step.callbackAfter = [this] { Event().KnowsTheRules = true; };
+    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
+    co_await Frame.Until([this] { return PopupUtility::CurrentPopup().Get() == this; }, WhileInUse()); // he has read the rules
+}
+
+/// Ends with the popup, and when a present cannot be opened.
+Task<> AnniversaryEventMainPopup::CountUp()
+{
+    const Cancellation::Token token = WhileInUse();
+    const RewardLadder& ladder = Event().Ladder();
+    while (!token.IsCancelled() && !Event().IsComplete())
+    {
+        const int step = Event().OpenedChests(), goal = ladder.steps.at(size_t(step)).goal;
+        const int tickets = std::min(Event().TicketsTowardsNext(), goal);
+        std::optional<PageSpeedHandler::Hurry> hurry(std::in_place);
+        if (tickets > Event().CountedTickets())
+        {
+            const ScreenMultiLock lock;
+            co_await gauge->UpdateBarAsync(tickets, goal, 0.7f);
+            token.ThrowIfCancelled();
+        }
+        Event().Progress().Counted = ladder.GoalBefore(step) + tickets;
+        if (tickets < goal) break;
+
+        hurry.reset();
+        box->GetNode().SetActive(false);
+        co_await ChestPopup::ShowOf(Event());
+        token.ThrowIfCancelled();
+        if (Event().OpenedChests() == step) break;
+        co_await AddToScene();
+        co_await UnlockNext();
+    }
+}
+
+Task<> AnniversaryEventMainPopup::AddToScene()
+{
+    const ScreenMultiLock lock;
+    scene->Play(fmt::format("{:02}", Event().OpenedChests()));
+    figure->Play("move");
+    SimpleSound::Play("event_appear");
+    SimpleSound::Play("event_gingerbread");
+    co_await scene->StateEnded();
+    figure->Play("idle");
+}
+
+Task<> AnniversaryEventMainPopup::UnlockNext()
+{
+    const int next = Event().OpenedChests();
+    const ScreenMultiLock lock;
+    co_await tabs.at(size_t(next) - 1)->Change(Tab::State::Received);
+    if (next == int(tabs.size())) co_return ShowStep(next - 1);
+    co_await tabs[size_t(next)]->Change(Tab::State::Next);
+    Select(next, 0.3f);
+}
+
+/// Everything is there: the scene has its feast, until the player taps.
+Task<> AnniversaryEventMainPopup::Celebrate()
+{
+    constexpr double dancing = 2;
+    {
+        const ScreenMultiLock lock;
+        playButton->SetActive(false);
+        continueButton->SetActive(false);
+        figure->Play("move");
+        SimpleSound::Play("event_finish");
+        co_await Frame.Delay(dancing, WhileInUse());
+        tapToContinue->SetActive(true);
+        co_await Frame.Until([] { return Input::IsAnyDown(); }, WhileInUse());
+    }
+    SimpleSound::Stop("event_finish");
+    Close();
+}

@@ -1,0 +1,53 @@
+#include "game/events/common/ChestEvent.h"
+
+#include "game/lobby/side_bar/SideBarController.h"
+
+using namespace Engine;
+
+/// The last one ends the season for this player.
+bool ChestEvent::OpenNextChest()
+{
+    if (FullChests() == 0) return false;
+    const int opened = OpenedChests() + 1;
+    return Pay(NextChest(), [&]
+    {
+        Progress().PaidSteps = opened;
+        Progress().Counted = std::max(Progress().Counted(), Ladder().GoalBefore(opened));
+        if (IsComplete()) Season.Settle();
+    });
+}
+
+bool ChestEvent::SettleIfNothingIsOwed()
+{
+    if (Phase() != SeasonPhase::Owing) return true;
+    return FullChests() == 0 && Season.Settle();
+}
+
+void ChestEvent::PayTheRest()
+{
+    if (Phase() != SeasonPhase::Owing) return;
+    while (OpenNextChest())
+    {}
+    Season.Settle();
+}
+
+Task<> ChestEvent::ShowDuePopups()
+{
+    const bool isOwing = Phase() == SeasonPhase::Owing;
+    if (isOwing) co_await ShowScreen();
+    PayTheRest();
+    co_await GainAnimateHelper::GainRewardsIfCan(Origin);
+    if (!isOwing) co_return;
+    co_await SayGoodbye();
+    SideBarController::RedrawAll();
+}
+
+void ChestEvent::Pretend(int season, int earned, int opened, int counted)
+{
+    PlayerPrefsHelper::SetInt(Name + "_LastStartedSeasonIndex", season);
+    PlayerPrefsHelper::SetInt(Name + "_LastEndedSeasonIndex", season - 1);
+    Progress().Earned = earned;
+    Progress().Shown = earned;
+    Progress().PaidSteps = opened;
+    Progress().Counted = counted;
+}

@@ -1,0 +1,71 @@
+#include "game/events/common/ChestIcon.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/events/common/IconArrival.h"
+#include "game/lobby/side_bar/SideBarController.h"
+
+using namespace Engine;
+
+REGISTER(ChestIcon)
+
+Task<> ChestIcon::RedrawAsync()
+{
+    co_await EventIcon::RedrawAsync();
+    if (IsAlive() && !isMoving && CanShow()) Draw(Event().Progress().Shown());
+}
+
+int ChestIcon::DrawWaiting(int shown)
+{
+    const int full = std::max(Event().Ladder().StepAt(shown) - Event().OpenedChests(), 0);
+    badge->SetActive(full > 0);
+    badgeText->SetText(std::to_string(full));
+    waiting->SetActive(full > 0);
+    gauge->GetNode().SetActive(full == 0);
+    return full;
+}
+
+void ChestIcon::Draw(int shown)
+{
+    if (DrawWaiting(shown) > 0) return;
+    const RewardLadder& ladder = Event().Ladder();
+    const int step = ladder.ShownStepAt(shown);
+    gauge->UpdateBarAsync(shown - ladder.GoalBefore(step), ladder.steps.at(size_t(step)).goal, 0).Start();
+}
+
+Ptr<ChestIcon> ChestIcon::Of(const ChestEvent& event)
+{
+    if (!SideBarController::Controller) return nullptr;
+    for (const Weak<SideBarIcon>& icon : SideBarController::Controller->SideBarIcons())
+        if (auto* const found = dynamic_cast<ChestIcon*>(icon.Get()); found && found->event == event.Name) return found;
+    return nullptr;
+}
+
+Task<> ChestIcon::ShowNewsOf(const ChestEvent& event)
+{
+    if (!HasNewsOf(event)) co_return;
+    const int from = event.Progress().Shown(), to = event.Progress().Earned();
+    event.Progress().Shown = to;
+    const Ref<ChestIcon> icon(Of(event).Get());
+    if (icon && icon->GetNode().IsActive()) co_await icon->Gain(from, to);
+}
+
+/// Chest after chest fills up.
+Task<> ChestIcon::Gain(int from, int to)
+{
+    const Cancellation::Token token = WhileInUse();
+    const RewardLadder& ladder = Event().Ladder();
+    isMoving = true;
+    co_await arrival->JumpIn(to - from);
+    for (int shown = from; shown < to && !token.IsCancelled();)
+    {
+        const int step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step), goal = ladder.steps.at(size_t(step)).goal;
+        shown = std::min(to, before + goal);
+        gauge->GetNode().SetActive(true);
+        waiting->SetActive(false);
+        SimpleSound::Play("coin_appear");
+        co_await gauge->UpdateBarAsync(shown - before, goal, 0.5f);
+        if (!token.IsCancelled()) DrawWaiting(shown);
+    }
+    isMoving = false;
+    if (!token.IsCancelled()) co_await RedrawAsync();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/events/common/ChestEvent.h"
+#include "game/events/common/EventViews.h"
+#include "game/ui/gauges/ProgressView.h"
+
+class IconArrival;
+
+/// A ChestEvent at the edge of the lobby: how far the next chest is, and how many wait to be opened. Coming back from a level, the player
+/// sees what he has won jump in.
+class ChestIcon final : public EventIcon
+{
+    DESCRIBE(ChestIcon, EventIcon, gauge, waiting, badge, badgeText, arrival)
+
+public:
+    Engine::Task<> RedrawAsync() override;
+
+    static Engine::Ptr<ChestIcon> Of(const ChestEvent& event); // shown or not
+
+    /// Ends at once when there is nothing new, or no room for the icon.
+    static Engine::Task<> ShowNewsOf(const ChestEvent& event);
+    static bool HasNewsOf(const ChestEvent& event) { return event.IsShown() && event.Progress().Shown() < event.Progress().Earned(); }
+
+private:
+    ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
+    int DrawWaiting(int shown);
+    void Draw(int shown);
+    Engine::Task<> Gain(int from, int to);
+
+    Engine::Weak<ProgressView> gauge;
+    Engine::Weak<Engine::Node> waiting, badge; // "Open!", in place of the gauge
+    Engine::Weak<Engine::Text> badgeText;
+    Engine::Weak<IconArrival> arrival;
+    bool isMoving = false;
+};

@@ -1,0 +1,96 @@
+#include "game/events/common/ChestPopup.h"
+
+#include "engine/core/Clock.h"
+#include "game/data/SimpleSound.h"
+#include "game/Prelude.h"
+#include "game/rewards/RewardBubble.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+
+REGISTER(ChestPopup)
+REGISTER(ChestMark)
+
+auto ChestPopup::Samples() const -> std::vector<Sample>
+{
+    std::vector<Sample> all;
+    for (int step = 0; step < int(chests.size()); ++step)
+        all.emplace_back(Nothing(), [name = event, step]
+        {
+            auto& shown = SeasonEvent::Of<ChestEvent>(name);
+            shown.Pretend(1, shown.LadderOf(1).TotalGoal(), step);
+        });
+    return all;
+}
+
+void ChestPopup::OnWillEnter()
+{
+    Prepare({Event().NextChest(), {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
+    for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(int(step) == Event().OpenedChests());
+    rewardRoot->SetActive(false);
+    claimButton->SetActive(false);
+}
+
+Task<> ChestPopup::BurstOpen()
+{
+    constexpr float falling = 0.45f;
+    const ScreenMultiLock lock;
+    const auto chest = std::ranges::find_if(chests, [](const auto& each) { return each->GetNode().IsActive(); });
+    if (chest != chests.end())
+    {
+        Node& box = (*chest)->GetNode();
+        const Vector3 place = box.LocalPosition();
+        SimpleSound::Play("sfx_reward_chest_jump");
+        box.SetLocalPosition(place + Vector3(0, 900, 0));
+        MoveLocalTo(box, place, falling).SetEase(EaseKind::OutBounce);
+        co_await Frame.Delay(falling + 0.3, WhileInUse());
+        SimpleSound::Play("open_chest");
+        (*chest)->SetTrigger("open");
+        co_await Frame.Delay(0.55, WhileInUse());
+    }
+    rewardRoot->SetActive(true);
+    rewardRoot->SetScale(0);
+    ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
+    claimButton->SetActive(true);
+}
+
+/// What cannot be booked stays in the chest, for the next time that the event's screen is opened.
+void ChestPopup::OnClickClaim()
+{
+    claimButton->SetActive(false);
+    if (Assertion::Check(Event().OpenNextChest(), GetName() + ".OnClickClaim :: Receive reward is Failed"))
+        ShowAnimateGainAndClose().Start();
+    else Close();
+}
+
+// ---- the mark
+
+void ChestMark::Draw(const ChestEvent& event, int step)
+{
+    rewards = event.Ladder().steps.at(size_t(step)).rewards;
+    const bool isOpen = step < event.OpenedChests();
+    button->SetInteractable(!isOpen);
+    opened->SetActive(isOpen);
+    opened->SetScale(1);
+    for (size_t i = 0; i < looks.size(); ++i) looks[i]->SetActive(int(i) == step);
+}
+
+Task<> ChestMark::MarkOpened()
+{
+    button->SetInteractable(false);
+    opened->SetActive(true);
+    opened->SetScale(0);
+    return Sequence::Make().Append(ScaleTo(*opened, 1.25f, 0.5f)).Append(ScaleTo(*opened, 1, 0.2f).SetEase(EaseKind::OutBack)).Ended();
+}
+
+void ChestMark::OnClick()
+{
+    SimpleSound::Play("button_click");
+    const Ptr<RewardBubble> shown = RewardBubble::Show(
+        rewards, {0, 50}, GetNode(), {.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple});
+    if (!shown) return;
+    shown->SetPivotRight(50);
+    shown->SetFrontLayer();
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+#include "engine/interface/Button.h"
+#include "game/events/common/ChestEvent.h"
+#include "game/rewards/GainItemAnimatePopup.h"
+
+/// The next chest of a ChestEvent: it falls into place and bursts open, and the claim books what was in it and flies it home. Whoever opens
+/// it looks at the event afterwards. Its templates are named after the event: "ApplesRewardPopup".
+class ChestPopup final : public Popup<Nothing, Nothing, GainItemPopupBase>
+{
+    DESCRIBE(ChestPopup, GainItemPopupBase, event, chests, claimButton, rewardRoot, OnClickClaim)
+
+public:
+    static Engine::Task<> ShowOf(const ChestEvent& event) { return PopupUtility::ShowByNameAsync(event.Name + "RewardPopup"); }
+
+    std::string GetName() const override { return event + "RewardPopup"; }
+    void OnWillEnter() override;
+    void OnDidEnter() override { BurstOpen().Start(); }
+    bool UseCommonSound() const override { return false; }
+    std::vector<Sample> Samples() const override;
+    void OnClickClaim();
+
+private:
+    ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
+    Engine::Task<> BurstOpen();
+    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
+
+    std::string event;
+    std::vector<Engine::Weak<Engine::Animation>> chests; // one for each step
+    Engine::Weak<Engine::Node> claimButton, rewardRoot;
+};
+
+/// A chest on the event's own screen, with a mark once it has been opened. A tap tells what is in it.
+class ChestMark final : public Engine::Component
+{
+    DESCRIBE(ChestMark, Component, button, opened, looks, OnClick)
+
+public:
+    void Draw(const ChestEvent& event, int step);
+    Engine::Task<> MarkOpened(); // with a jump
+    void OnClick();
+
+private:
+    Engine::Weak<Engine::Button> button;
+    Engine::Weak<Engine::Node> opened;
+    std::vector<Engine::Weak<Engine::Node>> looks; // one for each step, where the same mark shows them all
+    RewardInfos rewards;
+};

@@ -1,0 +1,34 @@
+#include "game/events/common/IconArrival.h"
+
+#include "engine/animation/Tween.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/ui/EffectHandler.h"
+
+using namespace Engine;
+
+REGISTER(IconArrival)
+
+Task<> IconArrival::JumpIn(int gained)
+{
+    thing->SetActive(true);
+    thing->SetLocalPosition(start);
+    thing->SetScale(0);
+    count->SetText(fmt::format("+{}", gained));
+    const auto arrive = [this]
+    {
+        thing->SetActive(false);
+        face->SetScale(0.9f);
+        EffectHandler::CreateEffect("AppearIcon", face, GetNode().Position());
+        SimpleSound::Play("coin_appear");
+        VibrationHelper::VibrateLevel2();
+    };
+    return Sequence::Make()
+        .Append(ScaleTo(*thing, 1, 0.2f).SetEase(EaseKind::OutBack))
+        .Wait(0.1f)
+        .Append(JumpLocalTo(*thing, {}, 60, 1, 0.35f))
+        .Call(arrive)
+        .Append(ScaleTo(*face, 1, 0.3f).SetEase(EaseKind::OutBack))
+        .SetTarget(*this)
+        .Ended();
+}

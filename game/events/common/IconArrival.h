@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "engine/text/Text.h"
+
+/// What a level has earned jumps into an icon of the lobby, as "+3". It sits on the node in which the thing lands.
+class IconArrival final : public Engine::Component
+{
+    DESCRIBE(IconArrival, Component, thing, count, face, start)
+
+public:
+    Engine::Task<> JumpIn(int gained);
+
+private:
+    Engine::Weak<Engine::Node> thing, face; // the face of the icon gives way under it
+    Engine::Weak<Engine::Text> count;
+    Engine::Vector3 start; // where the thing appears
+};

@@ -1,0 +1,177 @@
+#include "game/events/endless_treasure/EndlessTreasure.h"
+
+#include "engine/resources/Resources.h"
+#include "foundation/utility/CsvFile.h"
+#include "game/economy/shop/bundles/StarterBundles.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/endless_treasure/EndlessTreasurePopup.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
+#include "game/notifications/GamePushes.h"
+#include "platform/store/MarrowbyInstance.h"
+#include "platform/time/ServerTime.h"
+
+using namespace Engine;
+using Q7NModule::Core::CsvFileReader, Q7NModule::Core::CsvRow;
+using Q7NPlatform::Store::MarrowbyInstance;
+
+// ---- the calendar
+
+/// Two in each month since September 2023; the first has the number 10.
+static std::optional<Season> SeasonOfMonths(int index)
+{
+    constexpr int first = 10, last = 190000, monday = 1;
+    if (index < first || index > last) return std::nullopt;
+    const DateTime month = DateTime(2023, 9, 1).AddMonths((index - first) / 2);
+    const DateTime start = month.AddDays((monday + 7 - month.DayOfWeek()) % 7 + 14 * ((index - first) % 2));
+    return Season{index, start.AddHours(8), start.AddDays(7)}; // is announced for the morning, and open all day
+}
+
+static Seasons FirstAndThirdWeeks()
+{
+    const auto at = [](DateTime moment) -> std::optional<Season>
+    {
+        const int firstOfMonth = 10 + 2 * (12 * (moment.Year() - 2023) + moment.Month() - 9);
+        for (const int index : {firstOfMonth, firstOfMonth + 1})
+            if (const std::optional<Season> season = SeasonOfMonths(index);
+                season && season->start.Date() <= moment && moment < season->end)
+                return season;
+        return std::nullopt;
+    };
+    return {at, SeasonOfMonths};
+}
+
+EndlessTreasure::EndlessTreasure() : SeasonEvent("EndlessTreasure", "EndlessTreasurePopup", 25, FirstAndThirdWeeks()) {}
+
+SeasonPhase EndlessTreasure::Phase() const
+{
+    const bool isOpen = Season.Current() && Custom::PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel;
+    return isOpen ? SeasonPhase::Running : SeasonPhase::Closed;
+}
+
+/// All free gifts come again, so this waits for a time that the player cannot set.
+void EndlessTreasure::BeginAnewIfDue()
+{
+    const int now = Season.CurrentIndex();
+    if (now < 0 || now == onGoingSeason() || !Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime()) return;
+    onGoingSeason = now;
+    receivedCount = 0;
+}
+
+// ---- the gifts
+
+auto EndlessTreasure::Gifts() -> Table&
+{
+    static Table gifts = []
+    {
+        Table read;
+        FromJson(read, ParseJson(Resources::ReadText("EndlessTreasureRewardContainer")));
+        if (read.repeatRewards.empty()) throw JsonError("the trail has no gifts that repeat");
+        return read;
+    }();
+    return gifts;
+}
+
+auto EndlessTreasure::GiftAt(int index) const -> Gift
+{
+    const auto& [opening, repeated] = Gifts();
+    const size_t place = size_t(std::max(index, 0));
+    Gift gift = place < opening.size() ? opening[place] : repeated[(place - opening.size()) % repeated.size()];
+    if (gift.IsSold())
+        if (const auto* item = MarrowbyInstance::Instance()->GetShopItemByID(gift.shopItemId))
+            gift.rewards = RewardInfo::FromPackages(item->rewards);
+    return gift;
+}
+
+int EndlessTreasure::CountOfNews() const
+{
+    constexpr int most = 6;
+    if (Received() == LastShownRewardIndex()) return 0;
+    int count = 0;
+    while (count < most && !GiftAt(Received() + count).IsSold()) ++count;
+    return count;
+}
+
+bool EndlessTreasure::TakeFreeGift()
+{
+    const Gift gift = GiftAt(Received());
+    return Phase() == SeasonPhase::Running && !gift.IsSold() && Pay(gift.rewards, [this] { receivedCount += 1; });
+}
+
+void EndlessTreasure::OnBought(std::string_view shopItemId)
+{
+    if (GiftAt(Received()).shopItemId == shopItemId) receivedCount += 1;
+}
+
+void EndlessTreasure::Reset()
+{
+    receivedCount = 0;
+    LastShownRewardIndex = -1;
+    BasePopupHandler::SetHaveEverSeen("EndlessTreasurePopup", false);
+}
+
+std::string EndlessTreasure::Import(const std::string& csvFile)
+{
+    static constexpr std::array items{ItemId::Coin,       ItemId::Line,       ItemId::Bomb,     ItemId::Rainbow,      ItemId::Hammer,
+                                      ItemId::HoneyBrush, ItemId::HoneyStick, ItemId::MiniBomb, ItemId::HeartInfinite};
+    constexpr int minutesOfLives = 10; // to each that is counted
+    std::vector<Gift> gifts;
+    CsvFileReader table(csvFile);
+    for (CsvRow row; table.ReadRow(row);)
+    {
+        Gift& gift = gifts.emplace_back();
+        gift.shopItemId = row.at(items.size());
+        if (gift.IsSold()) continue; // holds what the catalogue says
+        for (size_t i = 0; i < items.size(); ++i)
+            if (int count = 0; FromText(count, row[i]))
+                gift.rewards.push_back(
+                    RewardInfo::Create(std::string(items[i]), items[i] == ItemId::HeartInfinite ? count * minutesOfLives : count));
+        gift.isBox = gift.rewards.size() > 1;
+    }
+    if (gifts.empty()) throw std::runtime_error(csvFile + " has no gifts");
+    Gifts().repeatRewards = std::move(gifts);
+    return WriteJson(ToJson(Gifts()));
+}
+
+// ---- in the lobby
+
+void EndlessTreasure::OpenMainPopup() const { PopupUtility::Show<EndlessTreasurePopup>(); }
+
+Task<> EndlessTreasure::ShowDuePopups()
+{
+    if (Phase() == SeasonPhase::Running && !BasePopupHandler::HaveEverSeen("EndlessTreasurePopup"))
+        co_await PopupUtility::ShowAsync<EndlessTreasurePopup>();
+}
+
+namespace
+{
+
+EndlessTreasure trail;
+const ListEntry laysTheTrail(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { trail.BeginAnewIfDue(); });
+const ListEntry takesTheBeginnersPlace(BeginnerBundleController::GivesWayTo, 10, [] { return trail.Season.Current().has_value(); });
+
+/// Whoever buys the gift that is next goes on, even if it arrives when the game was closed meanwhile.
+struct SoldGift
+{
+    std::string_view id;
+    ListEntry<decltype(StoreSystem::Bought)> movesOn{StoreSystem::Bought, id, [id = id] { trail.OnBought(id); }};
+};
+const SoldGift soldGifts[]{{"treasuretrail1"}, {"treasuretrail2"}, {"treasuretrail3"}, {"treasuretrail4"}};
+
+/// In the evening when a trail begins, and at noon on its last day.
+class TrailPush final : public Q7NModule::PushCenter::PushBase
+{
+    Q7NModule::PushCenter::PushTiming PushTiming() const override { return Q7NModule::PushCenter::PushTiming::OnLoad; }
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    {
+        constexpr double evening = 17, beforeTheEnd = 11;
+        if (Custom::PlayerInfo::HighestClearedLevelIndex() < trail.UnlockLevel) co_return;
+        if (const std::optional<Season> next = trail.Season.Dates.Of(trail.Season.NextIndex(30)))
+            co_yield PushInfoFactory::Create(PushMessageKey::EndlessTreasureStartSoon, next->start.Date().AddHours(evening));
+        if (const std::optional<Season> current = trail.Season.Current())
+            co_yield PushInfoFactory::Create(PushMessageKey::EndlessTreasureEndSoon, current->end.AddHours(-beforeTheEnd));
+    }
+};
+const GamePushes::Entry<TrailPush> remindsOfTheTrail;
+
+}

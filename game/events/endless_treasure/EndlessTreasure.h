@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/events/common/SeasonEvent.h"
+
+/// Twice a month, from the first and from the third Monday on, gifts lie along a trail for a week. The player takes one after the other;
+/// some are sold. After the opening ones the others come again and again.
+class EndlessTreasure final : public SeasonEvent
+{
+public:
+    struct Gift
+    {
+        DESCRIBE_RECORD(Gift, shopItemId, isBox, rewards)
+        std::string shopItemId; // empty for a free one
+        bool isBox = false; // which does not show what is in it
+        RewardInfos rewards; // those of a sold one are the catalogue's
+
+        bool IsSold() const { return !shopItemId.empty(); }
+    };
+
+    EndlessTreasure();
+    static EndlessTreasure& Instance() { return Of<EndlessTreasure>("EndlessTreasure"); }
+
+    SeasonPhase Phase() const override;
+    int Received() const { return receivedCount(); }
+    Gift GiftAt(int index) const;
+    int CountOfNews() const; // free gifts that the player has not yet seen in reach, six at most
+
+    bool TakeFreeGift(); // the next one; what was in it is still to be shown
+    void OnBought(std::string_view shopItemId); // it may arrive when another gift is next
+    void BeginAnewIfDue();
+
+    // ---- only for makers
+    void Reset();
+    /// A table of the gifts that repeat takes the place of those that ship, until the program ends. Each row has the counts of nine items
+    /// and a shop id. Gives the whole as text for assets/EndlessTreasureRewardContainer.json; a bad row throws, and all stays as it was.
+    std::string Import(const std::string& csvFile);
+
+    void OpenMainPopup() const override;
+    void OpenStartPopup() const override { OpenMainPopup(); }
+    Engine::Task<> ShowDuePopups() override; // once in the player's life
+
+    /// So many had been received when the player last looked at the trail.
+    SavedValue<int> LastShownRewardIndex{"LastShownRewardIndex", OnPhone, -1};
+
+private:
+    struct Table
+    {
+        DESCRIBE_RECORD(Table, notRepeatRewards, repeatRewards)
+        std::vector<Gift> notRepeatRewards, repeatRewards;
+    };
+    static Table& Gifts();
+
+    SavedValue<int> onGoingSeason{"EndlessTreasure_OnGoingSeasonIndex", InCloud, -1};
+    SavedValue<int> receivedCount{"EndlessTreasure_ReceivedCount", InCloud, 0, Within<0, INT_MAX / 2>};
+};

@@ -1,0 +1,239 @@
+#include "game/events/endless_treasure/EndlessTreasurePopup.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/drawing/Fades.h"
+#include "engine/input/Input.h"
+#include "engine/store/Folders.h"
+#include "game/data/Define.h"
+#include "game/data/SimpleSound.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/common/EventViews.h"
+#include "game/events/common/LadderGauge.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
+#include "game/rewards/RewardBubble.h"
+#include "game/ui/ToastMessageAnim.h"
+#include "platform/store/MarrowbyInstance.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+
+static EndlessTreasure& Trail() { return EndlessTreasure::Instance(); }
+
+/// At the edge of the lobby, with the free gifts that wait.
+class EndlessTreasureIcon final : public EventIcon
+{
+    DESCRIBE(EndlessTreasureIcon, EventIcon, alert, alertCount)
+
+public:
+    Task<> RedrawAsync() override
+    {
+        co_await EventIcon::RedrawAsync();
+        if (!IsAlive() || !CanShow()) co_return;
+        const int news = Trail().CountOfNews();
+        alert->SetActive(news > 0);
+        alertCount->SetText(std::to_string(news));
+    }
+
+private:
+    Weak<Node> alert;
+    Weak<Text> alertCount;
+};
+
+REGISTER(EndlessTreasureIcon)
+REGISTER(EndlessTreasureItemView)
+REGISTER(EndlessTreasurePopup, {"Cheat", "OnClickReset", "Lay the trail anew"}, {"Cheat", "OnClickImport", "Read endless.csv"})
+
+static const ListEntry hasIcon(SideBarController::Icons, 90, [] { return "EndlessTreasureIcon"; });
+
+// ---- a gift
+
+void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
+{
+    index = newIndex;
+    isLocked = !isNext;
+    gift = Trail().GiftAt(index);
+    GetNode().SetScale(1);
+    GetNode().SetLocalPosition({});
+    highlight->SetAlpha(isNext ? 1 : 0);
+    lock->Play(isNext ? "unlock_idle" : "lock");
+    buttonRoot->SetScale(1);
+    check->SetScale(0);
+    EnableButton(true);
+
+    const bool isClosed = gift.isBox && !gift.IsSold();
+    box->SetActive(isClosed);
+    contents->GetNode().SetActive(!isClosed);
+    contents->SetDrawers(gift.rewards, 1, RewardDrawer::DrawFlag::TextBrown);
+    free->SetActive(!gift.IsSold());
+    sold->SetActive(gift.IsSold());
+    if (!gift.IsSold()) return;
+    const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(gift.shopItemId);
+    if (Assertion::Check(item, "the catalogue has no gift " + gift.shopItemId)) price->SetText(item->GetPriceString());
+}
+
+Task<> EndlessTreasureItemView::ShowReceived()
+{
+    ScaleTo(*buttonRoot, 0, 0.2f);
+    SimpleSound::Play("check");
+    ScaleTo(*check, 1, 0.2f).SetEase(EaseKind::OutBack);
+    SimpleSound::Play("claim_reward");
+    return ShowGained(gift.rewards, Ref<Node>(&GetNode()), WhileInUse());
+}
+
+Tween& EndlessTreasureItemView::Disappear()
+{
+    MoveLocalTo(GetNode(), Axis::Y, -160, 0.25f).SetEase(EaseKind::InSine);
+    return ScaleTo(GetNode(), 0, 0.25f).SetEase(EaseKind::InSine);
+}
+
+Tween& EndlessTreasureItemView::Appear()
+{
+    GetNode().SetScale(0);
+    return ScaleTo(GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
+}
+
+void EndlessTreasureItemView::MoveInto(Node& slot)
+{
+    constexpr float seconds = 0.35f;
+    GetNode().SetParent(slot);
+    MoveLocalTo(GetNode(), {}, seconds).SetEase(EaseKind::OutBack);
+    ScaleTo(GetNode(), 1, seconds);
+}
+
+Task<> EndlessTreasureItemView::Unlock()
+{
+    isLocked = false;
+    SimpleSound::Play("unlock");
+    FadeTo(*highlight, 1, 0.5f);
+    lock->Play("unlock");
+    return lock->StateEnded();
+}
+
+void EndlessTreasureItemView::OnClickReceive()
+{
+    if (isLocked)
+    {
+        SimpleSound::Play("locked");
+        ToastMessageAnim::Show(Localized("Claim previous[newline]treat to unlock!"), 35, GetNode(), ToastMessageAnim::TextColor::Purple,
+                               fmt::format("EndlessTreasureItemView_{}", index), 1);
+        return;
+    }
+    EnableButton(false); // until it is drawn anew, or a purchase has come to nothing
+    WhenClaimed();
+}
+
+void EndlessTreasureItemView::OnClickBox()
+{
+    SimpleSound::Play("button_click");
+    RewardBubbleHelper::ShowAsync(
+        gift.rewards, {0, 70}, GetNode(),
+        {.localScale = 0.85f, .constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple})
+        .Start();
+}
+
+// ---- the trail
+
+auto EndlessTreasurePopup::Samples() const -> std::vector<Sample>
+{
+    const auto after = [](int received)
+    { return Sample({}, [=] { PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", received); }); };
+    return {after(0), after(3), after(10), after(15)};
+}
+
+void EndlessTreasurePopup::OnWillEnter()
+{
+    isMoving = false;
+    Draw();
+    hand->SetActive(false);
+    if (!HaveEverSeen(GetName())) ShowHand().Start();
+    // It may come from an earlier purchase too, while the trail is open.
+    StoreSystem::onShopItemStatusChanged.Remove(*this);
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { GoOn().Start(); });
+    SideBarController::RedrawAll();
+}
+
+void EndlessTreasurePopup::Draw()
+{
+    shown = Trail().Received();
+    Trail().LastShownRewardIndex = shown;
+    for (size_t i = 0; i < views.size(); ++i)
+    {
+        views[i]->GetNode().SetParent(*places[i], false);
+        views[i]->Draw(shown + int(i), i == 0);
+        views[i]->WhenClaimed = [this] { OnClaimed(); };
+    }
+}
+
+Task<> EndlessTreasurePopup::Receive()
+{
+    const Weak<EndlessTreasureItemView> taken = views.front();
+    const bool isTaken =
+        taken->Gift().IsSold()
+            ? co_await StoreSystem::BuyItem(taken->Gift().shopItemId, {.where = "iap_EndlessTreasurePopup", .showGainAnimation = false})
+            : Trail().TakeFreeGift();
+    if (isTaken) co_await GoOn();
+    else if (taken) taken->EnableButton(true);
+}
+
+/// To wherever the player has come; what thanks him for a purchase closes first.
+Task<> EndlessTreasurePopup::GoOn()
+{
+    if (std::exchange(isMoving, true)) co_return;
+    const Cancellation::Token token = WhileInUse();
+    while (!token.IsCancelled() && shown < Trail().Received())
+    {
+        co_await Frame.Until([this] { return PopupUtility::CurrentPopup().Get() == this; }, token);
+        co_await MoveOn();
+    }
+    isMoving = false;
+}
+
+Task<> EndlessTreasurePopup::MoveOn()
+{
+    constexpr double step = 0.12;
+    const ScreenMultiLock lock;
+    const Cancellation::Token token = WhileInUse();
+    ++shown;
+    Trail().LastShownRewardIndex = shown;
+    const Weak<EndlessTreasureItemView> taken = views.front();
+    co_await taken->ShowReceived();
+    token.ThrowIfCancelled();
+    co_await taken->Disappear().Ended();
+    token.ThrowIfCancelled();
+    std::ranges::rotate(views, views.begin() + 1);
+    for (size_t i = 0; i + 1 < views.size(); ++i)
+    {
+        views[i]->MoveInto(*places[i]);
+        co_await Frame.Delay(step, token);
+    }
+    const Task<> unlocking = views.front()->Unlock();
+    taken->GetNode().SetParent(*places.back(), false);
+    taken->Draw(shown + int(views.size()) - 1, false);
+    co_await taken->Appear().Ended();
+    co_await unlocking;
+}
+
+Task<> EndlessTreasurePopup::ShowHand()
+{
+    hand->SetActive(true);
+    co_await Frame.Until([] { return Input::IsAnyDown(); }, WhileInUse());
+    hand->SetActive(false);
+}
+
+void EndlessTreasurePopup::OnClickReset()
+{
+    if (!Define::IsTesting()) return;
+    Trail().Reset();
+    Draw();
+}
+
+/// The table lies in the game's data folder, and what it becomes is written beside it.
+void EndlessTreasurePopup::OnClickImport()
+{
+    if (!Define::IsTesting()) return;
+    WriteFile(Folders::Data() / "EndlessTreasureRewardContainer.json", Trail().Import(Folders::Data() / "endless.csv"));
+    Draw();
+}

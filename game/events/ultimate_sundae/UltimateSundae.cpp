@@ -1,0 +1,156 @@
+#include "game/events/ultimate_sundae/UltimateSundae.h"
+
+#include "engine/resources/Resources.h"
+#include "game/data/QualitySettingHandler.h"
+#include "game/economy/shop/store/StoreData.h"
+#include "game/events/common/ChestIcon.h"
+#include "game/events/common/ChestPopup.h"
+#include "game/events/common/LadderCheats.h"
+#include "game/events/ultimate_sundae/UltimateSundaePopup.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/LevelPage.h"
+#include "game/notifications/GamePushes.h"
+#include "game/ui/time/TextTimer.h"
+
+using namespace Engine;
+
+/// Each week from Thursday to Sunday. After three weeks in the summer of 2023 there was a pause of two.
+static Seasons ThursdayToSunday()
+{
+    const Seasons weeks = Seasons::Every(DateTime(2023, 7, 27), TimeSpan::FromDays(7), TimeSpan::FromDays(4));
+    const auto of = [weeks](int week) -> std::optional<Season>
+    {
+        std::optional<Season> season = week == 3 || week == 4 ? std::nullopt : weeks.Of(week);
+        if (season) season->start = season->start.AddHours(8); // is announced for the morning, and open all day
+        return season;
+    };
+    const auto at = [weeks, of](DateTime moment)
+    {
+        const std::optional<Season> season = weeks.At(moment);
+        return season ? of(season->index) : std::nullopt;
+    };
+    return {at, of};
+}
+
+UltimateSundae::UltimateSundae() : ChestEvent("UltimateSundae", "event_sundae", 20, ThursdayToSunday()) {}
+
+const RewardLadder& UltimateSundae::LadderOf(int) const
+{
+    static const RewardLadder steps = []
+    {
+        RewardLadder read;
+        FromJson(read, ParseJson(Resources::ReadText("UltimateSundaeDataContainer")));
+        return read;
+    }();
+    return steps;
+}
+
+/// A weak phone has no room for it, unless the player has paid.
+SeasonPhase UltimateSundae::Phase() const
+{
+    const SeasonPhase phase = ChestEvent::Phase();
+    const bool hasRoom = StoreData::IsRich() || !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice();
+    return phase == SeasonPhase::MayBegin && !hasRoom ? SeasonPhase::Closed : phase;
+}
+
+TimeSpan UltimateSundae::TimeLeft() const
+{
+    const DateTime now = PlayerPrefsHelper::Now();
+    const SeasonPhase phase = Phase();
+    if (phase == SeasonPhase::Running || phase == SeasonPhase::Locked || phase == SeasonPhase::MayBegin) return Season.RemainTime();
+    const std::optional<::Season> next = Season.Dates.Of(Season.NextIndex(30));
+    return next ? std::max(next->start - now, TimeSpan()) : TimeSpan();
+}
+
+// ---- scoops
+
+int UltimateSundae::ScoopsOfThisLevel() const
+{
+    using namespace Custom;
+    return LevelDifficultyHelper::Instance().GetLevelDifficulty(CurrentGameData::LevelIndex()) == Difficulty::NORMAL ? 1 : 2;
+}
+
+bool UltimateSundae::WouldEarn() const { return Custom::CurrentGameData::Kind().isOfTheMap && CanEarn(); }
+
+/// What an old season still owes would keep the new one from counting this win, so it is paid at once.
+void UltimateSundae::OnLevelWon()
+{
+    PayTheRest();
+    BeginIfDue();
+    Earn(ScoopsOfThisLevel());
+}
+
+void UltimateSundae::BeginIfDue()
+{
+    if (SettleIfNothingIsOwed() && Phase() == SeasonPhase::MayBegin) Season.Begin();
+}
+
+// ---- in the lobby
+
+void UltimateSundae::OpenStartPopup() const
+{
+    PopupUtility::Show<UltimateSundaePopup>({}, [](bool wantsToPlay)
+    {
+        if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+    });
+}
+
+Task<> UltimateSundae::ShowScreen() const
+{
+    if (FullChests() > 0) co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
+}
+
+Task<> UltimateSundae::ShowDuePopups()
+{
+    co_await ChestEvent::ShowDuePopups();
+    BeginIfDue();
+}
+
+Task<> UltimateSundae::OfferCountedChest()
+{
+    const bool hasCounted = Progress().Counted() >= Ladder().GoalBefore(OpenedChests() + 1);
+    if (Phase() == SeasonPhase::Running && FullChests() > 0 && hasCounted) co_await ChestPopup::ShowOf(*this);
+}
+
+Task<> UltimateSundae::IntroduceSeason()
+{
+    if (Phase() != SeasonPhase::Running || introducedSeason() == Season.LastBegun()) co_return;
+    const bool wantsToPlay = co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
+    introducedSeason = Season.LastBegun();
+    if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();
+}
+
+namespace
+{
+
+UltimateSundae sundae;
+const ListEntry opensTheParlour(LevelPage::AfterSetup, LevelPage::Setup::UltimateSundae, [](LevelPage&) { sundae.BeginIfDue(); });
+const EntryStep offersTheChest("UltimateSundaeEnd", {.First = 90}, [] { return sundae.OfferCountedChest(); });
+const EntryStep introducesTheSeason("UltimateSundaeStart", {.FromLevel = 170}, [] { return sundae.IntroduceSeason(); });
+const ListEntry showsNewScoops(IconGainAnimations::Icons, 55, [](Ref<IconGainAnimations> run) -> Task<bool>
+{
+    if (ChestIcon::HasNewsOf(sundae)) co_await run->Await(ChestIcon::ShowNewsOf(sundae));
+    co_return false;
+});
+const ListEntry cheats(CheatElements::All, CheatGroup::UltimateSundae, [] { return LadderCheats(sundae); });
+const ListEntry countsToEndOrStart(CountdownText::Ends, "Sundae", [](const std::string&) { return sundae.TimeLeft(); });
+
+/// On the first evening of a season, and on the last.
+class SundaePush final : public Q7NModule::PushCenter::PushBase
+{
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    {
+        constexpr double evening = 18;
+        if (Custom::PlayerInfo::HighestClearedLevelIndex() < sundae.UnlockLevel) co_return;
+        if (const std::optional<Season> next = sundae.Season.Dates.Of(sundae.Season.NextIndex(30)))
+            co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeStart, next->start.Date().AddHours(evening));
+        if (sundae.Phase() == SeasonPhase::Running)
+            co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeEnd, sundae.Season.Current()->end.AddDays(-1).AddHours(evening));
+    }
+};
+const GamePushes::Entry<SundaePush> remindsOfTheSundae;
+
+}

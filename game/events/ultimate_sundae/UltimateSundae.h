@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/events/common/ChestEvent.h"
+
+/// From Thursday to Sunday each won level brings a scoop, a hard one two. They fill a sundae in three steps, and each step has its chest. A
+/// season begins by itself, so that the very first win counts.
+class UltimateSundae final : public ChestEvent
+{
+public:
+    UltimateSundae();
+    static UltimateSundae& Instance() { return Of<UltimateSundae>("UltimateSundae"); }
+
+    SeasonPhase Phase() const override;
+    const RewardLadder& LadderOf(int season) const override;
+
+    int ScoopsOfThisLevel() const;
+    bool WouldEarn() const; // with this level
+    void BeginIfDue();
+    Engine::TimeSpan TimeLeft() const; // to its end, or to the next season
+
+    void OpenMainPopup() const override { OpenStartPopup(); }
+    void OpenStartPopup() const override;
+    Engine::Task<> ShowDuePopups() override;
+    Engine::Task<> OfferCountedChest(); // that the player has seen fill, and did not open
+    Engine::Task<> IntroduceSeason();
+
+private:
+    void OnLevelWon() override;
+    Engine::Task<> ShowScreen() const override;
+
+    SavedValue<int> introducedSeason{"UltimateSundaeIntroducedSeason", InCloud, -1};
+};
+
+inline UltimateSundae& Sundae() { return UltimateSundae::Instance(); }

@@ -1,0 +1,114 @@
+// What giving up a level would cost the sundae, and the event's tile.
+
+#include "engine/text/Text.h"
+#include "game/events/common/EventViews.h"
+#include "game/events/ultimate_sundae/UltimateSundae.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
+#include "game/ui/EventLocks.h"
+
+using namespace Engine;
+
+namespace
+{
+
+/// The scoops of this level.
+class UltimateSundaeFailInfo : public FailInfo
+{
+    DESCRIBE(UltimateSundaeFailInfo, FailInfo, scoops)
+
+public:
+    bool CanShow() const override { return Sundae().WouldEarn(); }
+    void Redraw() override { scoops->SetText(std::to_string(Sundae().ScoopsOfThisLevel())); }
+
+private:
+    Weak<Text> scoops;
+};
+
+/// They would have filled a step: its chest.
+class UltimateSundaeFailInfoAdditional final : public FailInfo
+{
+    DESCRIBE(UltimateSundaeFailInfoAdditional, FailInfo, chests, gauge)
+
+public:
+    bool CanShow() const override
+    {
+        const int earned = Sundae().Progress().Earned();
+        return Sundae().WouldEarn() && Sundae().Ladder().StepAt(earned + Sundae().ScoopsOfThisLevel()) > Sundae().Ladder().StepAt(earned);
+    }
+    void Redraw() override
+    {
+        const size_t step = size_t(Sundae().Ladder().ShownStepAt(Sundae().Progress().Earned()));
+        gauge->SetText(fmt::format("{0}/{0}", Sundae().Ladder().steps.at(step).goal));
+        for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(i == step);
+    }
+
+private:
+    std::vector<Weak<Node>> chests;
+    Weak<Text> gauge;
+};
+
+/// The same level would have brought the season's pass a key as well.
+class SeasonPassAndUltimateSundaeFailInfo final : public UltimateSundaeFailInfo
+{
+    DESCRIBE(SeasonPassAndUltimateSundaeFailInfo, UltimateSundaeFailInfo, description)
+
+public:
+    bool CanShow() const override { return UltimateSundaeFailInfo::CanShow() && Pass().CanEarn(); }
+    void Redraw() override
+    {
+        UltimateSundaeFailInfo::Redraw();
+        const std::string dress = Pass().Dress();
+        description->SetText(Localized(dress == "Halloween"   ? "FAIL_INFO_LOSE_HALLOWEEN_PASS_AND_SCOOP"
+                                       : dress == "Christmas" ? "FAIL_INFO_LOSE_HOLIDAY_PASS_AND_SCOOP"
+                                                              : "FAIL_INFO_LOSE_GOLDEN_PASS_AND_SCOOP"));
+    }
+
+private:
+    static const SeasonEvent& Pass() { return SeasonEvent::Of("SeasonPass"); }
+
+    Weak<Text> description;
+};
+
+/// Between two seasons it says when the next one begins.
+class UltimateSundaeTile final : public TimedPlayableEventWidget
+{
+    DESCRIBE(UltimateSundaeTile, TimedPlayableEventWidget, pause)
+
+public:
+    std::string EventName() const override { return "UltimateSundae"; }
+    bool CanShow() const override { return Sundae().TimeLeft() > TimeSpan(); }
+    int UnlockLevel() const override { return Sundae().UnlockLevel; }
+    TimeSpan RemainTime() const override { return Sundae().TimeLeft(); }
+    bool DidFinishToday() const override { return !Sundae().IsShown(); }
+    void OpenWhenLock() override { Sundae().OpenStartPopup(); }
+    void OpenWhenUnlock() override
+    {
+        if (Sundae().IsShown()) Sundae().OpenMainPopup();
+    }
+    void SetView() override
+    {
+        const bool rests = DidFinishToday() && IsAvailableLevel();
+        pause->SetActive(rests);
+        openButton->GetNode().SetActive(!rests && IsAvailableLevel());
+    }
+
+private:
+    Weak<Node> pause;
+};
+
+REGISTER(UltimateSundaeFailInfo)
+REGISTER(UltimateSundaeFailInfoAdditional)
+REGISTER(SeasonPassAndUltimateSundaeFailInfo)
+REGISTER(UltimateSundaeTile)
+
+const ListEntry warnsOfScoops(FailInfo::Lines, FailInfoOrder::UltimateSundae, [] { return "UltimateSundaeFailInfo"; });
+const ListEntry warnsOfScoopsAndKey(FailInfo::Lines, FailInfoOrder::SeasonPassAndUltimateSundae,
+                                    [] { return "SeasonPassAndUltimateSundaeFailInfo"; });
+const ListEntry warnsOfChest(FailInfo::AdditionalLines, FailInfoOrder::UltimateSundae, [] { return "UltimateSundaeFailInfoAdditional"; });
+const ListEntry hasTile(TabEvent::Widgets, 35, [] { return "UltimateSundaeTile"; });
+const ListEntry hasIcon(SideBarController::Icons, 55, [] { return "UltimateSundaeIcon"; });
+
+}

@@ -1,0 +1,117 @@
+#include "game/events/ultimate_sundae/UltimateSundaePopup.h"
+
+#include "engine/core/Clock.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/events/ultimate_sundae/UltimateSundae.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
+#include "game/ui/EventLocks.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+
+REGISTER(UltimateSundaePopup)
+
+auto UltimateSundaePopup::Samples() const -> std::vector<Sample>
+{
+    const auto of = [](int earned, int opened) { return Sample({}, [=] { Sundae().Pretend(1, earned, opened, earned); }); };
+    const int first = Sundae().LadderOf(1).GoalBefore(1), all = Sundae().LadderOf(1).TotalGoal();
+    return {of(2, 0), of(first, 1), of(all - 1, 2), of(all, 3)};
+}
+
+void UltimateSundaePopup::OnWillEnter()
+{
+    const RewardLadder& ladder = Sundae().Ladder();
+    const int counted = std::min(Sundae().Progress().Counted(), ladder.TotalGoal());
+    DrawWords();
+    PlaceChests();
+    stage = ladder.StepAt(counted);
+    glass->Play(fmt::format("{:02}idle", stage));
+    gauge->ChangeImmediately(float(counted) / float(ladder.TotalGoal()));
+    SideBarController::RedrawAll();
+}
+
+void UltimateSundaePopup::DrawWords()
+{
+    const RewardLadder& ladder = Sundae().Ladder();
+    const int earned = Sundae().Progress().Earned(), step = ladder.ShownStepAt(earned);
+    const SeasonPhase phase = Sundae().Phase();
+    const bool isOver = phase == SeasonPhase::Owing, isLocked = phase == SeasonPhase::Locked, isFull = earned >= ladder.TotalGoal();
+    description->SetText(Localized(isOver ? "Custom_UltimateSundae_EndDescription" : "Custom_UltimateSundae_ProgressDescription"));
+    remaining->SetActive(!isFull);
+    complete->SetActive(isFull);
+    if (!isFull) remainingText->SetText(Localized("Custom_UltimateSundae_RemainLevel", ladder.GoalBefore(step + 1) - earned));
+    playText->SetText(Localized(isOver ? "Continue" : "Play"));
+    playButton->SetActive(!isLocked);
+    lockButton->SetActive(isLocked, Sundae().UnlockLevel);
+}
+
+/// Each stands beside the gauge where its step ends.
+void UltimateSundaePopup::PlaceChests()
+{
+    const RewardLadder& ladder = Sundae().Ladder();
+    const float height = gauge->GetNode().Size().x;
+    for (int step = 0; step < int(chests.size()); ++step)
+    {
+        Node& chest = chests[size_t(step)]->GetNode();
+        chest.SetAnchoredPosition({chest.AnchoredPosition().x, height * float(ladder.GoalBefore(step + 1)) / float(ladder.TotalGoal()), 0});
+        chests[size_t(step)]->Draw(Sundae(), step);
+    }
+}
+
+/// A chest that was reached and is closed opens first, however far was counted before. One that cannot be opened waits for another time.
+Task<> UltimateSundaePopup::CountUp()
+{
+    constexpr float secondsPerScoop = 0.12f;
+    const Cancellation::Token token = WhileInUse();
+    const RewardLadder& ladder = Sundae().Ladder();
+    LadderProgress& progress = Sundae().Progress();
+    const float all = float(ladder.TotalGoal());
+    int counted = progress.Counted();
+    std::optional<ScreenMultiLock> lock(std::in_place);
+    while (!token.IsCancelled())
+    {
+        const int step = Sundae().OpenedChests();
+        if (Sundae().FullChests() > 0 && counted >= ladder.GoalBefore(step + 1))
+        {
+            progress.Counted = counted;
+            if (stage <= step) co_await AddToSundae(step);
+            lock.reset();
+            co_await ChestPopup::ShowOf(Sundae());
+            if (token.IsCancelled() || Sundae().OpenedChests() == step) co_return;
+            lock.emplace();
+            chests.at(size_t(step))->MarkOpened().Start();
+            continue;
+        }
+        if (counted >= std::min(progress.Earned(), ladder.TotalGoal())) break;
+        ++counted;
+        SimpleSound::Play("tier_up", false, 0);
+        co_await gauge->ChangeAsync(float(counted) / all, secondsPerScoop);
+    }
+    if (!token.IsCancelled()) progress.Counted = counted;
+}
+
+Task<> UltimateSundaePopup::AddToSundae(int step)
+{
+    constexpr double throwing = 0.5;
+    stage = step + 1;
+    chick->SetTrigger("booster");
+    co_await Frame.Delay(throwing, WhileInUse());
+    SimpleSound::Play("magichat_knock");
+    glass->Play(fmt::format("{:02}", stage));
+    co_await glass->StateEnded();
+}
+
+void UltimateSundaePopup::OnClickPlay()
+{
+    VibrationHelper::VibrateLevel1();
+    Close(true);
+}
+
+void UltimateSundaePopup::OnDidLeave()
+{
+    Sundae().SettleIfNothingIsOwed();
+    SideBarController::RedrawAll();
+}

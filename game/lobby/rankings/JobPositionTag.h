@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "platform/band/Records.h"
+
+namespace Custom
+{
+
+/// Says who leads a team, or helps to: the template "JobPositionTag". Nobody else has one.
+class JobPositionTag : public Engine::Component
+{
+    DESCRIBE(JobPositionTag, Engine::Component, label)
+
+public:
+    void Initialize(Q7NPlatform::Band::MemberRank rank)
+    {
+        using enum Q7NPlatform::Band::MemberRank;
+        GetNode().SetActive(rank >= CoLeader);
+        if (rank >= CoLeader) label->SetKey(rank == Leader ? "TEAM_LEADER" : "TEAM_CO_LEADER");
+    }
+
+private:
+    Engine::Weak<Engine::Text> label;
+};
+
+}

@@ -1,0 +1,81 @@
+#include "game/lobby/rankings/RankedList.h"
+
+#include "game/Prelude.h"
+#include "ui_framework/pools/Pool.h"
+
+namespace Custom
+{
+
+using Q7NModule::VQPool::Pool;
+
+REGISTER(RankedList)
+
+void RankedList::Prepare()
+{
+    if (std::exchange(isPrepared, true)) return;
+    restingSize = table->GetNode().SizeDelta();
+    restingPlace = table->GetNode().AnchoredPosition();
+    table->OnGetTotalCellItemCount = [this] { return shown.count + (HasDivider() ? 1 : 0); };
+    table->OnGetCellItemSize = [this](int cell)
+    { return HasDivider() && cell == shown.dividedAt ? divider->Size() : ownRow->GetNode().Size(); };
+    table->OnGetCellItem = [this](int cell) { return MakeCell(cell); };
+    table->OnReleaseCellItem = [this](Node& cell) { Release(cell); };
+    table->OnScrolling = [this](Vector2)
+    {
+        ShowOwnRow();
+        Scrolled();
+    };
+}
+
+void RankedList::Show(const Order& order)
+{
+    Prepare();
+    table->ClearAllCells();
+    shown = order;
+    const float room = order.own >= order.count ? ownRow->GetNode().Size().y : 0;
+    table->GetNode().SetSizeDelta(restingSize - Vector2(0, room));
+    table->GetNode().SetAnchoredPosition(restingPlace + Vector2(0, room / 2));
+    table->RefreshAll(true);
+    ShowOwnRow();
+    Scrolled();
+}
+
+Ptr<Node> RankedList::MakeCell(int cell)
+{
+    if (HasDivider() && cell == shown.dividedAt)
+    {
+        divider->SetParent(table->Content(), false);
+        divider->SetActive(true);
+        return divider;
+    }
+    const Ptr<RankedRow> row = Pool::GetItem<RankedRow>(rowName, table->Content());
+    if (!row) return nullptr;
+    row->GetNode().SetScale(1);
+    row->WhenTapped = nullptr;
+    Fill(*row, HasDivider() && cell > shown.dividedAt ? cell - 1 : cell);
+    return row->GetNode();
+}
+
+void RankedList::Release(Node& cell)
+{
+    if (&cell == divider.Get()) cell.SetActive(false);
+    else Pool::AbandonImmediate(cell);
+}
+
+void RankedList::ShowOwnRow()
+{
+    const int cell = CellOf(shown.own);
+    Node& row = ownRow->GetNode();
+    row.SetActive(shown.own >= 0 && !table->GetListItem(cell));
+    if (!row.IsActiveSelf()) return;
+
+    ownRow->WhenTapped = nullptr;
+    Fill(*ownRow, shown.own);
+    if (!ownRow->WhenTapped) ownRow->WhenTapped = [this] { GoTo(std::min(shown.own, shown.count - 1)); };
+    const bool isAbove = shown.own < shown.count && -table->GetGroupRect(cell).y < table->Content().AnchoredPosition().y;
+    const float edge = isAbove ? 1.f : 0.f;
+    row.SetAnchors({0.5f, edge}, {0.5f, edge});
+    row.SetAnchoredPosition({0, (isAbove ? -1 : 1) * row.Size().y / 2, 0});
+}
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/lobby/rankings/RankedRow.h"
+#include "ui_framework/widgets/TableView.h"
+
+namespace Custom
+{
+
+/// A long list by rank. While the player's own place is out of sight, his row lies over the edge behind which it is. A line may part
+/// those who have done something from those who have not.
+///
+///     <node name="List">
+///       <RankedList table="Table" ownRow="Mine" divider="Divider" rowName="ChestRow"/>
+///       …
+///     list->Fill = [this](RankedRow& row, int index) { dynamic_cast<ChestRow&>(row).SetData(members.at(size_t(index))); };
+///     list->Show({.count = int(members.size()), .own = own, .dividedAt = firstWithoutStars});
+class RankedList : public Engine::Component
+{
+    DESCRIBE(RankedList, Engine::Component, table, ownRow, divider, rowName)
+
+public:
+    struct Order
+    {
+        int count = 0;
+        int own = -1; // his place from 0; -1: he has none; count: he comes after all, and his row lies below the list
+        int dividedAt = -1; // the first below the line
+    };
+
+    std::function<void(RankedRow& row, int index)> Fill; // the player's own also when it lies over the edge; then a tap that it leaves
+                                                         // free leads to his place
+    Engine::Event<> Scrolled;
+
+    void Show(const Order& order);
+    void Clear() { table->ClearAllCells(); }
+    void GoTo(int index, float rate = 0.5f) { table->FocusItem(CellOf(index), rate, 0.5f); }
+    Q7NModule::UI::Extensions::TableView& Table() const { return *table; }
+
+private:
+    void Prepare();
+    bool HasDivider() const { return divider && shown.dividedAt >= 0; }
+    int CellOf(int index) const { return index + (HasDivider() && index >= shown.dividedAt ? 1 : 0); }
+    Engine::Ptr<Engine::Node> MakeCell(int cell);
+    void Release(Engine::Node& cell);
+    void ShowOwnRow();
+
+    Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
+    Engine::Weak<RankedRow> ownRow;
+    Engine::Weak<Engine::Node> divider;
+    std::string rowName; // the template of the rows
+
+    Order shown;
+    bool isPrepared = false;
+    Engine::Vector2 restingSize, restingPlace; // of the table, when no row lies below it
+};
+
+}

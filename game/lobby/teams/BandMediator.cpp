@@ -1,0 +1,145 @@
+#include "game/lobby/teams/BandMediator.h"
+
+#include "game/app/AppUpdateAssistant.h"
+#include "game/app/ConstantText.h"
+#include "game/app/Director.h"
+#include "game/badges/BadgeMediator.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/tabs/ContentTabs.h"
+#include "game/lobby/tabs/TabButtons.h"
+#include "game/lobby/teams/CustomBand.h"
+#include "game/lobby/teams/HeartApologizePopup.h"
+#include "game/lobby/teams/InputNamePopup.h"
+#include "game/lobby/teams/TeamTimers.h"
+#include "game/Prelude.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/rewards/RewardManager.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/NoConnectionPopup.h"
+#include "game/ui/PopupUtility.h"
+#include "game/ui/tutorial/UITutorialPopup.h"
+#include "platform/band/TeamDBController.h"
+#include "platform/lives/HeartSystemHelper.h"
+
+using namespace Custom;
+using Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NPlatform::Band::TeamDBController;
+
+namespace
+{
+
+constexpr int coinsForALife = 5;
+
+const ListEntry startsTeams(TabTeam::ServiceStart, 0, []
+{
+    static bool hasTimers = false;
+    if (!std::exchange(hasTimers, true)) Q7NModule::TimeUtility::TimerManager::Instance().Initialize(New<TimerDatasource>());
+    TeamDBController::Instance().Initialize(New<CustomBand>());
+    BandMediator::UpdateReceiveHeartAlert();
+    TeamDBController::Instance().UpdateMyScoreAsync(PlayerInfo::HighestClearedLevelIndex()).Start();
+});
+
+const ListEntry keepsLivesInTheBox(RewardManager::CountHandlers, ItemId::HeartInBox,
+                                   [](int count, std::string_view) { BandMediator::GiveHeartForce(HeartBox::FromTheGame, count); });
+const ListEntry countsTheBox(HeartStatusBarHandler::Refreshed, 0, BandMediator::UpdateReceiveHeartAlert);
+
+const EntryStep showsTheTab("SceneTutorials", {.FromLevel = 280}, BandMediator::ShowTutorialIfCan);
+
+/// Those who come from a version that lost the lives of their mates.
+bool needsApology = false;
+const ListEntry owesAnApology(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::Band,
+                              [](const AppUpdateAssistant::Version& before, const AppUpdateAssistant::Version&)
+{
+    const AppUpdateAssistant::Version mended("23.0825.00");
+    needsApology = before < mended && PlayerInfo::HighestClearedLevelIndex() >= CustomBand::UnlockLevel &&
+                   !BasePopupHandler::HaveEverSeen("HeartApologizePopup");
+});
+const ListEntry apologizes(EntryStep::UpdateNotices, 20, BandMediator::ShowApologizeIfNeed);
+
+const DataSyncTarget syncsTeams([](SyncDataContainer& container)
+{ container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String); });
+
+}
+
+bool BandMediator::HasTeam() { return TeamDBController::Instance().HasTeam(); }
+
+std::string BandMediator::GetTeamTypeText(const Q7NPlatform::Band::Team& team)
+{
+    return Localized(team.IsClosed ? "Custom_TeamType_Close" : "Custom_TeamType_Open");
+}
+
+Task<bool> BandMediator::TryChangeName()
+{
+    if (!Director::IsNetworkOK())
+    {
+        co_await PopupUtility::ShowAsync<NoConnectionPopup>();
+        co_return false;
+    }
+    if (HaveEverChangedName())
+    {
+        MessageBoxAnim::Show("TEAM_NAME_ONLY_ONCE", 1500, 1);
+        co_return false;
+    }
+    const std::string name = co_await PopupUtility::ShowAsync<InputNamePopup>(InputNameParam{.showWarning = true});
+    if (name.empty()) co_return false;
+    HaveEverChangedName = true;
+    co_return true;
+}
+
+Task<> BandMediator::ShowTutorialIfCan()
+{
+    const Weak<TabButtonTeam> tab = TabButtonTeam::TutorialIcon;
+    if (ShownTutorial() || PlayerInfo::HighestClearedLevelIndex() < CustomBand::UnlockLevel || !tab) co_return;
+    const UITutorial::Step step{.showCurtain = true,
+                                .showOnMask = &tab->GetNode(),
+                                .enableTouchOnMask = true,
+                                .fingerPosition = tab->GetIconPosition(),
+                                .message = Const::Text::GetLocalizedString(Const::ConstantTextKey::TeamTutorial),
+                                .messagePosition = {0, -320},
+                                .fontSize = 32,
+                                .fingerRotation = 180,
+                                .triggerKey = "TabButtonTeam"};
+    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
+    ShownTutorial = true;
+}
+
+Task<> BandMediator::ShowApologizeIfNeed()
+{
+    if (!std::exchange(needsApology, false)) co_return;
+    co_await PopupUtility::ShowAsync<HeartApologizePopup>();
+    co_await GainAnimateHelper::GainRewardsIfCan(HeartApologizePopup::Gain);
+    UpdateReceiveHeartAlert();
+}
+
+void BandMediator::ReceiveHeart(const std::string& sender)
+{
+    HeartBox::AddHeart(sender);
+    UpdateReceiveHeartAlert();
+}
+
+void BandMediator::GiveHeartForce(const std::string& sender, int count)
+{
+    HeartBox::AddHeartForce(sender, count);
+    UpdateReceiveHeartAlert();
+}
+
+void BandMediator::UpdateReceiveHeartAlert()
+{
+    const int count = int(HeartBox::Lives().size()) - GainAnimateHelper::GetTotalCachedItemCount(ItemId::HeartInBox);
+    BadgeMediator::UpdateBadge(count > 0, BadgeMediator::BadgeType::ReceivedHeart, count);
+}
+
+bool BandMediator::TakeOutHeartFromBox(const ReceivedRewardInfo& info)
+{
+    if (HeartSystemHelper::IsFullHeart() || !HeartBox::TakeOutHeart(info)) return false;
+    UpdateReceiveHeartAlert();
+    return RewardManager::Claim({{RewardInfo::HeartCount(1)}, "teamscene_help"});
+}
+
+void BandMediator::OnSendHeart() { RewardManager::ClaimAndFly({{RewardInfo::Coin(coinsForALife)}, "TeamSendHeart"}).Start(); }
+
+static const ListEntry givesALifeToTesters(CheatElements::Strip, 90, []
+{ return CheatElements::StripButton{"A mate's life", [](const std::string&) { BandMediator::GiveHeartForce("Stupid Developer", 1); }}; });

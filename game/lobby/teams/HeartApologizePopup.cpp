@@ -1,0 +1,3 @@
+#include "game/lobby/teams/HeartApologizePopup.h"
+
+REGISTER(HeartApologizePopup)

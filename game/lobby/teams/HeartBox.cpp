@@ -1,0 +1,38 @@
+#include "game/lobby/teams/HeartBox.h"
+
+#include "game/data/PlayerPrefsHelper.h"
+
+namespace
+{
+
+struct HeartBoxContent
+{
+    std::vector<ReceivedRewardInfo> receivedRewardInfos;
+    DESCRIBE_RECORD(HeartBoxContent, receivedRewardInfos)
+};
+
+}
+
+std::vector<ReceivedRewardInfo> HeartBox::Lives() { return PlayerPrefsHelper::Get<HeartBoxContent>(SaveKey).receivedRewardInfos; }
+
+void HeartBox::AddHeart(const std::string& sender)
+{
+    if (CanAddHeart()) AddHeartForce(sender);
+}
+
+void HeartBox::AddHeartForce(const std::string& sender, int count)
+{
+    HeartBoxContent box{Lives()};
+    for (int i = 0; i < count; ++i) box.receivedRewardInfos.push_back({sender, PlayerPrefsHelper::Now()});
+    PlayerPrefsHelper::Set(SaveKey, box);
+}
+
+bool HeartBox::TakeOutHeart(const ReceivedRewardInfo& info)
+{
+    HeartBoxContent box{Lives()};
+    const auto found = std::ranges::find(box.receivedRewardInfos, info);
+    if (found == box.receivedRewardInfos.end()) return false;
+    box.receivedRewardInfos.erase(found);
+    PlayerPrefsHelper::Set(SaveKey, box);
+    return true;
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/interface/Button.h"
+#include "game/ui/Popup.h"
+#include "ui_framework/pools/Recycler.h"
+#include "ui_framework/widgets/TableView.h"
+
+/// One badge of the grid: the template "Band_BadgeSelectButton".
+class BadgeSelectButton : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(BadgeSelectButton, Q7NModule::VQPool::Recycler, badge, OnClickBadge)
+
+public:
+    void SetBadge(int index, std::function<void(int)> choose);
+    void OnClickBadge() { choose(index); }
+
+private:
+    Engine::Weak<Engine::Image> badge;
+    int index = 0;
+    std::function<void(int)> choose;
+};
+
+/// All badges that a team can have. It answers with the one that was touched.
+class SelectBadgePopup : public Popup<Nothing, std::optional<int>>
+{
+    DESCRIBE(SelectBadgePopup, BasePopupHandler, tableView)
+
+public:
+    static constexpr Engine::Vector2 BadgeSize{102.3f, 105.6f};
+
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+
+private:
+    Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
+};

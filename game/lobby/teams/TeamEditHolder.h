@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "engine/interface/InputField.h"
+#include "platform/band/Records.h"
+
+/// What can be chosen of a team, for a new one and for the player's own: the template "TeamForm". Nothing of it is sent from here.
+class TeamEditHolder : public Engine::Component
+{
+    DESCRIBE(TeamEditHolder, Engine::Component, teamName, teamDesc, nameTextLength, descTextLength, teamType, requiredLevelText, badgeFlag,
+             OnChangedTeamName, OnChangedDescription, OnClickBadgeBrowse, OnClickTeamType, OnClickRequiredLevel)
+
+public:
+    static constexpr int FewestCharacters = 3; // of a name
+    static constexpr int LevelStep = 50;
+
+    /// Of a team that exists the name stays.
+    void Setup(const Q7NPlatform::Band::Team& team);
+    void UpdateInfoToDefault(); // all but the badge, for another new team
+
+    /// The words without the blanks around them.
+    const Q7NPlatform::Band::Team& TeamData() const { return teamData; }
+    /// Says so when the name is too short or something is written that must not be.
+    bool IsSound() const;
+
+    void OnChangedTeamName(const std::string& words);
+    void OnChangedDescription(const std::string& words);
+    Engine::Task<> OnClickBadgeBrowse();
+    void OnClickTeamType();
+    void OnClickRequiredLevel(int steps);
+
+private:
+    void Show();
+
+    Engine::Weak<Engine::InputField> teamName, teamDesc;
+    Engine::Weak<Engine::Text> nameTextLength, descTextLength, teamType, requiredLevelText;
+    Engine::Weak<Engine::Image> badgeFlag;
+    Q7NPlatform::Band::Team teamData;
+};

@@ -1,0 +1,50 @@
+#include "game/lobby/teams/TeamInfoHolder.h"
+
+#include "engine/device/Clipboard.h"
+#include "engine/text/AsWritten.h"
+#include "game/lobby/teams/BandMediator.h"
+#include "game/lobby/teams/TeamInfoPopup.h"
+#include "game/Prelude.h"
+#include "game/ui/TeamBadge.h"
+#include "game/ui/ToastMessageAnim.h"
+#include "platform/band/TeamDBController.h"
+
+using namespace Custom;
+
+REGISTER(TeamInfoHolder)
+
+void TeamInfoHolder::Setup(const Q7NPlatform::Band::Team& team)
+{
+    if (team.Members.empty()) return;
+    int score = 0;
+    for (const auto& [id, member] : team.Members) score += member.Level;
+    const std::pair<Weak<Text>&, std::string> places[] = {
+        {teamNameText, AsWritten(team.Name)},
+        {memberCountText, fmt::format("{}/{}", team.CurrentMemberCount, team.MaxMemberCount)},
+        {descriptionText, AsWritten(team.Description)},
+        {teamScoreText, std::to_string(score)},
+        {reqLevelText, std::to_string(team.MinLevel)},
+        {teamTypeText, BandMediator::GetTeamTypeText(team)},
+        {teamIdText, team.UId}};
+    for (const auto& [place, words] : places)
+        if (place) place->SetText(words);
+    if (badgeImage) badgeImage->SetSprite(TeamBadge::SpriteName(team.BadgeIndex));
+}
+
+void TeamInfoHolder::OnClickTeamId()
+{
+    Clipboard::Get().SetText(teamIdText->GetText());
+    AbandonToast();
+    toastMessage = ToastMessageAnim::ShowOnPopup(Localized("Copied!"), toastMessageRoot, ToastMessageAnim::TextColor::Brown, 1);
+}
+
+void TeamInfoHolder::AbandonToast()
+{
+    if (toastMessage && toastMessage->GetNode().IsActiveSelf()) toastMessage->Abandon();
+    toastMessage = nullptr;
+}
+
+void TeamInfoHolder::OnClickInfo()
+{
+    TeamInfoPopup::OpenPopup(Q7NPlatform::Band::TeamDBController::Instance().TeamData().UId, "ByTeams").Start();
+}

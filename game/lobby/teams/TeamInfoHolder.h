@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "engine/text/Text.h"
+#include "platform/band/Records.h"
+
+class ToastMessageAnim;
+
+/// Shows a team: the badge, the name, and whatever else its template has a place for.
+class TeamInfoHolder : public Engine::Component
+{
+    DESCRIBE(TeamInfoHolder, Engine::Component, badgeImage, teamNameText, memberCountText, descriptionText, teamScoreText, reqLevelText,
+             teamTypeText, teamIdText, toastMessageRoot, OnClickTeamId, OnClickInfo)
+
+public:
+    void Setup(const Q7NPlatform::Band::Team& team); // one without members is not known yet, and changes nothing
+    void OnClickTeamId(); // copies it
+    void OnClickInfo(); // of the player's own team
+
+protected:
+    void OnDisabled() override { AbandonToast(); }
+
+private:
+    void AbandonToast();
+
+    Engine::Weak<Engine::Image> badgeImage;
+    Engine::Weak<Engine::Text> teamNameText, memberCountText, descriptionText, teamScoreText, reqLevelText, teamTypeText, teamIdText;
+    Engine::Weak<Engine::Node> toastMessageRoot;
+    Engine::Weak<ToastMessageAnim> toastMessage;
+};

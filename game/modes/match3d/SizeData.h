@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/Describe.h"
+#include "game/Prelude.h"
+
+#include <filesystem>
+
+namespace Custom::Match3D
+{
+
+/// How a kind of sweet is drawn: as its mesh has it, times these.
+struct EntitySizeData
+{
+    DESCRIBE_RECORD(EntitySizeData, kind, playSceneScaleRatio, oneToOneScaleRatio, rotateX, rotateY, rotateZ, slotPosX, slotPosY)
+    std::string kind;
+    float playSceneScaleRatio = 1; // in the heap
+    float oneToOneScaleRatio = 1; // in the tray, where it can also be turned (in degrees) and moved
+    float rotateX = 0, rotateY = 0, rotateZ = 0;
+    float slotPosX = 0, slotPosY = 0;
+
+    Quaternion SlotRotation() const { return Quaternion::Euler({rotateX, rotateY, rotateZ}); }
+};
+
+struct AllEntitiesSizeData
+{
+    DESCRIBE_RECORD(AllEntitiesSizeData, totalPlaySceneRatio, totalUIScaleRatio, sizes)
+    float totalPlaySceneRatio = 1, totalUIScaleRatio = 1; // of all kinds
+    std::vector<EntitySizeData> sizes; // those that are not listed are drawn as they are
+
+    EntitySizeData& Of(std::string_view kind); // listed from then on
+    EntitySizeData Find(std::string_view kind) const;
+    float PlayScale(std::string_view kind) const { return totalPlaySceneRatio * Find(kind).playSceneScaleRatio; }
+    float SlotScale(std::string_view kind) const { return totalUIScaleRatio * Find(kind).oneToOneScaleRatio; }
+};
+
+/// What makers have changed of the mode's levels and sizes lies with their other data, and counts on this machine only.
+struct MakersFiles
+{
+    static std::filesystem::path Folder();
+    static std::filesystem::path Level(int index); // from 0
+    static std::filesystem::path Sizes();
+};
+
+/// The sizes that are in force.
+class SizeDataLoader
+{
+public:
+    static const AllEntitiesSizeData& Data();
+    static void Save(const AllEntitiesSizeData& data); // throws when it cannot be written, and then nothing has changed
+
+private:
+    static AllEntitiesSizeData& Cached();
+};
+
+}

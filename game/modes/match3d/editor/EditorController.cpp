@@ -1,0 +1,94 @@
+#include "game/modes/match3d/editor/EditorController.h"
+
+#include "engine/resources/Resources.h"
+
+namespace Custom::Match3D
+{
+
+std::vector<std::string> EditorController::Catalogue()
+{
+    std::vector<std::string> kinds;
+    for (const std::string& file : Resources::List("objects"))
+        if (const std::filesystem::path path(file); path.extension() == ".mesh") kinds.push_back(path.stem());
+    return kinds;
+}
+
+static std::string TextOf(const Level& level) { return WriteJson(ToJson(level)); }
+
+bool EditorController::IsModified() const { return TextOf(level) != saved; }
+
+void EditorController::Load(int index)
+{
+    levelIndex = std::clamp(index, 0, Level::CountWithOwn() - 1);
+    level = Level::Load(levelIndex);
+    saved = TextOf(level);
+}
+
+void EditorController::NewLevel()
+{
+    levelIndex = Level::CountWithOwn();
+    level = {};
+    saved = TextOf(level);
+}
+
+void EditorController::Save()
+{
+    level.Save(levelIndex);
+    saved = TextOf(level);
+}
+
+// ---- the box
+
+static PieceCount* Find(std::vector<PieceCount>& counts, std::string_view kind)
+{
+    const auto found = std::ranges::find(counts, kind, &PieceCount::kind);
+    return found == counts.end() ? nullptr : &*found;
+}
+
+int EditorController::CountOf(std::string_view kind) const
+{
+    const PieceCount* found = Find(const_cast<Level&>(level).objects, kind);
+    return found ? found->count : 0;
+}
+
+void EditorController::AddBoard(const std::string& kind)
+{
+    if (!Contains(kind)) level.objects.push_back({kind, Step});
+}
+
+void EditorController::RemoveBoard(const std::string& kind)
+{
+    std::erase_if(level.objects, [&](const PieceCount& one) { return one.kind == kind; });
+    ToggleMission(kind, false);
+}
+
+void EditorController::PlusCount(const std::string& kind)
+{
+    if (Contains(kind)) SetCount(kind, CountOf(kind) + Step);
+}
+
+void EditorController::MinusCount(const std::string& kind)
+{
+    if (CountOf(kind) > Step) SetCount(kind, CountOf(kind) - Step);
+    else RemoveBoard(kind);
+}
+
+/// A goal grows and shrinks with what is there.
+void EditorController::SetCount(const std::string& kind, int count)
+{
+    const int change = count - CountOf(kind);
+    Find(level.objects, kind)->count = count;
+    if (PieceCount* goal = Find(level.goals, kind)) goal->count = std::clamp(goal->count + change, 1, count);
+}
+
+// ---- goals
+
+bool EditorController::ContainsMission(std::string_view kind) const { return Find(const_cast<Level&>(level).goals, kind); }
+
+void EditorController::ToggleMission(const std::string& kind, bool isMission)
+{
+    if (!isMission) std::erase_if(level.goals, [&](const PieceCount& one) { return one.kind == kind; });
+    else if (Contains(kind) && !ContainsMission(kind)) level.goals.push_back({kind, CountOf(kind)});
+}
+
+}

@@ -1,0 +1,205 @@
+#include "game/modes/match3d/editor/Match3DLevelEditorPage.h"
+
+#include "engine/drawing/Opacity.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/Template.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/Define.h"
+#include "game/lobby/CheatElements.h"
+#include "game/modes/match3d/Match3DPlayPage.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/MessageBoxPopup.h"
+
+namespace Custom
+{
+
+REGISTER(SweetPreview)
+REGISTER(Match3DLevelEditorPage, {"HotKey", "Save", "S: 저장"}, {"HotKey", "SaveAndPlay", "P: 저장 후 플레이"},
+         {"HotKey", "Left", "Left: 이전 레벨"}, {"HotKey", "Right", "Right: 다음 레벨"})
+
+static const ListEntry sweetsEditorRoute(SwitchSceneManager::Pages, PageType::Match3DLevelEdit, []
+{
+    return PageRoute{.pageName = "Match3DLevelEditorPage", .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
+});
+
+static const ListEntry sweetsEditorButton(CheatElements::Strip, 41, []
+{
+    return CheatElements::StripButton{"3D editor", [](const std::string& typed)
+    {
+        int number = 0;
+        SwitchSceneManager::SwitchPage<Match3DLevelEditorPage>(FromText(number, typed) ? std::optional(number - 1) : std::nullopt);
+    }};
+});
+
+// ---- a kind
+
+void SweetPreview::Init(const std::string& newKind, float modelSize)
+{
+    kind = newKind;
+    const Ref<Mesh> mesh = Mesh::Named(kind);
+    MeshRenderer& shown = model->GetOrAdd<MeshRenderer>();
+    shown.SetMesh(mesh);
+    model->SetLayer(Layers::Number(ModelLayer));
+    model->SetScale(modelSize / std::max(mesh->Size().x, mesh->Size().y));
+    icon->SetSprite(Match3D::PieceCount{kind}.Icon());
+    nameText->SetText(kind.substr(kind.find('_') + 1));
+    SetMark(false);
+}
+
+void SweetPreview::ShowModel(bool isShown)
+{
+    model->SetActive(isShown);
+    icon->GetNode().SetActive(!isShown);
+}
+
+// ---- the page
+
+void Match3DLevelEditorPage::OnWillEnter()
+{
+    if (!::Define::IsTesting()) return;
+    desk.emplace();
+    controller.Load(Param().value_or(Match3D::Level::CountWithOwn() - 1));
+    ShowCatalogue();
+    ShowRows();
+    shownBox.clear();
+}
+
+Task<bool> Match3DLevelEditorPage::MayLeave()
+{
+    if (!controller.IsModified()) co_return true;
+    const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>(
+        MessageBoxTexts{"MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?", "YES", "NO"});
+    if (saves == true) Save();
+    co_return saves == false || !controller.IsModified();
+}
+
+Task<> Match3DLevelEditorPage::GoTo(int index)
+{
+    if (!co_await MayLeave()) co_return;
+    if (index == Match3D::Level::CountWithOwn()) controller.NewLevel();
+    else controller.Load(index);
+    ShowRows();
+}
+
+Task<> Match3DLevelEditorPage::LeaveFor(PageType page)
+{
+    if (co_await MayLeave()) SwitchSceneManager::SwitchPage(page);
+}
+
+void Match3DLevelEditorPage::Save()
+{
+    if (const std::string fault = controller.Edited().Fault(); !fault.empty()) MessageBoxAnim::Show(fault, 2000, 1);
+    else Guard([&] { controller.Save(); });
+}
+
+void Match3DLevelEditorPage::SaveAndPlay()
+{
+    Save();
+    if (controller.IsModified() || !controller.Edited().Fault().empty()) return;
+    SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{controller.LevelIndex(), controller.Edited(), true});
+}
+
+// ---- the lists
+
+void Match3DLevelEditorPage::ShowCatalogue()
+{
+    while (catalogue->ChildCount() > 0) catalogue->Child(0).DestroyNow();
+    for (const std::string& kind : Match3D::EditorController::Catalogue())
+    {
+        SweetPreview& preview = *Template::Named("SweetPreview")->Make(catalogue.Get())->Get<SweetPreview>();
+        preview.Init(kind, 100);
+        preview.Clicked.Add(*this, [this, kind](bool isRight) { OnClickCatalogue(kind, isRight); });
+    }
+}
+
+/// The second of two quick clicks puts it into the box, the right button takes it out.
+void Match3DLevelEditorPage::OnClickCatalogue(const std::string& kind, bool isRight)
+{
+    constexpr double doubleClickTerm = 0.5;
+    if (isRight) controller.RemoveBoard(kind);
+    else if (Frame.Time - clickTime < doubleClickTerm) controller.AddBoard(kind);
+    clickTime = Frame.Time;
+}
+
+void Match3DLevelEditorPage::ShowBox()
+{
+    while (box->ChildCount() > 0) box->Child(0).DestroyNow();
+    for (const auto& [kind, count] : controller.Edited().objects)
+    {
+        const Ref<Node> line = Template::Named("SweetInBox")->Make(box.Get());
+        SweetPreview& preview = *line->Get<SweetPreview>();
+        preview.Init(kind, 64);
+        preview.ShowModel(showsModels);
+        preview.Clicked.Add(*this, [this, kind = kind](bool isRight)
+        {
+            if (isRight) controller.MinusCount(kind);
+            else controller.PlusCount(kind);
+        });
+        line->Find("Count")->Get<Text>()->SetText(std::to_string(count));
+        Toggle& goal = *line->Find("Goal")->Get<Toggle>();
+        goal.SetOn(controller.ContainsMission(kind), false);
+        goal.Changed.Add(*this, [this, kind = kind](bool isOn) { controller.ToggleMission(kind, isOn); });
+    }
+}
+
+/// What is shown follows the level, whoever has changed it.
+void Match3DLevelEditorPage::OnUpdate()
+{
+    if (!desk) return;
+    for (SweetPreview* preview : catalogue->GetAllBelow<SweetPreview>())
+    {
+        preview->SetMark(controller.Contains(preview->Kind()));
+        preview->ShowModel(showsModels);
+        const auto lower = [](std::string text)
+        {
+            std::ranges::transform(text, text.begin(), [](char c) { return char(std::tolower((unsigned char)c)); });
+            return text;
+        };
+        preview->GetNode().Get<Opacity>()->SetAlpha(lower(preview->Kind()).find(lower(search)) != std::string::npos ? 1 : 0.15f);
+    }
+    const std::string now = fmt::format("{}{}", showsModels, WriteJson(ToJson(controller.Edited())));
+    if (std::exchange(shownBox, now) != now) ShowBox();
+}
+
+// ---- the rest of the level
+
+static int Sum(const std::vector<Match3D::PieceCount>& counts)
+{
+    return std::accumulate(counts.begin(), counts.end(), 0, [](int sum, const Match3D::PieceCount& one) { return sum + one.count; });
+}
+
+void Match3DLevelEditorPage::ShowRows()
+{
+    Match3D::Level& level = controller.Edited();
+    rows->Show({
+        PanelRow::Value<int>("Level", {[this] { return controller.LevelIndex() + 1; },
+                                       [this](int number)
+    {
+        if (number >= 1 && number <= Match3D::Level::CountWithOwn()) GoTo(number - 1).Start();
+    }}),
+        PanelRow::Text("Author", PanelValue<std::string>::Of(level.author)),
+        PanelRow::Value<int>("Seconds",
+                             {[&level] { return int(level.seconds); }, [&level](int seconds) { level.seconds = float(seconds); }}),
+        PanelRow::Info([&level] { return fmt::format("={:02}:{:02}", int(level.seconds) / 60, int(level.seconds) % 60); }),
+        PanelRow::Choice(
+            "Difficulty", {"Normal", "Hard", "SuperHard", "ExtremeHard"},
+            {[&level] { return int(level.difficulty); }, [&level](int value) { level.difficulty = Match3D::Difficulty(value); }}),
+        PanelRow::Info([&level] { return fmt::format("총 개수 : {0}   종류 개수 : {1}", Sum(level.objects), level.objects.size()); }),
+        PanelRow::Info([&level] { return fmt::format("Goals: {0} of {1} kinds", Sum(level.goals), level.goals.size()); }),
+        PanelRow::Info(
+            [&level]
+    {
+        const std::string fault = level.Fault();
+        return fault.empty() ? "It can be won." : "Not yet: " + fault;
+    }),
+        PanelRow::Switch("In three dimensions", PanelValue<bool>::Of(showsModels)),
+        PanelRow::Text("Search", PanelValue<std::string>::Of(search)),
+        PanelRow::Buttons({{"Play", [this] { SaveAndPlay(); }},
+                           {"Save", [this] { Save(); }},
+                           {"New", [this] { GoTo(Match3D::Level::CountWithOwn()).Start(); }},
+                           {"Sizes", [this] { LeaveFor(PageType::Match3DSizeEdit).Start(); }},
+                           {"To the lobby", [this] { LeaveFor(PageType::Level).Start(); }}}),
+    });
+}
+
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/drawing/Mesh.h"
+#include "engine/interface/Button.h"
+#include "engine/text/Text.h"
+#include "game/app/Page.h"
+#include "game/levels/PageType.h"
+#include "game/modes/match3d/editor/EditorController.h"
+#include "ui_framework/makers/MakersDesk.h"
+#include "ui_framework/makers/PanelRows.h"
+
+namespace Custom
+{
+
+/// A kind of sweet in a list of an editor: as its mesh, or as the picture that players see among the goals.
+class SweetPreview final : public Component, public IPointerClick
+{
+    DESCRIBE(SweetPreview, Component, model, icon, nameText, mark)
+
+public:
+    static constexpr const char* ModelLayer = "EditorSweet"; // for the mesh scene around it
+
+    void Init(const std::string& kind, float modelSize); // as wide or high as this
+    const std::string& Kind() const { return kind; }
+    MeshRenderer& Model() const { return *model->Get<MeshRenderer>(); }
+    void ShowModel(bool isShown);
+    void SetMark(bool isShown) { mark->SetActive(isShown); }
+
+    Event<bool> Clicked; // with the right button, or another one
+    void OnPointerClick(PointerEvent& event) override { Clicked(event.id == -2); }
+
+private:
+    Weak<Node> model, mark;
+    Weak<Image> icon;
+    Weak<Text> nameText;
+    std::string kind;
+};
+
+/// Where makers pack the boxes of the 3D mode. What they save counts on their machine: the level's file can then be taken over into
+/// assets/sweets/.
+class Match3DLevelEditorPage final : public Page<std::optional<int>>
+{
+    DESCRIBE(Match3DLevelEditorPage, CustomPageHandler, catalogue, box, rows, Save, SaveAndPlay, Left, Right)
+
+public:
+    void OnWillEnter() override;
+    void OnDidLeave() override { desk.reset(); }
+    std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest
+
+    Match3D::EditorController& Controller() { return controller; }
+
+    // ---- hot keys
+    void Save(); // only what can be won
+    void SaveAndPlay();
+    Task<> Left() { return GoTo(controller.LevelIndex() - 1); }
+    Task<> Right() { return GoTo(controller.LevelIndex() + 1); }
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Task<bool> MayLeave(); // asks what becomes of changes
+    Task<> GoTo(int index); // one more than there are is a new one
+    Task<> LeaveFor(PageType page);
+    void ShowCatalogue();
+    void ShowBox();
+    void ShowRows();
+    void OnClickCatalogue(const std::string& kind, bool isRight);
+
+    Weak<Node> catalogue, box;
+    Weak<Q7NModule::Fennix::PanelRows> rows;
+    std::optional<MakersDesk> desk;
+    Match3D::EditorController controller;
+    std::string shownBox, search;
+    bool showsModels = true;
+    double clickTime = 0; // of the last click on the catalogue
+};
+
+}

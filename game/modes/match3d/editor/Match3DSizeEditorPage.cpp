@@ -1,0 +1,159 @@
+#include "game/modes/match3d/editor/Match3DSizeEditorPage.h"
+
+#include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
+#include "engine/scene/Template.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/Define.h"
+#include "game/lobby/CheatElements.h"
+
+namespace Custom
+{
+
+using Match3D::EntitySizeData, Match3D::SizeDataLoader;
+
+REGISTER(Match3DSizeEditorPage, {"HotKey", "Save", "S: 저장"})
+
+static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Match3DSizeEdit, []
+{
+    return PageRoute{.pageName = "Match3DSizeEditorPage", .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
+});
+
+static constexpr float ListSize = 96, PreviewSize = 320; // of a mesh whose ratio is 1
+
+void Match3DSizeEditorPage::OnWillEnter()
+{
+    if (!::Define::IsTesting()) return;
+    desk.emplace();
+    data = SizeDataLoader::Data();
+    while (list->ChildCount() > 0) list->Child(0).DestroyNow();
+    const std::vector<std::string> kinds = Match3D::EditorController::Catalogue();
+    for (const std::string& kind : kinds)
+    {
+        SweetPreview& one = *Template::Named("SweetPreview")->Make(list.Get())->Get<SweetPreview>();
+        one.Init(kind, ListSize);
+        one.ShowModel(true);
+        one.Clicked.Add(*this, [this, kind](bool) { Choose(kind); });
+    }
+    Choose(kinds.front());
+}
+
+void Match3DSizeEditorPage::Choose(const std::string& kind)
+{
+    chosen = kind;
+    turn = {};
+    preview->Init(kind, PreviewSize);
+    preview->ShowModel(true);
+    ShowRows();
+}
+
+void Match3DSizeEditorPage::ChangeTab(Tab tab)
+{
+    currentType = tab;
+    turn = {};
+    ShowRows();
+}
+
+void Match3DSizeEditorPage::Save()
+{
+    Guard([&] { SizeDataLoader::Save(data); });
+}
+
+// ---- what is seen
+
+void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
+{
+    const bool isPreview = &shown == preview.Get(), isInTray = currentType == Tab::UI;
+    const EntitySizeData size = data.Find(shown.Kind());
+    const Vector3 mesh = shown.Model().GetMesh()->Size();
+    const float unit = (isPreview ? PreviewSize : ListSize) / std::max(mesh.x, mesh.y);
+    Node& model = shown.Model().GetNode();
+    model.SetScale(unit * (isInTray ? data.SlotScale(shown.Kind()) : data.PlayScale(shown.Kind())));
+    model.SetLocalRotation(isInTray ? size.SlotRotation() : Quaternion::Euler(isPreview ? turn : Vector3()));
+    constexpr float slotHeight = 88; // of the game's tray, in which the positions count
+    const float point = (isPreview ? PreviewSize : ListSize) / slotHeight;
+    const Vector3 middle(0, isPreview ? 0.f : 12.f, 0); // above its name
+    model.SetLocalPosition(isInTray ? middle + Vector3(size.slotPosX * point, size.slotPosY * point, 0) : middle);
+}
+
+void Match3DSizeEditorPage::OnUpdate()
+{
+    if (!desk) return;
+    CheckArrows();
+    for (SweetPreview* one : list->GetAllBelow<SweetPreview>())
+    {
+        one->SetMark(one->Kind() == chosen);
+        Draw(*one);
+    }
+    Draw(*preview);
+    slot->SetActive(currentType == Tab::UI);
+}
+
+// ---- numbers
+
+void Match3DSizeEditorPage::ShowRows()
+{
+    const auto number = [this](float EntitySizeData::* member)
+    {
+        return PanelValue<float>{[this, member] { return data.Find(chosen).*member; },
+                                 [this, member](float value) { data.Of(chosen).*member = value; }};
+    };
+    const PanelValue<int> tab{[this] { return int(currentType); }, [this](int value) { ChangeTab(Tab(value)); }};
+    std::vector<PanelRow> lines{PanelRow::Choice("Shown", {"in the heap", "in the tray"}, tab), PanelRow::Heading(chosen)};
+    if (currentType == Tab::Play)
+    {
+        lines.push_back(PanelRow::Value("All kinds", PanelValue<float>::Of(data.totalPlaySceneRatio)));
+        lines.push_back(PanelRow::Value("This kind", number(&EntitySizeData::playSceneScaleRatio)));
+        lines.push_back(PanelRow::Info([] { return std::string("The arrows turn it, to look at it from all sides."); }));
+    }
+    else
+    {
+        lines.push_back(PanelRow::Value("All kinds", PanelValue<float>::Of(data.totalUIScaleRatio)));
+        lines.push_back(PanelRow::Value("This kind", number(&EntitySizeData::oneToOneScaleRatio)));
+        lines.push_back(PanelRow::Value("To the right", number(&EntitySizeData::slotPosX)));
+        lines.push_back(PanelRow::Value("Up", number(&EntitySizeData::slotPosY)));
+        lines.push_back(PanelRow::Value("Turned, x", number(&EntitySizeData::rotateX)));
+        lines.push_back(PanelRow::Value("Turned, y", number(&EntitySizeData::rotateY)));
+        lines.push_back(PanelRow::Value("Turned, z", number(&EntitySizeData::rotateZ)));
+        lines.push_back(PanelRow::Choice("The arrows change", {"to the right", "turned, z", "its size", "up", "turned, x", "turned, y"},
+                                         PanelValue<int>::Of(nudge)));
+        lines.push_back(PanelRow::Value("by, a frame", PanelValue<float>::Of(delta)));
+    }
+    lines.push_back(PanelRow::Buttons({{"Save", [this] { Save(); }},
+                                       {"Levels", [] { SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit); }},
+                                       {"To the lobby", [] { SwitchSceneManager::SwitchPage(PageType::Level); }}}));
+    rows->Show(lines);
+}
+
+float* Match3DSizeEditorPage::Nudged()
+{
+    EntitySizeData& size = data.Of(chosen);
+    switch (Nudge(nudge))
+    {
+    case Nudge::PosX: return &size.slotPosX;
+    case Nudge::RotationZ: return &size.rotateZ;
+    case Nudge::Size: return &size.oneToOneScaleRatio;
+    case Nudge::PosY: return &size.slotPosY;
+    case Nudge::RotationX: return &size.rotateX;
+    case Nudge::RotationY: return &size.rotateY;
+    }
+    return nullptr;
+}
+
+void Match3DSizeEditorPage::CheckArrows()
+{
+    if (Keyboard::IsTyping()) return;
+    const auto held = [](Key less, Key more) { return Input::IsDown(less) ? -1.f : Input::IsDown(more) ? 1.f : 0.f; };
+    if (currentType == Tab::Play)
+    {
+        constexpr float degrees = 180; // a second
+        turn.y -= held(Key::Left, Key::Right) * degrees * Frame.Delta;
+        turn.x -= held(Key::Down, Key::Up) * degrees * Frame.Delta;
+        return;
+    }
+    const float way = Nudge(nudge) <= Nudge::RotationZ ? held(Key::Left, Key::Right) : held(Key::Down, Key::Up);
+    if (way == 0) return;
+    if (float* value = Nudged()) *value = std::round((*value + way * delta) * 1000) / 1000;
+}
+
+}

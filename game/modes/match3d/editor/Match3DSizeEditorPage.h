@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/modes/match3d/editor/Match3DLevelEditorPage.h"
+#include "game/modes/match3d/SizeData.h"
+
+namespace Custom
+{
+
+/// Where makers find the size of each kind of sweet: in the heap, and in the slots of the tray. What is not saved is dropped.
+class Match3DSizeEditorPage final : public Page<>
+{
+    DESCRIBE(Match3DSizeEditorPage, CustomPageHandler, list, preview, slot, rows, Save)
+
+public:
+    enum class Tab { Play, UI };
+
+    void OnWillEnter() override;
+    void OnDidLeave() override { desk.reset(); }
+    std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest
+
+    Match3D::AllEntitiesSizeData& Edited() { return data; }
+    void Choose(const std::string& kind);
+    void ChangeTab(Tab tab);
+    void Save();
+
+protected:
+    void OnUpdate() override;
+
+private:
+    /// What the arrow keys change while they are held: the first two with left and right, the others with up and down.
+    enum class Nudge { PosX, RotationZ, Size, PosY, RotationX, RotationY };
+
+    void ShowRows();
+    void Draw(SweetPreview& shown) const;
+    float* Nudged();
+    void CheckArrows();
+
+    Weak<Node> list, slot;
+    Weak<SweetPreview> preview;
+    Weak<Q7NModule::Fennix::PanelRows> rows;
+    std::optional<MakersDesk> desk;
+
+    Match3D::AllEntitiesSizeData data; // as it would be saved
+    Tab currentType = Tab::Play;
+    std::string chosen;
+    int nudge = int(Nudge::Size);
+    float delta = 0.01f;
+    Vector3 turn; // of the preview, to look at it from all sides
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/drawing/Image.h"
+#include "engine/text/Text.h"
+#include "game/social/team_events/BandChestManager.h"
+
+class CountdownText;
+
+namespace Custom
+{
+
+/// The way to the team's chest, with the time that is left or what waits there. Stars that the player has won leap into it.
+class BandChestBanner final : public Engine::Component
+{
+    DESCRIBE(BandChestBanner, Engine::Component, timerLabelRoot, stateLabelRoot, clearLabelText, timer, icon, gain, gainCountText,
+             OnClickButton)
+
+public:
+    void Redraw(const BandChestManager::BandChestState& state); // it hides while there is no event
+    Engine::Task<> GainWithAnimation(int howMany);
+    void OnClickButton() { Open().Start(); }
+
+protected:
+    void OnCreated() override { gain->SetActive(false); }
+
+private:
+    Engine::Task<> Open();
+    void UpdateLabel();
+
+    Engine::Weak<Engine::Node> timerLabelRoot, stateLabelRoot, icon, gain;
+    Engine::Weak<Engine::Text> clearLabelText, gainCountText;
+    Engine::Weak<CountdownText> timer;
+};
+
+}

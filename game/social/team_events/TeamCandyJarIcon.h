@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/text/Text.h"
+#include "game/lobby/side_bar/SideBarIcon.h"
+#include "game/social/team_events/TeamCandyJarHelper.h"
+
+namespace Custom
+{
+
+/// The jar at the edge of the lobby. What the last levels have brought falls into it, and its badge counts the rewards that wait.
+class TeamCandyJarIcon final : public TimedSideBarIcon
+{
+    DESCRIBE(TeamCandyJarIcon, TimedSideBarIcon, jar, candy, addedCandyCountText, badge, badgeCountText, OnClick)
+
+public:
+    bool CanShow() const override { return TeamCandyJarHelper::CanShowIcon(); }
+    bool CanShowLockIcon() const override { return TeamCandyJarHelper::CanShowLock(); }
+    int UnlockLevel() const override { return TeamCandyJarHelper::UnlockLevel; }
+    Engine::TimeSpan RemainTimeUntilEnd() const override { return TeamCandyJarHelper::ShownTime(); }
+    Engine::Task<> RedrawAsync() override;
+    Engine::Task<> ShowAddCandyAnim();
+    void OnClick();
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void SetBadge();
+    void DoEverySecond();
+
+    Engine::Weak<Engine::Node> jar, candy, badge;
+    Engine::Weak<Engine::Text> addedCandyCountText, badgeCountText;
+    Engine::AnimationSlot falling;
+    Engine::Task<> leaving = Engine::Task<>::Done();
+};
+
+}

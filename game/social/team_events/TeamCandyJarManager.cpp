@@ -1,0 +1,202 @@
+#include "game/social/team_events/TeamCandyJarManager.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
+#include "platform/account/TalvorHelper.h"
+#include "platform/band/TeamDBController.h"
+
+namespace Custom
+{
+
+using namespace Q7NPlatform::BandChest;
+using Q7NPlatform::Band::TeamDBController;
+using Connector = Server::Q7NBandchestServerConnector;
+
+static std::string MyTeamId() { return TeamDBController::Instance().MyData().TeamId; }
+
+// ---- how it stands
+
+std::string TeamCandyJarManager::GetEventIdParam() const
+{
+    if (state.HasNotTakenReward()) return state.NotTakenReward[0].EventId;
+    return state.HasData() ? state.EventId : LastStartedEventId();
+}
+
+std::string TeamCandyJarManager::GetTeamIdParam() const
+{
+    if (state.HasNotTakenReward()) return state.NotTakenReward[0].TeamId;
+    return TeamDBController::Instance().HasTeam() ? MyTeamId() : "";
+}
+
+bool TeamCandyJarManager::HasNotTakenReward() const
+{
+    return state.HasNotTakenReward() && state.NotTakenReward[0].EventId != state.EventId;
+}
+
+const TeamChestMember* TeamCandyJarManager::MyData() const { return progress.Member(TeamDBController::Instance().MyData().UId); }
+
+void TeamCandyJarManager::InitLocalEventData()
+{
+    if (!state.HasData()) return;
+    LastStartedEventId = state.EventId;
+    LastStartedEventIdNotReset = state.EventId;
+    LastMyPoint = 0;
+    LastTeamPoint = 0;
+}
+
+void TeamCandyJarManager::ClearLocalData(const std::string& eventId)
+{
+    if (SavedPointRequest().eventId == eventId) SavedPointRequest = {};
+    LastStartedEventId = "";
+    LastMyPoint = 0;
+    LastTeamPoint = 0;
+}
+
+// ---- what the service tells
+
+Task<> TeamCandyJarManager::RefreshInfo()
+{
+    if (!Q7NPlatform::Talvor::TalvorHelper::IsReady() || !IsRunning()) co_return;
+    co_await GetEventState();
+    co_await GetEventProgress();
+    co_await CheckCachedRequest();
+}
+
+Task<> TeamCandyJarManager::GetEventState()
+{
+    const DBResult<BandChestState> result = co_await Connector::GetOngoingAsync();
+    if (result.HasError()) co_return Q7NLogger::Log("TeamCandyJarManager.GetEventState result response has error");
+    state = result.data;
+    // One that he joined and brought nothing to is over without a word, and must not keep him from the next.
+    const std::string begun = LastStartedEventId();
+    if (state.HasData() && !state.HasNotTakenReward() && !begun.empty() && begun != state.EventId) ClearLocalData(begun);
+    SideBarController::RedrawAll();
+}
+
+Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
+{
+    const std::string eventId = GetEventIdParam(), teamId = GetTeamIdParam();
+    DBResult<BandChestProgress> result;
+    if (!IsRunning() || eventId.empty())
+    {
+        Q7NLogger::Log("Event is not running");
+        result.error = DBErrorCode::NotFoundEvent;
+    }
+    else if (teamId.empty())
+    {
+        Q7NLogger::Log("user is not in team");
+        progress = {};
+        result.error = DBErrorCode::NotFoundEventTeam;
+    }
+    else result = co_await Connector::ClickBadgeAsync({eventId, teamId});
+    if (result.HasError())
+    {
+        Q7NLogger::Log("TeamCandyJarManager.GetEventProgress result response has error");
+        co_return result;
+    }
+    progress = result.data;
+    TeamEventRewards::Settle(eventId, progress);
+    co_return result;
+}
+
+// ---- what he brings
+
+bool TeamCandyJarManager::CanUpdatePoint() const
+{
+    if (state.HasData() && state.IsAlive && progress.HasData()) return progress.TotalPoints < progress.LargestGoalCount();
+    const auto word = [](bool value) { return value ? "True" : "False"; };
+    LogHelper::SendAssertLog("TeamCandyJarManager",
+                             fmt::format("Cannot update point. State.HasData : {}, State.IsAlive {}, Progress.HasData {}",
+                                         word(state.HasData()), word(state.IsAlive), word(progress.HasData())));
+    return false;
+}
+
+bool TeamCandyJarManager::IsDue(const UpdatePointRequest& request) const
+{
+    return state.HasData() && request.eventId == state.EventId && request.teamId == MyTeamId() && request.point > 0;
+}
+
+void TeamCandyJarManager::AddPointAtLocal(int addedPoint)
+{
+    UpdatePointRequest request = SavedPointRequest();
+    if (request.eventId != state.EventId || request.teamId != MyTeamId()) request = {state.EventId, MyTeamId(), 0};
+    request.point = std::min(request.point + addedPoint, MaxLocalSavedPoint);
+    SavedPointRequest = request;
+}
+
+Task<> TeamCandyJarManager::UpdatePoint(int addedPoint)
+{
+    if (!IsRunning()) co_return;
+    AddPointAtLocal(addedPoint);
+    co_await CheckCachedRequest();
+}
+
+Task<> TeamCandyJarManager::CheckCachedRequest()
+{
+    if (sending.IsDone()) sending = SendSavedPoints();
+    co_await sending;
+}
+
+/// What is earned while the service answers goes in the next round.
+Task<> TeamCandyJarManager::SendSavedPoints()
+{
+    if (!NowPlaying() || !TeamDBController::Instance().HasTeam() || !CanUpdatePoint()) co_return;
+    while (true)
+    {
+        const UpdatePointRequest request = SavedPointRequest();
+        if (!IsDue(request))
+        {
+            if (request.point != 0) SavedPointRequest = {};
+            break;
+        }
+        const DBResult<> result = co_await Connector::UpdatePointAsync(request);
+        if (result.HasError()) co_return Q7NLogger::Log("TeamCandyJarManager.UpdatePoint result response has error");
+        UpdatePointRequest left = SavedPointRequest();
+        if (left.eventId != request.eventId || left.teamId != request.teamId) continue;
+        left.point -= request.point;
+        SavedPointRequest = left;
+        if (left.point <= 0) GetEventProgress().Start();
+    }
+}
+
+Task<> TeamCandyJarManager::SendPoint(int point)
+{
+    co_await Connector::UpdatePointAsync({state.EventId, MyTeamId(), point});
+    co_await GetEventProgress();
+}
+
+// ---- what he gets
+
+Task<bool> TeamCandyJarManager::ReceiveReward(TeamEventRewards::Reward reward)
+{
+    const bool isHis = co_await TeamEventRewards::Claim(GetEventIdParam(), progress, reward, "teamcandyjar");
+    if (!isHis) Q7NLogger::Log("TeamCandyJarManager.ReceiveReward result response has error");
+    else if (const auto* ofTeam = std::get_if<PublicReward>(&reward))
+    {
+        LastTeamPoint = ofTeam->GoalCount;
+        for (PublicReward& each : progress.PublicRewards) each.DidClaim |= each.DBId == ofTeam->DBId;
+    }
+    else if (progress.MyPrivateReward) progress.MyPrivateReward->DidClaim = true;
+    GetEventProgress().Start();
+    co_return isHis;
+}
+
+Task<DBResult<>> TeamCandyJarManager::CompleteEvent()
+{
+    const std::string eventId = GetEventIdParam(), teamId = GetTeamIdParam();
+    if (eventId.empty()) co_return DBResult<>{DBErrorCode::InvalidInput};
+    DBResult<> result{DBErrorCode::None};
+    if (teamId.empty()) Q7NLogger::Log("team id is null!! (user has no team");
+    else result = co_await Connector::CompleteEventAsync({teamId, eventId});
+    if (result.HasError())
+        LogHelper::SendAssertLog("TeamCandyJarHelper.CompleteEvent", "failed Complete Event. Reason : " + result.ToString());
+    state = {};
+    progress = {};
+    ClearLocalData(eventId);
+    LastFinishedEventId = eventId;
+    RefreshInfo().Start(); // the next one may be on
+    co_return result;
+}
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/core/Object.h"
+#include "game/data/SavedValue.h"
+#include "game/social/team_events/TeamEventRewards.h"
+#include "platform/team_events/Q7NBandchestServerConnector.h"
+#include "platform/team_events/TeamCandyJarSwitch.h"
+
+namespace Custom
+{
+
+/// The event in which a team fills its candy jars, as the service has last told it, and the player's part in it.
+class TeamCandyJarManager : public Engine::Object
+{
+public:
+    using BandChestState = Q7NPlatform::BandChest::BandChestState;
+    using BandChestProgress = Q7NPlatform::BandChest::BandChestProgress;
+    using TeamChestMember = Q7NPlatform::BandChest::TeamChestMember;
+    using UpdatePointRequest = Q7NPlatform::BandChest::Server::UpdatePointRequest;
+    template <class T = void> using DBResult = Q7NPlatform::BandChest::DBResult<T>;
+
+    static constexpr int MaxLocalSavedPoint = 20;
+
+    static inline SavedValue<UpdatePointRequest> SavedPointRequest{"TeamCandyJarSavedPointRequest", InCloud}; // not confirmed yet
+    static inline SavedValue<std::string> LastStartedEventId{"TeamCandyJarLastStartedEventId", InCloud}; // until it is completed
+    static inline SavedValue<std::string> LastStartedEventIdNotReset{"LastStartedEventIdNotResetKey", InCloud};
+    static inline SavedValue<std::string> LastOpenedStartPopupEventId{"TeamCandyJarLastOpenedStartPopupEventId", InCloud};
+    static inline SavedValue<std::string> LastFinishedEventId{"TeamCandyJarLastFinishedEventId", InCloud};
+    static inline SavedValue<int> LastMyPoint{"TeamCandyJarLastMyPoint", InCloud}; // as the icon has shown it
+    static inline SavedValue<int> LastTeamPoint{"TeamCandyJarLastTeamPoint", InCloud}; // as the bar has shown it
+
+    static bool IsRunning() { return Q7NPlatform::BandChest::IsTeamCandyJarOn; }
+
+    const BandChestState& State() const { return state; }
+    const BandChestProgress& Progress() const { return progress; } // of the event and the team in the two parameters below
+    std::string GetEventIdParam() const; // what was left behind in an earlier event comes first
+    std::string GetTeamIdParam() const;
+
+    bool IsCurrentEventFinished() const { return state.HasData() && LastFinishedEventId() == state.EventId; }
+    bool NowPlaying() const { return state.HasData() && state.IsAlive && !IsCurrentEventFinished(); }
+    bool HasNotTakenReward() const;
+    bool IsOpenedStartPopup() const { return LastOpenedStartPopupEventId() == state.EventId; }
+    bool HasEverParticipatedInThisEvent() const { return state.HasData() && LastStartedEventIdNotReset() == state.EventId; }
+    const TeamChestMember* MyData() const; // null: he has no part in it
+    int MyContributedPoint() const { return MyData() ? MyData()->ContributedPointCount : 0; }
+    int AddedCandyCount() const { return MyData() ? MyData()->ContributedPointCount - LastMyPoint() : 0; } // which the icon has not shown
+
+    void InitLocalEventData(); // he joins
+    void UpdateStartedPopupOpened() { LastOpenedStartPopupEventId = state.EventId; }
+    void UpdateMyPointAtLocal() { LastMyPoint = MyContributedPoint(); }
+    void UpdateTeamPointAtLocal() { LastTeamPoint = progress.TotalPoints; }
+
+    // ---- with the service
+
+    Engine::Task<> RefreshInfo();
+    Engine::Task<DBResult<BandChestProgress>> GetEventProgress();
+    Engine::Task<> UpdatePoint(int addedPoint); // they are kept until the service has them
+    Engine::Task<> SendPoint(int point); // once, for testers
+    Engine::Task<bool> ReceiveReward(TeamEventRewards::Reward reward);
+    Engine::Task<DBResult<>> CompleteEvent(); // after it the player is done with the event, whatever the service says
+
+private:
+    Engine::Task<> GetEventState();
+    bool CanUpdatePoint() const;
+    bool IsDue(const UpdatePointRequest& request) const;
+    void AddPointAtLocal(int addedPoint);
+    Engine::Task<> CheckCachedRequest();
+    Engine::Task<> SendSavedPoints();
+    void ClearLocalData(const std::string& eventId);
+
+    BandChestState state;
+    BandChestProgress progress;
+    Engine::Task<> sending = Engine::Task<>::Done();
+};
+
+}

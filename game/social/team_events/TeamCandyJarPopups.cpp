@@ -1,0 +1,287 @@
+#include "game/social/team_events/TeamCandyJarPopups.h"
+
+#include "engine/core/Clock.h"
+#include "engine/text/AsWritten.h"
+#include "game/analytics/LogHelper.h"
+#include "game/app/ConstantText.h"
+#include "game/data/SimpleSound.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/profile/UserProfileHelper.h"
+#include "game/lobby/profile/UserProfileViewPopup.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/lobby/teams/TeamRequest.h"
+#include "game/Prelude.h"
+#include "game/rewards/EventStartRewardPopup.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/social/team_events/TeamEventMembers.h"
+#include "game/ui/AlarmPopup.h"
+#include "game/ui/EventLocks.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "game/ui/TeamBadge.h"
+#include "platform/band/TeamDBController.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace Custom
+{
+
+using namespace Q7NPlatform::BandChest;
+using Helper = TeamCandyJarHelper;
+using Q7NModule::Core::ScreenMultiLock;
+using Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
+
+REGISTER(TeamCandyJarStartPopup)
+REGISTER(TeamCandyJarMainPopup)
+REGISTER(TeamCandyJarRewardedPopup)
+
+// ---- joining
+
+void TeamCandyJarStartPopup::OnWillEnter()
+{
+    canShowStartButton =
+        Param().value_or(false) && !PopupUtility::IsOpening<TeamCandyJarMainPopup>() && !Helper::Manager().HasEverParticipatedInThisEvent();
+    const bool isLocked = !canShowStartButton && Helper::CanShowLock();
+    startButton->GetNode().SetActive(canShowStartButton);
+    if (canShowStartButton) startButton->SetText(Localized("Join"), Helper::StartRewardMinutes);
+    lockButton->SetActive(isLocked, Helper::UnlockLevel);
+    playButton->SetActive(!canShowStartButton && !isLocked);
+}
+
+void TeamCandyJarStartPopup::OnClickPlay()
+{
+    if (PopupUtility::IsOpening<TeamCandyJarMainPopup>()) return Close();
+    if (TeamDBController::Instance().HasTeam()) return Close(Helper::StartTeamCandyJar(canShowStartButton) && canShowStartButton);
+    Close();
+    MessageBoxAnim::Show("TOAST_MESSAGE_TEAM_CANDY_JAR_JOIN", 1000, 1);
+    if (LevelPage::Instance) LevelPage::Instance->GoToTeamTab();
+}
+
+// ---- while it runs
+
+void TeamCandyJarMainPopup::OnWillEnter()
+{
+    isLoaded = false;
+    teamData = {};
+    loadingUi->SetActive(true);
+    contentsUI->SetActive(false);
+    continueButton->SetActive(false);
+    Load().Start();
+}
+
+Task<> TeamCandyJarMainPopup::Load()
+{
+    const Cancellation::Token token = WhileInUse();
+    const auto result = co_await Helper::Manager().GetEventProgress();
+    token.ThrowIfCancelled();
+    if (result.HasError())
+    {
+        LogHelper::SendAssertLog("TeamCandyPopup.OnCompleteUpdate()", result.ToString());
+        Close();
+        PopupUtility::Show<AlarmPopup>(Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText));
+        co_return;
+    }
+    auto& teams = TeamDBController::Instance();
+    const std::string team = result.data.TeamId;
+    if (teams.MyData().TeamId == team) teamData = teams.TeamData();
+    else teamData = (co_await TeamRequest::Ask(teams.GetTeamInfoAsync(team))).data; // he has another by now
+    token.ThrowIfCancelled();
+    isLoaded = true;
+    RefreshUI();
+    showing = ShowProgress();
+}
+
+void TeamCandyJarMainPopup::RefreshUI()
+{
+    const BandChestProgress& progress = Helper::Manager().Progress();
+    loadingUi->SetActive(false);
+    contentsUI->SetActive(true);
+    continueButton->SetActive(Helper::IsNeedEndEvent());
+    teamBadge->SetSprite(TeamBadge::SpriteName(progress.BadgeIndex));
+    teamName->SetText(AsWritten(progress.TeamName));
+    teamCandyCount->SetText(fmt::format("{}/{}", progress.TotalPoints, progress.LargestGoalCount()));
+    descText->SetText(Localized("TEAM_CANDY_JAR_" + NameOf(GetEventDescState())));
+    progressUI->SetInitialProgress();
+    ShowTeamEventMembers(*memberList, progress, teamData, [this](const Member& member, Node& row) { OnClickItem(member, row); });
+}
+
+auto TeamCandyJarMainPopup::GetEventDescState() -> EventDescState
+{
+    using enum EventDescState;
+    if (!Helper::Manager().Progress().CanAccessPublicReward) return AlreadyClaimedAtOtherTeam;
+    if (Helper::Manager().MyContributedPoint() < 1) return Helper::IsNeedEndEvent() ? CompletedWithoutContributed : NotContributed;
+    if (Helper::IsCompleteEvent()) return CompletedEventNormally;
+    return Helper::IsNeedEndEvent() ? FinishedEventNormally : JoinedEventNormally;
+}
+
+Task<> TeamCandyJarMainPopup::ShowProgress()
+{
+    if (co_await progressUI->ShowGaugeProgress()) Helper::Manager().UpdateTeamPointAtLocal();
+}
+
+void TeamCandyJarMainPopup::OnClickInfo() { PopupUtility::Show<TeamCandyJarStartPopup>(); }
+
+void TeamCandyJarMainPopup::OnClickItem(const Member& member, const Node& row)
+{
+    const TeamMember* found = teamData.Members.Find(member.UserId);
+    if (!found) return; // he has left the team
+    viewProfileBubble->Show(row.ToWorld(row.LocalRect().Center()), [this, mate = *found]
+    {
+        Q7NPlatform::CommonDB::CommonDBData common = mate.Common;
+        PopupUtility::Show<UserProfile::UserProfileViewPopup>({.ProfileInfo = UserProfile::UserProfileHelper::GetUserProfileInfo(&common),
+                                                               .TeamId = teamData.UId,
+                                                               .UserName = mate.UserName,
+                                                               .TeamName = teamData.Name,
+                                                               .BadgeIndex = teamData.BadgeIndex,
+                                                               .LevelCount = mate.Level,
+                                                               .HelpCount = mate.HelpCount});
+    });
+}
+
+// ---- its end
+
+void TeamCandyJarMainPopup::OnClickClose()
+{
+    if (isLoaded && Helper::IsNeedEndEvent()) CompleteEvent();
+    else Close();
+}
+
+void TeamCandyJarMainPopup::HandleEscapeKey()
+{
+    if (CanEscape()) OnClickClose();
+}
+
+void TeamCandyJarMainPopup::CompleteEvent()
+{
+    if (leaving.IsDone()) leaving = TakeLeave();
+}
+
+/// The event ends only when all that it has for him is his. Otherwise it goes on from there the next time.
+Task<> TeamCandyJarMainPopup::TakeLeave()
+{
+    const Cancellation::Token token = WhileInUse();
+    co_await showing;
+    const std::optional<PrivateReward> place = Helper::Manager().Progress().MyPrivateReward;
+    bool hasAll = co_await progressUI->TakeTheRest();
+    token.ThrowIfCancelled();
+    if (hasAll && place && !place->DidClaim) hasAll = co_await PopupUtility::ShowAsync<TeamCandyJarRewardedPopup>({.reward = *place});
+    if (hasAll) co_await Helper::CompleteEvent();
+    Close();
+    SideBarController::RedrawAll();
+}
+
+// ---- a reward
+
+auto TeamCandyJarRewardedPopup::Samples() const -> std::vector<Sample>
+{
+    PublicReward jar;
+    for (const char* item : {"coin", "rainbow", "minibomb", "magic_glove", "heart_infinity"}) jar.Prizes[item] = 60;
+    PrivateReward place;
+    place.Prizes["heart_infinity"] = 60;
+    place.Ranking = 2;
+    return {TeamCandyJarReward{jar, 2, {200, 200, 0}}, TeamCandyJarReward{place}};
+}
+
+void TeamCandyJarRewardedPopup::OnWillEnter()
+{
+    Prepare({TeamEventRewards::PrizesOf(Param().reward),
+             {},
+             GainPopupFlag::CoinWithRibbon,
+             RewardDrawer::DrawFlag::GlowAndFlare,
+             TeamEventRewards::Origin});
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
+    publicRewardTitle->SetActive(false);
+    privateRewardTitle->SetActive(false);
+    rewardRoot->SetActive(false);
+    claimButton->SetActive(false);
+    for (size_t i = 0; i < jars.size(); ++i) jars[i]->GetNode().SetActive(IsOfTeam() && int(i) == Param().jar);
+}
+
+void TeamCandyJarRewardedPopup::OnDidEnter()
+{
+    if (IsOfTeam()) PlayPublicReward().Start();
+    else PlayPrivateReward().Start();
+}
+
+/// The jar comes from where it stood, and opens.
+Task<> TeamCandyJarRewardedPopup::PlayPublicReward()
+{
+    constexpr float jumping = 1, jumpPower = 250;
+    constexpr double animDelay = 2.666;
+    const Cancellation::Token token = WhileInUse();
+    Animation& jar = *jars.at(size_t(Param().jar));
+    Node& node = jar.GetNode();
+    const Vector3 goal = node.LocalPosition(), size = node.Scale();
+    node.SetPosition(Param().from);
+    node.SetScale(0.5f * size.x);
+    co_await Sequence::Make()
+        .Append(JumpLocalTo(node, goal, jumpPower, 1, jumping).SetEase(EaseKind::OutSine))
+        .Join(ScaleTo(node, size, jumping))
+        .SetTarget(node)
+        .Ended();
+    token.ThrowIfCancelled();
+    publicRewardTitle->SetActive(true);
+    jar.SetTrigger("On");
+    SimpleSound::Play("candyjar_light");
+    co_await Frame.DelayRealTime(animDelay / 2, token);
+    SimpleSound::Play("open_chest");
+    ShowPrizes();
+    co_await Frame.DelayRealTime(animDelay / 2, token);
+    claimButton->SetActive(true);
+}
+
+Task<> TeamCandyJarRewardedPopup::PlayPrivateReward()
+{
+    constexpr int medals = 3;
+    constexpr float growing = 0.3f, belowTheWords = -90;
+    const Cancellation::Token token = WhileInUse();
+    const int ranking = std::get<PrivateReward>(Param().reward).Ranking;
+    const bool hasWords = ranking >= 1 && ranking <= medals;
+    privateDescText->SetText(hasWords ? Localized(fmt::format("TEAM_CANDY_JAR_PLACE_{}", ranking)) : "");
+    medal->SetSprite(std::array{"MedalGold", "MedalSilver", "MedalBronze"}.at(size_t(std::clamp(ranking, 1, medals) - 1)));
+    medal->GetNode().SetActive(hasWords);
+    rewardRoot->SetLocalPosition({0, belowTheWords, 0});
+    privateRewardTitle->SetActive(true);
+    privateRewardTitle->SetScale(0);
+    co_await ScaleTo(*privateRewardTitle, 1, growing).Ended();
+    token.ThrowIfCancelled();
+    ShowPrizes();
+    co_await Frame.Delay(growing, token);
+    claimButton->SetActive(true);
+}
+
+void TeamCandyJarRewardedPopup::ShowPrizes()
+{
+    rewardRoot->SetActive(true);
+    rewardRoot->SetScale(0);
+    ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
+}
+
+void TeamCandyJarRewardedPopup::OnClickClaim()
+{
+    claimButton->SetActive(false);
+    ReceiveReward().Start();
+}
+
+Task<> TeamCandyJarRewardedPopup::ReceiveReward()
+{
+    bool isHis = false;
+    {
+        const ScreenMultiLock lock({false, "", true});
+        isHis = co_await Helper::Manager().ReceiveReward(Param().reward);
+    }
+    if (isHis)
+    {
+        const ScreenMultiLock lock;
+        co_await GainRewardsWithAnimation();
+        HeartStatusBarHandler::RefreshAll();
+    }
+    else MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
+    Close(isHis);
+}
+
+void TeamCandyJarRewardedPopup::OnWillLeave()
+{
+    GainItemPopupBase::OnWillLeave();
+    GainAnimateHelper::ClearCachedRewardInfos(TeamEventRewards::Origin); // whatever did not fly
+}
+
+}

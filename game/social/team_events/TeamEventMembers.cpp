@@ -1,0 +1,63 @@
+#include "game/social/team_events/TeamEventMembers.h"
+
+#include "game/lobby/profile/UserProfileHelper.h"
+#include "game/Prelude.h"
+#include "game/social/team_events/TeamEventRewards.h"
+#include "platform/band/TeamDBController.h"
+
+namespace Custom
+{
+
+using namespace Q7NPlatform::BandChest;
+using Q7NPlatform::Band::TeamDBController, UserProfile::UserProfileHelper, UserProfile::UserProfileInfo;
+
+REGISTER(TeamEventRow)
+
+static std::string MyId() { return TeamDBController::Instance().MyData().UId; }
+
+static UserProfileInfo GetUserProfile(const std::string& userId, const Q7NPlatform::Band::Team& team)
+{
+    if (userId == MyId()) return UserProfileHelper::GetUserProfileInfo();
+    const Q7NPlatform::Band::TeamMember* found = team.Members.Find(userId);
+    if (!found) return {};
+    Q7NPlatform::CommonDB::CommonDBData common = found->Common;
+    return UserProfileHelper::GetUserProfileInfo(&common);
+}
+
+void TeamEventRow::SetData(int place, const TeamChestMember& member, const BandChestProgress& progress, const Q7NPlatform::Band::Team& team)
+{
+    const bool hasBrought = member.ContributedPointCount > 0;
+    Show({.place = hasBrought ? place : 0,
+          .isMine = member.UserId == MyId(),
+          .name = member.DisplayName,
+          .profile = GetUserProfile(member.UserId, team)});
+    points->SetText(std::to_string(member.ContributedPointCount));
+    const size_t index = size_t(place) - 1;
+    const RewardInfos prizes = hasBrought && index < progress.PrivateRewardsInfo.size()
+                                   ? TeamEventRewards::PrizesOf(BandChestReward(progress.PrivateRewardsInfo[index]))
+                                   : RewardInfos();
+    prize->GetNode().SetActive(!prizes.empty());
+    if (!prizes.empty()) prize->DrawReward(prizes[0]);
+}
+
+void ShowTeamEventMembers(RankedList& list, const BandChestProgress& progress, const Q7NPlatform::Band::Team& team,
+                          std::function<void(const TeamChestMember&, Node& row)> whenTapped)
+{
+    const std::vector<TeamChestMember> members = progress.MembersByPoints();
+    const auto indexOf = [&](const auto& value, auto member)
+    {
+        const auto found = std::ranges::find(members, value, member);
+        return found == members.end() ? -1 : int(found - members.begin());
+    };
+    list.Fill = [=](RankedRow& row, int index)
+    {
+        const TeamChestMember& member = members.at(size_t(index));
+        dynamic_cast<TeamEventRow&>(row).SetData(index + 1, member, progress, team);
+        row.WhenTapped = [=, tapped = &row.GetNode()] { whenTapped(member, *tapped); };
+    };
+    list.Show({.count = int(members.size()),
+               .own = indexOf(MyId(), &TeamChestMember::UserId),
+               .dividedAt = indexOf(0, &TeamChestMember::ContributedPointCount)});
+}
+
+}

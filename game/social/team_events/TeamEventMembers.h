@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/lobby/rankings/RankedList.h"
+#include "game/rewards/RewardDrawer.h"
+#include "platform/band/Records.h"
+#include "platform/team_events/Records.h"
+
+namespace Custom
+{
+
+/// A member of the team, with what he has brought and the prize that his place would bring him.
+class TeamEventRow final : public RankedRow
+{
+    DESCRIBE(TeamEventRow, RankedRow, points, prize)
+
+public:
+    void SetData(int place, const Q7NPlatform::BandChest::TeamChestMember& member,
+                 const Q7NPlatform::BandChest::BandChestProgress& progress, const Q7NPlatform::Band::Team& team);
+
+private:
+    Engine::Weak<Engine::Text> points;
+    Engine::Weak<RewardDrawer> prize;
+};
+
+/// Fills a list with the members by what they have brought; those who have brought nothing stand below its line.
+void ShowTeamEventMembers(RankedList& list, const Q7NPlatform::BandChest::BandChestProgress& progress, const Q7NPlatform::Band::Team& team,
+                          std::function<void(const Q7NPlatform::BandChest::TeamChestMember&, Engine::Node& row)> whenTapped);
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/rewards/RewardManager.h"
+#include "platform/team_events/Records.h"
+
+#include <variant>
+
+namespace Custom
+{
+
+/// Claims the rewards of team events so that each is paid exactly once, whenever the game ends and whichever answer is lost: a claim is
+/// noted before the service hears of it, and paid with its answer or, when none comes, as soon as the team's progress shows it as taken.
+struct TeamEventRewards
+{
+    using Progress = Q7NPlatform::BandChest::BandChestProgress;
+    using Reward = std::variant<Q7NPlatform::BandChest::PublicReward, Q7NPlatform::BandChest::PrivateReward>;
+
+    static constexpr GainWhere Origin{"TeamCandyJar"}; // of what is paid and has not flown yet
+
+    static RewardInfos PrizesOf(const Reward& reward);
+    static RewardInfos PrizesOf(const Q7NPlatform::BandChest::BandChestReward& reward);
+
+    /// False when he has not got it; then it is still to claim. The place is that in the economy log.
+    static Engine::Task<bool> Claim(std::string eventId, Progress progress, Reward reward, std::string where);
+
+    /// Pays what is shown as taken and was not paid.
+    static void Settle(const std::string& eventId, const Progress& progress);
+};
+
+}

@@ -1,9 +1,0 @@
-#pragma once
-
-#include <string_view>
-
-/// Whether a name or a line of chat holds a word of assets/BadWords.txt. Of languages with blanks, only whole words count.
-struct BadWordFilter
-{
-    static bool IsContainBadWord(std::string_view text);
-};

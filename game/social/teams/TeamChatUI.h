@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/interface/InputField.h"
+#include "game/social/teams/ChatMessages.h"
+#include "game/social/teams/TeamUIBase.h"
+#include "ui_framework/widgets/TableView.h"
+
+class CountdownText;
+class MessageBoxAnim;
+class TeamInfoHolder;
+
+/// The team's chat. Here mates talk, ask each other for lives and give some, and those who lead decide who may join.
+class TeamChatUI : public TeamUIBase
+{
+    DESCRIBE(TeamChatUI, TeamUIBase, teamInfoHolder, tableView, chatInputField, requestHeartBtn, requestHeartDisabledBtn, refreshChatButton,
+             disabledTimer, chatNormal, bottomToastMessageRoot, OnChatTyping, OnChatFinished, OnClickSend, OnClickDisabledAskLives,
+             OnClickRefreshChatButton, RequestHeartAsync)
+
+public:
+    static constexpr int MaxChatRefreshCount = 3; // one more is allowed
+
+    /// True when the mates have been asked.
+    Engine::Task<bool> RequestHeartAsync();
+
+    void OnChatTyping(const std::string& text);
+    Engine::Task<> OnChatFinished(std::string text);
+    void OnClickSend() { OnChatFinished(chatInputField->Value()).Start(); }
+    void OnClickDisabledAskLives();
+    void OnClickRefreshChatButton();
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    using ChatMessage = Q7NPlatform::Band::ChatMessage;
+
+    void UpdateChat();
+    std::vector<ChatMessage> DisplayableChats() const;
+    float HeightOf(const ChatMessage& message);
+    Engine::Ptr<Engine::Node> MakeRow(const ChatMessage& message);
+    Engine::Task<> Answer(ChatMessage request, bool isYes);
+    void UpdateRequestHeartButton();
+    Engine::Task<> CheckRefreshButtonActive();
+
+    Engine::Weak<TeamInfoHolder> teamInfoHolder;
+    Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
+    Engine::Weak<Engine::InputField> chatInputField;
+    Engine::Weak<Engine::Node> requestHeartBtn, requestHeartDisabledBtn, refreshChatButton, bottomToastMessageRoot;
+    Engine::Weak<CountdownText> disabledTimer;
+    Engine::Weak<TeamChatNormal> chatNormal; // unseen, to measure with
+    Engine::Weak<MessageBoxAnim> notice;
+
+    std::vector<ChatMessage> chatMsgs; // oldest first
+    std::map<std::string, float> heights; // of what was said, by message
+    int refreshedChatCount = 0;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/lobby/teams/TeamEditHolder.h"
+#include "game/social/teams/TeamUIBase.h"
+#include "game/ui/Popup.h"
+
+/// Founds a team, for coins: the template "TeamCreateForm", in the tab and in a popup.
+class TeamCreateUI : public TeamUIBase
+{
+    DESCRIBE(TeamCreateUI, TeamUIBase, teamEditHolder, createButtonTM, OnClickCreate)
+
+public:
+    Engine::Event<> Founded;
+
+    Engine::Task<> OnClickCreate();
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    Engine::Weak<TeamEditHolder> teamEditHolder;
+    Engine::Weak<Engine::Text> createButtonTM;
+};
+
+class TeamCreatePopup : public Popup<>
+{
+    DESCRIBE(TeamCreatePopup, BasePopupHandler, form)
+
+public:
+    void OnWillEnter() override
+    {
+        form->Founded.Add(*this, [this] { Close(); });
+    }
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Weak<TeamCreateUI> form;
+};

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/interface/InputField.h"
+#include "engine/text/Text.h"
+#include "game/social/teams/TeamUIBase.h"
+#include "platform/band/Records.h"
+#include "ui_framework/pools/Recycler.h"
+#include "ui_framework/widgets/TableView.h"
+
+/// A team in a list, and whether the player has asked to join it: the template "Band_TeamListItem".
+class TeamListItem : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(TeamListItem, Q7NModule::VQPool::Recycler, memberCount, teamName, teamWords, teamBadge, closed, pendingBtnRoot, viewBtnRoot,
+             OnClickJoin)
+
+public:
+    static constexpr Engine::Vector2 Size{672, 136};
+
+    void SetData(const Q7NPlatform::Band::Team& team, std::function<void(const std::string& teamId)> whenTapped);
+    void OnClickJoin() { tapped(teamId); }
+
+private:
+    Engine::Weak<Engine::Text> memberCount, teamName, teamWords;
+    Engine::Weak<Engine::Image> teamBadge;
+    Engine::Weak<Engine::Node> closed, pendingBtnRoot, viewBtnRoot;
+    std::string teamId;
+    std::function<void(const std::string&)> tapped;
+};
+
+/// The teams that are recommended to a player without one.
+class TeamListUI : public TeamUIBase
+{
+    DESCRIBE(TeamListUI, TeamUIBase, tableView, loading, suggestion, suggestionText)
+
+public:
+    static constexpr int MostTeams = 100;
+
+    void Redraw() override { LoadRecommended().Start(); }
+
+protected:
+    using Found = Q7NPlatform::Band::DBResult<std::vector<Q7NPlatform::Band::Team>>;
+
+    void OnCreated() override;
+    void OnEnabled() override { Redraw(); }
+    void OnDisabled() override { questions.Renew(); }
+
+    Engine::Task<> LoadRecommended();
+    /// Of several questions the newest counts, whichever answer comes first.
+    Engine::Task<> Show(Engine::Task<Found> question, std::string whenNone);
+    void Suggest(const std::string& words);
+    virtual const char* Zone() const { return "ByTeams"; }
+    virtual bool OpensPendingTeams() const { return false; } // else it only says that the team has not answered
+    bool IsEmpty() const { return teams.empty(); }
+
+private:
+    Engine::Task<> OnClickTeamButton(std::string teamId);
+
+    Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
+    Engine::Weak<Engine::Node> loading, suggestion;
+    Engine::Weak<Engine::Text> suggestionText;
+    std::vector<Q7NPlatform::Band::Team> teams;
+    Engine::Cancellation questions;
+};
+
+/// The same, until the player looks for a name.
+class TeamSearchUI : public TeamListUI
+{
+    DESCRIBE(TeamSearchUI, TeamListUI, searchText, OnClickSearch, OnClickCreateTeam)
+
+public:
+    static constexpr int FewestCharacters = 3;
+
+    void Redraw() override
+    {
+        if (IsEmpty()) TeamListUI::Redraw();
+    }
+    Engine::Task<> OnClickSearch();
+    void OnClickCreateTeam();
+
+protected:
+    const char* Zone() const override { return "BySearch"; }
+    bool OpensPendingTeams() const override { return true; }
+
+private:
+    Engine::Weak<Engine::InputField> searchText;
+};

@@ -1,0 +1,90 @@
+#include "game/social/teams/TeamTabView.h"
+
+#include "engine/core/Patience.h"
+#include "game/lobby/LevelPage.h"
+#include "game/Prelude.h"
+#include "game/social/teams/TeamChatUI.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "platform/band/TeamDBController.h"
+
+using namespace Custom;
+using Q7NPlatform::Band::TeamDBController;
+
+REGISTER(TeamTabView)
+
+static const ListEntry fillsTheTeamTab(ContentTab::Contents, int(CustomTabType::Team), [] { return "TeamTabView"; });
+
+static TeamDBController& Teams() { return TeamDBController::Instance(); }
+
+void TeamTabView::Init()
+{
+    unLockText->SetText(Teams().GetUnlockText());
+    Teams().OnConnectionChanged.Add(*this, &TeamTabView::OnChangeDBConnection);
+    Teams().OnSocketConnectedAction.Add(*this, &TeamTabView::Refresh);
+    Teams().OnMyDataValueChanged.Add(*this, [this](const auto&, const auto&) { RedrawUIActivation(); });
+}
+
+void TeamTabView::Show(const Weak<Node>& state)
+{
+    for (const Weak<Node>& each : {lockUI, noConnection, soloGO, groupGO}) each->SetActive(each.Get() == state.Get());
+}
+
+/// What is known already shows at once, and changes with the answers.
+Task<> TeamTabView::Load()
+{
+    if (!Teams().IsOpen()) co_return Show(lockUI);
+    if (std::exchange(isLoading, true)) co_return;
+    if (Teams().IsMyDataKnown() && Teams().IsSocketConnected()) RedrawUIActivation();
+    loadingUi->SetActive(true);
+    const bool isThere = Teams().IsTeamDBValid() && (Teams().IsSocketConnected() || co_await Teams().ManuallyConnectSocketAsync());
+    const bool isKnown = isThere && (co_await Teams().UpdateMyInfoAsync() || Teams().IsMyDataKnown());
+    isLoading = false;
+    loadingUi->SetActive(false);
+    if (isKnown) RedrawUIActivation();
+    else Show(noConnection);
+}
+
+void TeamTabView::RedrawUIActivation()
+{
+    if (!Teams().IsOpen()) return Show(lockUI);
+    if (!Teams().Initialized()) return Show(noConnection);
+    if (!Teams().IsSocketConnected())
+    {
+        Show(noConnection);
+        return Refresh();
+    }
+    Show(Teams().HasTeam() ? groupGO : soloGO);
+    if (Teams().HasTeam()) return;
+    for (size_t i = 0; i < views.size(); ++i)
+    {
+        const bool isCurrent = i == size_t(currentTabIndex);
+        tabs.at(i)->Find("On")->SetActive(isCurrent);
+        tabs.at(i)->Find("Off")->SetActive(!isCurrent);
+        if (isCurrent) views[i]->Activate();
+        else views[i]->Deactivate();
+    }
+}
+
+void TeamTabView::OnChangeDBConnection(bool isConnected)
+{
+    if (isConnected) return RedrawUIActivation();
+    if (!Teams().IsOpen()) return;
+    Show(noConnection);
+    const bool isLookedAt = LevelPage::Instance && LevelPage::Instance->CurrentTabType() == CustomTabType::Team;
+    if (isLookedAt) MessageBoxAnim::Show("TEAM_DISCONNECTED", 1000, 1);
+}
+
+void TeamTabView::OnClickTab(int index)
+{
+    if (index == int(currentTabIndex)) return Current().Redraw();
+    currentTabIndex = TabIndex(index);
+    RedrawUIActivation();
+}
+
+/// From outside the tab, which may only just begin to connect.
+Task<> TeamTabView::AskForLives()
+{
+    constexpr double longestLoad = 20;
+    co_await AtMost(longestLoad, [this] { return !isLoading; }, WhileInUse());
+    if (Teams().HasTeam()) co_await chatUI->RequestHeartAsync();
+}

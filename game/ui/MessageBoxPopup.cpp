@@ -1,0 +1,26 @@
+#include "game/ui/MessageBoxPopup.h"
+
+#include "engine/core/Words.h"
+#include "engine/text/AsWritten.h"
+
+namespace Custom
+{
+
+REGISTER(MessageBoxPopup)
+
+void MessageBoxPopup::OnWillEnter()
+{
+    title->SetText(Param().title);
+    message->SetText(AsWritten(Param().message));
+    ok->SetText(Param().ok);
+    cancel->SetText(Param().cancel);
+    cancel->GetNode().Parent()->SetActive(!IsBlank(Param().cancel));
+}
+
+auto MessageBoxPopup::Samples() const -> std::vector<Sample>
+{
+    return {MessageBoxTexts{"MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?", "YES", "NO"},
+            MessageBoxTexts{"error", "파일이 존재하지 않습니다. /home/maker/.local/share/marzipan-meadow/levels/12.txt", "ok", ""}};
+}
+
+}

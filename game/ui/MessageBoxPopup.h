@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "game/Prelude.h"
+#include "game/ui/Popup.h"
+
+namespace Custom
+{
+
+struct MessageBoxTexts
+{
+    std::string title, message, ok, cancel; // without the last there is nothing to refuse
+};
+
+/// Tells a maker something, or asks: true for the first button, false for the other one, nothing when he only closes it.
+class MessageBoxPopup final : public Popup<MessageBoxTexts, std::optional<bool>>
+{
+    DESCRIBE(MessageBoxPopup, BasePopupHandler, title, message, ok, cancel, OnClickOk, OnClickCancel)
+
+public:
+    void OnWillEnter() override;
+    void OnClickOk() { Close(true); }
+    void OnClickCancel() { Close(false); }
+    std::vector<Sample> Samples() const override;
+
+private:
+    Weak<Text> title, message, ok, cancel;
+};
+
+}

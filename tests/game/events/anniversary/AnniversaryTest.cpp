@@ -1,0 +1,152 @@
+#include "game/events/anniversary/AnniversaryEvent.h"
+#include "game/events/anniversary/InGameAnniversaryEvent.h"
+#include "game/play/PlayPage.h"
+#include "match3/model/Tile.h"
+#include "platform/store/Wallet.h"
+#include "tests/GameTest.h"
+#include "ui_framework/pages/PageManager.h"
+
+namespace
+{
+
+using namespace Engine;
+using Q7NPlatform::Store::Wallet;
+
+struct AnniversaryTest : GameTest
+{
+    AnniversaryTest()
+    {
+        AllowEvents({"ChristmasEvent"});
+        Calendar::FollowFrames(DateTime(2024, 12, 10, 12));
+    }
+    static AnniversaryEvent& Event() { return SeasonEvent::Of<AnniversaryEvent>("ChristmasEvent"); }
+    static int Collected() { return Custom::CustomPlayGameController::GetInGameEvent<Custom::InGameAnniversaryEvent>()->CollectedCount(); }
+    static void RefuseTheOffer() { Tap("ChristmasBundlePopup/Close"); }
+    static void Join()
+    {
+        PrepareCleared(50);
+        Prepare([]
+        {
+            Event().KnowsTheRules = true;
+            Event().Season.Begin();
+        });
+    }
+};
+
+TEST_F(AnniversaryTest, IsJoinedBackFromALevelAndShowsTheWayOnce)
+{
+    PrepareCleared(49);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("ChristmasEventStartPopup"));
+        const int bombs = Wallet::GetItemCount("bomb");
+        EnterLevel(50);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        RefuseTheOffer();
+        Tap("ChristmasEventStartPopup/Ok");
+        EXPECT_EQ(Wallet::GetItemCount("bomb"), bombs + 1);
+        Tap("ChristmasEventIcon"); // at which the finger points
+        Tap("ChristmasEventMainPopup/Info"); // and at this
+        Wait(2.5);
+        Shoot("events/christmas_rules");
+        TapAt({360, 1200});
+        WaitUntilGone("ChristmasEventTutorialPopup");
+        Tap("ChristmasEventMainPopup/Close");
+        WaitForLobby();
+        EXPECT_TRUE(Event().KnowsTheRules());
+    });
+}
+
+TEST_F(AnniversaryTest, BadgesOfAnInterruptedLevelAreCounted)
+{
+    Join();
+    const int before = PlayAndKill([]
+    {
+        EnterLevel(51);
+        WaitForTurn();
+        const auto level = Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>()->Controller();
+        const auto badges = std::ranges::count_if(level->Tiles(), [](const Gildrake::Tile* tile)
+        { return tile->HasEntity(Gildrake::EntityIndex::ATTACHMENT); });
+        EXPECT_GT(badges, 2);
+        Shoot("events/christmas_level");
+        for (int move = 0; move < 6; ++move) MakeMove();
+        WaitForTurn();
+        EXPECT_GT(Collected(), 0);
+        return Collected();
+    });
+    Play([&]
+    {
+        WaitForTurn();
+        EXPECT_EQ(Collected(), before);
+        WinLevel();
+        EXPECT_GE(Event().Progress().Earned(), before);
+        Tap("ClearPopup/Next");
+        RefuseTheOffer();
+        WaitForLobby();
+        EXPECT_EQ(Event().Progress().Shown(), Event().Progress().Earned());
+    });
+}
+
+TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrated)
+{
+    Join();
+    Play([]
+    {
+        WaitForLobby();
+        const RewardLadder& tiers = Event().Ladder();
+        Event().Earn(tiers.GoalBefore(2) + 7);
+        Tap("ChristmasEventIcon");
+        for (int opened = 1; opened <= 2; ++opened)
+        {
+            Tap("ChristmasEventRewardPopup/Claim");
+            WaitUntilGone("ChristmasEventRewardPopup");
+            EXPECT_EQ(Event().OpenedChests(), opened);
+        }
+        Wait(5);
+        EXPECT_EQ(TextOf("ChristmasEventMainPopup/Gauge/Bar"), fmt::format("7/{}", tiers.steps[2].goal));
+        Tap("ChristmasEventMainPopup/Close");
+
+        Event().Earn(tiers.TotalGoal());
+        Tap("ChristmasEventIcon");
+        for (int opened = 3; opened <= 5; ++opened)
+        {
+            Tap("ChristmasEventRewardPopup/Claim");
+            WaitUntilGone("ChristmasEventRewardPopup");
+        }
+        WaitFor("ChristmasEventMainPopup/Tap");
+        Wait(0.5);
+        Shoot("events/christmas_feast");
+        TapAt({360, 640});
+        Tap("ChristmasEventCompletePopup/Ok");
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("ChristmasEventIcon"));
+    });
+}
+
+TEST_F(AnniversaryTest, WhatWasPaidForIsGivenWhenTheDaysAreOver)
+{
+    Calendar::FollowFrames(DateTime(2024, 12, 29, 12));
+    Join();
+    const int coins = PlayAndKill([]
+    {
+        WaitForLobby();
+        Event().Earn(Event().Ladder().GoalBefore(1) + 3);
+        Step();
+        return Wallet::GetItemCount("coin");
+    });
+    PassDays(4);
+    PlayAndKill([] { WaitFor("ChristmasEventRewardPopup"); });
+    Play([&]
+    {
+        Tap("ChristmasEventRewardPopup/Claim");
+        Tap("ChristmasEventMainPopup/Continue");
+        Tap("ChristmasEventCompletePopup/Ok");
+        WaitForLobby();
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 150);
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
+    });
+}
+
+}

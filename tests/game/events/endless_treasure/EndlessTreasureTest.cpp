@@ -1,0 +1,174 @@
+#include "game/events/endless_treasure/EndlessTreasure.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/ui/BasePopupHandler.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/Command.h"
+#include "tests/game/economy/shop/Buying.h"
+
+namespace
+{
+
+using namespace Engine;
+using Q7NPlatform::Store::Wallet;
+using Sandbox::Command;
+
+/// The fourth gift is the first that is sold.
+struct EndlessTreasureTest : GameTest
+{
+    EndlessTreasureTest()
+    {
+        AllowEvents({"EndlessTreasure"});
+        Calendar::FollowFrames(DateTime(2024, 6, 3, 12)); // the first Monday of the month
+    }
+    static EndlessTreasure& Trail() { return EndlessTreasure::Instance(); }
+    static int Coins() { return Wallet::GetItemCount("coin"); }
+
+    static void StandBeforeTheSoldGift()
+    {
+        PrepareCleared(30);
+        Prepare([]
+        {
+            PlayerPrefsHelper::SetInt("EndlessTreasure_OnGoingSeasonIndex", 28);
+            PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", 3);
+            BasePopupHandler::SetHaveEverSeen("EndlessTreasurePopup", true);
+        });
+    }
+};
+
+TEST_F(EndlessTreasureTest, LiesThereFromTheFirstAndTheThirdMondayForAWeek)
+{
+    Prepare([]
+    {
+        const Seasons& dates = Trail().Season.Dates;
+        for (const auto& [moment, index] : {
+                 std::pair(DateTime(2023, 9, 3, 12), -1),
+                 std::pair(DateTime(2023, 9, 4), 10),
+                 std::pair(DateTime(2023, 9, 10, 23, 59), 10),
+                 std::pair(DateTime(2023, 9, 11), -1),
+                 std::pair(DateTime(2023, 9, 18, 7), 11),
+                 std::pair(DateTime(2024, 1, 1), 18),
+                 std::pair(DateTime(2024, 9, 16, 8), 35),
+             })
+            EXPECT_EQ(dates.At(moment).value_or(Season()).index, index) << moment.ToString();
+        EXPECT_FALSE(dates.Of(9));
+        EXPECT_FALSE(dates.Of(INT_MAX));
+        EXPECT_EQ(dates.Of(11)->start, DateTime(2023, 9, 18, 8));
+        EXPECT_EQ(dates.Of(11)->end, DateTime(2023, 9, 25)) << "its countdown ends when it closes";
+    });
+}
+
+TEST_F(EndlessTreasureTest, FreeGiftsMoveTheTrail)
+{
+    PrepareCleared(25);
+    Play([]
+    {
+        WaitFor("EndlessTreasurePopup");
+        Wait(1);
+        Shoot("events/trail");
+        const int coins = Coins();
+        Tap("EndlessTreasurePopup/Front/Button");
+        Wait(4);
+        EXPECT_EQ(Coins(), coins + 20);
+        EXPECT_EQ(Trail().Received(), 1);
+        Tap("EndlessTreasurePopup/Near/Button");
+        EXPECT_EQ(Trail().Received(), 1) << "it is locked";
+        Tap("EndlessTreasurePopup/Front/Button");
+        Wait(4);
+        EXPECT_EQ(Trail().Received(), 2);
+        Tap("EndlessTreasurePopup/Close");
+        WaitForLobby();
+        EXPECT_TRUE(IsShown("EndlessTreasureIcon"));
+        EXPECT_FALSE(BundleHelper::CanShowIcon(BundleType::Beginner));
+    });
+}
+
+TEST_F(EndlessTreasureTest, ADeclinedPaymentCanBeTriedAgain)
+{
+    StandBeforeTheSoldGift();
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("EndlessTreasureIcon");
+        Tap("EndlessTreasurePopup/Front/Button");
+        Tap(PaySheet::Decline);
+        Tap("BuyFailPopup/Ok");
+        const int coins = Coins();
+        Tap("EndlessTreasurePopup/Front/Button");
+        Tap(PaySheet::Buy);
+        Tap("BuySuccessPopup/Ok");
+        Wait(4);
+        EXPECT_EQ(Coins(), coins + 600);
+        EXPECT_EQ(Trail().Received(), 4);
+        EXPECT_TRUE(CanTap("EndlessTreasurePopup/Front/Button"));
+        Shoot("events/trail_bought");
+    });
+}
+
+TEST_F(EndlessTreasureTest, APaidGiftMovesTheTrailAfterAKillToo)
+{
+    StandBeforeTheSoldGift();
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("EndlessTreasureIcon");
+        Tap("EndlessTreasurePopup/Front/Button");
+        Tap(PaySheet::Defer);
+        Wait(1);
+        Command::Run({"approve"});
+    });
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        WaitUntil([] { return Trail().Received() == 4; });
+        Tap("EndlessTreasureIcon");
+        Wait(1);
+        EXPECT_TRUE(CanTap("EndlessTreasurePopup/Front/Button"));
+    });
+}
+
+TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
+{
+    StandBeforeTheSoldGift();
+    Command::Run({"offline"});
+    Play([]
+    {
+        for (const DateTime day : {DateTime(2024, 6, 18), DateTime(2024, 6, 4), DateTime(2024, 7, 2)})
+        {
+            Calendar::Set(day);
+            Trail().BeginAnewIfDue();
+            EXPECT_EQ(Trail().Received(), 3);
+        }
+    });
+    Command::Run({"online"});
+    PassDays(14);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Trail().Received(), 0);
+    });
+}
+
+TEST_F(EndlessTreasureTest, AfterTheOpeningGiftsTheOthersComeAgainWithASoldOneInEachRound)
+{
+    StandBeforeTheSoldGift();
+    Play([]
+    {
+        WaitForLobby();
+        constexpr int opening = 10, round = 12;
+        int sold = 0;
+        for (int i = opening; i < opening + round; ++i)
+        {
+            EXPECT_EQ(Trail().GiftAt(i).rewards, Trail().GiftAt(i + round * 1000).rewards) << i;
+            EXPECT_FALSE(Trail().GiftAt(i).rewards.empty()) << i;
+            sold += Trail().GiftAt(i).IsSold();
+        }
+        EXPECT_GT(sold, 0);
+        PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", INT_MAX); // from a damaged cloud
+        EXPECT_LE(Trail().CountOfNews(), 6);
+    });
+}
+
+}

@@ -1,0 +1,133 @@
+#include "game/events/ultimate_sundae/UltimateSundae.h"
+#include "platform/store/Wallet.h"
+#include "tests/GameTest.h"
+
+namespace
+{
+
+using namespace Engine;
+using Q7NPlatform::Store::Wallet;
+
+/// The first chest wants five scoops and holds 100 coins and a line.
+struct UltimateSundaeTest : GameTest
+{
+    UltimateSundaeTest()
+    {
+        AllowEvents({"UltimateSundae"});
+        Calendar::FollowFrames(DateTime(2024, 6, 6, 12)); // a Thursday
+    }
+    static std::vector<int> Owned() { return {Wallet::GetItemCount("coin"), Wallet::GetItemCount("liner")}; }
+    static LadderProgress& Progress() { return Sundae().Progress(); }
+    static void Win(int level)
+    {
+        EnterLevel(level);
+        WinLevel();
+        Tap("ClearPopup/Next");
+    }
+};
+
+TEST_F(UltimateSundaeTest, IsOpenFromThursdayToSunday)
+{
+    Prepare([]
+    {
+        const Seasons& dates = Sundae().Season.Dates;
+        for (const auto& [moment, start] : {
+                 std::pair(DateTime(2023, 7, 27), DateTime(2023, 7, 27, 8)),
+                 std::pair(DateTime(2023, 8, 13, 23, 59, 59), DateTime(2023, 8, 10, 8)),
+                 std::pair(DateTime(2023, 8, 14), DateTime()), // the trial was over
+                 std::pair(DateTime(2023, 8, 24, 12), DateTime()),
+                 std::pair(DateTime(2023, 8, 31), DateTime(2023, 8, 31, 8)),
+                 std::pair(DateTime(2023, 9, 3, 23, 59, 59), DateTime(2023, 8, 31, 8)),
+                 std::pair(DateTime(2023, 9, 4), DateTime()),
+                 std::pair(DateTime(2023, 9, 6, 23, 59, 59), DateTime()),
+                 std::pair(DateTime(2023, 9, 7), DateTime(2023, 9, 7, 8)),
+             })
+            EXPECT_EQ(dates.At(moment).value_or(Season()).start, start) << moment.ToString();
+        EXPECT_EQ(dates.At(DateTime(2023, 9, 1))->end, DateTime(2023, 9, 4)) << "its countdown ends when it closes";
+    });
+}
+
+TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpenedIsPaidOnceOnMonday)
+{
+    PrepareCleared(28); // level 30 is a hard one
+    PlayAndKill([]
+    {
+        Win(29);
+        WaitFor("UltimateSundaeIcon/Thing");
+        EXPECT_EQ(TextOf("UltimateSundaeIcon/Thing/Count"), "+1");
+        Shoot("events/sundae_gain");
+        Tap("UltimateSundaePopup/Close"); // introduces the season
+        WaitForLobby();
+        EXPECT_EQ(TextOf("UltimateSundaeIcon/Gauge/Bar"), "1/5");
+        Shoot("events/sundae_icon");
+        Win(30);
+        WaitForLobby();
+        EXPECT_EQ(TextOf("UltimateSundaeIcon/Gauge/Bar"), "3/5");
+        Sundae().Earn(3);
+        Tap("UltimateSundaeIcon");
+        WaitFor("UltimateSundaeRewardPopup/Claim");
+        Wait(0.5);
+        Shoot("events/sundae_chest"); // killed before the claim
+    });
+    PassDays(4);
+    Play([]
+    {
+        WaitFor("UltimateSundaeRewardPopup/Claim");
+        const std::vector<int> before = Owned();
+        Tap("UltimateSundaeRewardPopup/Claim");
+        WaitUntilGone("UltimateSundaeRewardPopup");
+        EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
+        Tap("UltimateSundaePopup/Play");
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("UltimateSundaeIcon"));
+    });
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("UltimateSundaeRewardPopup"));
+    });
+}
+
+TEST_F(UltimateSundaeTest, TheFirstWinOfANewSeasonCountsAndPaysWhatTheOldOneOwes)
+{
+    PrepareCleared(40);
+    Play([]
+    {
+        WaitForLobby();
+        Sundae().Earn(13); // two chests
+        EnterLevel(41);
+        const std::vector<int> before = Owned();
+        Calendar::Pass(TimeSpan::FromDays(7));
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Owing);
+        WinLevel();
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Running);
+        EXPECT_EQ(Progress().Earned(), 1);
+        EXPECT_GE(Owned()[0], before[0] + 300);
+        EXPECT_EQ(Owned()[1], before[1] + 1);
+    });
+}
+
+TEST_F(UltimateSundaeTest, AFullSundaeHasThreeChests)
+{
+    PrepareCleared(40);
+    Play([]
+    {
+        WaitForLobby();
+        Sundae().Earn(22);
+        Tap("UltimateSundaeIcon");
+        for (int chest = 1; chest <= 3; ++chest)
+        {
+            Tap("UltimateSundaeRewardPopup/Claim");
+            if (chest == 2) Shoot("events/sundae_claim");
+            WaitUntilGone("UltimateSundaeRewardPopup");
+            EXPECT_EQ(Sundae().OpenedChests(), chest);
+        }
+        Wait(1.5);
+        Shoot("events/sundae_full");
+        Tap("UltimateSundaePopup/Close");
+        Wait(0.5);
+        EXPECT_FALSE(IsShown("UltimateSundaeIcon")) << "until next week";
+    });
+}
+
+}

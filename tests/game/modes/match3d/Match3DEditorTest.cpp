@@ -1,0 +1,128 @@
+#include "game/modes/match3d/editor/Match3DSizeEditorPage.h"
+
+#include "game/app/SwitchSceneManager.h"
+#include "game/modes/match3d/Match3DPlayPage.h"
+#include "game/modes/match3d/SweetWeekend.h"
+#include "platform/core/Profile.h"
+#include "tests/Finger.h"
+#include "tests/GameTest.h"
+#include "ui_framework/pages/PageManager.h"
+
+using namespace Engine;
+using namespace Custom;
+
+namespace
+{
+
+class Match3DEditorTest : public GameTest
+{
+protected:
+    Match3DEditorTest() { PrepareCleared(40); }
+
+    template <class P> static P& Enter(PageType page)
+    {
+        WaitForLobby();
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
+        SwitchSceneManager::SwitchPage(page);
+        return Shown<P>();
+    }
+    template <class P> static P& Shown()
+    {
+        const auto page = [] { return dynamic_cast<P*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get()); };
+        WaitUntil([&] { return page() && !SwitchSceneManager::OnLoading; });
+        Step(3);
+        return *page();
+    }
+    static void Click(const SweetPreview& sweet, int button = Finger::LeftButton)
+    {
+        Finger::Click(OnScreen(sweet.GetNode()), button, Step);
+    }
+    static SweetPreview& Sweet(std::string_view list, std::string_view kind)
+    {
+        for (SweetPreview* one : Find(list)->GetAllBelow<SweetPreview>())
+            if (one->Kind() == kind) return *one;
+        throw std::runtime_error(fmt::format("there is no {} in the {}", kind, list));
+    }
+};
+
+TEST_F(Match3DEditorTest, ABoxIsPackedPlayedAndStillThereAfterARestart)
+{
+    static constexpr const char* kind = "Zaf3_Melon";
+    const int before = Play([]
+    {
+        auto& page = Enter<Match3DLevelEditorPage>(PageType::Match3DLevelEdit);
+        page.Controller().Load(4);
+        Step(2);
+        Shoot("match3d-editor");
+        const int count = page.Controller().Edited().ObjectCount();
+        EXPECT_FALSE(page.Controller().Contains(kind));
+        Click(Sweet("Catalogue", kind));
+        Wait(1);
+        Click(Sweet("Catalogue", kind));
+        EXPECT_FALSE(page.Controller().Contains(kind)) << "two slow clicks are none";
+        Click(Sweet("Catalogue", kind));
+        EXPECT_EQ(page.Controller().CountOf(kind), 3);
+        Click(Sweet("Box", kind));
+        EXPECT_EQ(page.Controller().CountOf(kind), 6);
+        const std::string goal = page.Controller().Edited().goals.at(0).kind;
+        page.Controller().ToggleMission(goal, false);
+        page.Controller().ToggleMission(kind, true);
+        Step(2);
+        Click(Sweet("Box", kind), Finger::RightButton);
+        EXPECT_EQ(page.Controller().Edited().goals.back().count, 3) << "a goal wants what is there";
+        page.SaveAndPlay();
+        auto& play = Shown<Match3DPlayPage>();
+        EXPECT_EQ(play.Controller()->Sweets().size(), size_t(count + 3));
+        Wait(5);
+        Shoot("match3d-editor-played");
+        play.GoToLevelPageForce();
+        EXPECT_EQ(Shown<Match3DLevelEditorPage>().Controller().LevelIndex(), 4);
+        return count;
+    });
+    Play([before]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Match3D::Level::Load(4).ObjectCount(), before + 3);
+        EXPECT_EQ(Match3D::Level::Load(4).goals.back().kind, kind);
+        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 0);
+    });
+}
+
+TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
+{
+    static constexpr const char* kind = "Zaf3_Cookie";
+    Play([]
+    {
+        auto& page = Enter<Match3DSizeEditorPage>(PageType::Match3DSizeEdit);
+        page.Choose(kind);
+        page.Edited().Of(kind).playSceneScaleRatio = 2;
+        Step(2);
+        Shoot("match3d-sizes");
+        page.ChangeTab(Match3DSizeEditorPage::Tab::UI);
+        Step(2);
+        const float size = page.Edited().Find(kind).oneToOneScaleRatio;
+        {
+            const Finger::HeldKeys up({Key::Up}, Step);
+            Step(10);
+        }
+        EXPECT_GT(page.Edited().Find(kind).oneToOneScaleRatio, size + 0.05f);
+        Shoot("match3d-sizes-tray");
+        page.Save();
+        page.Edited().Of(kind).playSceneScaleRatio = 3; // which is dropped
+        SwitchSceneManager::SwitchPage(PageType::Level);
+        WaitForLobby();
+    });
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Match3D::SizeDataLoader::Data().PlayScale(kind), 2);
+        SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{1, Match3D::Level::Load(0)});
+        Shown<Match3DPlayPage>();
+        std::map<std::string, float> sizes;
+        for (const Match3D::HeapObject* sweet : Find("Heap")->GetAllBelow<Match3D::HeapObject>())
+            sizes[sweet->GetNode().Name()] = sweet->GetNode().Scale().x;
+        EXPECT_NEAR(sizes.at(kind) / sizes.at("Zaf3_Strawberry"), 2, 0.01);
+    });
+}
+
+}

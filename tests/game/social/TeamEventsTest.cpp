@@ -1,0 +1,291 @@
+#include "engine/scene/Template.h"
+#include "engine/text/Text.h"
+#include "game/data/Items.h"
+#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/LevelPage.h"
+#include "game/social/team_events/BandChestBanner.h"
+#include "game/social/team_events/BandChestPopups.h"
+#include "game/social/team_events/TeamCandyJarPopups.h"
+#include "platform/band/TeamDBController.h"
+#include "platform/lives/HeartSystemHelper.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
+#include "tests/Await.h"
+#include "tests/GameTest.h"
+
+using namespace Engine;
+using namespace Custom;
+using Q7NPlatform::Band::TeamDBController;
+using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
+using Helper = TeamCandyJarHelper;
+
+namespace
+{
+
+/// A team of one, whose jars hold 80, 160 and 240 sweets.
+struct TeamEvents : GameTest
+{
+    static TeamCandyJarManager& Jars() { return Helper::Manager(); }
+    static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount(ItemId::Coin); }
+    static size_t Count(const char* path) { return Servers::Requests(path).size(); }
+
+    /// The player has a team, and has joined the event.
+    static void PrepareShop(int cleared = 30)
+    {
+        PrepareCleared(cleared);
+        Prepare([] { Command::Run({"team-event", "start"}); });
+        Play([]
+        {
+            WaitForLobby();
+            WaitUntil([] { return TeamDBController::Instance().IsMyDataKnown(); });
+            Q7NPlatform::Band::Band::SetMyUserName("Ann");
+            Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "hoo", 3, 0, false));
+            WaitUntil([] { return Helper::CanJoin(); });
+            EXPECT_TRUE(Helper::StartTeamCandyJar(false));
+        });
+    }
+    static void Enter()
+    {
+        WaitForLobby();
+        WaitUntil([] { return Jars().Progress().HasData(); });
+    }
+    static void Bring(int sweets)
+    {
+        Enter();
+        Await(Jars().SendPoint(sweets));
+    }
+};
+
+TEST_F(TeamEvents, NothingIsThereWhileItIsSwitchedOff)
+{
+    PrepareCleared(41);
+    Play([]
+    {
+        EnterLevel(42);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        WaitForLobby();
+        EXPECT_TRUE(Servers::Requests("/bandchest").empty());
+        EXPECT_FALSE(IsShown("TeamCandyJarIcon") || Helper::CanShowEventWidget());
+        Helper::OnClickIcon();
+        Step(10);
+        EXPECT_TRUE(PopupUtility::IsNoPopup());
+    });
+}
+
+TEST_F(TeamEvents, ABeginnerIsToldWhenTheyOpen)
+{
+    PrepareCleared(12);
+    Prepare([] { Command::Run({"team-event", "start"}); });
+    Play([]
+    {
+        WaitForLobby();
+        Tap("TeamCandyJarIcon");
+        EXPECT_THAT(TextOf("TeamCandyJarStartPopup/Lock"), testing::HasSubstr("26"));
+        EXPECT_FALSE(IsShown("TeamCandyJarStartPopup/Join") || IsShown("TeamCandyJarStartPopup/Play"));
+    });
+}
+
+TEST_F(TeamEvents, WhoJoinsHasHisLivesAlsoAfterAKill)
+{
+    PrepareCleared(30);
+    Prepare([] { Command::Run({"team-event", "start"}); });
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Helper::CanJoin(); });
+        Tap("TeamCandyJarIcon");
+        Tap("TeamCandyJarStartPopup/Join");
+        WaitUntil([] { return LevelPage::Instance->CurrentTabType() == CustomTabType::Team; }); // he needs one first
+        Q7NPlatform::Band::Band::SetMyUserName("Ann");
+        Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "hoo", 3, 0, false));
+    });
+    PlayAndKill([]
+    {
+        Enter();
+        Tap("TeamCandyJarIcon");
+        Tap("TeamCandyJarStartPopup/Join");
+        WaitUntil([] { return Helper::IsStartedEvent(); });
+        Step();
+    });
+    Play([]
+    {
+        Enter();
+        EXPECT_TRUE(Q7NModule::HeartSystem::HeartSystemHelper::IsInfinityTime());
+        Tap("TeamCandyJarIcon");
+        WaitFor("TeamCandyJarMainPopup");
+    });
+}
+
+TEST_F(TeamEvents, HardLevelsBringMore)
+{
+    PrepareShop(54);
+    Play([]
+    {
+        Enter();
+        EXPECT_EQ(std::tuple(Helper::CandiesFor(39), Helper::CandiesFor(30), Helper::CandiesFor(40)), std::tuple(1, 2, 3));
+        EnterLevel(55);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        WaitForLobby();
+        EXPECT_EQ(Jars().MyContributedPoint(), 2);
+        WaitUntil([] { return Jars().AddedCandyCount() == 0; }); // the icon has shown them
+    });
+}
+
+TEST_F(TeamEvents, WhatTheServiceDidNotHearIsSentOnce)
+{
+    PrepareShop();
+    Play([]
+    {
+        Enter();
+        Servers::Spoil("/bandchest/events/member/updatePoint", Trouble::Fail);
+        Await(Jars().UpdatePoint(15));
+        Await(Jars().UpdatePoint(10));
+        WaitUntil([] { return Jars().MyContributedPoint() == 20; }); // no more than that is kept
+        Servers::ForgetRequests();
+        const Task<> first = Jars().UpdatePoint(1), meanwhile = Jars().UpdatePoint(2), refresh = Jars().RefreshInfo();
+        Await(refresh);
+        WaitUntil([] { return Jars().MyContributedPoint() == 23; });
+        EXPECT_EQ(Count("/bandchest/events/member/updatePoint"), 2u);
+        EXPECT_EQ(TeamCandyJarManager::SavedPointRequest().point, 0);
+    });
+}
+
+TEST_F(TeamEvents, TwoFullJarsOpenInTurnAndAreNotEmptiedTwice)
+{
+    PrepareShop();
+    const int before = Play([]
+    {
+        Bring(170);
+        return Coins();
+    });
+    const auto openAll = [before]
+    {
+        Enter();
+        Tap("TeamCandyJarIcon");
+        WaitFor("TeamCandyJarMainPopup");
+        while (Jars().Progress().GetClaimablePublicRewards().size() > 0 || !CanTap("TeamCandyJarMainPopup/Close"))
+            if (CanTap("TeamCandyJarRewardedPopup/Claim")) Tap("TeamCandyJarRewardedPopup/Claim");
+            else Step(5);
+        Tap("TeamCandyJarMainPopup/Close");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before + 100 + 200);
+        EXPECT_EQ(TextOf("CoinBar"), std::to_string(Coins())) << "nothing is held back";
+    };
+    const int states = KillAtAnyFrame(openAll, openAll);
+    EXPECT_GE(states, 4);
+}
+
+TEST_F(TeamEvents, AClaimWhoseAnswerIsLostIsPaidOnce)
+{
+    PrepareShop();
+    Play([]
+    {
+        Bring(90);
+        const int before = Coins();
+        Servers::Spoil("/bandchest/events/member/getReward", Trouble::LoseReply);
+        Servers::Spoil("/bandchest/events/member/clickBadge", Trouble::Fail, 2);
+        const auto jar = Jars().Progress().PublicRewards.at(0);
+        EXPECT_FALSE(Await(Jars().ReceiveReward(jar)));
+        Step(5);
+        EXPECT_EQ(Coins(), before);
+        Await(Jars().RefreshInfo());
+        Await(Jars().RefreshInfo());
+        EXPECT_EQ(Coins(), before + 100);
+        WaitForLobby();
+        EXPECT_FALSE(Await(Jars().ReceiveReward(jar))) << "he has it";
+        EXPECT_EQ(Coins(), before + 100);
+    });
+}
+
+TEST_F(TeamEvents, AnEarlierEventWaitsUntilAllOfItIsTaken)
+{
+    PrepareShop();
+    const int before = Play([]
+    {
+        Bring(90);
+        Command::Run({"team-event", "end"});
+        return Coins();
+    });
+    Play([&]
+    {
+        Servers::Spoil("/bandchest/events/member/getContributionReward", Trouble::Fail);
+        Tap("TeamCandyJarRewardedPopup/Claim");
+        Tap("TeamCandyJarMainPopup/Continue");
+        Tap("TeamCandyJarRewardedPopup/Claim");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before + 100);
+        EXPECT_TRUE(Helper::IsNeedEndEvent()) << "his place's prize is still to take";
+    });
+    Play([&]
+    {
+        Tap("TeamCandyJarMainPopup/Continue");
+        Tap("TeamCandyJarRewardedPopup/Claim");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before + 400);
+        EXPECT_FALSE(Helper::IsNeedEndEvent());
+        Command::Run({"team-event", "start"});
+        Await(Jars().RefreshInfo());
+        EXPECT_TRUE(Helper::CanJoin());
+    });
+}
+
+TEST_F(TeamEvents, WithoutAnAnswerTheShopCloses)
+{
+    PrepareShop();
+    Play([]
+    {
+        Enter();
+        Servers::Spoil("/bandchest/events/member/clickBadge", Trouble::Fail);
+        Tap("TeamCandyJarIcon");
+        Tap("AlarmPopup/Close");
+        WaitForLobby();
+    });
+}
+
+TEST_F(TeamEvents, AListOfEventsHasARowForThem)
+{
+    PrepareShop();
+    Play([]
+    {
+        Enter();
+        Template::Named("TeamCandyJarEventItem")->Make(WaitFor("LevelPage").GetBelow<Canvas>(true)->GetNode())->Get<EventItem>()->Redraw();
+        Wait(0.5);
+        Shoot("team_events/Row");
+        Tap("TeamCandyJarEventItem/Open");
+        WaitFor("TeamCandyJarMainPopup");
+    });
+}
+
+TEST_F(TeamEvents, TheStarChestPaysWhatIsReached)
+{
+    PrepareShop();
+    Play([]
+    {
+        Bring(90);
+        const int before = Coins();
+        BandChestManager::SetState(Jars().State());
+        const Ref<Node> banner = Template::Named("BandChestBanner")->Make(LevelPage::Instance->GetNode());
+        banner->Get<BandChestBanner>()->Redraw(Jars().State());
+        Await(banner->Get<BandChestBanner>()->GainWithAnimation(3));
+        Shoot("team_events/Banner");
+        banner->Get<BandChestBanner>()->OnClickButton();
+        WaitFor("BandChestPopup");
+        Wait(1);
+        Shoot("team_events/StarChest");
+        Tap("BandChestPopup/Open");
+        Tap("BandChestRewardPopup/Open");
+        Tap("BandChestRewardPopup/Claim");
+        WaitUntil([] { return PopupUtility::IsNoPopup(); });
+        EXPECT_EQ(Coins(), before + 100);
+        banner->Get<BandChestBanner>()->OnClickButton();
+        EXPECT_EQ(TextOf("BandChestPopup/Open"), "Continue");
+        Tap("BandChestPopup/Open");
+        WaitUntil([] { return PopupUtility::IsNoPopup(); });
+        EXPECT_EQ(Coins(), before + 100);
+    });
+}
+
+}

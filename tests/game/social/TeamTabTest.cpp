@@ -1,0 +1,275 @@
+#include "engine/interface/InputField.h"
+#include "engine/text/AsWritten.h"
+#include "game/data/PlayerPrefsHelper.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/teams/BandMediator.h"
+#include "game/lobby/teams/CustomBand.h"
+#include "platform/band/TeamDBController.h"
+#include "platform/lives/HeartSystemHelper.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/backend/people/People.h"
+#include "sandbox/Command.h"
+#include "tests/Await.h"
+#include "tests/GameTest.h"
+#include "ui_framework/widgets/TableView.h"
+
+using namespace Engine;
+using Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NPlatform::Band::Band, Q7NPlatform::Band::TeamDBController;
+using Q7NPlatform::Store::Wallet;
+using Sandbox::Command;
+using testing::HasSubstr, testing::StartsWith;
+
+namespace
+{
+
+struct TeamTab : GameTest
+{
+    static void Open()
+    {
+        WaitForLobby();
+        Tap("TeamTab");
+        WaitUntil([] { return CanTap("TeamTabView/Tabs/Join") || IsShown("TeamTabView/Group/Line"); });
+    }
+    static void Write(std::string_view field, const char* words) { WaitFor(field).Get<InputField>()->SetValue(words); }
+    static void Say(const char* words)
+    {
+        Write("Line/Words", words);
+        Tap("Line/Send");
+        Wait(0.5);
+    }
+    static void PreparePhone(const char* phone)
+    {
+        UsePhone(phone);
+        PrepareCleared(30);
+    }
+};
+
+TEST_F(TeamTab, TwoPhonesFoundJoinTalkAndHelp)
+{
+    PreparePhone("A");
+    GameProcess ann = PlayMeanwhile([]
+    {
+        Open();
+        Band::SetMyUserName("Ann");
+        Wallet::Use("coin", Wallet::GetItemCount("coin") - 100, "");
+        Tap("TeamTabView/Tabs/Create");
+        Tap("Create/Card/Create");
+        EXPECT_TRUE(IsShown("MessageBoxAnim")) << "it has no name";
+        Write("Create/Card/Form/Name", "  Night Owls ");
+        Tap("Create/Card/Form/Type/More");
+        Tap("Create/Card/Create");
+        WaitFor("TeamTabView/Group/Line");
+        EXPECT_EQ(Wallet::GetItemCount("coin"), 0);
+        EXPECT_EQ(TeamDBController::Instance().TeamData().Name, "Night Owls");
+        Yield();
+
+        Tap("Band_ChatJoinRequest/Accept");
+        Yield();
+
+        EXPECT_THAT(TextOf("Band_ChatNormal_Other"), HasSubstr(AsWritten("<size=300>hi")));
+        Tap("TeamTabView/Group/Ask");
+        EXPECT_THAT(TextOf("TeamTabView/Group/Waiting/Time"), testing::AnyOf("04:00:00", "03:59:59"));
+        Yield();
+
+        WaitUntil([] { return HeartBox::Lives().size() == 1; });
+    });
+    PreparePhone("B");
+    GameProcess bob = PlayMeanwhile([]
+    {
+        Open();
+        Band::SetMyUserName("Bob");
+        Write("TeamTabView/Search/Name", "night");
+        Tap("TeamTabView/Search/Search");
+        WaitUntil([] { return CanTap("Band_TeamListItem/View") && TextOf("Band_TeamListItem/Name") == "Night Owls"; });
+        Tap("Band_TeamListItem/View");
+        Tap("TeamInfoPopup/Join");
+        WaitFor("Band_TeamListItem/Pending");
+        Yield();
+
+        WaitFor("TeamTabView/Group/Line"); // by itself
+        Say("<size=300>hi");
+        Yield();
+
+        const int coins = Wallet::GetItemCount("coin");
+        Tap("Band_ChatHeartRequest/Help");
+        WaitFor("Band_ChatHeartRequest/Helped");
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 5);
+    });
+    for (int turn = 0; turn < 2; ++turn)
+    {
+        ann.GoOn();
+        bob.GoOn();
+    }
+    ann.GoOn();
+}
+
+TEST_F(TeamTab, ItOpensWithItsLevelAndTheFingerPointsAtItOnce)
+{
+    PrepareCleared(CustomBand::UnlockLevel - 1);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("TeamTab");
+        EXPECT_THAT(TextOf("TeamTabView/Locked/Says"), HasSubstr(std::to_string(CustomBand::UnlockLevel + 1)));
+        EnterLevel(CustomBand::UnlockLevel);
+        WinLevel();
+        WaitUntil([] { return IsShown("UITutorialPopup") || (CanTap("ClearPopup/Next") && (Tap("ClearPopup/Next"), false)); });
+        Tap("TeamTab");
+        WaitFor("TeamTabView/Solo");
+        WaitUntil([] { return BandMediator::ShownTutorial(); });
+    });
+}
+
+TEST_F(TeamTab, TheCoolDownOutlivesTheGameAndALifeIsTakenOutOfTheBox)
+{
+    PrepareCleared(30);
+    PlayAndKill([]
+    {
+        Open();
+        Band::SetMyUserName("Ann");
+        const auto found = Await(TeamDBController::Instance().SearchTeamAsync("Honey Spoons", std::nullopt, 10));
+        Await(TeamDBController::Instance().JoinTeamAsync(found.data.at(0).UId, ""));
+        Tap("TeamTabView/Group/Ask");
+        WaitFor("TeamTabView/Group/Waiting");
+        Command::Run({"give-lives", "1"});
+        WaitUntil([] { return HeartBox::Lives().size() == 1; });
+        HeartSystemHelper::UseHeart(2);
+        Step(2);
+    });
+    Play([]
+    {
+        Open();
+        EXPECT_TRUE(IsShown("TeamTabView/Group/Waiting"));
+        const int lives = HeartSystemHelper::GetCurrentHeartCount();
+        Tap("HeartBar");
+        EXPECT_THAT(TextOf("HeartPurchasePopup/FromMates"), HasSubstr("1"));
+        Tap("HeartPurchasePopup/FromMates");
+        Tap("ReceivedHeartDrawer/Take");
+        WaitFor("FreeLivePopup/Empty");
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), lives + 1);
+        Tap("FreeLivePopup/Ask");
+        WaitUntilGone("HeartPurchasePopup");
+    });
+}
+
+TEST_F(TeamTab, ALostLevelGoesOnWithAMatesLife)
+{
+    PrepareCleared(30);
+    Prepare([] { HeartBox::AddHeartForce("Nougat"); });
+    Play([]
+    {
+        EnterLevel(30);
+        WaitForTurn();
+        HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount());
+        LoseLevel();
+        WaitUntil([]
+        {
+            if (CanTap("ContinuePopup/Close")) Tap("ContinuePopup/Close");
+            return CanTap("FailPopup/Retry");
+        });
+        Tap("FailPopup/Retry");
+        Tap("ReadyPopup/Play");
+        Tap("HeartPurchasePopup/FromMates");
+        Tap("ReceivedHeartDrawer/Take");
+        Tap("FreeLivePopup/Join");
+        WaitUntilGone("FreeLivePopup");
+        Tap("HeartPurchasePopup/Close");
+        Tap("ReadyPopup/Play");
+        WaitForTurn();
+    });
+}
+
+TEST_F(TeamTab, ALeaderSaysWhoHelpsToLeadAndWhoGoes)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Open();
+        Band::SetMyUserName("Ann");
+        Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "", 0, 0, false));
+        Command::Run({"apply"});
+        Tap("Band_ChatJoinRequest/Accept");
+        WaitUntil([] { return TeamDBController::Instance().TeamData().Members.size() == 2; });
+
+        Tap("TeamTabView/Group/Top");
+        const auto tapsMate = []
+        {
+            WaitUntil([] { return CanTap("TeamInfoPopup/Band_TeamMemberListItem"); });
+            for (const Ref<Node>& row : WaitFor("TeamInfoPopup/Table/Content").Children())
+                if (row->IsActive() && row->Find("Ground")->IsActive()) return TapAt(OnScreen(*row));
+        };
+        tapsMate();
+        EXPECT_FALSE(IsShown("Bubble/DemoteCoLeader"));
+        Tap("Bubble/MakeCoLeader");
+        Tap("CommonTwoButtonPopup/Green");
+        WaitUntilGone("CommonTwoButtonPopup");
+        tapsMate();
+        EXPECT_FALSE(IsShown("Bubble/MakeCoLeader"));
+        WaitFor("Bubble/DemoteCoLeader");
+        Tap("Bubble/Kick");
+        Tap("CommonTwoButtonPopup/Red");
+        WaitUntil([] { return TextOf("TeamInfoPopup/Info/Members") == "1/30"; });
+
+        Tap("TeamInfoPopup/Edit");
+        Write("TeamEditPopup/Description", "  hoo hoo ");
+        Tap("TeamEditPopup/Save");
+        WaitUntil([] { return TextOf("TeamInfoPopup/Info/Description") == "hoo hoo"; });
+        Tap("TeamInfoPopup/Leave");
+        Tap("CommonTwoButtonPopup/Red");
+        WaitFor("TeamTabView/Solo");
+    });
+}
+
+TEST_F(TeamTab, WithoutAnAnswerEachButtonSaysSo)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Open();
+        Band::SetMyUserName("Ann");
+        const auto expectsANotice = [](std::string_view button)
+        {
+            WaitUntilGone("MessageBoxAnim");
+            Tap(button);
+            WaitFor("MessageBoxAnim");
+        };
+        WaitFor("Band_TeamListItem");
+        Command::Run({"fail", "band"});
+        expectsANotice("Band_TeamListItem/View");
+        Write("TeamTabView/Search/Name", "night");
+        expectsANotice("TeamTabView/Search/Search");
+        Tap("TeamTabView/Tabs/Create");
+        Write("Create/Card/Form/Name", "Night Owls");
+        expectsANotice("Create/Card/Create");
+        Command::Run({"mend"});
+        Tap("Create/Card/Create");
+        WaitFor("TeamTabView/Group/Line");
+
+        Command::Run({"offline"});
+        WaitFor("TeamTabView/NoConnection");
+        Command::Run({"online"});
+        WaitFor("TeamTabView/Group/Line");
+    });
+}
+
+TEST_F(TeamTab, ALongChatHasOnlyTheRowsThatAreSeen)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Open();
+        Band::SetMyUserName("Ann");
+        auto& teams = TeamDBController::Instance();
+        Await(teams.CreateMyTeamAsync("Night Owls", "", 0, 0, false));
+        for (int i = 0; i < 500; ++i) Await(teams.SendNormalChatMessageAsync(fmt::format("line {}", i)));
+        Wait(1);
+        WaitFor("TeamTabView/Group/Line");
+        const auto* table = WaitFor("TeamTabView/Group/Chat/Table").Get<Q7NModule::UI::Extensions::TableView>();
+        EXPECT_LT(table->ShownCount(), 12);
+        EXPECT_THAT(TextOf("Band_ChatNormal_Me"), HasSubstr("line 49"));
+    });
+}
+
+}

@@ -1,0 +1,99 @@
+#include "tools/solver/SolverConfig.h"
+
+#include "foundation/config/Configuration.h"
+#include "game/Prelude.h"
+#include "match3/solver/BasicSolver.h"
+#include "match3/solver/MoveAndPickStrategies.h"
+#include "match3/solver/ScoreStrategies.h"
+#include "ui_framework/makers/FennixManager.h"
+
+namespace Custom
+{
+
+using Q7NModule::ConfigurationSystem::Configuration;
+using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelTab, Q7NModule::Fennix::PanelValue;
+
+template <class T> static PanelValue<T> Setting(const char* name, T defaultValue)
+{
+    const std::string key = std::string("SolverConfig_") + name;
+    return {[=] { return Configuration::Get<T>(key, defaultValue); }, [=](const T& value) { Configuration::Set<T>(key, value); }};
+}
+
+using Config = SolverConfigHelper;
+const Config::Number Config::Seed = Setting("Seed", 0);
+const Config::Number Config::SimulationDimension = Setting("SimulationDimension", 1);
+const Config::Switch Config::WithView = Setting("WithView", true);
+const Config::Number Config::ScoreStrategy = Setting("ScoreStrategy", 0);
+const Config::Number Config::MoveStrategy = Setting("MoveStrategy", 0);
+const Config::Number Config::PickStrategy = Setting("PickStrategy", 0);
+const Config::Share Config::PickAIMean = Setting("PickAIMean", 1.f);
+const Config::Share Config::PickAIDeviation = Setting("PickAIDeviation", 0.f);
+
+// ---- the strategies
+
+[[noreturn]] static void ComplainOf(const char* setting, int value)
+{
+    throw std::out_of_range(fmt::format("{} cannot be {}", setting, value));
+}
+
+static Ref<IScoreStrategy> MakeScoreStrategy(int value)
+{
+    switch (Custom::ScoreStrategy(value))
+    {
+    case ScoreStrategy::HintBased: return New<GetScoreByHintStrategy>();
+    case ScoreStrategy::Simulation: return New<GetScoreBySimulationStrategy>(Config::SimulationDimension.get());
+    }
+    ComplainOf("ScoreStrategy", value);
+}
+
+static Ref<IMoveStrategy> MakeMoveStrategy(int value)
+{
+    switch (Custom::MoveStrategy(value))
+    {
+    case MoveStrategy::WhenReady: return New<MoveReadyStateStrategy>();
+    case MoveStrategy::WhenAnyTime: return New<MoveAnyTimeStrategy>();
+    }
+    ComplainOf("MoveStrategy", value);
+}
+
+static Ref<IPickStrategy> MakePickStrategy(int value)
+{
+    switch (Custom::PickStrategy(value))
+    {
+    case PickStrategy::PickBest: return New<PickOnlyBestStrategy>();
+    case PickStrategy::PickWithTable: return New<PickStandardTableStrategy>(Config::PickAIMean.get(), Config::PickAIDeviation.get());
+    }
+    ComplainOf("PickStrategy", value);
+}
+
+Ref<ISolver> SolverConfigHelper::GetSolver()
+{
+    return Guard([]() -> Ref<ISolver>
+    {
+        return New<BasicSolver>(MakeScoreStrategy(ScoreStrategy.get()), MakeMoveStrategy(MoveStrategy.get()),
+                                MakePickStrategy(PickStrategy.get()));
+    });
+}
+
+// ---- the tab
+
+static const ListEntry solverConfigTab(FennixManager::Tabs, 55, []
+{
+    return PanelTab{"SolverConfig", []
+    {
+        const auto isOne = [](const Config::Number& setting) { return [&setting] { return setting.get() == 1; }; };
+        const PanelValue<float> dimension{[] { return float(Config::SimulationDimension.get()); },
+                                          [](float value) { Config::SimulationDimension.set(int(value)); }};
+        return std::vector{
+            PanelRow::Switch("On the screen", Config::WithView),
+            PanelRow::Choice("Moves are ranked", {"as hints", "by simulation"}, Config::ScoreStrategy),
+            PanelRow::Slider("Moves ahead", {1, 4, 1, "{:.0f}"}, dimension).While(isOne(Config::ScoreStrategy)),
+            PanelRow::Choice("It moves", {"on its turn", "at any time"}, Config::MoveStrategy),
+            PanelRow::Choice("It takes", {"the best", "one by chance"}, Config::PickStrategy),
+            PanelRow::Slider("How good", {0, 1}, Config::PickAIMean).While(isOne(Config::PickStrategy)),
+            PanelRow::Slider("How steady", {0, 1}, Config::PickAIDeviation).While(isOne(Config::PickStrategy)),
+        };
+    }};
+});
+
+}
