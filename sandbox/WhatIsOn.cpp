@@ -22,9 +22,11 @@ const Command calendarCommand("calendar", "", "lists what is on, and the next da
 {
     const DateTime now = WorldTime().ToLocalTime();
     std::vector<DatedRound> rounds;
-    for (const auto& round : Dated::Computed.Answers(now)) rounds.push_back(*round);
-    for (const Dated* dated : Dated::All())
-        for (const DatedRound* round : {dated->On(now), dated->Next(now)})
+    const std::vector<const Dated*> dated = Dated::All();
+    for (const auto& round : Dated::Computed.Answers(now))
+        if (std::ranges::find(dated, round->what, &Dated::Name) == dated.end()) rounds.push_back(*round);
+    for (const Dated* each : dated)
+        for (const DatedRound* round : {each->On(now), each->Next(now)})
             if (round) rounds.push_back(*round);
     std::ranges::stable_sort(rounds, {}, &DatedRound::from);
 

@@ -9,6 +9,8 @@
 #include "game/boosters/buttons/BoosterHandler.h"
 #include "game/boosters/loading_tips/NormalLoadingPageRoot.h"
 #include "game/economy/shop/bundle_views/BundleContents.h"
+#include "game/events/daily_dice_quest/DailyDiceQuest.h"
+#include "game/events/daily_dice_quest/MainPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
@@ -130,6 +132,28 @@ TEST_F(Sights, SplashAtChristmas)
         Pass(DateTime(2027, 12, 20) - DateTime::Now()); // the phones share the calendar
     });
     Visit(5, LookAtTheSplash);
+}
+
+TEST_F(Sights, SugarDice)
+{
+    AllowEvents({"DailyDiceQuest"});
+    Visit(110, []
+    {
+        using Custom::DailyDiceQuest::DailyDiceQuestMainPopup, Custom::DailyDiceQuest::QuestOfToday, Custom::DailyDiceQuest::TheEvent;
+        TheEvent().HasShownTutorial = true;
+        WaitForLobby();
+        for (const std::vector<int>& quests : {std::vector{0, 1, 2, 3, 4}, {5, 6, 7, 8, 9}, {10, 11, 0, 4, 2}})
+        {
+            PlayerPrefsHelper::Set("Quest_CurrentSeasonQuestIndexList", quests);
+            for (int i = 0; i < 5; ++i) QuestOfToday(i).OnStart(5);
+            ::PopupUtility::Show<DailyDiceQuestMainPopup>(false);
+            Tap("CheckBoard");
+            Wait(1.2);
+            Look("Quests");
+            Tap("DailyDiceQuestMainPopup/Close");
+            WaitUntilGone("DailyDiceQuestMainPopup");
+        }
+    });
 }
 
 TEST_F(Sights, Lobby)

@@ -22,7 +22,7 @@ using namespace Engine;
 namespace
 {
 
-constexpr float usualSize = 100, reach = 66, cube = 1.8f;
+constexpr float usualSize = 100, reach = 66, cube = 1.8f, triangleCount = 600;
 
 struct Thing
 {
@@ -108,7 +108,7 @@ std::vector<std::vector<Vector3>> PiecesOf(const MeshFile& file, const std::vect
 
 Thing Make(const Sculpture& sculpture)
 {
-    Surface surface = Surface::Around([&](Vector3 p) { return sculpture.Distance(p); }, reach, cube);
+    Surface surface = Surface::Around([&](Vector3 p) { return sculpture.Distance(p); }, reach, cube / sculpture.detail);
     if (surface.points.empty()) throw std::runtime_error("there is nothing to see");
     for (size_t i = 0; i < surface.points.size(); ++i) surface.labels[i] = sculpture.MaterialAt(sculpture.ToSurface(surface.points[i]));
 
@@ -135,7 +135,7 @@ Thing Make(const Sculpture& sculpture)
 
     Thing thing;
     thing.fine = Finish(sculpture, surface, sum / volume, scale);
-    surface.Simplify(size_t(sculpture.triangles));
+    surface.Simplify(size_t(triangleCount * sculpture.detail * sculpture.detail));
     thing.mesh = Finish(sculpture, surface, sum / volume, scale);
     std::vector<int> pieces;
     for (const Vector3 point : surface.points) pieces.push_back(sculpture.PieceAt(point));

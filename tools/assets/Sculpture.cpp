@@ -131,7 +131,7 @@ void Sculpture::Read(const std::vector<Line>& lines, size_t from, size_t to, con
             else if (word == "soft") soft = numberAt(1);
             else if (word == "piece") ++piece;
             else if (word == "size") size = numberAt(1);
-            else if (word == "triangles") triangles = int(numberAt(1));
+            else if (word == "detail") detail = numberAt(1);
             else if (word == "face") face = {numberAt(1), numberAt(2), numberAt(3)};
             else if (word == "crumbs") Strew(line);
             else if (word == "at" || word == "mirror" || word == "repeat" || word == "around")

@@ -39,8 +39,8 @@ using Tones = std::map<std::string, Engine::Color, std::less<>>;
 ///     around N            N times round the y axis
 ///
 /// And for the whole: `variants Y yellow, R red` makes a thing of each colour, `main red` is the colour of the only one, `size 1.1` and
-/// `face A B C` (turned so) correct what is taken from the shape, and `triangles 2000` keeps more of its detail. `crumbs N LENGTH THICKNESS
-/// on COLOR: COLOR COLOR …` strews it.
+/// `face A B C` (turned so) correct what is taken from the shape, and `detail 2` looks at it twice as closely, for what is seen from near.
+/// `crumbs N LENGTH THICKNESS on COLOR: COLOR COLOR …` strews it.
 class Sculpture
 {
 public:
@@ -66,7 +66,7 @@ public:
 
     float size = 1;
     Engine::Vector3 face;
-    int triangles = 600;
+    float detail = 1;
 
 private:
     enum class Kind { Ball, Capsule, Box, Ring, Lathe, Plate, Rope };

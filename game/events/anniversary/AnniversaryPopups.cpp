@@ -66,7 +66,7 @@ auto AnniversaryEventMainPopup::Samples() const -> std::vector<Sample>
         {
             auto& shown = SeasonEvent::Of<AnniversaryEvent>(name);
             const int earned = shown.LadderOf(1).GoalBefore(opened) + tickets;
-            shown.Pretend(1, earned, opened, earned);
+            shown.Pretend(earned, opened, earned, opened == 2);
             shown.KnowsTheRules = true;
         });
     };

@@ -42,10 +42,10 @@ Task<> ChestEvent::ShowDuePopups()
     SideBarController::RedrawAll();
 }
 
-void ChestEvent::Pretend(int season, int earned, int opened, int counted)
+void ChestEvent::Pretend(int earned, int opened, int counted, bool isOver)
 {
-    PlayerPrefsHelper::SetInt(Name + "_LastStartedSeasonIndex", season);
-    PlayerPrefsHelper::SetInt(Name + "_LastEndedSeasonIndex", season - 1);
+    PlayerPrefsHelper::SetInt(Name + "_LastStartedSeasonIndex", 1);
+    PlayerPrefsHelper::SetInt(Name + "_LastEndedSeasonIndex", isOver ? 0 : 1);
     Progress().Earned = earned;
     Progress().Shown = earned;
     Progress().PaidSteps = opened;

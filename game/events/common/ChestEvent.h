@@ -22,7 +22,7 @@ public:
     Engine::Task<> ShowDuePopups() override;
 
     /// For pictures of the screens: a season in which he has won so much and opened so many.
-    void Pretend(int season, int earned, int opened, int counted = 0);
+    void Pretend(int earned, int opened, int counted, bool isOver);
 
 protected:
     virtual Engine::Task<> ShowScreen() const = 0;

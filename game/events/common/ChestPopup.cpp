@@ -19,7 +19,7 @@ auto ChestPopup::Samples() const -> std::vector<Sample>
         all.emplace_back(Nothing(), [name = event, step]
         {
             auto& shown = SeasonEvent::Of<ChestEvent>(name);
-            shown.Pretend(1, shown.LadderOf(1).TotalGoal(), step);
+            shown.Pretend(shown.LadderOf(1).TotalGoal(), step, 0, true);
         });
     return all;
 }

@@ -44,7 +44,7 @@ bool SeasonEvent::IsShown() const { return Phase() != SeasonPhase::Closed && Pha
 bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& markPaid, std::string_view purse) const
 {
     if (!RewardManager::Claim({rewards, PlaceInLog + std::string(purse), Origin}, markPaid)) return false;
-    Paid(*this, rewards);
+    Paid(rewards);
     return true;
 }
 

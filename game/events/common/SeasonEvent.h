@@ -31,8 +31,8 @@ public:
     /// At each entry into the lobby: "ApplesEndPopup" when a season is over or complete; else the two above when one may begin.
     virtual Engine::Task<> ShowDuePopups();
 
-    /// When an event has paid. Tests compare it with what the player owns.
-    static inline Engine::Event<const SeasonEvent&, const RewardInfos&> Paid;
+    /// When an event has paid, be it in seasons or not. Tests compare it with what the player owns.
+    static inline Engine::Event<const RewardInfos&> Paid;
 
     static constexpr GainWhere Origin{"Event"}; // of what is still to be seen coming
     const std::string Name, PlaceInLog;

@@ -44,12 +44,15 @@ Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset)
 {
     struct Flying
     {
-        Ptr<RewardDrawer> drawer;
-        ~Flying() { Pool::AbandonImmediate(drawer ? &drawer->GetNode() : nullptr); }
+        Weak<RewardDrawer> drawer; // it goes with the popup
+        ~Flying()
+        {
+            if (drawer) Pool::AbandonImmediate(drawer->GetNode());
+        }
     };
     const Flying flying{Pool::GetItem<RewardDrawer>("DiceFlyingReward", GetNode().Parent()->Parent())}; // above all tiles
     if (!flying.drawer) co_return;
-    flying.drawer->GetNode().SetPosition(place->Position() + offset);
+    flying.drawer->GetNode().SetPosition(GetNode().Position() + offset);
     flying.drawer->DrawReward(reward);
     SimpleSound::Play("sfx_reward_chest_get_item");
     co_await Frame.Delay(1.3, WhileInUse()); // as long as its animation
@@ -143,7 +146,7 @@ static Task<> PressOrDelay(double seconds)
 void BabyMarsh::ShowToastMessageWhenClear()
 {
     using namespace MessageBubble;
-    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Left, 100, TailLocation::Below, BubbleLength::Tiny, words,
+    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Middle, 0, TailLocation::Above, BubbleLength::Tiny, words,
                                    {}, PressOrDelay(2.5), true, 28, 100)
         .Start();
 }

@@ -2,6 +2,7 @@
 
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/events/common/SeasonEvent.h"
 #include "game/events/daily_dice_quest/DiceIcon.h"
 #include "game/events/daily_dice_quest/MainPopup.h"
 #include "game/events/daily_dice_quest/SmallPopups.h"
@@ -178,6 +179,7 @@ void DailyDiceQuestController::OnChangeRemainedDicesToCoin()
     };
     if (coins == 0) spend();
     else if (!RewardManager::Claim({{RewardInfo::Coin(coins)}, std::string(Where), origin}, spend)) return;
+    else SeasonEvent::Paid({RewardInfo::Coin(coins)});
     OnQuestProgressAdvanced();
     TryResetAndLoadNewSeason(); // the day may have waited only for this
 }

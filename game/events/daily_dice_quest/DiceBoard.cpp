@@ -2,6 +2,7 @@
 
 #include "foundation/utility/EnumerableExtension.h"
 #include "foundation/utility/ProbabilityCalculator.h"
+#include "game/events/common/SeasonEvent.h"
 #include "game/rewards/RewardManager.h"
 
 using Q7NModule::Utility::PickRandom;
@@ -9,7 +10,11 @@ using Q7NModule::Utility::PickRandom;
 namespace Custom::DailyDiceQuest
 {
 
-void RewardTile::OnArrive() { RewardManager::GiveRewards(Rewards(), MarrowbyStatus::EARN, Where); }
+void RewardTile::OnArrive()
+{
+    SeasonEvent::Paid(Rewards());
+    RewardManager::GiveRewards(Rewards(), MarrowbyStatus::EARN, Where);
+}
 
 RandomRewardTile::RandomRewardTile(int order)
     : IsClaimed(fmt::format("RandomRewardTile_{}_IsClaimed", order), InCloud),

@@ -269,6 +269,7 @@ auto DailyDiceQuestMainPopup::Samples() const -> std::vector<Sample>
 {
     return {Sample(false, []
     {
+        SeasonRecord::OnlyEvents.reset(); // a day is on
         PlayerInfo::SetHighestClear(40, true);
         TheEvent().ForceReset();
         TheEvent().Dices.OnGetDice(3);

@@ -52,7 +52,7 @@ private:
 /// Changes the dice that are left into coins, at a tap anywhere.
 class DailyDiceQuestRemainingDicePopup final : public Popup<>
 {
-    DESCRIBE(DailyDiceQuestRemainingDicePopup, BasePopupHandler, worth)
+    DESCRIBE(DailyDiceQuestRemainingDicePopup, BasePopupHandler, worth, OnClickOutside)
 
 public:
     void OnWillEnter() override { worth->Draw(); }

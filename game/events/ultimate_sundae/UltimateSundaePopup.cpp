@@ -16,9 +16,10 @@ REGISTER(UltimateSundaePopup)
 
 auto UltimateSundaePopup::Samples() const -> std::vector<Sample>
 {
-    const auto of = [](int earned, int opened) { return Sample({}, [=] { Sundae().Pretend(1, earned, opened, earned); }); };
+    const auto of = [](int earned, int opened, bool isOver = false)
+    { return Sample({}, [=] { Sundae().Pretend(earned, opened, earned, isOver); }); };
     const int first = Sundae().LadderOf(1).GoalBefore(1), all = Sundae().LadderOf(1).TotalGoal();
-    return {of(2, 0), of(first, 1), of(all - 1, 2), of(all, 3)};
+    return {of(2, 0), of(first, 1), of(all - 1, 2, true), of(all, 3)};
 }
 
 void UltimateSundaePopup::OnWillEnter()

@@ -4,7 +4,7 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/events/common/SeasonRecord.h"
+#include "game/events/common/SeasonEvent.h"
 #include "game/events/win_streak/WinStreakPopups.h"
 #include "game/flow/level_popups/ClearPopup.h"
 #include "game/flow/level_popups/ContinueManager.h"
@@ -109,7 +109,9 @@ void WinStreakHelper::GiveBonusReward()
     const RewardInfos rewards = BonusRewardOf(CurrentWinStreak());
     if (rewards.empty()) return;
     LogHelper::SendCustomLog("winstreak_bonus", {CurrentWinStreak()});
-    if (RewardManager::Claim({rewards, "winstreak", Origin})) CurrentGameData::Part<EarnedBonus>().rewards = rewards;
+    if (!RewardManager::Claim({rewards, "winstreak", Origin})) return;
+    CurrentGameData::Part<EarnedBonus>().rewards = rewards;
+    SeasonEvent::Paid(rewards);
 }
 
 // ---- the shield

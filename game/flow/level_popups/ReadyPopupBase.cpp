@@ -10,6 +10,7 @@
 #include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/flow/level_popups/widgets/LevelGoals.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/ToastMessageAnim.h"
@@ -44,6 +45,7 @@ Task<> ReadyPopupBase::UpdatePopup()
 {
     titleHolder->SetTitle(TitleText());
     Guard([&] { SetBoosterInitialize(); });
+    Guard([&] { ShowGoalsBeforeBoosters(); });
     Guard([&] { SetPlayButton(); });
     co_await Frame.Next(WhileEnabled());
     characterBoosterSelector->Initialize(LevelIndex(), Kind(), [this] { OnSelectCharacter(); });
@@ -57,6 +59,19 @@ void ReadyPopupBase::SetBoosterInitialize()
     boosterHolder->ActivateAroundParticle(FailCount::Get(LevelIndex()) >= 1 &&
                                           BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, PlayerInfo::HighestClearedLevelIndex()));
     if (const auto own = Canvas()) boosterHolder->SetOverrideElementsLayer(own->GetSortingLayer(), own->SortingOrder() + 11);
+}
+
+/// Who has no boosters yet sees what the level asks for instead of three locks.
+void ReadyPopupBase::ShowGoalsBeforeBoosters()
+{
+    if (!goals || BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, std::max(LevelIndex() - 1, PlayerInfo::HighestClearedLevelIndex())))
+        return;
+    const Ref<PlayPageParam> level = PlayPageParam::OfLevel(LevelIndex());
+    if (!level) return;
+    goals->Show(*level);
+    goals->GetNode().SetActive(true);
+    boosterHolder->GetNode().SetActive(false);
+    boosterCaption->SetKey("READY_GOALS");
 }
 
 void ReadyPopupBase::SetPlayButton()
@@ -130,6 +145,11 @@ bool ReadyPopupBase::HandleClickOutside() const { return SwitchSceneManager::IsI
 void ReadyPopupBase::OnClickClose()
 {
     if (!IsShowingAnyTutorial()) playButtonsHolder->QuitPopup(false).Start();
+}
+
+void ReadyPopupBase::OnDidLeave()
+{
+    if (goals) goals->Clear();
 }
 
 void ReadyPopupBase::OnWillLeave()

@@ -9,6 +9,7 @@
 class BannerStrip;
 class BoosterHolder;
 class CharacterBoosterSelector;
+class LevelGoals;
 class TitleHolder;
 class ToastMessageAnim;
 
@@ -17,12 +18,13 @@ class ToastMessageAnim;
 class ReadyPopupBase : public Popup<int, PlayButtonResult>, public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
     DESCRIBE(ReadyPopupBase, BasePopupHandler, popupBgRect, boosterHolder, playButtonsHolder, titleHolder, characterBoosterSelector,
-             toastMessageRoot, bundleBanners)
+             toastMessageRoot, bundleBanners, boosterCaption, goals)
 
 public:
     Engine::Task<> OnWillEnterAsync() override;
     void OnDidEnter() override;
     void OnWillLeave() override;
+    void OnDidLeave() override;
 
     bool UseBlocker() const override { return isFilled; }
     bool HandleClickOutside() const override; // only in the lobby
@@ -52,12 +54,15 @@ protected:
     Engine::Weak<CharacterBoosterSelector> characterBoosterSelector;
 
 private:
+    void ShowGoalsBeforeBoosters();
     void SetPlayButton();
     Engine::Task<> ShowBundleAsync();
     Engine::Task<> AppearBannersIfCan();
 
     Engine::Weak<Engine::Node> popupBgRect, toastMessageRoot;
     Engine::Weak<BoosterHolder> boosterHolder;
+    Engine::Weak<Engine::Text> boosterCaption;
+    Engine::Weak<LevelGoals> goals;
     Engine::Weak<TitleHolder> titleHolder;
     Engine::Weak<BannerStrip> bundleBanners;
 

@@ -12,12 +12,10 @@
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/store/StoreItemCount.h"
 #include "game/events/common/SeasonEvent.h"
-#include "game/events/win_streak/WinStreakHelper.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/CurrentGameData.h"
-#include "game/levels/LevelRecords.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/RewardDrawer.h"
@@ -196,17 +194,11 @@ void Player::Live()
         if (level == LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
     };
     Q7NPlatform::Diagnostics::Q7NLogger::OnSendAllowedLog.Add(listen); // also what the game keeps from the console
-    const auto expectPrize = [this](const RewardInfos& rewards)
+    SeasonEvent::Paid.Add([this](const RewardInfos& rewards)
     {
         Goods prize;
         for (const RewardInfo& reward : rewards) prize = prize + Goods(reward.itemId, reward.count);
         Expect(Deal::EventPrize, prize, true);
-    };
-    SeasonEvent::Paid.Add([expectPrize](const SeasonEvent&, const RewardInfos& rewards) { expectPrize(rewards); });
-    const ListEntry expectsGiftOfAStreak(Custom::LevelRecords::Cleared, 69, [expectPrize](const Custom::GameEndResult&)
-    {
-        const RewardInfos gift = WinStreakHelper::BonusRewardOf(WinStreakHelper::CurrentWinStreak() + 1);
-        if (!gift.empty()) expectPrize(gift);
     });
     diary.ledger.Open();
     AfterEachFrame([this] { Watch(); });
@@ -338,6 +330,8 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "PiggyBankPopup") return OnPiggyBank();
     if (popup == "SettingPopup") return OnSettings();
     if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
+    if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return TryTap("DailyDiceQuestMainPopup/Throw");
+    if (popup == "UITutorialPopup") return TryTap("DailyDiceQuestMainPopup/Throw") || (TapAt(Screen::Size() / 2), true);
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
     {

@@ -3,6 +3,7 @@
 #include "game/play/PlayPage.h"
 #include "match3/model/Tile.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/Command.h"
 #include "tests/GameTest.h"
 #include "ui_framework/pages/PageManager.h"
 
@@ -146,6 +147,30 @@ TEST_F(AnniversaryTest, WhatWasPaidForIsGivenWhenTheDaysAreOver)
         WaitForLobby();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 150);
         EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
+    });
+}
+
+TEST_F(AnniversaryTest, GivingUpWouldCostTheBadgesAndThePresentThatTheyPayFor)
+{
+    Sandbox::Command::Run({"ads", "no-fill"}); // a video would be advised instead
+    Join();
+    Play([]
+    {
+        WaitForLobby();
+        Event().Earn(Event().Ladder().GoalBefore(1) - 1);
+        EnterLevel(51);
+        for (int move = 0; move < 6; ++move) MakeMove();
+        WaitForTurn();
+        const int collected = Collected();
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        EXPECT_EQ(TextOf("ChristmasFailInfo/Tickets"), std::to_string(collected));
+        Wait(1);
+        Shoot("events/christmas_fail");
+        Tap("ContinuePopup/Close");
+        EXPECT_EQ(TextOf("ChristmasFailInfoAdditional/Gauge/Bar"), fmt::format("{0}/{0}", Event().Ladder().GoalBefore(1)));
+        Wait(0.4);
+        Shoot("events/christmas_fail_present");
     });
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "game/events/daily_dice_quest/DiceStage.h"
 #include "game/levels/PlayerInfo.h"
+#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 #include "tests/sandbox/SandboxTest.h"
@@ -304,6 +305,25 @@ TEST_F(DailyDiceQuestTest, TheFirstDieIsAGift)
     });
 }
 
+TEST_F(DailyDiceQuestTest, TheScreenMayCloseWhileAGiftFlies)
+{
+    PreparePlayer();
+    Play([]
+    {
+        WaitForLobby();
+        TheEvent().Board.Move(4); // and nobody has seen it
+        Tap("DailyDiceQuestIcon");
+        WaitFor("DiceFlyingReward");
+        Tap("DailyDiceQuestMainPopup/Close");
+        WaitForLobby();
+        Tap("DailyDiceQuestIcon");
+        Tap("CheckBoard");
+        Wait(0.2);
+        PressBack(); // in the middle of the way to the quests
+        WaitForLobby();
+    });
+}
+
 /// One die is left, 12 tiles before the chest, and it is the 24th throw: it must be the one that gets there.
 TEST_F(DailyDiceQuestTest, AKillOnTheWayToTheChestCostsNothing)
 {
@@ -420,6 +440,30 @@ TEST_F(DailyDiceQuestTest, AnOldDayMayBePlayedToItsEnd)
         WaitForLobby();
         EXPECT_EQ(Now().coins, before.coins + 250);
         EXPECT_FALSE(TheEvent().IsSeasonEnd());
+    });
+}
+
+TEST_F(DailyDiceQuestTest, TestersThrowForNothing)
+{
+    PreparePlayer();
+    Prepare([] { Sandbox::Command::Run({"user-level", std::to_string(Vorteq::Profile::ENABLE_CHEAT)}); });
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil(Vorteq::Profile::IsEnableCheat);
+        Tap("DailyDiceQuestIcon");
+        WaitFor("Testers");
+        TheEvent().Dices.OnGetDice(2);
+        DiceStage& stage = *WaitFor("DailyDiceQuestMainPopup").GetBelow<DiceStage>(true);
+        const Task<> thrown = stage.Throw({6, 6});
+        Wait(0.4);
+        Shoot("events/dice_testers");
+        WaitUntil([&] { return thrown.IsDone(); });
+        EXPECT_THAT(SeenFaces(stage), ElementsAre(6, 6));
+        EXPECT_EQ(TheEvent().Dices.MyDiceCount(), 2);
+        EXPECT_EQ(TheEvent().Board.GetCurrentTileIndex(), 0);
+        TheEvent().Dices.ForceSetDiceThrownCount(9, DiceBoard::ChestTile);
+        EXPECT_EQ(TheEvent().Dices.ThrownDiceCountInThisSeason(), 2) << "no more than he has";
     });
 }
 

@@ -1,5 +1,6 @@
 #include "game/events/ultimate_sundae/UltimateSundae.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/Command.h"
 #include "tests/GameTest.h"
 
 namespace
@@ -127,6 +128,41 @@ TEST_F(UltimateSundaeTest, AFullSundaeHasThreeChests)
         Tap("UltimateSundaePopup/Close");
         Wait(0.5);
         EXPECT_FALSE(IsShown("UltimateSundaeIcon")) << "until next week";
+    });
+}
+
+TEST_F(UltimateSundaeTest, GivingUpWouldCostTheScoopsAndTheChestThatTheyFill)
+{
+    Sandbox::Command::Run({"ads", "no-fill"}); // a video would be advised instead
+    PrepareCleared(29);
+    Play([]
+    {
+        WaitForLobby();
+        Sundae().Earn(3);
+        Tap("EventTab");
+        Wait(0.5);
+        Shoot("events/sundae_tile");
+        EXPECT_TRUE(CanTap("UltimateSundaeTile/Open"));
+        EnterLevel(30);
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        EXPECT_EQ(TextOf("UltimateSundaeFailInfo/Scoops"), "2");
+        Wait(1);
+        Shoot("events/sundae_fail");
+        Tap("ContinuePopup/Close");
+        EXPECT_EQ(TextOf("UltimateSundaeFailInfoAdditional/Gauge"), "5/5");
+        Wait(0.4);
+        Shoot("events/sundae_fail_chest");
+    });
+    PassDays(4);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("EventTab");
+        Wait(0.5);
+        Shoot("events/sundae_pause");
+        EXPECT_TRUE(IsShown("UltimateSundaeTile/Pause")) << "until Thursday";
+        EXPECT_FALSE(IsShown("UltimateSundaeTile/Open"));
     });
 }
 

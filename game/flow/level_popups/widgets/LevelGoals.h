@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/text/Text.h"
+#include "game/levels/PlayPageParam.h"
+
+class MissionsHolder;
+
+/// What a level that has not begun asks for, and with how many moves.
+class LevelGoals : public Engine::Component
+{
+    DESCRIBE(LevelGoals, Component, missions, movesText)
+
+public:
+    void Show(const Custom::PlayPageParam& level);
+    void Clear(); // before its popup goes
+
+private:
+    Engine::Weak<MissionsHolder> missions;
+    Engine::Weak<Engine::Text> movesText;
+};
