@@ -30,6 +30,21 @@ add_custom_target(objects DEPENDS ${BUILT_ASSETS}/objects/made)
 add_asset_program(pack_art tools/assets/PackArt.cpp)
 target_link_libraries(pack_art PRIVATE PkgConfig::ART fmt::fmt)
 file(GLOB_RECURSE art CONFIGURE_DEPENDS assets/art/*.svg assets/art/*.xml)
+foreach(file ${art}) # the packer says it too, but after much else was built
+  if(NOT file MATCHES "svg$")
+    continue()
+  endif()
+  get_filename_component(folder ${file} DIRECTORY)
+  get_filename_component(folder ${folder} NAME)
+  get_filename_component(name ${file} NAME_WLE)
+  if(folder MATCHES "^[A-Z]")
+    set(name ${folder}/${name})
+  endif()
+  if(DEFINED sprite-${name})
+    message(FATAL_ERROR "Two sprites have one name: ${file} and ${sprite-${name}}")
+  endif()
+  set(sprite-${name} ${file})
+endforeach()
 add_custom_command(OUTPUT ${BUILT_ASSETS}/atlas/index.txt
   COMMAND pack_art ${CMAKE_SOURCE_DIR}/assets/art ${BUILT_ASSETS}/atlas ${ASSET_CACHE} ${CMAKE_BINARY_DIR}/objects
   DEPENDS pack_art ${art} ${BUILT_ASSETS}/objects/made COMMENT "Packing the art" VERBATIM)
@@ -46,10 +61,10 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
 # The packer knows the rules of the board and no screen: a changed screen would have it linked anew, before the programs that wait for it.
 # The levels are packed again only when they, or the code that writes them, have changed.
 set(rules "$<FILTER:$<TARGET_OBJECTS:game_folder>,INCLUDE,game[_/](data|levels|analytics|ui|app|rules)[_/]>")
-add_executable(pack_levels tools/assets/PackLevels.cpp tools/levels/LevelPacker.cpp ${rules})
+add_executable(pack_levels tools/assets/PackLevels.cpp tools/assets/CheckCup.cpp tools/levels/LevelPacker.cpp ${rules})
 target_link_libraries(pack_levels PRIVATE ${BELOW_GAME} common)
 target_precompile_headers(pack_levels REUSE_FROM precompiled_stage)
-file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/AssetBundles.json match3/formats/* tools/levels/LevelPacker.*)
+file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/AssetBundles.json assets/MarshmallowCup*.json match3/formats/* tools/levels/LevelPacker.*)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
   COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:pack_levels> ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/packed_levels ${BUILT_ASSETS}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/levels

@@ -15,7 +15,6 @@
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
-#include "game/economy/daily_spin/DailySpinData.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
@@ -26,16 +25,13 @@
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
-#include "game/lobby/teams/BandMediator.h"
-#include "game/lobby/teams/CustomBand.h"
 #include "game/play/PlayPage.h"
-#include "game/ui/BasePopupHandler.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/play/IInteraction.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/TileView.h"
 #include "platform/core/Platform.h"
-#include "platform/core/PlayerPrefsUtil.h"
+#include "sandbox/ClearedLevels.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
 #include "tests/Finger.h"
@@ -276,19 +272,8 @@ void GameTest::PrepareCleared(int level)
     roadLength = level;
     Prepare([level]
     {
-        Q7NPlatform::Core::PlayerPrefsUtil::SetDateTime("lastPlayed", DateTime::UtcNow());
-        SwitchSceneManager::SetFirstLoading(false);
-        if (level <= 0) return;
         LengthenTheRoad();
-        LevelEpisodeData::LastGainedRewardLevel = level;
-        LevelEpisodeData::LastGainedMilestoneLevel = level;
-        BasePopupHandler::SetHaveEverSeen("LuckyStarPopup", true);
-        BandMediator::ShownTutorial = level >= CustomBand::UnlockLevel;
-        DailySpinUserData spins;
-        spins.hasExposedPopup = level >= DailySpinDataContainer().unlockLevel;
-        spins.Save();
-        Custom::PlayerInfo::SetHighestEnter(level);
-        Custom::PlayerInfo::UpdateFirstTryObject(level, true);
+        Sandbox::BeginCleared(level);
     });
 }
 

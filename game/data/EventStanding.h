@@ -14,4 +14,5 @@ struct EventStanding
     static inline SavedValue<int> HighestWinStreak{"HIGHEST_WIN_STREAK_COUNT", InCloud, 0, Within<0, INT_MAX - 1>};
 
     static inline bool HasTrophies = false; // yellow pieces are the trophies of a cup
+    static inline int ClearedInCups = 0; // levels, in all his cups
 };

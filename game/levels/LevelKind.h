@@ -48,6 +48,8 @@ struct LevelKind
     std::function<std::string(const PlayPageParam&)> StageName; // in the logs; the author is added
 
     // ---- what is seen and heard
+    std::function<int(int level)> Number; // that players read
+    int ShownNumber(int level) const { return Number ? Number(level) : level; }
     std::function<DynamicThemeHelper::Theme(int level)> Theme; // Normal without one
     std::function<Ref<Sprite>(int level)> Background; // behind the board
     std::string_view music = "bgm_play";

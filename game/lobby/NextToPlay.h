@@ -11,6 +11,7 @@ struct NextToPlay
     DynamicThemeHelper::Theme theme;
     std::string label; // in the player's language
     std::function<void()> open; // its ready popup
+    std::string place = {}; // what is written above the button; without one, the name of the episode
 
     /// The first who answers has the button. All but the cup stand between two levels; the cup has the whole map while it answers.
     enum class Place { MiniGame, MiniGame2, ChallengeLevel, MarshmallowCup };

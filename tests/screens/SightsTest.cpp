@@ -236,6 +236,16 @@ TEST_F(Sights, Teams)
         Tap("TeamInfoPopup/Band_TeamMemberListItem");
         Wait(0.5);
         Look("Member");
+        Tap("TeamInfoPopup/Edit");
+        Wait(0.7);
+        Look("Edit");
+        Tap("TeamEditPopup/Close");
+        Tap("TeamInfoPopup/Close");
+        Command::Run({"offline"});
+        WaitFor("TeamTabView/NoConnection");
+        Wait(2);
+        Look("Offline");
+        Command::Run({"online"}); // for the next visit
     });
 }
 
@@ -304,7 +314,9 @@ TEST_F(Sights, TeamSweetShop)
         WaitFor("TeamCandyJarRewardedPopup");
         Wait(4.5);
         Look("Jar");
-        Tap("TeamCandyJarRewardedPopup/Claim");
+        while (!CanTap("TeamCandyJarMainPopup/Jar3"))
+            if (CanTap("TeamCandyJarRewardedPopup/Claim")) Tap("TeamCandyJarRewardedPopup/Claim");
+            else Step(10);
         Tap("TeamCandyJarMainPopup/Jar3");
         Wait(0.5);
         Look("Prizes");

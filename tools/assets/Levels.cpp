@@ -1,20 +1,3 @@
-// For those who make levels:
-//
-//     levels book ASSETS                  makes the levels and their tables from ASSETS/levels/sketches/ (LevelBook.h)
-//     levels draw SKETCH LEVEL.json       turns a drawn level into the game's form (LevelSketch.h says how one draws)
-//     levels show LEVEL.json              the other way round, to change a level
-//     levels moves PLAYS LEVELS           with how many moves a careful player wins how often, and how often a careless one then
-//     levels measure PLAYS LEVELS         the share of wins of a careful and of a careless player, and how the first one's plays went
-//     levels rates PLAYS LEVELS           how often the careful player wins when new pieces match less or more readily
-//     levels pieces PLAYS LEVELS          how many pieces of each colour the careful player hits in a level that he wins
-//     levels verify LEVELS                what the game's verifiers find
-//     levels seeds                        records for each level a seed with which it is won, for the tests
-//     levels curve PLAYS                  draws the wins of all levels as assets/levels/curve.svg
-//     levels export FOLDER                figures of a folder of level files, as a new CSV sheet (LevelSheet.h)
-//     levels import FOLDER                gives them the moves that stand in the sheet Import.csv
-//
-// LEVELS are pages of the book, as they are drawn now (7, 21-40, all), or files: sketches and levels' JSON. The plays are shared out to a
-// process for each core; `levels -j2 …` takes only two.
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
 #include "game/levels/LevelDifficultyHelper.h"
@@ -29,6 +12,25 @@
 using namespace Engine;
 
 using namespace Gildrake;
+
+static constexpr const char* Usage = R"(For those who make levels:
+
+    levels book ASSETS                  makes the levels and their tables from ASSETS/levels/sketches/ (LevelBook.h)
+    levels draw SKETCH LEVEL.json       turns a drawn level into the game's form (LevelSketch.h says how one draws)
+    levels show LEVEL                   the other way round, to change a level, or to take one over from the editor
+    levels moves PLAYS LEVELS           with how many moves a careful player wins how often, and how often a careless one then
+    levels measure PLAYS LEVELS         the share of wins of a careful and of a careless player, and how the first one's plays went
+    levels rates PLAYS LEVELS           how often the careful player wins when new pieces match less or more readily
+    levels pieces PLAYS LEVELS          how many pieces of each colour the careful player hits in a level that he wins
+    levels verify LEVELS                what the game's verifiers find, and levels that belong to no episode
+    levels seeds                        records for each level a seed with which it is won, for the tests
+    levels curve PLAYS                  draws the wins of all levels as assets/levels/curve.svg
+    levels export FOLDER                figures of a folder of level files, as a new CSV sheet (LevelSheet.h)
+    levels import FOLDER                gives them the moves that stand in the sheet Import.csv
+
+LEVELS are pages of the book, as they are drawn now (7, 21-40, all), or files: sketches and levels' JSON. The plays are shared out to a
+process for each core; "levels -j2 ..." takes only two.
+)";
 
 static void Show(const std::string& file)
 {
@@ -63,7 +65,7 @@ static void Run(std::vector<std::string> words)
     constexpr int TriesForASeed = 200;
     const auto take = [&]
     {
-        if (words.empty()) throw std::runtime_error("something is missing: tools/assets/Levels.cpp lists the commands");
+        if (words.empty()) throw std::runtime_error("something is missing: levels, with nothing behind it, lists the commands");
         const std::string first = words.front();
         words.erase(words.begin());
         return first;
@@ -86,11 +88,12 @@ static void Run(std::vector<std::string> words)
     else if (command == "curve" && words.size() == 1) measures(takePlays()).DrawCurve();
     else if (command == "export") Export(take());
     else if (command == "import") Import(take());
-    else throw std::runtime_error("there is no such command: tools/assets/Levels.cpp lists them");
+    else throw std::runtime_error("there is no such command: levels, with nothing behind it, lists them");
 }
 
 int main(int argc, char** argv)
 {
+    if (argc < 2) return fmt::print("{}", Usage), 0;
     AtStart::Run(StartStage::Earliest); // the game plays with its own states
     Engine::Log::Sink = [](Engine::LogLevel level, std::string_view text)
     {

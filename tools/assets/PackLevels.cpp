@@ -1,8 +1,9 @@
 // Turns the levels of assets/levels into the asset bundles that the game loads: pack_levels ASSETS WORK BUILT_ASSETS. Only the levels that
-// have changed are packed again; WORK keeps them.
+// have changed are packed again; WORK keeps them. What has been drawn from them for the cup is checked.
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
 #include "platform/asset_bundles/AssetBundleVersion.h"
+#include "tools/assets/CheckCup.h"
 #include "tools/levels/LevelPacker.h"
 
 int main(int argc, char** argv)
@@ -19,6 +20,7 @@ int main(int argc, char** argv)
         const auto packer = std::filesystem::last_write_time(std::filesystem::canonical("/proc/self/exe"));
         if (!LevelPacker::Pack(*LevelPacker::Game(), assets / "levels", work, packer)) return false;
         const std::filesystem::path catalog = built / (Versions::GetResourcePath(Versions::GetCurrentRuntimePlatformString()) + ".json");
+        CheckCup(assets);
         LevelPacker::Bundle(assets / "levels", work, catalog.parent_path());
         Engine::WriteFile(catalog, Engine::ReadFile(assets / "AssetBundles.json"));
         return true;

@@ -303,6 +303,7 @@ void EditGameView::OnUpdateCamera(Ptr<CameraGlobalSetting> setting)
 void EditGameView::UpdateMiniMapArea()
 {
     miniMapCanvas->GetNode().SetActive(board->IsActive());
+    editTool->SetShown(!board->IsActive());
     const Vector2 content = board->Content().Size(), view = board->GetNode().Size(), share = board->Share();
     const Vector2 map = Vector2(float(Controller().Width()), float(Controller().Height())) * miniMapCanvas->CellSize();
     const Vector2 frame(std::min(view.x / content.x, 1.f) * map.x, std::min(view.y / content.y, 1.f) * map.y);

@@ -4,6 +4,8 @@
 #include "game/ui/MessageBoxPopup.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/EditorLogger.h"
+#include "match3/model/GlobalSettings.h"
+#include "match3/play/Mission.h"
 #include "match3/verification/ILevelVerify.h"
 #include "tools/editor/LevelFile.h"
 #include "ui_framework/makers/HotKeys.h"
@@ -64,12 +66,21 @@ void EditInspector::OpenLevel()
     Reset();
 }
 
-std::string EditInspector::CurrentLevelData() const { return JsonSerializationManager::Save(*controller); }
+/// What is counted on the board, and the points that follow from it, are brought up to date.
+std::string EditInspector::CurrentLevelData() const
+{
+    for (const Ref<Mission>& mission : controller->Missions())
+        if (mission) mission->AfterInitialize(*controller, controller->Tiles());
+    auto* score = controller->GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
+    if (score && score->parameter.isAuto) score->CalculateScore(*controller);
+    return JsonSerializationManager::Save(*controller);
+}
 
 /// The default level, as large as the last one that was loaded.
 void EditInspector::Reset()
 {
     levelInitializer->LoadDefaultLevel(*controller, width, height);
+    OnDefaultLevel();
     OnLoadLevel();
     modified = false;
 }

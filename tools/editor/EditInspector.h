@@ -24,6 +24,7 @@ public:
     void Initialize(EditGameController& edited, Ref<ILevelInitializer> levels);
     EditGameController& Controller() const { return *controller; }
 
+    Event<> OnDefaultLevel; // it was just made, and listeners may change it
     /// The board is another one: loaded, reset or of another size.
     Event<> OnLoadLevel;
 

@@ -53,7 +53,8 @@ void EditPage::OnWillEnter()
     CurrentGameData::InitOnEdit(*editGameController);
     editInspector->Initialize(*editGameController, New<CustomLevelInitializer>());
     editInspector->OnLoadLevel.Clear();
-    editInspector->OnLoadLevel.Add(*this, [this]
+    editInspector->OnDefaultLevel.Clear();
+    editInspector->OnDefaultLevel.Add(*this, [this]
     {
         EditLevelSelector::CheckMiniGameLevel(*editInspector);
         EditLevelSelector::CheckHardLevel(*editInspector);

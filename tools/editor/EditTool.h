@@ -35,6 +35,8 @@ public:
     const std::vector<Weak<View::EntityView>>& Tools() const { return tools; }
     Ptr<View::EntityView> At(Vector2 screen) const;
 
+    void SetShown(bool value) { content->SetActive(value); } // the small map needs its place
+
     void SelectEntity(View::EntityView& selected);
     void UnSelectEntity();
 

@@ -31,8 +31,8 @@ static const std::vector<std::pair<std::string, std::string>>& KnownFolders()
         for (const std::string& set : DataSetManager::Postfixes())
         {
             all.emplace_back(set, LevelFile::FolderOf(set, "000_NORMAL"));
-            all.emplace_back(set + ", mini game 1", LevelFile::FolderOf(set, "003_MINIGAME"));
-            all.emplace_back(set + ", mini game 2", LevelFile::FolderOf(set, "004_MINIGAME2"));
+            all.emplace_back(set + " mini 1", LevelFile::FolderOf(set, "003_MINIGAME"));
+            all.emplace_back(set + " mini 2", LevelFile::FolderOf(set, "004_MINIGAME2"));
         }
         return all;
     }();

@@ -1,6 +1,7 @@
 #include "tools/levels/LevelMeasures.h"
 
 #include "engine/store/Folders.h"
+#include "game/levels/ThemeInfo.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
 #include "tools/levels/LevelBook.h"
@@ -32,7 +33,7 @@ LevelMeasures::LevelMeasures(const std::vector<std::string>& names, int plays, i
             Add({.name = file.stem()}, [&]
             {
                 const std::string text = ReadFile(file);
-                return file.extension() == ".json" ? text : LevelSketch::ToJson(text);
+                return text.starts_with('{') ? text : LevelSketch::ToJson(text);
             });
             continue;
         }
@@ -208,6 +209,13 @@ void LevelMeasures::PrintFindings()
     for (const auto& [verifier, byLevel] : findings.outputData)
         for (const auto& [i, messages] : byLevel)
             for (const std::string& message : messages) fmt::print("{}: {}: {}\n", levels[size_t(i)].name, verifier, message);
+    const int lastOfEpisodes = Custom::ThemeInfo::Read(ReadFile(Folders::Assets() / LevelBook::ThemeInfoPath)).CalculateMaxLevel();
+    for (const Level& level : levels)
+    {
+        if (level.number <= lastOfEpisodes) continue;
+        fmt::print("{}: belongs to no episode: {} gives them {} levels\n", level.name, LevelBook::ThemeInfoPath, lastOfEpisodes);
+        ++findings.errorCount;
+    }
     fmt::print("{} levels, {} errors, {} warnings\n", levels.size(), findings.errorCount, findings.warningCount);
     ThrowIfBroken();
     if (findings.errorCount > 0) throw std::runtime_error("not all levels have passed");

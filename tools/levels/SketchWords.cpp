@@ -2,6 +2,7 @@
 
 #include "engine/core/Words.h"
 #include "game/Prelude.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/play/Mission.h"
 
 using namespace Custom;
@@ -17,7 +18,7 @@ struct KindName
     std::string_view field = {};
 };
 
-constexpr KindName KindNames[] = {
+constexpr KindName FirstKindNames[] = {
     {"piece", EntityIndex::NORMAL_PIECE, 0, "color=random"},
     {"any", EntityIndex::NORMAL_PIECE, 0, "color=any"},
     {"red", EntityIndex::NORMAL_PIECE, 0, "color=red"},
@@ -66,7 +67,6 @@ constexpr KindName KindNames[] = {
     {"macarons", EntityIndex::COLLECT_COLOR_PIECE},
     {"big-oven", EntityIndex::PERMANENT_RECHARGEABLE_BLOCKER_PIECE},
     {"volcano", EntityIndex::FIXED_RESISTANCE_PIECE},
-    {"carousel", EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE},
     {"sticks", EntityIndex::CHANGE_COLOR_BLOCKER_PIECE},
     {"jam", EntityIndex::FILL_COLOR_PIECE, 1}, // takes the rarest colour
     {"greedy-jam", EntityIndex::FILL_COLOR_PIECE, 0}, // and this the most frequent
@@ -112,6 +112,18 @@ constexpr KindName KindNames[] = {
     {"hard-jelly", EntityIndex::ROLL_UP, 2},
     {"badge", EntityIndex::ATTACHMENT},
 };
+
+const std::vector<KindName>& KindNames()
+{
+    static const auto names = []
+    {
+        std::vector<KindName> all(std::begin(FirstKindNames), std::end(FirstKindNames));
+        for (const BlockerKind& kind : BlockerKind::All.Answers())
+            all.push_back({kind.word, kind.palette.at(0)->Index(), kind.palette[0]->DisplayType()});
+        return all;
+    }();
+    return names;
+}
 
 /// From ColorIndex::ALL on.
 constexpr std::string_view ColorWords[] = {"any", "random", "none", "red", "yellow", "green", "blue", "purple", "orange"};
@@ -172,7 +184,7 @@ Ref<Entity> SketchWords::Read(std::span<const std::string> words, Use use) const
 {
     if (words.empty()) throw std::runtime_error("a name is missing");
     KindName kind{};
-    if (const auto known = std::ranges::find(KindNames, words[0], &KindName::name); known != std::end(KindNames)) kind = *known;
+    if (const auto known = std::ranges::find(KindNames(), words[0], &KindName::name); known != KindNames().end()) kind = *known;
     else if (const auto index = ValueOf<EntityIndex>(Upper(words[0]))) kind.index = *index;
     else throw std::runtime_error(fmt::format("what is {}?", words[0]));
 
@@ -239,7 +251,7 @@ std::string SketchWords::Write(const Entity& entity, Use use) const
     };
 
     std::string best;
-    for (const KindName& kind : KindNames)
+    for (const KindName& kind : KindNames())
     {
         if (kind.index != entity.Index() || kind.displayType != entity.DisplayType()) continue;
         const std::string text = phrase(std::string(kind.name));

@@ -20,8 +20,9 @@ public:
     {
         const Ptr<IPlaySceneHandler> level = CurrentGameData::PlaySceneHandler;
         if (!level || SwitchSceneManager::OnLoading) return;
+        const bool leadsBack = CurrentGameData::Level().param->fromEdit;
         level->GoToLevelPageForce();
-        SwitchSceneManager::SwitchPage(PageType::Edit);
+        if (!leadsBack) SwitchSceneManager::SwitchPage(PageType::Edit);
     }
     static void EditMoveCountAs5()
     {

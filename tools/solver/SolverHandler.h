@@ -39,7 +39,7 @@ class SmartSolverHandler final : public SolverHandler
 {
 public:
     explicit SmartSolverHandler(bool withBreakPoint = false) : withBreakPoint(withBreakPoint) {}
-    std::string Name() const override { return withBreakPoint ? "SmartSolver, step by step" : "SmartSolver"; }
+    std::string Name() const override { return withBreakPoint ? "SmartSolver(Debug)" : "SmartSolver"; }
 
 protected:
     Ref<ISolver> GetSolver() const override;
@@ -54,7 +54,6 @@ class EventSolverHandler final : public SolverHandler
 {
 public:
     EventSolverHandler(LevelPlayMode kind, int lastLevelIndex) : kind(kind), lastLevelIndex(lastLevelIndex) {}
-    std::string Name() const override { return fmt::format("LegacySolver, {}", NameOf(kind)); }
     int GetLastLevelIndex() const override { return lastLevelIndex; }
 
 protected:

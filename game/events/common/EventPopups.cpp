@@ -31,29 +31,29 @@ void EventEndPopup::OnWillEnter()
 
 // ---- the ladder
 
-void LadderStepView::Draw(const LadderEvent& event, int step)
+void LadderStepView::Draw(const LadderClimb& climb, int step)
 {
-    const int here = event.Ladder().ShownStepAt(event.Progress().Earned());
+    const int here = climb.Ladder().ShownStepAt(climb.EarnedCount());
     const auto show = [](const std::vector<Weak<Node>>& parts, bool isShown)
     {
         for (const Weak<Node>& part : parts) part->SetActive(isShown);
     };
     show(first, step == 0);
-    show(last, size_t(step) + 1 == event.Ladder().steps.size());
+    show(last, size_t(step) + 1 == climb.Ladder().steps.size());
     show(reached, step < here);
     show(current, step == here);
     show(ahead, step > here);
     number->SetText(std::to_string(step + 1));
     prize->GetNode().SetActive(step >= here);
-    prize->Draw(event.Ladder(), step);
+    prize->Draw(climb.Ladder(), step);
 }
 
 void LadderPopup::OnWillEnter()
 {
-    const LadderEvent& shown = SeasonEvent::Of<LadderEvent>(event);
+    const LadderClimb& shown = LadderClimb::Of(event);
     const Ref<Template> look = Template::Named(event + "Step");
     const float height = look->Prototype().Size().y;
-    const int count = int(shown.Ladder().steps.size()), here = shown.Ladder().ShownStepAt(shown.Progress().Earned());
+    const int count = int(shown.Ladder().steps.size()), here = shown.Ladder().ShownStepAt(shown.EarnedCount());
     gauge->ShowAll();
 
     Node& list = scroll->Content();
@@ -68,4 +68,4 @@ void LadderPopup::OnWillEnter()
     scroll->SetShare({0, count > 1 ? float(here) / float(count - 1) : 0});
 }
 
-void LadderPopup::OnClickInfo() { SeasonEvent::Of(event).OpenStartPopup(); }
+void LadderPopup::OnClickInfo() { LadderClimb::Of(event).Explain(); }

@@ -47,7 +47,7 @@ class LadderStepView : public Engine::Component
     DESCRIBE(LadderStepView, Component, number, prize, first, last, reached, current, ahead)
 
 public:
-    void Draw(const LadderEvent& event, int step);
+    void Draw(const LadderClimb& climb, int step);
 
 private:
     Engine::Weak<Engine::Text> number;

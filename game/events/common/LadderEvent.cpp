@@ -10,7 +10,7 @@ LadderProgress::LadderProgress(const std::string& event, int season)
 {}
 
 LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)
-    : SeasonEvent(std::move(name), std::move(placeInLog), unlockLevel, std::move(dates)),
+    : SeasonEvent(std::move(name), std::move(placeInLog), unlockLevel, std::move(dates)), LadderClimb(Name),
       entersLevels(Custom::InGameEventController::Hooks, 0,
                    [this](Custom::InGameEventController& level)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/events/common/CollectingHook.h"
-#include "game/events/common/RewardLadder.h"
+#include "game/events/common/LadderClimb.h"
 #include "game/events/common/SeasonEvent.h"
 #include "game/levels/LevelRecords.h"
 
@@ -20,19 +20,25 @@ struct LadderProgress
 /// An event in which won levels collect something, and the collected climbs a ladder of rewards. A step is paid in the frame that wins the
 /// level; what is seen of it later is only shown. Of its own an event has the dates, the steps and a hook that counts on the board. One
 /// whose player opens his rewards himself is a ChestEvent.
-class LadderEvent : public SeasonEvent
+class LadderEvent : public SeasonEvent, public LadderClimb
 {
 public:
+    using SeasonEvent::Of;
+
     LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates);
 
     virtual const RewardLadder& LadderOf(int season) const = 0;
-    const RewardLadder& Ladder() const { return LadderOf(Season.LastBegun()); }
+    const RewardLadder& Ladder() const override { return LadderOf(Season.LastBegun()); }
     LadderProgress& Progress() const; // of the season that was begun last
+    int EarnedCount() const override { return Progress().Earned(); }
+    int ShownCount() const override { return Progress().Shown(); }
+    void MarkShown(int count) override { Progress().Shown = count; }
 
     bool IsComplete() const override { return Progress().Earned() >= Ladder().TotalGoal(); }
     bool CanEarn() const override { return Phase() == SeasonPhase::Running && Progress().Earned() < Ladder().TotalGoal(); }
     void Earn(int count);
-    int CollectedInLevel() const { return hook ? hook->CollectedCount() : 0; }
+    int CollectedInLevel() const override { return hook ? hook->CollectedCount() : 0; }
+    void Explain() const override { OpenStartPopup(); }
 
 protected:
     virtual void OnEarned(int paidSteps) {} // by a won level

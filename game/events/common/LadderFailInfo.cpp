@@ -1,6 +1,6 @@
 #include "game/events/common/LadderFailInfo.h"
 
-#include "game/events/common/LadderEvent.h"
+#include "game/events/common/LadderClimb.h"
 
 using namespace Engine;
 
@@ -9,22 +9,22 @@ REGISTER(LadderGoalFailInfo)
 
 bool LadderFailInfo::CanShow() const
 {
-    const LadderEvent& counting = SeasonEvent::Of<LadderEvent>(event);
+    const LadderClimb& counting = LadderClimb::Of(event);
     return counting.CanEarn() && counting.CollectedInLevel() > 0;
 }
 
-void LadderFailInfo::Redraw() { count->SetText(std::to_string(SeasonEvent::Of<LadderEvent>(event).CollectedInLevel())); }
+void LadderFailInfo::Redraw() { count->SetText(std::to_string(LadderClimb::Of(event).CollectedInLevel())); }
 
 bool LadderGoalFailInfo::CanShow() const
 {
-    const LadderEvent& counting = SeasonEvent::Of<LadderEvent>(event);
-    const int earned = counting.Progress().Earned();
+    const LadderClimb& counting = LadderClimb::Of(event);
+    const int earned = counting.EarnedCount();
     return LadderFailInfo::CanShow() && counting.Ladder().StepAt(earned + counting.CollectedInLevel()) > counting.Ladder().StepAt(earned);
 }
 
 void LadderGoalFailInfo::Redraw()
 {
-    const LadderEvent& counting = SeasonEvent::Of<LadderEvent>(event);
-    const int reached = counting.Ladder().steps.at(size_t(counting.Ladder().ShownStepAt(counting.Progress().Earned()))).goal;
+    const LadderClimb& counting = LadderClimb::Of(event);
+    const int reached = counting.Ladder().steps.at(size_t(counting.Ladder().ShownStepAt(counting.EarnedCount()))).goal;
     goal->SetText(fmt::format("{0}/{0}", reached));
 }

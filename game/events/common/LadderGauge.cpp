@@ -11,7 +11,6 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardBubble.h"
 #include "game/ui/EffectHandler.h"
-#include "game/ui/PageSpeedHandler.h"
 
 using namespace Engine;
 
@@ -30,8 +29,9 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
     rewards = shown;
     const bool isGift = rewards.size() > 1;
     single->GetNode().SetActive(!isGift);
-    gift->SetActive(isGift && !isLast);
-    lastGift->SetActive(isGift && isLast);
+    gift->SetActive(isGift && chests.empty() && !isLast);
+    lastGift->SetActive(isGift && chests.empty() && isLast);
+    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(isGift && i == std::min(rewards.size() - 2, chests.size() - 1));
     if (!isGift && !rewards.empty()) single->DrawReward(rewards[0]);
 }
 
@@ -55,14 +55,14 @@ Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whil
 
 // ---- the bar
 
-LadderEvent& LadderGauge::Event() const { return SeasonEvent::Of<LadderEvent>(event); }
+LadderClimb& LadderGauge::Climb() const { return LadderClimb::Of(event); }
 
-void LadderGauge::ShowAll() { Show(Event().Progress().Earned()); }
-void LadderGauge::ShowSeen() { Show(Event().Progress().Shown()); }
+void LadderGauge::ShowAll() { Show(Climb().EarnedCount()); }
+void LadderGauge::ShowSeen() { Show(Climb().ShownCount()); }
 
 void LadderGauge::Show(int count)
 {
-    const RewardLadder& ladder = Event().Ladder();
+    const RewardLadder& ladder = Climb().Ladder();
     const int step = ladder.ShownStepAt(count);
     UpdateBarAsync(count - ladder.GoalBefore(step), ladder.steps.at(size_t(step)).goal, 0).Start();
     prize->Draw(ladder, step);
@@ -71,43 +71,48 @@ void LadderGauge::Show(int count)
 Task<> LadderGauge::Fill()
 {
     const Cancellation::Token token = WhileInUse();
-    const RewardLadder& ladder = Event().Ladder();
-    LadderProgress& progress = Event().Progress();
+    LadderClimb& climb = Climb();
+    const RewardLadder& ladder = climb.Ladder();
     ShowSeen();
-    if (progress.Shown() >= progress.Earned()) co_return;
-    std::optional<PageSpeedHandler::Hurry> hurry(std::in_place);
-    co_await FlyIn(progress.Earned() - progress.Shown());
-    while (progress.Shown() < progress.Earned())
+    if (climb.ShownCount() >= climb.EarnedCount()) co_return;
+    hurry.emplace();
+    const std::shared_ptr<void> endsTheHurry(nullptr, [this](void*) { EndHurry(); });
+    co_await FlyIn(climb.EarnedCount() - climb.ShownCount());
+    while (climb.ShownCount() < climb.EarnedCount())
     {
         token.ThrowIfCancelled();
-        const int step = ladder.ShownStepAt(progress.Shown()), before = ladder.GoalBefore(step);
-        const int goal = ladder.steps.at(size_t(step)).goal, count = std::min(progress.Earned() - before, goal);
+        const int step = ladder.ShownStepAt(climb.ShownCount()), before = ladder.GoalBefore(step);
+        const int goal = ladder.steps.at(size_t(step)).goal, count = std::min(climb.EarnedCount() - before, goal);
         co_await UpdateBarAsync(count, goal, 0.7f);
         token.ThrowIfCancelled();
-        progress.Shown = before + count;
+        climb.MarkShown(before + count);
         if (count < goal) break;
-
-        const RewardInfos& rewards = ladder.steps[size_t(step)].rewards;
-        if (size_t(step) + 1 == ladder.steps.size() && rewards.size() > 1)
-        {
-            hurry.reset(); // the player opens this one himself
-            co_await PopupUtility::ShowAsync<EventStartRewardPopup>(
-                {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = rewards});
-        }
-        else
-        {
-            const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse());
-            if (size_t(step) + 1 == ladder.steps.size()) co_await rise;
-            else co_await ChangePrize(step + 1);
-        }
+        co_await ShowReached(step);
     }
+}
+
+Task<> LadderGauge::ShowReached(int step)
+{
+    const RewardLadder& ladder = Climb().Ladder();
+    const RewardInfos& rewards = ladder.steps[size_t(step)].rewards;
+    const bool isLast = size_t(step) + 1 == ladder.steps.size();
+    if (isLast && rewards.size() > 1)
+    {
+        EndHurry(); // the player opens this one himself
+        co_await PopupUtility::ShowAsync<EventStartRewardPopup>(
+            {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = rewards});
+        co_return;
+    }
+    const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse());
+    if (isLast) co_await rise;
+    else co_await ChangePrize(step + 1);
 }
 
 Task<> LadderGauge::ChangePrize(int step)
 {
     co_await HideRewardAsync(0.1f);
-    prize->Draw(Event().Ladder(), step);
-    UpdateBarAsync(0, Event().Ladder().steps.at(size_t(step)).goal, 0).Start();
+    prize->Draw(Climb().Ladder(), step);
+    UpdateBarAsync(0, Climb().Ladder().steps.at(size_t(step)).goal, 0).Start();
     co_await ShowRewardAsync(0.2f, true);
 }
 
@@ -116,7 +121,10 @@ Task<> LadderGauge::FlyIn(int count)
 {
     const Ref<Node> coming(newcomer.Get());
     Node &flying = *coming, &goal = *symbol, &light = *arrival;
-    flying.GetBelow<Text>(true)->SetText(fmt::format("+{}", count));
+    Text& number = *flying.GetBelow<Text>(true);
+    number.SetText(fmt::format("+{}", count));
+    number.SetAlpha(1);
+    sparks->SetActive(false);
     const Vector3 middle = Camera::Main()->GetNode().Position();
     flying.SetPosition({middle.x, middle.y, flying.Position().z});
     flying.SetScale(0);
@@ -125,10 +133,12 @@ Task<> LadderGauge::FlyIn(int count)
     CurtainHelper::ShowAsync(Camera::Main(), 0, 0.3f, {Ref<Node>(&GetNode())}).Start();
     co_await Sequence::Make()
         .Append(ScaleTo(flying, 1, 0.3f).SetEase(EaseKind::OutBack))
+        .CallAt(0.15f, [this] { sparks->SetActive(true); })
         .Wait(0.5f)
         .Call([] { CurtainHelper::HideAsync(1).Start(); })
         .Append(MoveTo(flying, goal.Position(), 0.8f).SetEase(EaseKind::InBack))
         .Insert(0.9f, ScaleTo(flying, 0.5f, 0.7f).SetEase(EaseKind::InQuad))
+        .Insert(1.3f, FadeTo(number, 0, 0.3f))
         .CallAt(1.6f,
                 [&light]
     {

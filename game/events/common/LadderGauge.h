@@ -3,15 +3,16 @@
 #include "engine/interface/Button.h"
 #include "game/rewards/RewardDrawer.h"
 #include "game/ui/gauges/ProgressView.h"
+#include "game/ui/PageSpeedHandler.h"
 
-class LadderEvent;
+class LadderClimb;
 struct RewardLadder;
 
-/// The rewards of one step: a single one as it is, several in a gift, and those of the last step in one of its own. A tap tells what is in
-/// it.
+/// The rewards of one step: a single one as it is, several in a gift, and those of the last step in one of its own. Who has chests instead
+/// has one for two rewards, one for three and one for more. A tap tells what is in it.
 class StepPrize : public Engine::Component
 {
-    DESCRIBE(StepPrize, Component, single, gift, lastGift, OnClick)
+    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, OnClick)
 
 public:
     void Draw(const RewardLadder& ladder, int step);
@@ -21,6 +22,7 @@ public:
 private:
     Engine::Weak<RewardDrawer> single;
     Engine::Weak<Engine::Node> gift, lastGift;
+    std::vector<Engine::Weak<Engine::Node>> chests;
     RewardInfos rewards;
 };
 
@@ -31,25 +33,30 @@ Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, 
 /// step by step, and the rewards of each full one rise out of it. They are the player's already.
 class LadderGauge : public ProgressViewWithReward
 {
-    DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, symbol, arrival)
+    DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, sparks, symbol, arrival)
 
 public:
     void ShowAll(); // that was earned
     void ShowSeen(); // only what the player has seen to come
     /// From there to all. It begins again where it was when the game ended meanwhile.
-    Engine::Task<> Fill();
+    virtual Engine::Task<> Fill();
 
 protected:
+    /// Shows what a full step has brought, and the step after it.
+    virtual Engine::Task<> ShowReached(int step);
+    void EndHurry() { hurry.reset(); } // before a popup that the player closes himself
+    Engine::Task<> ChangePrize(int step);
     Engine::Ptr<Engine::Node> RewardDrawerObject() const override { return &prize->GetNode(); }
+    LadderClimb& Climb() const;
 
 private:
     void Show(int count);
     Engine::Task<> FlyIn(int count);
-    Engine::Task<> ChangePrize(int step);
-    LadderEvent& Event() const;
 
     std::string event;
     Engine::Weak<StepPrize> prize;
     Engine::Weak<Engine::Node> gained; // where the rewards rise; each is an "EventGain"
-    Engine::Weak<Engine::Node> newcomer, symbol, arrival; // the "+15", what it flies into, and the light there
+    Engine::Weak<Engine::Node> newcomer, sparks; // the "+15", and what bursts behind it
+    Engine::Weak<Engine::Node> symbol, arrival; // what it flies into, and the light there
+    std::optional<PageSpeedHandler::Hurry> hurry; // while it fills
 };

@@ -88,16 +88,13 @@ bool DailyDiceQuestController::CanShowIcon() const
 
 static bool Has(const std::vector<int>& indexes, int index) { return std::ranges::find(indexes, index) != indexes.end(); }
 
+/// How hard each of a day's quests is, from Sunday on.
+static constexpr std::array<std::array<int, DailyDiceQuestController::TodayQuestsCount>, 7> weekDifficultyTable{
+    {{2, 3, 4, 5, 6}, {1, 2, 2, 3, 3}, {1, 2, 2, 3, 3}, {1, 2, 3, 3, 4}, {1, 2, 3, 3, 4}, {2, 3, 3, 4, 5}, {2, 3, 4, 5, 6}}};
+
 /// Booster quests take turns. The others leave out two of yesterday's, and what the player cannot do in a day.
 std::vector<int> DailyDiceQuestController::DrawQuests(const std::vector<int>& previous)
 {
-    constexpr std::array<std::array<int, TodayQuestsCount>, 7> weekDifficultyTable{{{2, 3, 4, 5, 6},
-                                                                                    {1, 2, 2, 3, 3},
-                                                                                    {1, 2, 2, 3, 3},
-                                                                                    {1, 2, 3, 3, 4},
-                                                                                    {1, 2, 3, 3, 4},
-                                                                                    {2, 3, 3, 4, 5},
-                                                                                    {2, 3, 4, 5, 6}}}; // from Sunday on
     const auto& difficulties = weekDifficultyTable[size_t(PlayerPrefsHelper::Now().DayOfWeek())];
     const auto quest = [&](int index) -> DailyDiceQuestQuest& { return dynamic_cast<DailyDiceQuestQuest&>(*catalogue.at(size_t(index))); };
     const auto isOfABooster = [&](int index) { return quest(index).IsOfABooster(); };

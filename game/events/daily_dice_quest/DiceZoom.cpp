@@ -27,7 +27,7 @@ void DiceZoom::Measure()
     const float hidden = (in.scale * worldSize.y - screen.y) / 2; // above and below the screen
     if (std::abs(in.y) > hidden) in.y += std::abs(in.y) - hidden;
 
-    const float byWidth = screen.x / worldSize.x, byHeight = screen.y / worldSize.y;
+    const float byWidth = screen.x / worldSize.x, byHeight = screen.y / seenHeight;
     out.scale = std::max(byWidth, byHeight);
     const float under = boardTop * out.scale - (half - topHeight); // the upper bar
     out.y = byWidth >= byHeight && under > 0 ? -under : 0;

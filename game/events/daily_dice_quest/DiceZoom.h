@@ -9,7 +9,7 @@ namespace Custom::DailyDiceQuest
 /// The main popup's two layouts: the board as large as there is room between the bars, or the whole meadow with the quests below it.
 class DiceZoom : public Component
 {
-    DESCRIBE(DiceZoom, Component, world, top, bottom, worldSize, boardSize, boardCenter, boardTop, animDuration)
+    DESCRIBE(DiceZoom, Component, world, top, bottom, worldSize, seenHeight, boardSize, boardCenter, boardTop, animDuration)
 
 public:
     enum class ZoomType { In, Out };
@@ -35,6 +35,7 @@ private:
 
     Weak<Node> world, top, bottom;
     Vector2 worldSize{1, 1}, boardSize{1, 1};
+    float seenHeight = 1; // of the world, from afar
     float boardCenter = 0, boardTop = 0; // above the middle of the world
     float animDuration = 0.4f;
     Layout in, out;

@@ -151,6 +151,7 @@ Task<> DailyDiceQuestMainPopup::Throw()
     diceButton->Down();
     const std::optional<Dice::Faces> faces = TheEvent().OnRollDice();
     if (!faces) co_return;
+    stage->GetNode().SetPosition(board->GetNode().Position()); // over the tray, wherever the screen's shape has put that
     co_await stage->Throw(*faces).OrThrow();
     HideDiceSoon().Start();
     co_await ShowWalk().OrThrow();

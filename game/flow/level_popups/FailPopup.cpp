@@ -54,7 +54,7 @@ void FailPopup::Try(std::string_view place, const std::function<void()>& step) c
 
 void FailPopup::UpdatePopup(int currentLevelIndex)
 {
-    titleHolder->UpdateLevelTitle(currentLevelIndex);
+    titleHolder->UpdateLevelTitle(CurrentGameData::Kind().ShownNumber(currentLevelIndex));
     const auto level = CurrentGameData::Controller();
     missionsHolder->UpdateMissions(level);
     wordsText->SetKey(level && WasClose(*level) ? "FAIL_TITLE" : "FAIL_TITLE_FAR");

@@ -39,7 +39,7 @@ Task<> ReadyPopupBase::OnWillEnterAsync()
     });
 }
 
-std::string ReadyPopupBase::TitleText() const { return TitleHolder::TitleOf(LevelIndex()); }
+std::string ReadyPopupBase::TitleText() const { return TitleHolder::TitleOf(LevelKind::Of(Kind()).ShownNumber(LevelIndex())); }
 
 Task<> ReadyPopupBase::UpdatePopup()
 {

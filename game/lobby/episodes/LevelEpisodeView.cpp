@@ -44,7 +44,8 @@ void LevelEpisodeView::ShowProgress(int starsToCome)
     luckyStarIcon->UpdateProgress(currentEpisodeInfo.clearedLevelCount - starsToCome, currentEpisodeInfo.levelCount);
     const auto& episodes = LevelEpisodeData::ThemeInfo().DrawInfos;
     const ThemeDrawInfo& episode = episodes[std::min(size_t(currentEpisodeInfo.zeroBasedEpisodeIndex), episodes.size() - 1)];
-    episodeNameText->SetText(Localized(episode.DisplayName.value_or("")));
+    const auto next = NextToPlay::Choices.FirstAnswer();
+    episodeNameText->SetText(next && !next->place.empty() ? next->place : Localized(episode.DisplayName.value_or("")));
 }
 
 void LevelEpisodeView::Redraw()
@@ -195,7 +196,9 @@ Task<> LevelEpisodeView::AnimateEpisodeUI()
 Task<> LevelEpisodeView::ShowMarshmallowCupStart()
 {
     co_await episodeBgView->ShowMarshmallowCupStart();
-    if (IsAlive()) Redraw();
+    if (!IsAlive()) co_return;
+    ShowProgress();
+    Redraw();
 }
 
 // ---- for testers

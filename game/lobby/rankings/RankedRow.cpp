@@ -9,6 +9,9 @@ namespace Custom
 REGISTER(JobPositionTag)
 REGISTER(RankedRow)
 
+/// His picture takes taps of its own.
+void RankedRow::OnCreated() { look->OnClick.Add(*this, &RankedRow::OnClickRow); }
+
 void RankedRow::Show(const Holder& holder)
 {
     constexpr int medals = 3, firstMedalSprite = 7;

@@ -39,6 +39,7 @@ public:
     }
 
 protected:
+    void OnCreated() override;
     void PlaceName(bool hasSecondLine); // in the row's middle, or above that line
 
     Engine::Weak<UserProfile::UserProfileIconView> look;

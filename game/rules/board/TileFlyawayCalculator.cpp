@@ -7,8 +7,8 @@
 #include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "game/rules/overlays/CustomRollUp.h"
-#include "game/rules/pieces/CarouselRectEntity.h"
 #include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/spreaders/CustomPermanentNormalPieceSpreader.h"
 #include "game/rules/spreaders/CustomPermanentPieceSpreader.h"
@@ -184,20 +184,6 @@ CalculationResult CalculateRollUp(const CalculationParam& param)
     return result;
 }
 
-CalculationResult CalculateCarousel(const CalculationParam& param)
-{
-    auto* piece = const_cast<CarouselRectEntity*>(param.As<CarouselRectEntity>());
-    if (!piece) return {};
-    const DurabilityWithHitAvailableType* current = piece->parameter.CurrentDurability();
-    if (!current || current->Durability <= 0) return In(Group::NeverTarget);
-    switch (current->HitAvailableType)
-    {
-    case HitAvailableType::Splash: return In(Group::MovableBlocker);
-    case HitAvailableType::Normal: return In(Group::SpecialBlocker);
-    }
-    return {};
-}
-
 /// A treasure that was not dug out yet. All others are never hit: the way below them is cleared.
 bool IsBuriedTreasure(const Entity& entity)
 {
@@ -236,7 +222,6 @@ using Rule = CalculationResult (*)(const CalculationParam& param);
     {TURN_ON_PIECE, CalculateTurnOnPiece},
     {PERMANENT_BLOCKER_PIECE, CalculatePermanentBlockerPiece},
     {ROLL_UP, CalculateRollUp},
-    {FIXED_RECT_TURN_CHANGE_HIT_TYPE, CalculateCarousel},
     {MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE,
      [](const CalculationParam& param)
 {
@@ -270,6 +255,19 @@ using Rule = CalculationResult (*)(const CalculationParam& param);
     return In(piece->IsActive(param.controller) && param.Durability() != 0 ? Group::MovableBlocker : Group::NeverTarget);
 }},
 };
+
+/// The kinds that say it themselves.
+const auto& DescribedKinds()
+{
+    [[clang::no_destroy]] static const auto kinds = []
+    {
+        boost::container::flat_map<EntityIndex, decltype(BlockerKind::WorthToRockets)> worths;
+        for (const BlockerKind& kind : BlockerKind::All.Answers())
+            if (kind.WorthToRockets) worths[kind.palette.at(0)->Index()] = kind.WorthToRockets;
+        return worths;
+    }();
+    return kinds;
+}
 
 /// Whether pieces can come to a tile straight from above. Tiles that were asked before do not count: they may feed each other in a ring.
 bool CanFillFromRiseDirection(IPlayGameController& controller, const Tile& tile, std::vector<const Tile*>& asked)
@@ -321,7 +319,7 @@ bool TileFlyawayCalculator::CanFlyAway(const Tile& tile)
 bool TileFlyawayCalculator::IsValidTarget(EntityIndex index)
 {
     const std::optional<Group> group = EntityDefaultGroup(index);
-    return group ? *group > Group::None : CustomEntityCalculations.contains(index);
+    return group ? *group > Group::None : CustomEntityCalculations.contains(index) || DescribedKinds().contains(index);
 }
 
 FlyawayPriority TileFlyawayCalculator::RateByNeighbours(const Tile& tile)
@@ -336,8 +334,10 @@ std::optional<CalculationResult> TileFlyawayCalculator::RateEntity(IPlayGameCont
     const CalculationParam param{entity, tile, controller};
     if (const std::optional<Group> group = EntityDefaultGroup(entity.Index())) return In(*group);
     const auto rule = CustomEntityCalculations.find(entity.Index());
-    if (rule == CustomEntityCalculations.end()) return {};
-    return GuardOr(CalculationResult{FlyawayPriority()}, [&] { return rule->second(param); });
+    if (rule != CustomEntityCalculations.end()) return GuardOr(CalculationResult{FlyawayPriority()}, [&] { return rule->second(param); });
+    const auto kind = DescribedKinds().find(entity.Index());
+    if (kind == DescribedKinds().end()) return {};
+    return GuardOr(CalculationResult{FlyawayPriority()}, [&] { return In(kind->second(entity)); });
 }
 
 std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& controller, const Tile& tile)

@@ -18,6 +18,7 @@
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
 #include "game/rules/blockers/CustomResistanceBlocker.h"
 #include "game/rules/board/CustomHitRandomPiece.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomMissions.h"
 #include "game/rules/overlays/CustomCaptureLock.h"
@@ -30,7 +31,6 @@
 #include "game/rules/overlays/CustomPuzzle.h"
 #include "game/rules/overlays/CustomRollUp.h"
 #include "game/rules/overlays/CustomSpread.h"
-#include "game/rules/pieces/CarouselRectEntity.h"
 #include "game/rules/pieces/CustomAbsorbPiece.h"
 #include "game/rules/pieces/CustomCapturePiece.h"
 #include "game/rules/pieces/CustomCollectColorPiece.h"
@@ -193,7 +193,6 @@ std::map<EntityIndex, Ref<Entity>> Catalogue::Templates(const Details& creators)
         {COLOR_BLOCKER_PIECE, New<CustomColorBlockerPiece>(3, AnyColor)},
         {FIXED_RESISTANCE_PIECE, New<CustomFixedResistancePiece>()},
         {ATTACHMENT, New<CustomEventBadge>()},
-        {FIXED_RECT_TURN_CHANGE_HIT_TYPE, New<CarouselRectEntity>()},
         {SPECIAL_HIT_ADJACENT_PIECE_SPREADER, New<CustomSpecialHitAdjacentPieceSpreader>(Purple)},
         {DEFAULT_CREATOR, New<DefaultCreator>(creators)},
         {CREATOR_PIECE, New<CreatorPiece>(creators)},
@@ -244,6 +243,7 @@ std::map<EntityIndex, Ref<Entity>> Catalogue::Templates(const Details& creators)
                                      TOP_WALL,
                                      UNMOVABLE_MATCH_LOCK})
         templates.emplace(unused, DummyEntity());
+    for (const BlockerKind& kind : BlockerKind::All.Answers()) templates[kind.palette.at(0)->Index()] = kind.palette[0];
     return templates;
 }
 
@@ -358,7 +358,9 @@ std::vector<Ref<Entity>> Catalogue::Palette(const Details& creators)
     palette.Add(New<CustomRollUp>(Strip::Churros), New<CustomTurnOnPiece>(Switch::Rocket, 2), New<CustomTurnOnPiece>(Switch::Special, 2));
     palette.Blank();
     for (const ColorIndex color : allColors) palette.Add(New<CustomColorBlockerPiece>(3, color));
-    palette.Add(New<CustomFixedResistancePiece>(), New<CarouselRectEntity>());
+    palette.Add(New<CustomFixedResistancePiece>());
+    for (const BlockerKind& kind : BlockerKind::All.Answers())
+        for (const Ref<Entity>& variant : kind.palette) palette.Add(variant);
     palette.Blank(5);
     return std::move(palette.entries);
 }
@@ -379,8 +381,9 @@ Catalogue::Named<Mission> Catalogue::Missions()
 {
     Named<Mission> missions;
     const auto headline = [&](const char* name) { missions.emplace_back(name, New<DummyMission>()); };
-    const auto destroy = [&](const char* name, Ref<Entity> what) { missions.emplace_back(name, New<CustomDestroyEntityMission>(what)); };
-    const auto hit = [&](const char* name, Ref<Entity> what) { missions.emplace_back(name, New<CustomHitEntityMission>(what)); };
+    const auto destroy = [&](std::string_view name, Ref<Entity> what)
+    { missions.emplace_back(name, New<CustomDestroyEntityMission>(what)); };
+    const auto hit = [&](std::string_view name, Ref<Entity> what) { missions.emplace_back(name, New<CustomHitEntityMission>(what)); };
     const auto eliminate = [&](const char* name, Ref<Entity> what) { missions.emplace_back(name, New<EliminateEntityMission>(what)); };
     const auto fill = [&](const char* name, Ref<Entity> what) { missions.emplace_back(name, New<FillEntityMission>(what)); };
     const auto wearDown = [&](const char* name, Ref<Entity> what)
@@ -413,7 +416,8 @@ Catalogue::Named<Mission> Catalogue::Missions()
     hit("[2x2] 마카롱 박스 (COLLECT_COLOR_PIECE)", New<CustomCollectColorPiece>());
     hit("[2x2] 진저 브레드 오븐 하드장치(빅 오븐) (PERMANENT_RECHARGEABLE_BLOCKER_PIECE)", New<CustomPermanentRechargeableBlockerPiece>(5));
     destroy("[2x2] 화산 케이크(구겔호프) (CUSTOM_FIXED_RESISTANCE_PIECE)", New<CustomFixedResistancePiece>());
-    hit("[3x3] 회전목마 (FIXED_RECT_TURN_CHANGE_HIT_TYPE)", New<CarouselRectEntity>());
+    for (const BlockerKind& kind : BlockerKind::All.Answers())
+        if (!kind.goal.empty()) (kind.countsHits ? hit(kind.goal, kind.palette[0]) : destroy(kind.goal, kind.palette[0]));
     headline("");
     headline("> 무버블 피스 <");
     destroy("초콜릿 부수기 (MOVABLE_BLOCKER_PIECE 1)", New<CustomMovableBlockerPiece>(1, Sweet::Chocolate));

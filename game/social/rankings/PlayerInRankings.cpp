@@ -5,6 +5,7 @@
 #include "engine/core/Words.h"
 #include "game/app/Director.h"
 #include "game/data/Define.h"
+#include "game/data/EventStanding.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
@@ -65,9 +66,13 @@ void PlayerInRankings::UpdateData()
     if (!VudazadazHelper::ExFunctions() || !Director::IsNetworkOK()) return;
     const ThemeInfo* const map = LevelDownloadHelper::LoadThemeInfo();
     int level = std::min(PlayerInfo::HighestClearedLevelIndex(), map ? map->MaxLevel : std::numeric_limits<int>::max());
-    constexpr int highestOfATester = 300; // among the players' own rows
-    if (Define::IsTesting() && ConfigManager::TargetEnvironment() == Environment::Production) level = std::min(level, highestOfATester);
-    VudazadazHelper::UploadPlayerData(VudazadazHelper::ExFunctions()->MyName(), level, 0).Start();
+    int inCups = EventStanding::ClearedInCups;
+    if (Define::IsTesting() && ConfigManager::TargetEnvironment() == Environment::Production) // among the players' own rows
+    {
+        level = std::min(level, 300);
+        inCups = std::min(inCups, 20);
+    }
+    VudazadazHelper::UploadPlayerData(VudazadazHelper::ExFunctions()->MyName(), level, inCups).Start();
 }
 
 void PlayerInRankings::CheckNeedMigration()

@@ -1,6 +1,5 @@
 #include "game/social/team_events/TeamCandyJarManager.h"
 
-#include "game/analytics/LogHelper.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "platform/account/TalvorHelper.h"
@@ -96,6 +95,7 @@ Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
         co_return result;
     }
     progress = result.data;
+    progressEventId = eventId;
     TeamEventRewards::Settle(eventId, progress);
     co_return result;
 }
@@ -105,10 +105,8 @@ Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
 bool TeamCandyJarManager::CanUpdatePoint() const
 {
     if (state.HasData() && state.IsAlive && progress.HasData()) return progress.TotalPoints < progress.LargestGoalCount();
-    const auto word = [](bool value) { return value ? "True" : "False"; };
-    LogHelper::SendAssertLog("TeamCandyJarManager",
-                             fmt::format("Cannot update point. State.HasData : {}, State.IsAlive {}, Progress.HasData {}",
-                                         word(state.HasData()), word(state.IsAlive), word(progress.HasData())));
+    Q7NLogger::LogWarning("Cannot update point. State.HasData : {}, State.IsAlive {}, Progress.HasData {}", state.HasData(), state.IsAlive,
+                          progress.HasData());
     return false;
 }
 
@@ -170,7 +168,7 @@ Task<> TeamCandyJarManager::SendPoint(int point)
 
 Task<bool> TeamCandyJarManager::ReceiveReward(TeamEventRewards::Reward reward)
 {
-    const bool isHis = co_await TeamEventRewards::Claim(GetEventIdParam(), progress, reward, "teamcandyjar");
+    const bool isHis = co_await TeamEventRewards::Claim(progressEventId, progress, reward, "teamcandyjar");
     if (!isHis) Q7NLogger::Log("TeamCandyJarManager.ReceiveReward result response has error");
     else if (const auto* ofTeam = std::get_if<PublicReward>(&reward))
     {
@@ -189,8 +187,7 @@ Task<DBResult<>> TeamCandyJarManager::CompleteEvent()
     DBResult<> result{DBErrorCode::None};
     if (teamId.empty()) Q7NLogger::Log("team id is null!! (user has no team");
     else result = co_await Connector::CompleteEventAsync({teamId, eventId});
-    if (result.HasError())
-        LogHelper::SendAssertLog("TeamCandyJarHelper.CompleteEvent", "failed Complete Event. Reason : " + result.ToString());
+    if (result.HasError()) Q7NLogger::LogWarning("failed Complete Event. Reason : {}", result.ToString());
     state = {};
     progress = {};
     ClearLocalData(eventId);

@@ -70,6 +70,7 @@ private:
 
     BandChestState state;
     BandChestProgress progress;
+    std::string progressEventId; // whose it is
     Engine::Task<> sending = Engine::Task<>::Done();
 };
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
-#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/LevelPage.h"
@@ -74,7 +73,7 @@ Task<> TeamCandyJarMainPopup::Load()
     token.ThrowIfCancelled();
     if (result.HasError())
     {
-        LogHelper::SendAssertLog("TeamCandyPopup.OnCompleteUpdate()", result.ToString());
+        Q7NLogger::LogWarning("TeamCandyPopup.OnCompleteUpdate() {}", result.ToString());
         Close();
         PopupUtility::Show<AlarmPopup>(Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText));
         co_return;

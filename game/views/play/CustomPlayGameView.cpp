@@ -56,7 +56,7 @@ void CustomPlayGameView::InitializeAfterLoad()
     RememberPlaces().Start();
     if (!Controller() || !HasListener()) return;
     UpdateMoveLeftText(Controller()->AllowedMove());
-    levelText->SetText(std::to_string(CurrentGameData::LevelIndex()));
+    levelText->SetText(std::to_string(CurrentGameData::Kind().ShownNumber(CurrentGameData::LevelIndex())));
     Listener().OnInitialize(*Controller());
 }
 

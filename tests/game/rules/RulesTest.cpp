@@ -1,8 +1,10 @@
 #include "game/rules/blockers/CustomFixedBlockerPiece.h"
 #include "game/rules/blockers/CustomResistanceBlocker.h"
 #include "game/rules/board/ResistanceUtility.h"
+#include "game/rules/board/TileFlyawayCalculator.h"
 #include "game/rules/cascading/CascadingData.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/rules/definition/CustomLevelInitializer.h"
@@ -12,6 +14,8 @@
 #include "match3/abilities/ShapeClears.h"
 #include "match3/play/EditGameController.h"
 #include "tests/game/rules/DrawnLevel.h"
+#include "tools/levels/LevelSketch.h"
+#include "tools/levels/SketchWords.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -27,17 +31,10 @@ static Ref<DrawnLevel> AnyLevel()
     return level;
 }
 
-TEST(Definition, TheCatalogueHasItsKinds)
+TEST(Definition, ThePaletteShowsKindsTogether)
 {
     CustomGameInitializer& game = CustomGameInitializer::Initializer();
-    EXPECT_EQ(game.EntityTemplates().size(), 95u);
-    EXPECT_EQ(game.CreatorEntities().size(), 17u);
-    EXPECT_EQ(game.GlobalSettings().size(), 30u);
-    EXPECT_EQ(game.Missions().size(), 76u);
-    EXPECT_EQ(game.ForPlacementEntities().size(), 198u);
     EXPECT_EQ(&game.ForPlacementEntities(), &game.ForPlacementEntities());
-
-    // Where the palette's entries stand decides what the editor shows together.
     const auto at = [&](size_t index) -> const Entity& { return *game.ForPlacementEntities()[index]; };
     const std::pair<size_t, EntityIndex> places[] = {{7, EntityIndex::NORMAL_PIECE},
                                                      {16, EntityIndex::FLY_AWAY_PIECE},
@@ -54,6 +51,49 @@ TEST(Definition, TheCatalogueHasItsKinds)
 
     for (const auto& [kind, entity] : game.EntityTemplates())
         EXPECT_TRUE(entity->Index() == kind || entity->DisplayType() == std::numeric_limits<int>::min()) << NameOf(kind);
+}
+
+/// A rolled wafer, which this game does not have.
+class Cannoli final : public Blocker<DurabilityParameter>
+{
+    ENTITY(Cannoli)
+
+public:
+    static constexpr EntityIndex Number{9000};
+    explicit Cannoli(int durability) : Blocker(Number, durability) {}
+};
+
+TEST(Definition, AKindIsDescribedInOnePlace)
+{
+    const ListEntry cannoli(BlockerKind::All, Cannoli::Number, []
+    {
+        return BlockerKind{.word = "cannoli",
+                           .palette = {New<Cannoli>(1), New<Cannoli>(2)},
+                           .goal = "Eat the cannoli",
+                           .WorthToRockets = [](Entity&) { return FlyawayPriorityGroup::SpecialBlocker; }};
+    });
+    const auto game = New<CustomGameInitializer>();
+    auto level = New<DrawnLevel>(*game);
+    LevelSketch::Load(*level, "goal cannoli\nC = cannoli durability=3\n.C.\n...\n");
+    Tile& tile = *Ptr(level->GetTile(1, 1));
+    ASSERT_TRUE(tile.GetEntity<Cannoli>());
+    EXPECT_EQ(tile.GetEntity<Cannoli>()->Durability(), 3);
+    EXPECT_EQ(SketchWords(*game).Write(*tile.GetEntity<Cannoli>()), "cannoli durability=3");
+    EXPECT_EQ(level->Missions().at(0)->MissionEntity()->Index(), Cannoli::Number);
+    EXPECT_EQ(std::ranges::count(game->ForPlacementEntities(), Cannoli::Number, &Entity::Index), 2);
+
+    const auto rating = TileFlyawayCalculator::RateEntity(*level, tile, *tile.GetEntity<Cannoli>());
+    ASSERT_TRUE(rating);
+    EXPECT_EQ(rating->priority.group, FlyawayPriorityGroup::SpecialBlocker);
+}
+
+/// Else they fly past it, and a level with such a goal is hard for no reason that anybody sees.
+TEST(Definition, RocketsKnowEveryKindThatCanBeWornDown)
+{
+    auto level = AnyLevel();
+    for (const Ref<Entity>& entity : CustomGameInitializer::Initializer().ForPlacementEntities())
+        if (entity->As<IDurability>())
+            EXPECT_TRUE(TileFlyawayCalculator::RateEntity(*level, *level->GetTile(1, 1), *entity)) << entity->ClassName();
 }
 
 TEST(Definition, ANewLevelHasFourColoursOneOfThemFrequent)

@@ -331,7 +331,8 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "SettingPopup") return OnSettings();
     if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
     if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return TryTap("DailyDiceQuestMainPopup/Throw");
-    if (popup == "UITutorialPopup") return TryTap("DailyDiceQuestMainPopup/Throw") || (TapAt(Screen::Size() / 2), true);
+    if (popup == "UITutorialPopup")
+        return TryTap("DailyDiceQuestMainPopup/Throw") || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
     {
@@ -573,6 +574,7 @@ bool Player::UseBooster()
 bool Player::OnLobby()
 {
     const Ledger& ledger = diary.ledger;
+    if (LevelPage::Instance->CurrentTabType() != CustomTabType::Home) return TryTap("HomeTab");
     if (!CanTap("TopBar/Settings") || !ledger.IsSettled()) return false;
     CheckTheBooks();
     heapByLevel[Level()] = HeapInUse();

@@ -1,4 +1,7 @@
 #include "tools/editor/EditPage.h"
+#include "engine/core/Random.h"
+#include "engine/interface/InputField.h"
+#include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
@@ -8,7 +11,7 @@
 #include "match3/model/TileModifiers.h"
 #include "platform/core/Profile.h"
 #include "tests/Finger.h"
-#include "tests/GameTest.h"
+#include "tests/game/modes/minigame/MiniGamePlayer.h"
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/LevelFile.h"
 
@@ -26,15 +29,19 @@ protected:
 
     static EditPage& Editor() { return *EditPage::Instance; }
     static EditGameController& Level() { return Editor().Inspector().Controller(); }
-    static std::string Text() { return Editor().Inspector().CurrentLevelData(); }
+    static std::string Saved() { return Editor().Inspector().CurrentLevelData(); }
     static Tile& At(int x, int y) { return *Ptr(Level().GetTile(x, y)); }
     static Vector2 OnBoard(const Tile& tile) { return OnScreen(Editor().Board().GetTileView(tile)->GetNode()); }
 
     static void Enter(int level = 12)
     {
+        EditInspector::SetLevelIndex(level);
+        EnterWhereHeWas();
+    }
+    static void EnterWhereHeWas()
+    {
         WaitForLobby();
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
-        EditInspector::SetLevelIndex(level);
         SwitchSceneManager::SwitchPage(PageType::Edit);
         WaitForEditor();
     }
@@ -60,6 +67,37 @@ protected:
     static void Click(const Node& node) { Finger::Click(OnScreen(node), Finger::LeftButton, Step); }
     static void Paint(int x, int y, int button = Finger::LeftButton) { Finger::Click(OnBoard(At(x, y)), button, Step); }
     static void Press(const std::vector<Key>& keys) { Finger::PressKeys(keys, Step); }
+
+    // ---- the inspector
+    static EditInspectorUI& Panel() { return *Editor().GetNode().GetBelow<EditInspectorUI>(); }
+    static void Show(InspectorTab tab)
+    {
+        Control<Toggle>(NameOf(tab)).SetOn(true);
+        Step(3);
+    }
+    template <class T> static T& Control(std::string_view name, int which = 0) // on the line that says so
+    {
+        for (const Text* text : Panel().GetNode().GetAllBelow<Text>())
+        {
+            if (text->GetText() != name || which-- > 0) continue;
+            if (T* control = text->GetNode().GetAbove<T>()) return *control;
+            return *text->GetNode().Parent()->GetBelow<T>();
+        }
+        throw std::runtime_error(fmt::format("there is no {}", name));
+    }
+    static void Push(std::string_view name, int which = 0)
+    {
+        Control<Button>(name, which).Press();
+        Step(3);
+    }
+    static void Write(std::string_view name, const std::string& text, int which = 0)
+    {
+        InputField& field = Control<InputField>(name, which);
+        field.Focus();
+        field.SetValue(text);
+        field.Unfocus();
+        Step(3);
+    }
 };
 
 TEST_F(EditPageTest, IsForTestersOnly)
@@ -83,8 +121,7 @@ TEST_F(EditPageTest, Looks)
         for (const InspectorTab tab :
              {InspectorTab::Goals, InspectorTab::Board, InspectorTab::Pieces, InspectorTab::Falls, InspectorTab::Cameras})
         {
-            Editor().GetNode().GetBelow<EditInspectorUI>()->Show(tab);
-            Step(5);
+            Show(tab);
             Shoot(fmt::format("editor-{}", NameOf(tab)));
         }
     });
@@ -96,7 +133,7 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
     Play([]
     {
         Enter();
-        const std::string before = Text();
+        const std::string before = Saved();
         Choose<TileModifier>([](const TileModifier& modifier) { return !modifier.Visible(); });
         Paint(4, 4);
         EXPECT_FALSE(At(4, 4).Visible());
@@ -125,12 +162,12 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
         EXPECT_TRUE(At(3, 6).HasCreator());
         Shoot("editor-pasted");
 
-        const std::string after = Text();
+        const std::string after = Saved();
         EXPECT_NE(before, after);
         for (int i = 0; i < 8; ++i) Press({Key::LeftControl, Key::Z});
-        EXPECT_EQ(Text(), before);
+        EXPECT_EQ(Saved(), before);
         for (int i = 0; i < 8; ++i) Press({Key::LeftControl, Key::LeftShift, Key::Z});
-        EXPECT_EQ(Text(), after);
+        EXPECT_EQ(Saved(), after);
     });
 }
 
@@ -143,19 +180,159 @@ TEST_F(EditPageTest, AWonPlayTestLeadsBack)
         Paint(4, 4);
         Press({Key::A});
         Tap("MessageBoxPopup/Ok"); // the change is saved first
-        const std::string played = Text();
+        const std::string played = Saved();
         EnterPlay();
         EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible());
         Shoot("editor-play-test");
         WinLevel();
         WaitForEditor();
-        EXPECT_EQ(Text(), played);
+        EXPECT_EQ(Saved(), played);
+        Press({Key::A});
+        EnterPlay();
+        Press({Key::E});
+        WaitForEditor();
+        EXPECT_EQ(Saved(), played);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 20);
     });
     Play([]
     {
         Enter();
         EXPECT_FALSE(At(4, 4).Visible()) << "it is in the maker's own file";
+    });
+}
+
+/// A board in two parts, from nothing, with the editor's own controls.
+TEST_F(EditPageTest, AMiniGameIsMadeHere)
+{
+    const std::string made = Play([]
+    {
+        Enter();
+        Control<DropDown>("Levels").Select(1);
+        Step(3);
+        Write("Number", "77");
+        EXPECT_EQ(Level().Width(), 26) << "a new one begins with a board that can be played";
+
+        Show(InspectorTab::Board);
+        Write("Columns", "17");
+        Push("Resize");
+        EXPECT_EQ(Level().Width(), 17);
+        Show(InspectorTab::Cameras);
+        {
+            const Finger::HeldKeys shift({Key::LeftShift}, Step);
+            Finger::Click(OnBoard(At(3, 3)), Finger::LeftButton, Step);
+            Shoot("editor-minigame");
+        }
+        Push("Remove", 2);
+        Write("How many", "3");
+        Write("How many", "4", 1);
+        Show(InspectorTab::Goals);
+        Write("How many", "3");
+        Shoot("editor-minigame-goals");
+
+        Press({Key::A});
+        Tap("MessageBoxPopup/Ok");
+        const std::string text = Saved();
+        WaitUntil([] { return !EditPage::Instance && !SwitchSceneManager::OnLoading && MiniGamePlayer::IsReady(); });
+        MiniGamePlayer::PlayUntil([] { return MiniGamePlayer::Page().IsGameEnd(); });
+        WaitForEditor();
+        EXPECT_TRUE(Saved() == text);
+        Shoot("editor-minigame-back");
+        return text;
+    });
+    Play([&]
+    {
+        EnterWhereHeWas();
+        EXPECT_EQ(EditInspector::LevelIndex(), 77);
+        EXPECT_TRUE(Saved() == made);
+    });
+}
+
+/// Whatever is done, only the level at hand is written, and what is written can be read.
+TEST_F(EditPageTest, NoFileIsHurt)
+{
+    Play([]
+    {
+        Enter(12);
+        const std::string folder = EditInspector::SavePath();
+        WriteFile(LevelFile::Of(folder, 11), "{\"width\": 3, \"tiles\": [");
+        WriteFile(LevelFile::Of(folder, 14), "");
+        WriteFile(LevelFile::Of(folder, 900), Saved());
+        const auto filesIn = [](const std::filesystem::path& root)
+        {
+            std::map<std::filesystem::path, std::string> all;
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
+                if (entry.is_regular_file()) all[entry.path()] = ReadFile(entry.path());
+            return all;
+        };
+        const auto own = LevelFile::Of(folder, 1).parent_path(), shipped = Folders::Assets() / "levels";
+        const auto shippedBefore = filesIn(shipped);
+
+        const auto somewhere = [](int button)
+        {
+            const Tile& tile = *Level().Tiles()[size_t(Random::Range(0, int(Level().Tiles().size())))];
+            if (Editor().Board().TileAt(OnBoard(tile)).Get() == &tile) Finger::Click(OnBoard(tile), button, Step);
+        };
+        const std::function<void()> acts[] = {
+            [&] // a piece
+        {
+            const auto& tools = Editor().Palette().Tools();
+            Click(tools[size_t(Random::Range(0, int(tools.size())))]->GetNode());
+            for (int i = 0; i < 4; ++i) somewhere(Finger::LeftButton);
+            somewhere(Finger::RightButton);
+        },
+            [&] // a paste
+        {
+            Press({Key::Escape});
+            somewhere(Finger::LeftButton);
+            {
+                const Finger::HeldKeys shift({Key::LeftShift}, Step);
+                somewhere(Finger::LeftButton);
+            }
+            Press({Key::LeftControl, Key::C});
+            somewhere(Finger::LeftButton);
+            Press({Key::LeftControl, Key::V});
+        },
+            [] { Editor().Inspector().Resize(LevelUtility::ResizeOption(Random::Range(0, 8))); },
+            [] { Press({Key::LeftControl, Key::Z}); },
+            [] { Press({Key::LeftControl, Key::LeftShift, Key::Z}); },
+            [] { Press({Random::Range(0, 2) ? Key::LeftBracket : Key::RightBracket}); },
+            [] { Press({Key::LeftControl, Key::S}); },
+            [] { Press({Key::LeftControl, Key::S}); },
+            [] { Press({Key::LeftControl, Key::N}); },
+            [] { Press({Key::LeftControl, Key::R}); },
+        };
+        const auto answer = []
+        {
+            while (const Ptr<Node> ok = Find("MessageBoxPopup/Ok"))
+            {
+                const Ptr<Node> no = Find("MessageBoxPopup/Cancel");
+                const bool replaces = TextOf("MessageBoxPopup/Message").find("덮어쓰시겠습니까") != std::string::npos;
+                (no && (replaces || Random::Range(0, 3) == 0) ? no : ok)->Get<Button>()->Press();
+                Wait(0.5);
+            }
+        };
+
+        Random::SetSeed(3);
+        int written = 0;
+        auto before = filesIn(own);
+        for (int i = 0; i < 150; ++i)
+        {
+            const auto former = LevelFile::Of(folder, EditInspector::LevelIndex());
+            acts[Random::Range(0, int(std::size(acts)))]();
+            answer();
+            auto after = filesIn(own);
+            for (const auto& [file, text] : after)
+            {
+                if (before.contains(file) && before[file] == text) continue;
+                ++written;
+                EXPECT_TRUE(file == former || file == LevelFile::Of(folder, EditInspector::LevelIndex())) << file;
+                EXPECT_TRUE(LevelFile::IsLevel(Level().Initializer(), text)) << file;
+            }
+            before = std::move(after);
+        }
+        EXPECT_GT(written, 10);
+        EXPECT_EQ(filesIn(shipped), shippedBefore);
+        Shoot("editor-monkey");
     });
 }
 

@@ -2,28 +2,21 @@
 
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/modes/minigame/MiniGamePage.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
-#include "tests/GameTest.h"
-#include "ui_framework/pages/PageManager.h"
+#include "tests/game/modes/minigame/MiniGamePlayer.h"
 
 namespace
 {
 
 using Custom::LevelPlayMode;
 
-class MiniGames : public GameTest
+class MiniGames : public GameTest, protected MiniGamePlayer
 {
 protected:
     MiniGames() { MiniGame::areOffered = true; }
 
-    static MiniGamePage& Page() { return *Q7NModule::Thimbrel::PageManager::CurrentPage().As<MiniGamePage>(); }
     static int Coins() { return Q7NPlatform::Store::Wallet::GetItemCount("coin"); }
-    static bool IsReady()
-    {
-        return Page().GameView().IsInitialized() && Page().Controller()->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY;
-    }
     static void Enter(const std::string& game)
     {
         WaitForLobby();
@@ -37,21 +30,6 @@ protected:
         Shoot(game + "_2_lesson");
         Tap(game + "TutorialPopup/Go");
         WaitUntil(IsReady);
-    }
-    /// By the moves that the hint would show, with all the time in the world. The moves that it took.
-    static int PlayUntil(const std::function<bool()>& isDone)
-    {
-        int moves = 0;
-        for (; !isDone() && moves < 150; ++moves)
-        {
-            WaitUntil([&] { return isDone() || IsReady(); });
-            if (isDone()) break;
-            Page().Controller()->AddSeconds(30 - Page().Controller()->SecondsLeft());
-            const Engine::Ref<Gildrake::IInteraction> best = Page().Controller()->GetBestInteraction();
-            Page().Controller()->HandleUserInput(best->InputTiles());
-            Step(5);
-        }
-        return moves;
     }
 };
 

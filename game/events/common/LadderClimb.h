@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/OrderedList.h"
+#include "game/events/common/RewardLadder.h"
+
+/// A count that climbs a ladder of rewards, as gauges, lists and warnings see it. They know it by its name.
+class LadderClimb
+{
+public:
+    static LadderClimb& Of(std::string_view name); // throws when there is none
+
+    virtual const RewardLadder& Ladder() const = 0;
+    virtual int EarnedCount() const = 0;
+    virtual int ShownCount() const = 0; // how much of that the lobby has shown
+    virtual void MarkShown(int count) = 0;
+    virtual bool CanEarn() const = 0;
+    virtual int CollectedInLevel() const = 0; // what a win would add
+    virtual void Explain() const = 0; // opens what tells about it
+
+protected:
+    explicit LadderClimb(std::string name);
+    ~LadderClimb() = default;
+
+private:
+    using List = Engine::OrderedList<LadderClimb*()>;
+
+    static inline List all;
+    const std::string name;
+    List::Entry entry;
+};

@@ -1,0 +1,86 @@
+#include "game/events/common/CollectingHook.h"
+#include "game/events/marshmallow_cup/CupPopups.h"
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelRecords.h"
+#include "game/rules/definition/CustomColorIndex.h"
+
+namespace Custom
+{
+
+/// A level of the cup gives it the map, if the player had taken it back.
+static void SwitchCupOn(const PlayPageParam& level)
+{
+    const bool isPlayed = !level.fromEdit && !level.isSolver && !level.isScreenShot;
+    if (isPlayed && Cup().HasQualification() && !Cup().NowPlaying()) Cup().SetActivePlaying(true);
+}
+
+static void AdjustMoveCount(PlayGameController& level)
+{
+    if (Cup().NowPlaying())
+        level.SetAllowedMove(std::max(level.AllowedMove() - MarshmallowCup::DecreaseTurnCount, MarshmallowCup::MarshmallowCupMinMove));
+}
+
+static Task<bool> AskToPlay(int level)
+{
+    const PlayButtonResult choice = co_await PopupUtility::ShowAsync<MarshmallowCupReadyPopup>(level);
+    co_return choice.goToLevel;
+}
+
+static Task<WayOn> ShowClearPopup(GameEndResult result, Cancellation::Token whileInLevel)
+{
+    const int level = result.playPageParam->oneBasedLevelIndex;
+    const bool playsOn = co_await PopupUtility::ShowAsync<MarshmallowCupClearPopup>(result);
+    whileInLevel.ThrowIfCancelled(); // somebody else has changed the page
+    co_return WayOn{.news = {.previousLevelIndex = level, .goToNextLevel = playsOn, .isCleared = true}};
+}
+
+static const ListEntry cupLevels(LevelKind::All, LevelPlayMode::MarshmallowCup, []
+{
+    LevelKind kind = LevelKind::Of(LevelPlayMode::Normal); // the same levels, and the same price
+    kind.Number = [](int) { return Cup().ClearedCount() + 1; };
+    kind.Theme = [](int) { return DynamicThemeHelper::Theme::MarshmallowCup; };
+    kind.Background = [](int) { return LevelEpisodeData::GetMarshmallowCupBg(); };
+    kind.BoosterLevel = [](int) { return LevelEpisodeData::MaxLevel(); };
+    kind.BeforeLoading = SwitchCupOn;
+    kind.Prepare = AdjustMoveCount;
+    kind.AskToPlay = AskToPlay;
+    kind.AfterWin = ShowClearPopup;
+    return kind;
+});
+
+// ---- its trophies
+
+class YellowCandies final : public CollectingHook
+{
+public:
+    YellowCandies() : CollectingHook(std::string(MarshmallowCup::Name)) {}
+    bool Collects(GameStateIndex state, const Entity& hit) const override
+    {
+        return state == GameStateIndex::PLAY && IsPlainPiece(hit, CustomColorIndex::YELLOW);
+    }
+    /// At Christmas the badges have the counts to themselves.
+    std::string EffectName() const override { return LadderClimb::Of("ChristmasEvent").CanEarn() ? "" : "TrophyCountEffect"; }
+};
+
+[[clang::no_destroy]] static Weak<YellowCandies> trophies;
+
+static const ListEntry countsTrophies(InGameEventController::Hooks, 0, [](InGameEventController& level)
+{
+    if (CurrentGameData::Kind().mode != LevelPlayMode::MarshmallowCup || !Cup().NowPlaying()) return;
+    const Ref<YellowCandies> hook = New<YellowCandies>();
+    trophies = hook;
+    level.AddInGameEvent(hook);
+});
+
+static const ListEntry countsStages(LevelRecords::Cleared, 50, [](const GameEndResult& result)
+{
+    if (result.playPageParam->LevelPlayMode == LevelPlayMode::MarshmallowCup) Cup().ClearStage(Cup().CollectedInLevel());
+});
+
+static const ListEntry warnsOfLoss(FailInfo::Lines, FailInfoOrder::MarshmallowCup, [] { return "MarshmallowCupFailInfo"; });
+
+}
+
+int MarshmallowCup::CollectedInLevel() const { return Custom::trophies ? Custom::trophies->CollectedCount() : 0; }

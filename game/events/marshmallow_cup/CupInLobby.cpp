@@ -1,0 +1,193 @@
+#include "engine/core/Clock.h"
+#include "foundation/utility/TimeTracker.h"
+#include "game/app/ConstantText.h"
+#include "game/app/LevelRoad.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/SimpleSound.h"
+#include "game/events/marshmallow_cup/CupPopups.h"
+#include "game/events/marshmallow_cup/CupViews.h"
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
+#include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/lobby/tabs/TabHome.h"
+#include "game/rewards/EventStartRewardPopup.h"
+#include "game/rewards/HeartStatusBarHandler.h"
+#include "game/ui/animations/UIHideController.h"
+#include "game/ui/tutorial/UITutorialPopup.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Custom::LevelPlayMode, Custom::PlayPageParam;
+using Q7NModule::Core::ScreenMultiLock;
+
+// ---- what it enters
+
+static const EntryStep opensAndClosesTheCup("MarshmallowCup", {.First = 220, .FromLevel = 350}, [] { return Cup().ShowPopup(); });
+
+static void ShowReadyPopup()
+{
+    const int stage = Cup().NextLevelID();
+    if (stage < 1) throw std::runtime_error("the cup has no level to play");
+    PopupUtility::Queue<MarshmallowCupReadyPopup>(stage, [](const PlayButtonResult& choice)
+    {
+        if (choice.goToLevel) LevelRoad::Start(PlayPageParam::Of(LevelPlayMode::MarshmallowCup, choice.levelIndex));
+    });
+}
+
+static const ListEntry hasTheMap(NextToPlay::Choices, NextToPlay::Place::MarshmallowCup, []() -> std::optional<NextToPlay>
+{
+    if (!Cup().NowPlaying()) return std::nullopt;
+    return NextToPlay{.theme = DynamicThemeHelper::Theme::MarshmallowCup,
+                      .label = Cup().NeedFinish() ? Localized("Finished") : TitleHolder::TitleOf(Cup().ClearedCount() + 1),
+                      .open = ShowReadyPopup,
+                      .place = Localized("CUP_TITLE")};
+});
+
+static const ListEntry waitsBehindTheLastLevel(NextToPlay::CanStartAfterLastLevel, 10, [] { return Cup().CanStart(); });
+static const ListEntry opensBehindTheLastLevel(NextToPlay::OpenAfterLastLevel, 10, []
+{
+    if (!Cup().HasQualification() || Cup().NeedFinish()) return false;
+    ShowReadyPopup();
+    return true;
+});
+
+static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
+{
+    const auto shown = [](const std::function<void()>& change)
+    {
+        return [change]
+        {
+            change();
+            CheatElements::ShowInLobby();
+        };
+    };
+    const auto shownNumber = [](void (MarshmallowCup::*change)(int))
+    {
+        return [change](int number)
+        {
+            (Cup().*change)(number);
+            CheatElements::ShowInLobby();
+        };
+    };
+    return std::vector{PanelRow::Info(
+                           []
+    {
+        const RewardLadder& prizes = Cup().Ladder();
+        const int tier = prizes.StepAt(Cup().EarnedCount()), earned = Cup().EarnedCount() - prizes.GoalBefore(tier);
+        return fmt::format("Current Tier: {}\nCurrent Mission: {}/{}\nStage: {}, cleared {} of {}", tier, earned,
+                           tier < int(prizes.steps.size()) ? prizes.steps[size_t(tier)].goal : 0, Cup().NextLevelID(), Cup().ClearedCount(),
+                           Cup().TotalStageClearCount());
+    }),
+                       PanelRow::Number("Get trophies", shownNumber(&MarshmallowCup::AddTrophyByCheat)),
+                       PanelRow::Number("Change tier", shownNumber(&MarshmallowCup::SetTier)),
+                       PanelRow::Buttons({{"Next prize", shown(
+                                                             []
+    {
+        const RewardLadder& prizes = Cup().Ladder();
+        const int earned = Cup().EarnedCount();
+        Cup().AddTrophyByCheat(prizes.GoalBefore(prizes.StepAt(earned) + 1) - earned);
+    })},
+                                          {"Last tier", shown([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })},
+                                          {"Complete event", shown([] { Cup().FinishEvent(); })},
+                                          {"Clear user data", shown([] { Cup().ClearUserData(); })}})};
+});
+
+// ---- a cup begins
+
+Task<> MarshmallowCup::ShowPopup()
+{
+    if (NeedFinish()) co_await FinishEventAsync();
+    else if (CanStart()) co_await StartEventAsync();
+}
+
+/// The rest of the lobby is out of the way as long as it lives.
+struct HiddenUI
+{
+    HiddenUI() { UIHideController::HideUI(); }
+    HiddenUI(const HiddenUI&) = delete;
+    HiddenUI& operator=(const HiddenUI&) = delete;
+    ~HiddenUI() { UIHideController::RestoreUI(); }
+};
+
+Task<> MarshmallowCup::ToHomeTab()
+{
+    if (LevelPage::Instance->CurrentTabType() == CustomTabType::Home) co_return;
+    const ScreenMultiLock lock;
+    LevelPage::Instance->GoToHome();
+    co_await Frame.Delay(0.5, LevelPage::WhileEntered());
+}
+
+Task<> MarshmallowCup::StartEventAsync()
+{
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    co_await PopupUtility::ShowAsync<MarshmallowCupStartPopup>();
+    entered.ThrowIfCancelled();
+    co_await ToHomeTab();
+    entered.ThrowIfCancelled();
+    co_await ShowMarshCupStartAnim();
+    entered.ThrowIfCancelled();
+    if (GainAnimateHelper::NeedAnimate(Origin))
+        co_await EventStartRewardPopup::ShowBooked({.title = "CUP_GIFT", .singleRewards = {*EventData().startReward}, .where = Origin});
+    entered.ThrowIfCancelled();
+    co_await ShowTutorial();
+}
+
+Task<> MarshmallowCup::ShowMarshCupStartAnim()
+{
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim");
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const ScreenMultiLock lock;
+    {
+        const HiddenUI hidden;
+        StartEvent();
+        co_await LevelPage::Instance->ShowMarshCupStartAnim();
+        entered.ThrowIfCancelled();
+        HeartStatusBarHandler::RefreshAll();
+        TabHome::RefreshTopBanner();
+        SideBarController::RedrawAll();
+    }
+    co_await Frame.Delay(0.5, entered);
+    SimpleSound::Play("UI_appear");
+    co_await Frame.Delay(0.5, entered);
+}
+
+/// Once, with the banner that leads to the prizes.
+Task<> MarshmallowCup::ShowTutorial()
+{
+    const Ptr<MarshmallowCupBannerView> banner =
+        TabHome::TopBannerController ? TabHome::TopBannerController->GetBanner<MarshmallowCupBannerView>() : nullptr;
+    if (isTutorialPlayed() || !banner || !banner->IsActivated()) co_return;
+    UITutorial::Step step;
+    step.showCurtain = true;
+    step.enableTouchOnMask = true;
+    step.showOnMask = &banner->GetNode();
+    step.message = Const::Text::GetLocalizedString(Const::ConstantTextKey::MarshmallowCupTutorial);
+    step.fingerPosition = banner->GetNode().Position();
+    step.triggerKey = MarshmallowCupBannerView::TriggerKey;
+    step.messagePosition = {0, 100};
+    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
+    isTutorialPlayed = true;
+}
+
+// ---- and ends
+
+Task<> MarshmallowCup::FinishEventAsync()
+{
+    co_await PopupUtility::ShowAsync<MarshmallowCupFinishPopup>();
+    if (!HasQualification()) co_return;
+    FinishEvent();
+    SwitchSceneManager::SwitchPage(PageType::Level);
+}
+
+void MarshmallowCup::OnClickIcon()
+{
+    if (!NowPlaying() && NeedFinish()) return FinishEventAsync().Start();
+    SetActivePlaying(!NowPlaying());
+    SwitchSceneManager::SwitchPage(PageType::Level);
+}
+
+void MarshmallowCup::Explain() const { PopupUtility::Show<MarshmallowCupTutorialPopup>(); }

@@ -1,0 +1,107 @@
+#include "game/events/marshmallow_cup/CupPopups.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
+#include "game/flow/level_popups/ContinueManager.h"
+#include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/ui/EventLocks.h"
+
+using namespace Engine;
+
+REGISTER(MarshmallowCupStartPopup)
+REGISTER(MarshmallowCupFinishPopup)
+REGISTER(MarshmallowCupTutorialPopup)
+REGISTER(MarshmallowCupReadyPopup)
+REGISTER(MarshmallowCupClearPopup)
+
+/// For the pictures of its screens.
+static void Play()
+{
+    Custom::PlayerInfo::SetHighestClear(LevelEpisodeData::ThemeInfo().MaxLevel, true);
+    Cup().StartEvent();
+}
+
+// ---- its beginning and its end
+
+void MarshmallowCupStartPopup::OnWillEnter()
+{
+    goJoinButton->SetActive(MarshmallowCup::IsUnlock());
+    lockButton->SetActive(!MarshmallowCup::IsUnlock(), LevelEpisodeData::MaxLevel());
+}
+
+auto MarshmallowCupStartPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, Play)}; }
+
+void MarshmallowCupFinishPopup::OnWillEnter()
+{
+    ClearedObject->SetActive(Cup().IsReceivedAllRewards());
+    TimeoverObject->SetActive(!Cup().IsReceivedAllRewards());
+}
+
+auto MarshmallowCupFinishPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample({}, Play), Sample({}, []
+    {
+        Play();
+        Cup().AddTrophyByCheat(Cup().Ladder().TotalGoal());
+    })};
+}
+
+// ---- around its levels
+
+auto MarshmallowCupReadyPopup::Samples() const -> std::vector<Sample> { return {Sample(150, Play)}; }
+
+void MarshmallowCupClearPopup::OnWillEnter()
+{
+    SimpleSound::Play("sfx_clearpopup");
+    UpdateButtonVisibility(false);
+    shineObject->SetActive(false);
+    UpdatePopupInfoAfterEnterAnimation().Start(); // first, for it brings the buttons
+    titleHolder->UpdateLevelTitle(Cup().ClearedCount());
+    trophyCount->SetText(fmt::format("+{}", Cup().CollectedInLevel()));
+    if (Assertion::Check(bool(Param().playPageParam), "(MarshmallowCupClearPopup) gameEndResult is null"))
+        Custom::FailCount::Reset(Param().playPageParam->oneBasedLevelIndex);
+    if (Custom::ContinueManager::TryCount() == 0) Custom::PlayerInfo::WinStreakWithoutContinue += 1;
+}
+
+Task<> MarshmallowCupClearPopup::UpdatePopupInfoAfterEnterAnimation()
+{
+    co_await PlayTrophyAnim();
+    WhileInUse().ThrowIfCancelled();
+    UpdateButtonVisibility(true);
+}
+
+Task<> MarshmallowCupClearPopup::PlayTrophyAnim()
+{
+    Sequence::Make()
+        .CallAt(0.25f, [] { SimpleSound::Play("baby_yeah"); })
+        .CallAt(0.35f, []
+    {
+        SimpleSound::Play("baby_yeah", false, 0.05f, 1, 1.2f);
+    }).SetTarget(*this);
+    trophyAnimator->SetTrigger("on");
+    co_await Frame.Delay(0.7, WhileInUse());
+    shineObject->SetActive(true);
+}
+
+void MarshmallowCupClearPopup::UpdateButtonVisibility(bool visible)
+{
+    quitButton->SetActive(visible);
+    nextButton->SetActive(visible);
+}
+
+void MarshmallowCupClearPopup::HandleEscapeKey()
+{
+    if (quitButton->IsActiveSelf() && CanEscape()) OnClickQuit();
+}
+
+auto MarshmallowCupClearPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(Custom::GameEndResult{.playPageParam = Custom::PlayPageParam::Of(Custom::LevelPlayMode::MarshmallowCup, 150)}, []
+    {
+        Play();
+        Cup().ClearStage(37);
+    })};
+}

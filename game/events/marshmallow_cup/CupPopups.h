@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+#include "game/flow/level_popups/ReadyPopupBase.h"
+#include "game/levels/GameEndResult.h"
+#include "game/ui/tutorial/SequentialTutorialPopup.h"
+
+class EventLockButton;
+
+/// Announces the cup, or tells what opens it.
+class MarshmallowCupStartPopup final : public Popup<>
+{
+    DESCRIBE(MarshmallowCupStartPopup, BasePopupHandler, goJoinButton, lockButton)
+
+public:
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Weak<Engine::Node> goJoinButton;
+    Engine::Weak<EventLockButton> lockButton;
+};
+
+class MarshmallowCupFinishPopup final : public Popup<>
+{
+    DESCRIBE(MarshmallowCupFinishPopup, BasePopupHandler, ClearedObject, TimeoverObject)
+
+public:
+    void OnWillEnter() override;
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Weak<Engine::Node> ClearedObject, TimeoverObject; // the words for either end
+};
+
+class MarshmallowCupTutorialPopup final : public SequentialTutorialPopup
+{
+    DESCRIBE(MarshmallowCupTutorialPopup, SequentialTutorialPopup)
+};
+
+// ---- around its levels
+
+class MarshmallowCupReadyPopup final : public ReadyPopupBase
+{
+    DESCRIBE(MarshmallowCupReadyPopup, ReadyPopupBase)
+
+public:
+    Custom::LevelPlayMode Kind() const override { return Custom::LevelPlayMode::MarshmallowCup; }
+    std::vector<Sample> Samples() const override;
+};
+
+/// True when the player goes on to the next level.
+class MarshmallowCupClearPopup final : public Popup<Custom::GameEndResult, bool>
+{
+    DESCRIBE(MarshmallowCupClearPopup, BasePopupHandler, titleHolder, quitButton, nextButton, trophyAnimator, shineObject, trophyCount,
+             OnClickNext, OnClickQuit)
+
+public:
+    void OnWillEnter() override;
+    void HandleEscapeKey() override;
+    std::vector<Sample> Samples() const override;
+
+    void OnClickNext() { Close(true); }
+    void OnClickQuit() { Close(false); }
+
+private:
+    Engine::Task<> UpdatePopupInfoAfterEnterAnimation();
+    Engine::Task<> PlayTrophyAnim();
+    void UpdateButtonVisibility(bool visible);
+
+    Engine::Weak<TitleHolder> titleHolder;
+    Engine::Weak<Engine::Node> quitButton, nextButton, shineObject;
+    Engine::Weak<Engine::Animation> trophyAnimator;
+    Engine::Weak<Engine::Text> trophyCount;
+};

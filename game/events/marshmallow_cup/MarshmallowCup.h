@@ -1,0 +1,75 @@
+#pragma once
+
+#include "game/data/SavedValue.h"
+#include "game/events/common/LadderClimb.h"
+#include "game/events/marshmallow_cup/CupRecords.h"
+#include "game/rewards/GainAnimateHelper.h"
+
+/// Who has cleared the whole map plays its levels again for a fortnight. Yellow pieces are trophies, and they buy one prize after another,
+/// each in the frame that wins it. Another cup comes when the map has grown.
+class MarshmallowCup final : public Engine::Object, public LadderClimb
+{
+public:
+    static constexpr int SeasonDurationDay = 14, MarshmallowCupMinMove = 20, DecreaseTurnCount = 2;
+    static constexpr std::string_view Name = "MarshmallowCup";
+    static constexpr GainWhere Origin{Name};
+
+    MarshmallowCup();
+    static MarshmallowCup& Instance();
+    static const MarshmallowCupEventData& EventData();
+
+    // ---- how the player stands
+    static bool IsUnlock(); // he has cleared the map
+    bool CanStart() const;
+    bool HasQualification() const; // a cup runs,
+    bool NowPlaying() const; // and it has the map
+    Engine::TimeSpan RemainTime() const; // below zero once it is over
+    bool IsReceivedAllRewards() const;
+    bool NeedFinish() const;
+    int ClearedCount() const; // counts from zero again when the levels do
+    int NextLevelID() const;
+    int TotalStageClearCount() const;
+
+    // ---- what he does
+    void StartEvent(); // with a gift
+    void SetActivePlaying(bool isActive);
+    void ClearStage(int addedTrophy);
+    void FinishEvent();
+
+    // ---- his trophies, in all prizes
+    const RewardLadder& Ladder() const override { return EventData().rewardDatas; }
+    int EarnedCount() const override;
+    int ShownCount() const override;
+    void MarkShown(int count) override;
+    bool CanEarn() const override { return NowPlaying(); }
+    int CollectedInLevel() const override;
+    void Explain() const override;
+
+    // ---- in the lobby
+    Engine::Task<> ShowPopup(); // what is due
+    void OnClickIcon(); // gives the map to the cup, or back
+    static Engine::Task<> ToHomeTab();
+
+    void Refresh(); // at the start, and when the cloud has brought another cup
+    void AddTrophyByCheat(int addedTrophy);
+    void SetTier(int tier); // from 1
+    void ClearUserData();
+
+private:
+    int GetNextStageID(int clearCount, const std::vector<int>& played) const; // -1 when none is left
+    void Change(const std::function<void(MarshmallowCupUserData&)>& change);
+    void TellStanding() const;
+    void BuyPrizes();
+
+    Engine::Task<> StartEventAsync();
+    Engine::Task<> ShowMarshCupStartAnim();
+    Engine::Task<> ShowTutorial();
+    Engine::Task<> FinishEventAsync();
+
+    SavedValue<std::optional<MarshmallowCupUserData>> userData;
+    SavedValue<std::optional<MarshmallowCupUserStageData>> userStageData;
+    SavedValue<bool> isTutorialPlayed{"MarshmallowCupTutorialPlayed", InCloud};
+    SavedValue<bool> isUpdateChecked{"MarshmallowCupManager_UpdateChecked", OnPhone};
+};
+
+inline MarshmallowCup& Cup() { return MarshmallowCup::Instance(); }

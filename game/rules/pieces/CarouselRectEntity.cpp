@@ -1,0 +1,25 @@
+#include "game/rules/pieces/CarouselRectEntity.h"
+
+#include "game/rules/definition/BlockerKind.h"
+
+namespace Custom
+{
+
+/// Glazed horses go only by direct hits, so they are wanted more.
+static FlyawayPriorityGroup WorthOfCarousel(Entity& entity)
+{
+    const DurabilityWithHitAvailableType* side = Ptr(entity.As<CarouselRectEntity>())->parameter.CurrentDurability();
+    if (!side || side->Durability <= 0) return FlyawayPriorityGroup::NeverTarget;
+    return side->HitAvailableType == HitAvailableType::Splash ? FlyawayPriorityGroup::MovableBlocker : FlyawayPriorityGroup::SpecialBlocker;
+}
+
+static const ListEntry carousel(BlockerKind::All, EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE, []
+{
+    return BlockerKind{.word = "carousel",
+                       .palette = {New<CarouselRectEntity>()},
+                       .goal = "[3x3] 회전목마 (FIXED_RECT_TURN_CHANGE_HIT_TYPE)",
+                       .countsHits = true,
+                       .WorthToRockets = WorthOfCarousel};
+});
+
+}

@@ -1,0 +1,269 @@
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
+
+#include "game/app/LevelRoad.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/data/EventStanding.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/lobby/LevelPage.h"
+#include "game/play/PlayPage.h"
+#include "game/rules/definition/CustomColorIndex.h"
+#include "match3/abilities/NormalPiece.h"
+#include "match3/play/PlayGameState.h"
+#include "platform/store/Wallet.h"
+#include "tests/GameTest.h"
+#include "ui_framework/pages/PageManager.h"
+
+namespace
+{
+
+using namespace Engine;
+using Q7NPlatform::Store::Wallet;
+
+const RewardLadder::Step& Prize(int step) { return Cup().Ladder().steps.at(size_t(step)); }
+
+/// A player who has cleared the whole map.
+struct MarshmallowCupTest : GameTest
+{
+    MarshmallowCupTest()
+    {
+        AllowEvents({"MarshmallowCup"});
+        PrepareCleared(300);
+    }
+
+    static void Join()
+    {
+        Tap("MarshmallowCupStartPopup/Join");
+        Tap("EventStartRewardPopup/Claim");
+        WaitFor("UITutorialPopup");
+        Tap("MarshmallowCupBanner");
+        Tap("MarshmallowCupMainPopup/Close");
+        WaitForLobby();
+    }
+
+    static Custom::CustomPlayGameController& Board()
+    {
+        return *Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>()->Controller();
+    }
+
+    static void EnterStage()
+    {
+        Tap("Start/Play");
+        Tap("MarshmallowCupReadyPopup/Play");
+        WaitForTurn();
+    }
+
+    static void Hit(int yellowCandies)
+    {
+        using namespace Custom;
+        const auto candy = New<NormalPiece>(CustomColorIndex::YELLOW);
+        Board().PushState(GameStateIndex::PLAY, PlayGameState::WaitUpdate{});
+        for (int i = 0; i < yellowCandies; ++i)
+            Board().GetSubjectManager().Send(&IPlayGameHitEvent::OnHit, Board(), *Board().Tiles().front(), *candy, HitType::MATCH, nullptr);
+    }
+
+    static void WinStageWith(int trophies)
+    {
+        EnterStage();
+        Hit(trophies);
+        WinLevel();
+        Tap("MarshmallowCupClearPopup/Next");
+    }
+};
+
+TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
+{
+    PlayAndKill([]
+    {
+        WaitFor("MarshmallowCupStartPopup");
+        Wait(0.6);
+        Shoot("events/cup_start");
+        Tap("MarshmallowCupStartPopup/Join");
+        Wait(3.2);
+        Shoot("events/cup_arrival");
+        EXPECT_FALSE(CanTap("Start/Play")) << "it is out of the way";
+        WaitFor("EventStartRewardPopup/Claim");
+        Wait(0.5);
+        Shoot("events/cup_gift");
+        Tap("EventStartRewardPopup/Claim");
+        WaitFor("UITutorialPopup");
+        Wait(0.6);
+        Shoot("events/cup_lesson");
+        Tap("MarshmallowCupBanner");
+        Wait(0.6);
+        Shoot("events/cup_prizes");
+        Tap("MarshmallowCupMainPopup/Close");
+        WaitForLobby();
+        Shoot("events/cup_lobby");
+
+        EXPECT_EQ(TextOf("Start/Play"), "Level 1");
+        Tap("Start/Play");
+        WaitFor("MarshmallowCupReadyPopup/Play");
+        Wait(0.5);
+        Shoot("events/cup_ready");
+        Tap("MarshmallowCupReadyPopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Cup().NextLevelID());
+        for (const auto& [moves, left] : {std::pair{30, 28}, {22, 20}, {21, 20}})
+        {
+            Board().SetAllowedMove(moves);
+            Custom::CurrentGameData::Kind().Prepare(Board());
+            EXPECT_EQ(Board().AllowedMove(), left);
+        }
+        Hit(7);
+        Wait(0.8);
+        Shoot("events/cup_level");
+        WinLevel();
+        WaitFor("MarshmallowCupClearPopup/Next");
+        Wait(0.5);
+        Shoot("events/cup_clear");
+        EXPECT_EQ(TextOf("MarshmallowCupClearPopup/Title"), "Level 1");
+        EXPECT_EQ(TextOf("MarshmallowCupClearPopup/Earned"), "+7");
+    }); // and the game is killed before the lobby has shown them
+    Play([]
+    {
+        WaitFor("MarshmallowCupBanner/Newcomer");
+        Wait(0.6);
+        Shoot("events/cup_gain");
+        WaitForLobby();
+        EXPECT_EQ(TextOf("MarshmallowCupBanner/Gauge/Bar"), fmt::format("7/{}", Prize(0).goal));
+        EXPECT_EQ(Cup().TotalStageClearCount(), 1);
+        EXPECT_EQ(TextOf("Start/Play"), "Level 2");
+
+        const int coins = Wallet::GetItemCount("coin");
+        WinStageWith(Prize(0).goal);
+        WaitFor("EventStartRewardPopup/Claim");
+        Wait(0.3);
+        Shoot("events/cup_prize");
+        Tap("EventStartRewardPopup/Claim");
+        WaitForLobby();
+        EXPECT_GE(Wallet::GetItemCount("coin"), coins + Prize(0).rewards[0].count);
+        EXPECT_EQ(TextOf("MarshmallowCupBanner/Gauge/Bar"), fmt::format("7/{}", Prize(1).goal));
+
+        WinStageWith(Prize(1).goal + Prize(2).goal + Prize(3).goal); // two single prizes, then a chest
+        Tap("EventStartRewardPopup/Claim");
+        WaitFor("EventStartRewardPopup/Claim");
+        Tap("EventStartRewardPopup/Claim");
+        WaitForLobby();
+        EXPECT_EQ(TextOf("MarshmallowCupBanner/Gauge/Bar"), fmt::format("7/{}", Prize(4).goal));
+
+        Tap("MarshmallowCupSwitchIcon");
+        WaitUntil([] { return !Cup().NowPlaying(); });
+        WaitForLobby();
+        EXPECT_EQ(TextOf("Start/Play"), "Continue");
+        EXPECT_FALSE(IsShown("MarshmallowCupBanner"));
+        EXPECT_FALSE(EventStanding::HasTrophies);
+        Shoot("events/cup_off");
+        Tap("EventTab");
+        Wait(0.5);
+        Shoot("events/cup_tile");
+        Tap("MarshmallowCupTile/Open");
+        WaitUntil([] { return Cup().NowPlaying(); });
+        WaitForLobby();
+    });
+    PassDays(14.1);
+    Play([]
+    {
+        Tap("WelcomeBackPopup/Close");
+        WaitFor("MarshmallowCupFinishPopup");
+        Wait(0.5);
+        Shoot("events/cup_over");
+        Tap("MarshmallowCupFinishPopup/Ok");
+        WaitUntil([] { return !Cup().HasQualification(); });
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("MarshmallowCupSwitchIcon"));
+        EXPECT_FALSE(Cup().CanStart()) << "until the map grows";
+        EXPECT_EQ(Cup().TotalStageClearCount(), 3);
+    });
+}
+
+TEST_F(MarshmallowCupTest, TrophiesFollowThePlayerToHisOtherPhone)
+{
+    const auto signIn = []
+    {
+        const auto login = DataSyncMediator::SocialLoginAsync(Q7NPlatform::Talvor::LoginBridge::TYPE::FACEBOOK);
+        Tap("SheetChoice0");
+        WaitUntil([&] { return login.IsDone() || IsShown("SyncInProgressPopup"); });
+        if (!login.IsDone())
+        {
+            Tap("SyncInProgressPopup/UseServer");
+            Tap("SyncConfirmPopup/Confirm");
+        }
+        WaitUntil([&] { return login.IsDone(); });
+    };
+    Play([&]
+    {
+        Join();
+        signIn();
+        Cup().ClearStage(7);
+        DataSyncMediator::UpdateData(true);
+        Wait(1);
+    });
+    UsePhone("another");
+    PrepareCleared(3);
+    Play([&]
+    {
+        WaitForLobby();
+        signIn();
+        EXPECT_EQ(Cup().EarnedCount(), 7);
+        EXPECT_EQ(Cup().ClearedCount(), 1);
+        EXPECT_TRUE(EventStanding::HasTrophies);
+        WaitForLobby();
+        WaitUntil([] { return TextOf("MarshmallowCupBanner/Gauge/Bar").starts_with("7/"); });
+    });
+}
+
+TEST_F(MarshmallowCupTest, ItsRules)
+{
+    Play([]
+    {
+        WaitFor("MarshmallowCupStartPopup");
+        EXPECT_TRUE(Cup().CanStart());
+        Cup().StartEvent();
+        EXPECT_TRUE(Cup().NowPlaying() && !Cup().CanStart() && !Cup().NeedFinish());
+
+        // each prize costs its own trophies, and the rest stays
+        const int first = Prize(0).goal, second = Prize(1).goal;
+        Cup().ClearStage(first + second - 1);
+        EXPECT_EQ(Cup().Ladder().StepAt(Cup().EarnedCount()), 1);
+        EXPECT_EQ(Cup().ShownCount(), 0);
+        Cup().MarkShown(first + 3);
+        EXPECT_EQ(Cup().ShownCount(), first + 3);
+        Cup().ClearStage(1);
+        EXPECT_EQ(Cup().Ladder().StepAt(Cup().EarnedCount()), 2);
+        EXPECT_EQ(Cup().ShownCount(), first + 3);
+
+        // no level comes twice until a difficulty is used up
+        std::set<int> played;
+        while (Cup().ClearedCount() > 0)
+        {
+            EXPECT_TRUE(played.insert(Cup().NextLevelID()).second);
+            Cup().ClearStage(0);
+        }
+        EXPECT_GE(played.size(), 70U) << "a fortnight is long";
+
+        // off, nothing counts
+        Cup().SetActivePlaying(false);
+        const int cleared = Cup().TotalStageClearCount();
+        Cup().ClearStage(5);
+        EXPECT_EQ(Cup().TotalStageClearCount(), cleared);
+        Cup().SetActivePlaying(true);
+
+        Cup().AddTrophyByCheat(Cup().Ladder().TotalGoal());
+        EXPECT_TRUE(Cup().IsReceivedAllRewards() && Cup().NeedFinish());
+        EXPECT_EQ(Cup().EarnedCount(), Cup().Ladder().TotalGoal());
+        Cup().FinishEvent();
+        EXPECT_FALSE(Cup().CanStart() || Cup().NowPlaying());
+        Store::Main().SetString("MarshmallowCupUserData", [] // the last one was on a smaller map
+        {
+            JsonObject record = ParseJson(Store::Main().GetString("MarshmallowCupUserData")).as_object();
+            record["LastMaxLevel"] = 290;
+            return WriteJson(record);
+        }());
+        EXPECT_TRUE(Cup().CanStart());
+        Cup().StartEvent();
+        EXPECT_EQ(Cup().TotalStageClearCount(), cleared);
+        EXPECT_EQ(Cup().EarnedCount(), 0);
+    });
+}
+
+}
