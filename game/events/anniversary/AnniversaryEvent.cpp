@@ -10,6 +10,7 @@
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "platform/time/ServerTime.h"
 
 using namespace Engine;
 
@@ -40,14 +41,19 @@ auto AnniversaryEvent::Data() const -> const Contents&
 
 Ref<Custom::CollectingHook> AnniversaryEvent::MakeHook() const { return New<Custom::InGameAnniversaryEvent>(); }
 
-int AnniversaryEvent::CountedTickets() const { return std::max(Progress().Counted() - Ladder().GoalBefore(OpenedChests()), 0); }
-int AnniversaryEvent::TicketsTowardsNext() const { return std::max(Progress().Earned() - Ladder().GoalBefore(OpenedChests()), 0); }
+int AnniversaryEvent::LastConfirmedTicketCount() const
+{
+    return std::max(Progress().Counted() - Ladder().GoalBefore(RewardReceivedCount()), 0);
+}
+int AnniversaryEvent::TicketCount() const { return std::max(Progress().Earned() - Ladder().GoalBefore(RewardReceivedCount()), 0); }
 
 // ---- in the lobby
 
-Task<> AnniversaryEvent::JoinIfCan()
+/// What joining brings would come again with each date that the player sets, so it waits for a time that he cannot.
+Task<> AnniversaryEvent::CheckEventStart()
 {
-    if (Phase() != SeasonPhase::MayBegin || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
+    const bool isSure = Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime();
+    if (!isSure || Phase() != SeasonPhase::MayBegin || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
     SideBarController::RedrawAll();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
@@ -56,7 +62,7 @@ Task<> AnniversaryEvent::JoinIfCan()
 
 void AnniversaryEvent::OpenMainPopup() const
 {
-    if (Phase() == SeasonPhase::MayBegin) Of<AnniversaryEvent>(Name).JoinIfCan().Start();
+    if (Phase() == SeasonPhase::MayBegin) Of<AnniversaryEvent>(Name).CheckEventStart().Start();
     else OpenScreen().Start();
 }
 
@@ -80,7 +86,7 @@ namespace
 
 const Dated christmas("ChristmasEvent");
 AnniversaryEvent event(christmas, 49);
-const EntryStep joinsTheEvent("AnniversaryEvent", {.FromLevel = 240}, [] { return event.JoinIfCan(); });
+const EntryStep joinsTheEvent("AnniversaryEvent", {.FromLevel = 240}, [] { return event.CheckEventStart(); });
 const ListEntry showsNewTickets(IconGainAnimations::Icons, 80, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     if (ChestIcon::HasNewsOf(event)) co_await run->Await(ChestIcon::ShowNewsOf(event));

@@ -28,7 +28,7 @@ void ChestPopup::OnWillEnter()
 {
     Prepare({Event().NextChest(), {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
-    for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(int(step) == Event().OpenedChests());
+    for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(int(step) == Event().RewardReceivedCount());
     rewardRoot->SetActive(false);
     claimButton->SetActive(false);
 }
@@ -60,7 +60,7 @@ Task<> ChestPopup::BurstOpen()
 void ChestPopup::OnClickClaim()
 {
     claimButton->SetActive(false);
-    if (Assertion::Check(Event().OpenNextChest(), GetName() + ".OnClickClaim :: Receive reward is Failed"))
+    if (Assertion::Check(Event().ReceiveReward(), GetName() + ".OnClickClaim :: Receive reward is Failed"))
         ShowAnimateGainAndClose().Start();
     else Close();
 }
@@ -70,7 +70,7 @@ void ChestPopup::OnClickClaim()
 void ChestMark::Draw(const ChestEvent& event, int step)
 {
     rewards = event.Ladder().steps.at(size_t(step)).rewards;
-    const bool isOpen = step < event.OpenedChests();
+    const bool isOpen = step < event.RewardReceivedCount();
     button->SetInteractable(!isOpen);
     opened->SetActive(isOpen);
     opened->SetScale(1);

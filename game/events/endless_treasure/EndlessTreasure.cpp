@@ -50,7 +50,7 @@ SeasonPhase EndlessTreasure::Phase() const
 }
 
 /// All free gifts come again, so this waits for a time that the player cannot set.
-void EndlessTreasure::BeginAnewIfDue()
+void EndlessTreasure::TryResetSeasonIndex()
 {
     const int now = Season.CurrentIndex();
     if (now < 0 || now == onGoingSeason() || !Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime()) return;
@@ -72,7 +72,7 @@ auto EndlessTreasure::Gifts() -> Table&
     return gifts;
 }
 
-auto EndlessTreasure::GiftAt(int index) const -> Gift
+auto EndlessTreasure::GetReward(int index) const -> Gift
 {
     const auto& [opening, repeated] = Gifts();
     const size_t place = size_t(std::max(index, 0));
@@ -86,24 +86,24 @@ auto EndlessTreasure::GiftAt(int index) const -> Gift
 int EndlessTreasure::CountOfNews() const
 {
     constexpr int most = 6;
-    if (Received() == LastShownRewardIndex()) return 0;
+    if (GetReceivedCount() == LastShownRewardIndex()) return 0;
     int count = 0;
-    while (count < most && !GiftAt(Received() + count).IsSold()) ++count;
+    while (count < most && !GetReward(GetReceivedCount() + count).IsSold()) ++count;
     return count;
 }
 
 bool EndlessTreasure::TakeFreeGift()
 {
-    const Gift gift = GiftAt(Received());
+    const Gift gift = GetReward(GetReceivedCount());
     return Phase() == SeasonPhase::Running && !gift.IsSold() && Pay(gift.rewards, [this] { receivedCount += 1; });
 }
 
 void EndlessTreasure::OnBought(std::string_view shopItemId)
 {
-    if (GiftAt(Received()).shopItemId == shopItemId) receivedCount += 1;
+    if (GetReward(GetReceivedCount()).shopItemId == shopItemId) receivedCount += 1;
 }
 
-void EndlessTreasure::Reset()
+void EndlessTreasure::ResetReceived()
 {
     receivedCount = 0;
     LastShownRewardIndex = -1;
@@ -147,7 +147,7 @@ namespace
 {
 
 EndlessTreasure trail;
-const ListEntry laysTheTrail(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { trail.BeginAnewIfDue(); });
+const ListEntry laysTheTrail(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { trail.TryResetSeasonIndex(); });
 const ListEntry takesTheBeginnersPlace(BeginnerBundleController::GivesWayTo, 10, [] { return trail.Season.Current().has_value(); });
 
 /// Whoever buys the gift that is next goes on, even if it arrives when the game was closed meanwhile.

@@ -67,20 +67,20 @@ TimeSpan UltimateSundae::TimeLeft() const
 
 // ---- scoops
 
-int UltimateSundae::ScoopsOfThisLevel() const
+int UltimateSundae::GetDeltaCount() const
 {
     using namespace Custom;
     return LevelDifficultyHelper::Instance().GetLevelDifficulty(CurrentGameData::LevelIndex()) == Difficulty::NORMAL ? 1 : 2;
 }
 
-bool UltimateSundae::WouldEarn() const { return Custom::CurrentGameData::Kind().isOfTheMap && CanEarn(); }
+bool UltimateSundae::CanCollect() const { return Custom::CurrentGameData::Kind().isOfTheMap && CanEarn(); }
 
 /// What an old season still owes would keep the new one from counting this win, so it is paid at once.
 void UltimateSundae::OnLevelWon()
 {
     PayTheRest();
     BeginIfDue();
-    Earn(ScoopsOfThisLevel());
+    Earn(GetDeltaCount());
 }
 
 void UltimateSundae::BeginIfDue()
@@ -100,7 +100,7 @@ void UltimateSundae::OpenStartPopup() const
 
 Task<> UltimateSundae::ShowScreen() const
 {
-    if (FullChests() > 0) co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
+    if (AvailableRewardCount() > 0) co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
 }
 
 Task<> UltimateSundae::ShowDuePopups()
@@ -111,8 +111,8 @@ Task<> UltimateSundae::ShowDuePopups()
 
 Task<> UltimateSundae::OfferCountedChest()
 {
-    const bool hasCounted = Progress().Counted() >= Ladder().GoalBefore(OpenedChests() + 1);
-    if (Phase() == SeasonPhase::Running && FullChests() > 0 && hasCounted) co_await ChestPopup::ShowOf(*this);
+    const bool hasCounted = Progress().Counted() >= Ladder().GoalBefore(RewardReceivedCount() + 1);
+    if (Phase() == SeasonPhase::Running && AvailableRewardCount() > 0 && hasCounted) co_await ChestPopup::ShowOf(*this);
 }
 
 Task<> UltimateSundae::IntroduceSeason()

@@ -32,7 +32,7 @@ void FailPopup::OnWillEnter()
     SimpleSound::Play("fail");
     Try("FailPopup.OnWillEnter", [this]
     {
-        FailCount::Add(CurrentGameData::LevelIndex());
+        FailCount::Add(CurrentGameData::Kind().RecordOf(CurrentGameData::LevelIndex()));
         badge.HangIn(GetNode());
         badge.Appear().Start();
     });

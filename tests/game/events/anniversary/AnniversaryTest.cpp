@@ -103,7 +103,7 @@ TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrate
         {
             Tap("ChristmasEventRewardPopup/Claim");
             WaitUntilGone("ChristmasEventRewardPopup");
-            EXPECT_EQ(Event().OpenedChests(), opened);
+            EXPECT_EQ(Event().RewardReceivedCount(), opened);
         }
         Wait(5);
         EXPECT_EQ(TextOf("ChristmasEventMainPopup/Gauge/Bar"), fmt::format("7/{}", tiers.steps[2].goal));

@@ -121,7 +121,7 @@ TEST_F(UltimateSundaeTest, AFullSundaeHasThreeChests)
             Tap("UltimateSundaeRewardPopup/Claim");
             if (chest == 2) Shoot("events/sundae_claim");
             WaitUntilGone("UltimateSundaeRewardPopup");
-            EXPECT_EQ(Sundae().OpenedChests(), chest);
+            EXPECT_EQ(Sundae().RewardReceivedCount(), chest);
         }
         Wait(1.5);
         Shoot("events/sundae_full");
