@@ -148,11 +148,13 @@ Task<> DailyDiceQuestMainPopup::Throw()
     const PageSpeedHandler::Hurry hurry;
     diceButton->SetCount(std::max(TheEvent().Dices.MyDiceCount() - 1, 0));
     co_await zoom->TryZoomIn();
+    WhileInUse().ThrowIfCancelled();
     diceButton->Down();
     const std::optional<Dice::Faces> faces = TheEvent().OnRollDice();
     if (!faces) co_return;
     stage->GetNode().SetPosition(board->GetNode().Position()); // over the tray, wherever the screen's shape has put that
     co_await stage->Throw(*faces).OrThrow();
+    WhileInUse().ThrowIfCancelled();
     HideDiceSoon().Start();
     co_await ShowWalk().OrThrow();
 }
