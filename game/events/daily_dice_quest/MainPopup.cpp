@@ -191,6 +191,7 @@ Task<> DailyDiceQuestMainPopup::AccomplishQuests()
     DataSyncMediator::UpdateData(true);
     if (now == before) co_return;
     co_await PopupUtility::ShowAsync<DailyDiceQuestGainDicePopup>({now - before, diceButton->GetNode().Position()});
+    WhileInUse().ThrowIfCancelled();
     diceButton->OnArrive(before == 0);
 }
 
@@ -203,6 +204,7 @@ Task<> DailyDiceQuestMainPopup::Teach()
         co_await Frame.Delay(1.5, WhileEnabled());
     }
     co_await PopupUtility::ShowAsync<DailyDiceQuestTutorialPopup>();
+    WhileInUse().ThrowIfCancelled();
     co_await PointAtDice();
     co_await Frame.Until([this] { return !isThrowing; }, WhileEnabled());
     co_await PointAtDice(); // there is none left, so he sees the quests
@@ -231,6 +233,7 @@ Task<> DailyDiceQuestMainPopup::PointAtQuests()
     show.callbackAfter = [&pushing] { pushing.Cancel(); };
     PushQuestsAround(pushing.GetToken()).Start();
     co_await PopupUtility::ShowAsync<UITutorialPopup>(std::vector{show});
+    WhileInUse().ThrowIfCancelled();
 
     UITutorial::Step tell;
     tell.showOnMask = &quests->Scroll().GetNode();
