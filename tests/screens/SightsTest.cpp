@@ -19,6 +19,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "game/social/team_events/BandChestPopups.h"
 #include "game/social/team_events/TeamCandyJarHelper.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
@@ -324,6 +325,14 @@ TEST_F(Sights, TeamSweetShop)
         Tap("EventTab");
         Wait(1);
         Look("Tile");
+        Custom::BandChestManager::SetState(Custom::TeamCandyJarHelper::Manager().State());
+        ::PopupUtility::Show<Custom::BandChestPopup>();
+        WaitFor("BandChestPopup/List");
+        Wait(1);
+        Look("StarChest");
+        Tap("BandChestPopup/Level");
+        Wait(0.5);
+        Look("ChestLevel");
     });
 }
 

@@ -239,6 +239,7 @@ Task<> EditGameView::ShowPiecePopup()
     const Ref<Tile> edited = tile;
     const auto tell = [&](Entity& entity)
     {
+        if (!HasController()) return; // the editor was left meanwhile
         Controller().OnChangeEntity(*edited, entity);
         editInspector->SetModified(true);
     };

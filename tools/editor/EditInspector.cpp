@@ -66,13 +66,18 @@ void EditInspector::OpenLevel()
     Reset();
 }
 
-/// What is counted on the board, and the points that follow from it, are brought up to date.
-std::string EditInspector::CurrentLevelData() const
+/// What is counted on the board, and the points that follow from it.
+void EditInspector::Recount() const
 {
     for (const Ref<Mission>& mission : controller->Missions())
         if (mission) mission->AfterInitialize(*controller, controller->Tiles());
     auto* score = controller->GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
     if (score && score->parameter.isAuto) score->CalculateScore(*controller);
+}
+
+std::string EditInspector::CurrentLevelData() const
+{
+    Recount();
     return JsonSerializationManager::Save(*controller);
 }
 
@@ -96,6 +101,7 @@ Task<bool> EditInspector::InitializeLevel(bool checkInitializeDialog)
 
 std::string EditInspector::CheckLevelClearVerification() const
 {
+    Recount();
     std::vector<std::string> errors;
     for (const Ref<ILevelVerify>& verifier : controller->Initializer().Verifiers())
     {

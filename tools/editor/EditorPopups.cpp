@@ -14,6 +14,7 @@ namespace Custom
 using Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelValue;
 
 REGISTER(GoalPopup)
+REGISTER(EditPreviewPopup)
 REGISTER(CollectColorPopup)
 REGISTER(CreatorSelectionPopup)
 
@@ -28,6 +29,13 @@ std::string GoalPopup::NameOf(const Mission& mission)
 {
     if (!mission.MissionEntity()) return mission.ToString();
     return SketchWords::Split(WordsOf(mission)).front();
+}
+
+void EditPreviewPopup::OnWillEnter()
+{
+    const size_t dash = Param().rfind('-'), cut = dash == std::string::npos ? 0 : dash;
+    title->SetText(Param().substr(0, cut));
+    layout->SetText(Param().substr(cut));
 }
 
 void GoalPopup::OnWillEnter()

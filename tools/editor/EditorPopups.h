@@ -35,6 +35,22 @@ private:
     std::vector<std::unique_ptr<View::PassingView>> pictures;
 };
 
+/// Says something short about a level: a title, and from the last dash on the rest.
+class EditPreviewPopup final : public Popup<std::string, std::optional<bool>>
+{
+    DESCRIBE(EditPreviewPopup, BasePopupHandler, title, layout, OnClickOk)
+
+public:
+    void OnWillEnter() override;
+    bool UseBlocker() const override { return false; }
+    bool AutoSetSortingOrder() const override { return false; }
+    void OnClickOk() { Close(true); }
+    std::vector<Sample> Samples() const override { return {std::string("Level 12-Board")}; }
+
+private:
+    Weak<Text> title, layout;
+};
+
 /// Which colours such a piece wants, one for each hit. The piece itself is changed, at once.
 class CollectColorPopup final : public Popup<Ref<BaseCollectColorPiece>, bool>
 {

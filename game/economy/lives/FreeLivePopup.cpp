@@ -101,11 +101,13 @@ Task<> FreeLivePopup::HideOneAndMoveDrawers(int index)
 {
     constexpr float seconds = 0.15f;
     const float rowHeight = table->OnGetCellItemSize(index).y + table->Spacing().y;
-    co_await ScaleTo(*table->GetListItem(index), 0, seconds).SetEase(EaseKind::InBack).Ended();
+    co_await ScaleTo(*table->GetListItem(index), Vector3(1, 0, 1), seconds).SetEase(EaseKind::InBack).Ended();
+    Task<> moving = Task<>::Done();
     for (int below = index + 1; below < int(lives.size()); ++below)
         if (const Ptr<Node> row = table->GetListItem(below))
-            MoveAnchoredTo(*row, Vector2(row->AnchoredPosition()) + Vector2(0, rowHeight), seconds).SetEase(EaseKind::OutSine);
-    co_await Frame.Delay(seconds, WhileInUse());
+            moving =
+                MoveAnchoredTo(*row, Vector2(row->AnchoredPosition()) + Vector2(0, rowHeight), seconds).SetEase(EaseKind::OutSine).Ended();
+    co_await moving; // the last one ends after the others
 }
 
 Task<> FreeLivePopup::CloseAfterFlights()

@@ -10,6 +10,8 @@
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "game/ui/NoConnectionPopup.h"
+#include "platform/time/ServerTime.h"
 
 using namespace Engine;
 
@@ -40,14 +42,27 @@ auto AnniversaryEvent::Data() const -> const Contents&
 
 Ref<Custom::CollectingHook> AnniversaryEvent::MakeHook() const { return New<Custom::InGameAnniversaryEvent>(); }
 
-int AnniversaryEvent::CountedTickets() const { return std::max(Progress().Counted() - Ladder().GoalBefore(OpenedChests()), 0); }
-int AnniversaryEvent::TicketsTowardsNext() const { return std::max(Progress().Earned() - Ladder().GoalBefore(OpenedChests()), 0); }
+int AnniversaryEvent::LastConfirmedTicketCount() const
+{
+    return std::max(Progress().Counted() - Ladder().GoalBefore(RewardReceivedCount()), 0);
+}
+int AnniversaryEvent::TicketCount() const { return std::max(Progress().Earned() - Ladder().GoalBefore(RewardReceivedCount()), 0); }
+
+/// Badges of a level that was begun in time count after the last midnight too.
+void AnniversaryEvent::OnLevelWon()
+{
+    if (Phase() != SeasonPhase::Owing) return ChestEvent::OnLevelWon();
+    Progress().Earned = std::min(Progress().Earned() + CollectedInLevel(), Ladder().TotalGoal());
+}
 
 // ---- in the lobby
 
-Task<> AnniversaryEvent::JoinIfCan()
+/// What joining brings would come again with each date that the player sets, so it waits for a time that he cannot.
+static bool IsSureOfTheDate() { return Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime(); }
+
+Task<> AnniversaryEvent::CheckEventStart()
 {
-    if (Phase() != SeasonPhase::MayBegin || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
+    if (!IsSureOfTheDate() || Phase() != SeasonPhase::MayBegin || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
     SideBarController::RedrawAll();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
@@ -56,8 +71,9 @@ Task<> AnniversaryEvent::JoinIfCan()
 
 void AnniversaryEvent::OpenMainPopup() const
 {
-    if (Phase() == SeasonPhase::MayBegin) Of<AnniversaryEvent>(Name).JoinIfCan().Start();
-    else OpenScreen().Start();
+    if (Phase() != SeasonPhase::MayBegin) OpenScreen().Start();
+    else if (IsSureOfTheDate()) Of<AnniversaryEvent>(Name).CheckEventStart().Start();
+    else PopupUtility::Show<NoConnectionPopup>();
 }
 
 Task<> AnniversaryEvent::OpenScreen() const
@@ -80,7 +96,7 @@ namespace
 
 const Dated christmas("ChristmasEvent");
 AnniversaryEvent event(christmas, 49);
-const EntryStep joinsTheEvent("AnniversaryEvent", {.FromLevel = 240}, [] { return event.JoinIfCan(); });
+const EntryStep joinsTheEvent("AnniversaryEvent", {.FromLevel = 240}, [] { return event.CheckEventStart(); });
 const ListEntry showsNewTickets(IconGainAnimations::Icons, 80, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     if (ChestIcon::HasNewsOf(event)) co_await run->Await(ChestIcon::ShowNewsOf(event));

@@ -14,17 +14,19 @@ public:
     const RewardLadder& LadderOf(int season) const override { return Data().tiers; }
     const RewardInfos& StartRewards() const { return Data().startRewards; }
     /// Tickets that are not yet paid into a present, as far as the player has seen them counted.
-    int CountedTickets() const;
-    int TicketsTowardsNext() const;
+    int LastConfirmedTicketCount() const;
+    int TicketCount() const;
 
     /// From the next level on it counts. The first time in his life the player is shown the way.
-    Engine::Task<> JoinIfCan();
+    Engine::Task<> CheckEventStart();
     void OpenMainPopup() const override;
     void OpenStartPopup() const override { OpenScreen().Start(); } // with a lock
 
     SavedValue<bool> KnowsTheRules{"AnniversaryEventTutorialPlayed", InCloud};
 
 private:
+    void OnLevelWon() override;
+
     struct Contents
     {
         DESCRIBE_RECORD(Contents, startRewards, tiers)

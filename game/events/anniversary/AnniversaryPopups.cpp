@@ -28,9 +28,9 @@ REGISTER(ChristmasEventTutorialPopup)
 
 // ---- a present in the row
 
-void AnniversaryEventTabButton::Draw(State state)
+void AnniversaryEventTabButton::Draw(BoxState state)
 {
-    box->Play(state == State::Locked ? "00idle" : state == State::Next ? "01idle" : "02idle");
+    box->Play(state == BoxState::Locked ? "00idle" : state == BoxState::Next ? "01idle" : "02idle");
 }
 
 void AnniversaryEventTabButton::Place(float x, bool isSelected, bool hasSeparator, float duration)
@@ -43,16 +43,16 @@ void AnniversaryEventTabButton::Place(float x, bool isSelected, bool hasSeparato
     ScaleTo(*icon, scale, duration);
 }
 
-void AnniversaryEventTabButton::Shake()
+void AnniversaryEventTabButton::ShakeLock()
 {
     SimpleSound::Play("locked");
     box->Play("00");
 }
 
-Task<> AnniversaryEventTabButton::Change(State state)
+Task<> AnniversaryEventTabButton::Change(BoxState state)
 {
-    if (state == State::Next) SimpleSound::Play("unlock");
-    box->Play(state == State::Next ? "01" : "02");
+    if (state == BoxState::Next) SimpleSound::Play("unlock");
+    box->Play(state == BoxState::Next ? "01" : "02");
     return box->StateEnded();
 }
 
@@ -77,54 +77,54 @@ void AnniversaryEventMainPopup::OnWillEnter()
 {
     const SeasonPhase phase = Event().Phase();
     const bool isLocked = phase == SeasonPhase::Locked, isOver = phase == SeasonPhase::Owing;
-    for (int step = 0; step < int(tabs.size()); ++step)
+    for (int step = 0; step < int(tabsButtons.size()); ++step)
     {
-        tabs[size_t(step)]->Draw(StateOf(step));
-        tabs[size_t(step)]->WhenTapped = [this, step] { OnClickTab(step); };
+        tabsButtons[size_t(step)]->Draw(StateOf(step));
+        tabsButtons[size_t(step)]->WhenTapped = [this, step] { OnClickTab(step); };
     }
-    Select(std::min(Event().OpenedChests(), int(tabs.size()) - 1), 0);
-    scene->Play(fmt::format("{:02}idle", std::min(Event().OpenedChests(), int(tabs.size()))));
+    ChangeTab(std::min(Event().RewardReceivedCount(), int(tabsButtons.size()) - 1), 0);
+    scene->Play(fmt::format("{:02}idle", std::min(Event().RewardReceivedCount(), int(tabsButtons.size()))));
     figure->Play("idle");
     playButton->SetActive(!isLocked && !isOver);
     continueButton->SetActive(isOver);
     lockButton->SetActive(isLocked, Event().UnlockLevel);
     over->SetActive(isOver);
     words->GetNode().SetActive(!isOver);
-    tapToContinue->SetActive(false);
-    snow->SetSnowEffect(Canvas()->GetSortingLayer(), Canvas()->SortingOrder() + 1);
+    tabToContinueText->SetActive(false);
+    snow->SetSnowEffect(SortingLayer::Default, 0); // where it stands in the template: behind the presents and the words
 }
 
-auto AnniversaryEventMainPopup::StateOf(int step) const -> Tab::State
+auto AnniversaryEventMainPopup::StateOf(int step) const -> Tab::BoxState
 {
-    const int opened = Event().OpenedChests();
-    return step < opened ? Tab::State::Received : step == opened ? Tab::State::Next : Tab::State::Locked;
+    const int opened = Event().RewardReceivedCount();
+    return step < opened ? Tab::BoxState::Received : step == opened ? Tab::BoxState::Next : Tab::BoxState::Locked;
 }
 
-void AnniversaryEventMainPopup::Select(int step, float duration)
+void AnniversaryEventMainPopup::ChangeTab(int step, float duration)
 {
-    float x = -(Tab::SelectedWidth + Tab::Width * float(tabs.size() - 1)) / 2;
-    for (int i = 0; i < int(tabs.size()); ++i)
+    float x = -(Tab::SelectedWidth + Tab::Width * float(tabsButtons.size() - 1)) / 2;
+    for (int i = 0; i < int(tabsButtons.size()); ++i)
     {
-        const bool isLast = i + 1 == int(tabs.size());
-        tabs[size_t(i)]->Place(x, i == step, i != step && i != step - 1 && !isLast, duration);
+        const bool isLast = i + 1 == int(tabsButtons.size());
+        tabsButtons[size_t(i)]->Place(x, i == step, i != step && i != step - 1 && !isLast, duration);
         x += i == step ? Tab::SelectedWidth : Tab::Width;
     }
-    ShowStep(step);
+    SetProgressView(step);
 }
 
 void AnniversaryEventMainPopup::OnClickTab(int step)
 {
     if (isBusy) return;
-    if (StateOf(step) == Tab::State::Locked) return tabs.at(size_t(step))->Shake();
+    if (StateOf(step) == Tab::BoxState::Locked) return tabsButtons.at(size_t(step))->ShakeLock();
     SimpleSound::Play("button_click");
-    Select(step, 0.3f);
+    ChangeTab(step, 0.3f);
 }
 
 /// One that was received shows all its tickets.
-void AnniversaryEventMainPopup::ShowStep(int step)
+void AnniversaryEventMainPopup::SetProgressView(int step)
 {
     const int goal = Event().Ladder().steps.at(size_t(step)).goal;
-    const int tickets = StateOf(step) == Tab::State::Received ? goal : std::min(Event().CountedTickets(), goal);
+    const int tickets = StateOf(step) == Tab::BoxState::Received ? goal : std::min(Event().LastConfirmedTicketCount(), goal);
     gauge->UpdateBarAsync(tickets, goal, 0).Start();
     box->GetNode().SetActive(true);
     box->Draw(Event(), step);
@@ -133,7 +133,7 @@ void AnniversaryEventMainPopup::ShowStep(int step)
     words->SetText(Localized(key));
 }
 
-void AnniversaryEventMainPopup::OnClickInfo()
+void AnniversaryEventMainPopup::OnClickTutorial()
 {
     UITutorial::SetTrigger(GetName());
     PopupUtility::ShowByNameAsync(event + "TutorialPopup").Start();
@@ -145,9 +145,9 @@ Task<> AnniversaryEventMainPopup::ShowNews()
 {
     if (!Event().KnowsTheRules() && Event().Phase() != SeasonPhase::Locked) co_await GiveLesson();
     isBusy = true;
-    co_await CountUp();
+    co_await ShowTicketProgress();
     isBusy = false;
-    if (Event().IsComplete()) co_await Celebrate();
+    if (Event().IsComplete()) co_await PlayCompleteEventAnim();
 }
 
 Task<> AnniversaryEventMainPopup::GiveLesson()
@@ -169,16 +169,16 @@ Task<> AnniversaryEventMainPopup::GiveLesson()
 }
 
 /// Ends with the popup, and when a present cannot be opened.
-Task<> AnniversaryEventMainPopup::CountUp()
+Task<> AnniversaryEventMainPopup::ShowTicketProgress()
 {
     const Cancellation::Token token = WhileInUse();
     const RewardLadder& ladder = Event().Ladder();
     while (!token.IsCancelled() && !Event().IsComplete())
     {
-        const int step = Event().OpenedChests(), goal = ladder.steps.at(size_t(step)).goal;
-        const int tickets = std::min(Event().TicketsTowardsNext(), goal);
+        const int step = Event().RewardReceivedCount(), goal = ladder.steps.at(size_t(step)).goal;
+        const int tickets = std::min(Event().TicketCount(), goal);
         std::optional<PageSpeedHandler::Hurry> hurry(std::in_place);
-        if (tickets > Event().CountedTickets())
+        if (tickets > Event().LastConfirmedTicketCount())
         {
             const ScreenMultiLock lock;
             co_await gauge->UpdateBarAsync(tickets, goal, 0.7f);
@@ -191,16 +191,16 @@ Task<> AnniversaryEventMainPopup::CountUp()
         box->GetNode().SetActive(false);
         co_await ChestPopup::ShowOf(Event());
         token.ThrowIfCancelled();
-        if (Event().OpenedChests() == step) break;
-        co_await AddToScene();
-        co_await UnlockNext();
+        if (Event().RewardReceivedCount() == step) break;
+        co_await PlayMainObjectAnim();
+        co_await UnlockNextTier();
     }
 }
 
-Task<> AnniversaryEventMainPopup::AddToScene()
+Task<> AnniversaryEventMainPopup::PlayMainObjectAnim()
 {
     const ScreenMultiLock lock;
-    scene->Play(fmt::format("{:02}", Event().OpenedChests()));
+    scene->Play(fmt::format("{:02}", Event().RewardReceivedCount()));
     figure->Play("move");
     SimpleSound::Play("event_appear");
     SimpleSound::Play("event_gingerbread");
@@ -208,18 +208,18 @@ Task<> AnniversaryEventMainPopup::AddToScene()
     figure->Play("idle");
 }
 
-Task<> AnniversaryEventMainPopup::UnlockNext()
+Task<> AnniversaryEventMainPopup::UnlockNextTier()
 {
-    const int next = Event().OpenedChests();
+    const int next = Event().RewardReceivedCount();
     const ScreenMultiLock lock;
-    co_await tabs.at(size_t(next) - 1)->Change(Tab::State::Received);
-    if (next == int(tabs.size())) co_return ShowStep(next - 1);
-    co_await tabs[size_t(next)]->Change(Tab::State::Next);
-    Select(next, 0.3f);
+    co_await tabsButtons.at(size_t(next) - 1)->Change(Tab::BoxState::Received);
+    if (next == int(tabsButtons.size())) co_return SetProgressView(next - 1);
+    co_await tabsButtons[size_t(next)]->Change(Tab::BoxState::Next);
+    ChangeTab(next, 0.3f);
 }
 
 /// Everything is there: the scene has its feast, until the player taps.
-Task<> AnniversaryEventMainPopup::Celebrate()
+Task<> AnniversaryEventMainPopup::PlayCompleteEventAnim()
 {
     constexpr double dancing = 2;
     {
@@ -229,7 +229,7 @@ Task<> AnniversaryEventMainPopup::Celebrate()
         figure->Play("move");
         SimpleSound::Play("event_finish");
         co_await Frame.Delay(dancing, WhileInUse());
-        tapToContinue->SetActive(true);
+        tabToContinueText->SetActive(true);
         co_await Frame.Until([] { return Input::IsAnyDown(); }, WhileInUse());
     }
     SimpleSound::Stop("event_finish");

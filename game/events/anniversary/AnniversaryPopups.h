@@ -14,13 +14,13 @@ class AnniversaryEventTabButton final : public Engine::Component
     DESCRIBE(AnniversaryEventTabButton, Component, background, icon, separator, box, OnClick)
 
 public:
-    enum class State { Locked, Next, Received };
+    enum class BoxState { Locked, Next, Received };
     static constexpr float SelectedWidth = 138, Width = 105.5f;
 
-    void Draw(State state);
+    void Draw(BoxState state);
     void Place(float x, bool isSelected, bool hasSeparator, float duration);
-    void Shake();
-    Engine::Task<> Change(State state);
+    void ShakeLock();
+    Engine::Task<> Change(BoxState state);
     void OnClick() { WhenTapped(); }
 
     std::function<void()> WhenTapped;
@@ -34,8 +34,8 @@ private:
 /// player has won since his last visit is counted up, and each present that it pays for is opened. True when he wants to play.
 class AnniversaryEventMainPopup final : public Popup<Nothing, bool>
 {
-    DESCRIBE(AnniversaryEventMainPopup, BasePopupHandler, event, scene, figure, tabs, gauge, box, words, over, playButton, continueButton,
-             lockButton, infoButton, tapToContinue, snow, OnClickPlay, OnClickInfo)
+    DESCRIBE(AnniversaryEventMainPopup, BasePopupHandler, event, scene, figure, tabsButtons, gauge, box, words, over, playButton,
+             continueButton, lockButton, infoButton, tabToContinueText, snow, OnClickPlay, OnClickTutorial)
 
 public:
     std::string GetName() const override { return event + "MainPopup"; }
@@ -44,31 +44,31 @@ public:
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickPlay() { Close(true); }
-    void OnClickInfo();
+    void OnClickTutorial();
 
 private:
     using Tab = AnniversaryEventTabButton;
 
     AnniversaryEvent& Event() const { return SeasonEvent::Of<AnniversaryEvent>(event); }
-    Tab::State StateOf(int step) const;
-    void Select(int step, float duration);
+    Tab::BoxState StateOf(int step) const;
+    void ChangeTab(int step, float duration);
     void OnClickTab(int step);
-    void ShowStep(int step);
+    void SetProgressView(int step);
 
     Engine::Task<> ShowNews();
     Engine::Task<> GiveLesson();
-    Engine::Task<> CountUp();
-    Engine::Task<> AddToScene();
-    Engine::Task<> UnlockNext();
-    Engine::Task<> Celebrate();
+    Engine::Task<> ShowTicketProgress();
+    Engine::Task<> PlayMainObjectAnim();
+    Engine::Task<> UnlockNextTier();
+    Engine::Task<> PlayCompleteEventAnim();
 
     std::string event;
     Engine::Animator scene{"00idle", Engine::Stages("{:02}idle", 1, 5), Engine::Stages("{:02}", 1, 5)}, figure{"idle", "move"};
-    std::vector<Engine::Weak<Tab>> tabs;
+    std::vector<Engine::Weak<Tab>> tabsButtons;
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<ChestMark> box;
     Engine::Weak<Engine::Text> words;
-    Engine::Weak<Engine::Node> over, playButton, continueButton, infoButton, tapToContinue;
+    Engine::Weak<Engine::Node> over, playButton, continueButton, infoButton, tabToContinueText;
     Engine::Weak<EventLockButton> lockButton;
     Engine::Weak<ChristmasSnowEffectHandler> snow;
     bool isBusy = false;

@@ -41,18 +41,18 @@ class ChristmasFailInfoAdditional final : public FailInfo
 public:
     bool CanShow() const override
     {
-        return CollectedFor("Anniversary") > 0 && Christmas().OpenedChests() < int(Christmas().Ladder().steps.size()) &&
+        return CollectedFor("Anniversary") > 0 && Christmas().RewardReceivedCount() < int(Christmas().Ladder().steps.size()) &&
                Tickets() >= Goal();
     }
     void Redraw() override
     {
         gauge->UpdateBarAsync(std::min(Tickets(), Goal()), Goal(), 0).Start();
-        for (size_t step = 0; step < boxes.size(); ++step) boxes[step]->SetActive(int(step) == Christmas().OpenedChests());
+        for (size_t step = 0; step < boxes.size(); ++step) boxes[step]->SetActive(int(step) == Christmas().RewardReceivedCount());
     }
 
 private:
-    static int Tickets() { return Christmas().TicketsTowardsNext() + CollectedFor("Anniversary"); }
-    static int Goal() { return Christmas().Ladder().steps.at(size_t(Christmas().OpenedChests())).goal; }
+    static int Tickets() { return Christmas().TicketCount() + CollectedFor("Anniversary"); }
+    static int Goal() { return Christmas().Ladder().steps.at(size_t(Christmas().RewardReceivedCount())).goal; }
 
     Weak<ProgressView> gauge;
     std::vector<Weak<Node>> boxes; // one for each present

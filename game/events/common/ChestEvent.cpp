@@ -5,10 +5,10 @@
 using namespace Engine;
 
 /// The last one ends the season for this player.
-bool ChestEvent::OpenNextChest()
+bool ChestEvent::ReceiveReward()
 {
-    if (FullChests() == 0) return false;
-    const int opened = OpenedChests() + 1;
+    if (AvailableRewardCount() == 0) return false;
+    const int opened = RewardReceivedCount() + 1;
     return Pay(NextChest(), [&]
     {
         Progress().PaidSteps = opened;
@@ -20,13 +20,13 @@ bool ChestEvent::OpenNextChest()
 bool ChestEvent::SettleIfNothingIsOwed()
 {
     if (Phase() != SeasonPhase::Owing) return true;
-    return FullChests() == 0 && Season.Settle();
+    return AvailableRewardCount() == 0 && Season.Settle();
 }
 
 void ChestEvent::PayTheRest()
 {
     if (Phase() != SeasonPhase::Owing) return;
-    while (OpenNextChest())
+    while (ReceiveReward())
     {}
     Season.Settle();
 }

@@ -28,7 +28,7 @@ void ChestPopup::OnWillEnter()
 {
     Prepare({Event().NextChest(), {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
-    for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(int(step) == Event().OpenedChests());
+    for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(int(step) == Event().RewardReceivedCount());
     rewardRoot->SetActive(false);
     claimButton->SetActive(false);
 }
@@ -60,7 +60,7 @@ Task<> ChestPopup::BurstOpen()
 void ChestPopup::OnClickClaim()
 {
     claimButton->SetActive(false);
-    if (Assertion::Check(Event().OpenNextChest(), GetName() + ".OnClickClaim :: Receive reward is Failed"))
+    if (Assertion::Check(Event().ReceiveReward(), GetName() + ".OnClickClaim :: Receive reward is Failed"))
         ShowAnimateGainAndClose().Start();
     else Close();
 }
@@ -70,7 +70,7 @@ void ChestPopup::OnClickClaim()
 void ChestMark::Draw(const ChestEvent& event, int step)
 {
     rewards = event.Ladder().steps.at(size_t(step)).rewards;
-    const bool isOpen = step < event.OpenedChests();
+    const bool isOpen = step < event.RewardReceivedCount();
     button->SetInteractable(!isOpen);
     opened->SetActive(isOpen);
     opened->SetScale(1);
@@ -88,8 +88,18 @@ Task<> ChestMark::MarkOpened()
 void ChestMark::OnClick()
 {
     SimpleSound::Play("button_click");
-    const Ptr<RewardBubble> shown = RewardBubble::Show(
-        rewards, {0, 50}, GetNode(), {.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple});
+    RewardInfos listed = rewards;
+    RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple};
+    if (columns > 0)
+    {
+        if (const auto coins = std::ranges::find_if(listed, &RewardInfo::IsCoin); coins != listed.end())
+            std::rotate(listed.begin(), coins, coins + 1);
+        look = {.localScale = 0.8f,
+                .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
+                .fixedRowOrColumn = std::min(int(listed.size()), columns),
+                .bubbleColor = BubbleColor::Red};
+    }
+    const Ptr<RewardBubble> shown = RewardBubble::Show(listed, {0, columns > 0 ? 20.f : 50.f}, GetNode(), look);
     if (!shown) return;
     shown->SetPivotRight(50);
     shown->SetFrontLayer();

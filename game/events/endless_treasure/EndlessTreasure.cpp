@@ -7,7 +7,9 @@
 #include "game/events/endless_treasure/EndlessTreasurePopup.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
+#include "game/Prelude.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/time/ServerTime.h"
 
@@ -50,7 +52,7 @@ SeasonPhase EndlessTreasure::Phase() const
 }
 
 /// All free gifts come again, so this waits for a time that the player cannot set.
-void EndlessTreasure::BeginAnewIfDue()
+void EndlessTreasure::TryResetSeasonIndex()
 {
     const int now = Season.CurrentIndex();
     if (now < 0 || now == onGoingSeason() || !Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime()) return;
@@ -72,7 +74,7 @@ auto EndlessTreasure::Gifts() -> Table&
     return gifts;
 }
 
-auto EndlessTreasure::GiftAt(int index) const -> Gift
+auto EndlessTreasure::GetReward(int index) const -> Gift
 {
     const auto& [opening, repeated] = Gifts();
     const size_t place = size_t(std::max(index, 0));
@@ -86,24 +88,30 @@ auto EndlessTreasure::GiftAt(int index) const -> Gift
 int EndlessTreasure::CountOfNews() const
 {
     constexpr int most = 6;
-    if (Received() == LastShownRewardIndex()) return 0;
+    if (GetReceivedCount() == LastShownRewardIndex()) return 0;
     int count = 0;
-    while (count < most && !GiftAt(Received() + count).IsSold()) ++count;
+    while (count < most && !GetReward(GetReceivedCount() + count).IsSold()) ++count;
     return count;
+}
+
+void EndlessTreasure::SetReceived()
+{
+    Q7NLogger::Log("Get Reward! {0}", GetReceivedCount());
+    receivedCount += 1;
 }
 
 bool EndlessTreasure::TakeFreeGift()
 {
-    const Gift gift = GiftAt(Received());
-    return Phase() == SeasonPhase::Running && !gift.IsSold() && Pay(gift.rewards, [this] { receivedCount += 1; });
+    const Gift gift = GetReward(GetReceivedCount());
+    return Phase() == SeasonPhase::Running && !gift.IsSold() && Pay(gift.rewards, [this] { SetReceived(); });
 }
 
 void EndlessTreasure::OnBought(std::string_view shopItemId)
 {
-    if (GiftAt(Received()).shopItemId == shopItemId) receivedCount += 1;
+    if (GetReward(GetReceivedCount()).shopItemId == shopItemId) SetReceived();
 }
 
-void EndlessTreasure::Reset()
+void EndlessTreasure::ResetReceived()
 {
     receivedCount = 0;
     LastShownRewardIndex = -1;
@@ -135,7 +143,13 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
 
 // ---- in the lobby
 
-void EndlessTreasure::OpenMainPopup() const { PopupUtility::Show<EndlessTreasurePopup>(); }
+/// A new season may have begun while the lobby was open, or the server has only now told the time.
+void EndlessTreasure::OpenMainPopup() const
+{
+    if (Phase() != SeasonPhase::Running) return SideBarController::RedrawAll();
+    Instance().TryResetSeasonIndex();
+    PopupUtility::Show<EndlessTreasurePopup>();
+}
 
 Task<> EndlessTreasure::ShowDuePopups()
 {
@@ -147,7 +161,7 @@ namespace
 {
 
 EndlessTreasure trail;
-const ListEntry laysTheTrail(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { trail.BeginAnewIfDue(); });
+const ListEntry laysTheTrail(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { trail.TryResetSeasonIndex(); });
 const ListEntry takesTheBeginnersPlace(BeginnerBundleController::GivesWayTo, 10, [] { return trail.Season.Current().has_value(); });
 
 /// Whoever buys the gift that is next goes on, even if it arrives when the game was closed meanwhile.

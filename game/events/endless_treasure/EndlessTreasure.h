@@ -21,16 +21,16 @@ public:
     static EndlessTreasure& Instance() { return Of<EndlessTreasure>("EndlessTreasure"); }
 
     SeasonPhase Phase() const override;
-    int Received() const { return receivedCount(); }
-    Gift GiftAt(int index) const;
+    int GetReceivedCount() const { return receivedCount(); }
+    Gift GetReward(int index) const;
     int CountOfNews() const; // free gifts that the player has not yet seen in reach, six at most
 
     bool TakeFreeGift(); // the next one; what was in it is still to be shown
     void OnBought(std::string_view shopItemId); // it may arrive when another gift is next
-    void BeginAnewIfDue();
+    void TryResetSeasonIndex();
 
     // ---- only for makers
-    void Reset();
+    void ResetReceived();
     /// A table of the gifts that repeat takes the place of those that ship, until the program ends. Each row has the counts of nine items
     /// and a shop id. Gives the whole as text for assets/EndlessTreasureRewardContainer.json; a bad row throws, and all stays as it was.
     std::string Import(const std::string& csvFile);
@@ -39,7 +39,7 @@ public:
     void OpenStartPopup() const override { OpenMainPopup(); }
     Engine::Task<> ShowDuePopups() override; // once in the player's life
 
-    /// So many had been received when the player last looked at the trail.
+    /// So many had been received when the player last opened the trail.
     SavedValue<int> LastShownRewardIndex{"LastShownRewardIndex", OnPhone, -1};
 
 private:
@@ -49,6 +49,8 @@ private:
         std::vector<Gift> notRepeatRewards, repeatRewards;
     };
     static Table& Gifts();
+
+    void SetReceived();
 
     SavedValue<int> onGoingSeason{"EndlessTreasure_OnGoingSeasonIndex", InCloud, -1};
     SavedValue<int> receivedCount{"EndlessTreasure_ReceivedCount", InCloud, 0, Within<0, INT_MAX / 2>};

@@ -54,7 +54,7 @@ void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
 {
     index = newIndex;
     isLocked = !isNext;
-    gift = Trail().GiftAt(index);
+    gift = Trail().GetReward(index);
     GetNode().SetScale(1);
     GetNode().SetLocalPosition({});
     highlight->SetAlpha(isNext ? 1 : 0);
@@ -147,7 +147,8 @@ void EndlessTreasurePopup::OnWillEnter()
 {
     isMoving = false;
     Draw();
-    hand->SetActive(false);
+    Trail().LastShownRewardIndex = shown;
+    tutorialHand->SetActive(false);
     if (!HaveEverSeen(GetName())) ShowHand().Start();
     // It may come from an earlier purchase too, while the trail is open.
     StoreSystem::onShopItemStatusChanged.Remove(*this);
@@ -157,19 +158,18 @@ void EndlessTreasurePopup::OnWillEnter()
 
 void EndlessTreasurePopup::Draw()
 {
-    shown = Trail().Received();
-    Trail().LastShownRewardIndex = shown;
-    for (size_t i = 0; i < views.size(); ++i)
+    shown = Trail().GetReceivedCount();
+    for (size_t i = 0; i < itemViews.size(); ++i)
     {
-        views[i]->GetNode().SetParent(*places[i], false);
-        views[i]->Draw(shown + int(i), i == 0);
-        views[i]->WhenClaimed = [this] { OnClaimed(); };
+        itemViews[i]->GetNode().SetParent(*itemRoots[i], false);
+        itemViews[i]->Draw(shown + int(i), i == 0);
+        itemViews[i]->WhenClaimed = [this] { OnClaimed(); };
     }
 }
 
 Task<> EndlessTreasurePopup::Receive()
 {
-    const Weak<EndlessTreasureItemView> taken = views.front();
+    const Weak<EndlessTreasureItemView> taken = itemViews.front();
     const bool isTaken =
         taken->Gift().IsSold()
             ? co_await StoreSystem::BuyItem(taken->Gift().shopItemId, {.where = "iap_EndlessTreasurePopup", .showGainAnimation = false})
@@ -183,7 +183,7 @@ Task<> EndlessTreasurePopup::GoOn()
 {
     if (std::exchange(isMoving, true)) co_return;
     const Cancellation::Token token = WhileInUse();
-    while (!token.IsCancelled() && shown < Trail().Received())
+    while (!token.IsCancelled() && shown < Trail().GetReceivedCount())
     {
         co_await Frame.Until([this] { return PopupUtility::CurrentPopup().Get() == this; }, token);
         co_await MoveOn();
@@ -197,36 +197,35 @@ Task<> EndlessTreasurePopup::MoveOn()
     const ScreenMultiLock lock;
     const Cancellation::Token token = WhileInUse();
     ++shown;
-    Trail().LastShownRewardIndex = shown;
-    const Weak<EndlessTreasureItemView> taken = views.front();
+    const Weak<EndlessTreasureItemView> taken = itemViews.front();
     co_await taken->ShowReceived();
     token.ThrowIfCancelled();
     co_await taken->Disappear().Ended();
     token.ThrowIfCancelled();
-    std::ranges::rotate(views, views.begin() + 1);
-    for (size_t i = 0; i + 1 < views.size(); ++i)
+    std::ranges::rotate(itemViews, itemViews.begin() + 1);
+    for (size_t i = 0; i + 1 < itemViews.size(); ++i)
     {
-        views[i]->MoveInto(*places[i]);
+        itemViews[i]->MoveInto(*itemRoots[i]);
         co_await Frame.Delay(step, token);
     }
-    const Task<> unlocking = views.front()->Unlock();
-    taken->GetNode().SetParent(*places.back(), false);
-    taken->Draw(shown + int(views.size()) - 1, false);
+    const Task<> unlocking = itemViews.front()->Unlock();
+    taken->GetNode().SetParent(*itemRoots.back(), false);
+    taken->Draw(shown + int(itemViews.size()) - 1, false);
     co_await taken->Appear().Ended();
     co_await unlocking;
 }
 
 Task<> EndlessTreasurePopup::ShowHand()
 {
-    hand->SetActive(true);
+    tutorialHand->SetActive(true);
     co_await Frame.Until([] { return Input::IsAnyDown(); }, WhileInUse());
-    hand->SetActive(false);
+    tutorialHand->SetActive(false);
 }
 
 void EndlessTreasurePopup::OnClickReset()
 {
     if (!Define::IsTesting()) return;
-    Trail().Reset();
+    Trail().ResetReceived();
     Draw();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/animation/Animation.h"
 #include "engine/interface/Button.h"
 #include "game/events/endless_treasure/EndlessTreasure.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
 
@@ -44,10 +45,11 @@ private:
 /// The trail leads towards the player. He takes the gift in front of him, and the others come one place nearer.
 class EndlessTreasurePopup final : public Popup<>
 {
-    DESCRIBE(EndlessTreasurePopup, BasePopupHandler, places, views, hand, OnClickShowTutorial, OnClickReset, OnClickImport)
+    DESCRIBE(EndlessTreasurePopup, BasePopupHandler, itemRoots, itemViews, tutorialHand, OnClickShowTutorial, OnClickReset, OnClickImport)
 
 public:
     void OnWillEnter() override;
+    void OnDidLeave() override { SideBarController::RedrawAll(); } // for the free gifts that come now
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
 
@@ -63,9 +65,9 @@ private:
     Engine::Task<> MoveOn();
     Engine::Task<> ShowHand();
 
-    std::vector<Engine::Weak<Engine::Node>> places; // from the front to the back
-    std::vector<Engine::Weak<EndlessTreasureItemView>> views; // the one in each place
-    Engine::Weak<Engine::Node> hand;
+    std::vector<Engine::Weak<Engine::Node>> itemRoots; // from the front to the back
+    std::vector<Engine::Weak<EndlessTreasureItemView>> itemViews; // the one in each place
+    Engine::Weak<Engine::Node> tutorialHand;
     int shown = 0; // so many gifts lie behind the one in front
     bool isMoving = false;
 };

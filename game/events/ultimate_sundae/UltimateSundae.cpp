@@ -12,6 +12,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/ui/time/TextTimer.h"
 
@@ -67,20 +68,21 @@ TimeSpan UltimateSundae::TimeLeft() const
 
 // ---- scoops
 
-int UltimateSundae::ScoopsOfThisLevel() const
+int UltimateSundae::GetDeltaCount() const
 {
     using namespace Custom;
     return LevelDifficultyHelper::Instance().GetLevelDifficulty(CurrentGameData::LevelIndex()) == Difficulty::NORMAL ? 1 : 2;
 }
 
-bool UltimateSundae::WouldEarn() const { return Custom::CurrentGameData::Kind().isOfTheMap && CanEarn(); }
+bool UltimateSundae::CanCollect() const { return Custom::CurrentGameData::Kind().isOfTheMap && CanEarn(); }
 
-/// What an old season still owes would keep the new one from counting this win, so it is paid at once.
+/// What an old season still owes would keep a new one from counting this win, so it is paid at once. While there is no new one, its chests
+/// wait for the lobby.
 void UltimateSundae::OnLevelWon()
 {
-    PayTheRest();
+    if (Season.Current()) PayTheRest();
     BeginIfDue();
-    Earn(ScoopsOfThisLevel());
+    Earn(GetDeltaCount());
 }
 
 void UltimateSundae::BeginIfDue()
@@ -92,6 +94,7 @@ void UltimateSundae::BeginIfDue()
 
 void UltimateSundae::OpenStartPopup() const
 {
+    Instance().BeginIfDue();
     PopupUtility::Show<UltimateSundaePopup>({}, [](bool wantsToPlay)
     {
         if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
@@ -100,7 +103,7 @@ void UltimateSundae::OpenStartPopup() const
 
 Task<> UltimateSundae::ShowScreen() const
 {
-    if (FullChests() > 0) co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
+    if (AvailableRewardCount() > 0) co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
 }
 
 Task<> UltimateSundae::ShowDuePopups()
@@ -111,8 +114,10 @@ Task<> UltimateSundae::ShowDuePopups()
 
 Task<> UltimateSundae::OfferCountedChest()
 {
-    const bool hasCounted = Progress().Counted() >= Ladder().GoalBefore(OpenedChests() + 1);
-    if (Phase() == SeasonPhase::Running && FullChests() > 0 && hasCounted) co_await ChestPopup::ShowOf(*this);
+    const bool hasCounted = Progress().Counted() >= Ladder().GoalBefore(RewardReceivedCount() + 1);
+    if (Phase() != SeasonPhase::Running || AvailableRewardCount() == 0 || !hasCounted) co_return;
+    co_await ChestPopup::ShowOf(*this);
+    SideBarController::RedrawAll();
 }
 
 Task<> UltimateSundae::IntroduceSeason()
@@ -128,6 +133,10 @@ namespace
 
 UltimateSundae sundae;
 const ListEntry opensTheParlour(LevelPage::AfterSetup, LevelPage::Setup::UltimateSundae, [](LevelPage&) { sundae.BeginIfDue(); });
+const ListEntry opensAtMidnight(LevelPage::DayChanged, 10, [](LevelPage&)
+{
+    if (!PopupUtility::CurrentPopup()) sundae.BeginIfDue(); // it may still count up the old season
+});
 const EntryStep offersTheChest("UltimateSundaeEnd", {.First = 90}, [] { return sundae.OfferCountedChest(); });
 const EntryStep introducesTheSeason("UltimateSundaeStart", {.FromLevel = 170}, [] { return sundae.IntroduceSeason(); });
 const ListEntry showsNewScoops(IconGainAnimations::Icons, 55, [](Ref<IconGainAnimations> run) -> Task<bool>

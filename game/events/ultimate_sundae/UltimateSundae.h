@@ -13,8 +13,8 @@ public:
     SeasonPhase Phase() const override;
     const RewardLadder& LadderOf(int season) const override;
 
-    int ScoopsOfThisLevel() const;
-    bool WouldEarn() const; // with this level
+    int GetDeltaCount() const;
+    bool CanCollect() const; // with this level
     void BeginIfDue();
     Engine::TimeSpan TimeLeft() const; // to its end, or to the next season
 

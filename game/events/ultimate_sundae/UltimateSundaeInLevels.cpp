@@ -20,8 +20,8 @@ class UltimateSundaeFailInfo : public FailInfo
     DESCRIBE(UltimateSundaeFailInfo, FailInfo, scoops)
 
 public:
-    bool CanShow() const override { return Sundae().WouldEarn(); }
-    void Redraw() override { scoops->SetText(std::to_string(Sundae().ScoopsOfThisLevel())); }
+    bool CanShow() const override { return Sundae().CanCollect(); }
+    void Redraw() override { scoops->SetText(std::to_string(Sundae().GetDeltaCount())); }
 
 private:
     Weak<Text> scoops;
@@ -36,7 +36,7 @@ public:
     bool CanShow() const override
     {
         const int earned = Sundae().Progress().Earned();
-        return Sundae().WouldEarn() && Sundae().Ladder().StepAt(earned + Sundae().ScoopsOfThisLevel()) > Sundae().Ladder().StepAt(earned);
+        return Sundae().CanCollect() && Sundae().Ladder().StepAt(earned + Sundae().GetDeltaCount()) > Sundae().Ladder().StepAt(earned);
     }
     void Redraw() override
     {

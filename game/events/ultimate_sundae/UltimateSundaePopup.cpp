@@ -74,14 +74,14 @@ Task<> UltimateSundaePopup::CountUp()
     std::optional<ScreenMultiLock> lock(std::in_place);
     while (!token.IsCancelled())
     {
-        const int step = Sundae().OpenedChests();
-        if (Sundae().FullChests() > 0 && counted >= ladder.GoalBefore(step + 1))
+        const int step = Sundae().RewardReceivedCount();
+        if (Sundae().AvailableRewardCount() > 0 && counted >= ladder.GoalBefore(step + 1))
         {
             progress.Counted = counted;
             if (stage <= step) co_await AddToSundae(step);
             lock.reset();
             co_await ChestPopup::ShowOf(Sundae());
-            if (token.IsCancelled() || Sundae().OpenedChests() == step) co_return;
+            if (token.IsCancelled() || Sundae().RewardReceivedCount() == step) co_return;
             lock.emplace();
             chests.at(size_t(step))->MarkOpened().Start();
             continue;

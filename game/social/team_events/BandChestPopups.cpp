@@ -76,7 +76,7 @@ void BandChestPopup::RefreshUIs(const BandChestProgress& progress)
     messageText->SetText(Message(progress, isOver));
     SetButton(progress, isOver);
     gauge->UpdateGauge(progress.TotalPoints, progress.LargestGoalCount()).Start();
-    ShowTeamEventMembers(*members, progress, TeamDBController::Instance().TeamData(), [](const TeamChestMember&, Node&) {});
+    ShowTeamEventMembers(*members, progress, TeamDBController::Instance().TeamData());
 }
 
 std::string BandChestPopup::Message(const BandChestProgress& progress, bool isOver) const

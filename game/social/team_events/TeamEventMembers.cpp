@@ -53,7 +53,7 @@ void ShowTeamEventMembers(RankedList& list, const BandChestProgress& progress, c
     {
         const TeamChestMember& member = members.at(size_t(index));
         dynamic_cast<TeamEventRow&>(row).SetData(index + 1, member, progress, team);
-        row.WhenTapped = [=, tapped = &row.GetNode()] { whenTapped(member, *tapped); };
+        if (whenTapped) row.WhenTapped = [=, tapped = &row.GetNode()] { whenTapped(member, *tapped); };
     };
     list.Show({.count = int(members.size()),
                .own = indexOf(MyId(), &TeamChestMember::UserId),

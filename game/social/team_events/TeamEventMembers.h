@@ -24,6 +24,6 @@ private:
 
 /// Fills a list with the members by what they have brought; those who have brought nothing stand below its line.
 void ShowTeamEventMembers(RankedList& list, const Q7NPlatform::BandChest::BandChestProgress& progress, const Q7NPlatform::Band::Team& team,
-                          std::function<void(const Q7NPlatform::BandChest::TeamChestMember&, Engine::Node& row)> whenTapped);
+                          std::function<void(const Q7NPlatform::BandChest::TeamChestMember&, Engine::Node& row)> whenTapped = {});
 
 }

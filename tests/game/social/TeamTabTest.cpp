@@ -154,6 +154,27 @@ TEST_F(TeamTab, TheCoolDownOutlivesTheGameAndALifeIsTakenOutOfTheBox)
     });
 }
 
+TEST_F(TeamTab, TheRowsOfTheBoxMoveUpAndStayApart)
+{
+    PrepareCleared(30);
+    Prepare([] { HeartBox::AddHeartForce("Nougat", 4); });
+    Play([]
+    {
+        WaitForLobby();
+        HeartSystemHelper::UseHeart(3);
+        Tap("HeartBar");
+        Tap("HeartPurchasePopup/FromMates");
+        Tap("ReceivedHeartDrawer/Take");
+        WaitUntil([] { return HeartBox::Lives().size() == 3 && CanTap("ReceivedHeartDrawer/Take"); });
+        Wait(0.5);
+        std::set<int> heights;
+        for (const Ref<Node>& row : WaitFor("FreeLivePopup/Lives/Table/Content").Children())
+            if (row->IsActive()) heights.insert(int(row->Position().y));
+        EXPECT_EQ(heights.size(), 3u);
+        Shoot("teams/free_lives");
+    });
+}
+
 TEST_F(TeamTab, ALostLevelGoesOnWithAMatesLife)
 {
     PrepareCleared(30);

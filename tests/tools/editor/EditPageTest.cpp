@@ -10,6 +10,7 @@
 #include "match3/matching/Creator.h"
 #include "match3/model/TileModifiers.h"
 #include "platform/core/Profile.h"
+#include "sandbox/Journal.h"
 #include "tests/Finger.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
 #include "tools/editor/CopyAndPasteHandler.h"
@@ -124,6 +125,21 @@ TEST_F(EditPageTest, Looks)
             Show(tab);
             Shoot(fmt::format("editor-{}", NameOf(tab)));
         }
+        Show(InspectorTab::Level);
+        Control<DropDown>("Levels").Open();
+        Step(3);
+        Shoot("editor-folders");
+        Control<DropDown>("Levels").Close();
+        Show(InspectorTab::Goals);
+        Push("Goal 2");
+        Step(40);
+        Shoot("editor-pick-goal");
+        Tap("GoalPopup/Close");
+        Step(30);
+        Input::Move(OnBoard(At(1, 9)));
+        Press({Key::C});
+        Step(40);
+        Shoot("editor-pick-creator");
     });
 }
 
@@ -333,6 +349,76 @@ TEST_F(EditPageTest, NoFileIsHurt)
         EXPECT_GT(written, 10);
         EXPECT_EQ(filesIn(shipped), shippedBefore);
         Shoot("editor-monkey");
+    });
+}
+
+TEST_F(EditPageTest, NoMistakeCostsALevel)
+{
+    Play([]
+    {
+        Enter();
+        const std::string folder = EditInspector::SavePath(), before = Saved(), damaged = "{\"width\": 3", others = "somebody's";
+        const auto file = [](const std::string& in, int number) { return LevelFile::Of(in, number); };
+
+        WriteFile(file(folder, 13), damaged);
+        Press({Key::RightBracket});
+        Tap("MessageBoxPopup/Ok");
+        EXPECT_EQ(EditInspector::LevelIndex(), 12);
+        EXPECT_TRUE(Saved() == before) << "a file that cannot be read changes nothing";
+
+        Panel().Show(InspectorTab::Level);
+        Step(3);
+        Control<InputField>("Author").Focus();
+        Step(1);
+        Press({Key::A});
+        EXPECT_TRUE(EditPage::Instance && !SwitchSceneManager::OnLoading) << "who writes plays nothing";
+        Write("Author", "Anna");
+        EXPECT_TRUE(Editor().Inspector().Modified());
+
+        WriteFile(file("elsewhere", 12), others);
+        Write("Folder", "elsewhere"); // that is how a level is copied
+        Press({Key::LeftControl, Key::S});
+        Tap("MessageBoxPopup/Cancel");
+        EXPECT_EQ(ReadFile(file("elsewhere", 12)), others);
+        Write("Folder", "copies");
+        Press({Key::LeftControl, Key::S});
+        EXPECT_EQ(ReadFile(file("copies", 12)), Saved());
+        Push("Show the files");
+        EXPECT_EQ(Sandbox::Journal::Read("file-browser").back().what, file("copies", 12).parent_path());
+
+        Show(InspectorTab::Goals);
+        Control<Toggle>("All on the board").SetOn(false);
+        Step(2);
+        Write("How many", "99"); // and there are 16
+        Press({Key::LeftControl, Key::N});
+        Tap("MessageBoxPopup/Ok"); // to save it first, which the checks refuse
+        Step(30);
+        Shoot("editor-refused");
+        Tap("MessageBoxPopup/Ok");
+        Step(30);
+        EXPECT_EQ(EditInspector::LevelIndex(), 12);
+        EXPECT_TRUE(Editor().Inspector().Modified());
+        EXPECT_EQ(Level().Author(), "Anna");
+    });
+}
+
+TEST_F(EditPageTest, AnotherBoardHasNoHistory)
+{
+    Play([]
+    {
+        Enter();
+        Choose<TileModifier>([](const TileModifier& modifier) { return !modifier.Visible(); });
+        Paint(4, 4);
+        Show(InspectorTab::Board);
+        for (const char* size : {"0", "100000"})
+        {
+            Write("Columns", size);
+            Push("Resize");
+            const std::string resized = Saved();
+            Press({Key::LeftControl, Key::Z});
+            EXPECT_TRUE(Saved() == resized);
+            EXPECT_EQ(Level().Width(), size[0] == '0' ? EditInspector::SmallestSize : EditInspector::LargestSize);
+        }
     });
 }
 

@@ -15,7 +15,7 @@ namespace Custom
 
 REGISTER(SweetPreview)
 REGISTER(Match3DLevelEditorPage, {"HotKey", "Save", "S: 저장"}, {"HotKey", "SaveAndPlay", "P: 저장 후 플레이"},
-         {"HotKey", "Left", "Left: 이전 레벨"}, {"HotKey", "Right", "Right: 다음 레벨"})
+         {"HotKey", "Left", "Left: 이전 레벨"}, {"HotKey", "Right", "Right: 다음 레벨"}, {"Cheat", "GoToMainScene", "Go To MainScene"})
 
 static const ListEntry sweetsEditorRoute(SwitchSceneManager::Pages, PageType::Match3DLevelEdit, []
 {
@@ -198,7 +198,7 @@ void Match3DLevelEditorPage::ShowRows()
                            {"Save", [this] { Save(); }},
                            {"New", [this] { GoTo(Match3D::Level::CountWithOwn()).Start(); }},
                            {"Sizes", [this] { LeaveFor(PageType::Match3DSizeEdit).Start(); }},
-                           {"To the lobby", [this] { LeaveFor(PageType::Level).Start(); }}}),
+                           {"To the lobby", [this] { GoToMainScene().Start(); }}}),
     });
 }
 

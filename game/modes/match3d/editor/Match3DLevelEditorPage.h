@@ -40,10 +40,12 @@ private:
 /// assets/sweets/.
 class Match3DLevelEditorPage final : public Page<std::optional<int>>
 {
-    DESCRIBE(Match3DLevelEditorPage, CustomPageHandler, catalogue, box, rows, Save, SaveAndPlay, Left, Right)
+    DESCRIBE(Match3DLevelEditorPage, CustomPageHandler, catalogue, box, rows, Save, SaveAndPlay, Left, Right, GoToMainScene)
 
 public:
     void OnWillEnter() override;
+    void OnEscape() override { GoToMainScene().Start(); }
+    Task<> GoToMainScene() { return LeaveFor(PageType::Level); }
     void OnDidLeave() override { desk.reset(); }
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest
 

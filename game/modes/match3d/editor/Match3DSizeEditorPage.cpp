@@ -12,7 +12,7 @@ namespace Custom
 
 using Match3D::EntitySizeData, Match3D::SizeDataLoader;
 
-REGISTER(Match3DSizeEditorPage, {"HotKey", "Save", "S: 저장"})
+REGISTER(Match3DSizeEditorPage, {"HotKey", "Save", "S: 저장"}, {"Cheat", "GoToMainScene", "Go To MainScene"})
 
 static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Match3DSizeEdit, []
 {
@@ -53,6 +53,8 @@ void Match3DSizeEditorPage::ChangeTab(Tab tab)
     turn = {};
     ShowRows();
 }
+
+void Match3DSizeEditorPage::GoToMainScene() { SwitchSceneManager::SwitchPage(PageType::Level); }
 
 void Match3DSizeEditorPage::Save()
 {
@@ -121,7 +123,7 @@ void Match3DSizeEditorPage::ShowRows()
     }
     lines.push_back(PanelRow::Buttons({{"Save", [this] { Save(); }},
                                        {"Levels", [] { SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit); }},
-                                       {"To the lobby", [] { SwitchSceneManager::SwitchPage(PageType::Level); }}}));
+                                       {"To the lobby", [this] { GoToMainScene(); }}}));
     rows->Show(lines);
 }
 

@@ -9,12 +9,14 @@ namespace Custom
 /// Where makers find the size of each kind of sweet: in the heap, and in the slots of the tray. What is not saved is dropped.
 class Match3DSizeEditorPage final : public Page<>
 {
-    DESCRIBE(Match3DSizeEditorPage, CustomPageHandler, list, preview, slot, rows, Save)
+    DESCRIBE(Match3DSizeEditorPage, CustomPageHandler, list, preview, slot, rows, Save, GoToMainScene)
 
 public:
     enum class Tab { Play, UI };
 
     void OnWillEnter() override;
+    void OnEscape() override { GoToMainScene(); }
+    void GoToMainScene();
     void OnDidLeave() override { desk.reset(); }
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest
 

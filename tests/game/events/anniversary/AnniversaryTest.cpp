@@ -103,7 +103,7 @@ TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrate
         {
             Tap("ChristmasEventRewardPopup/Claim");
             WaitUntilGone("ChristmasEventRewardPopup");
-            EXPECT_EQ(Event().OpenedChests(), opened);
+            EXPECT_EQ(Event().RewardReceivedCount(), opened);
         }
         Wait(5);
         EXPECT_EQ(TextOf("ChristmasEventMainPopup/Gauge/Bar"), fmt::format("7/{}", tiers.steps[2].goal));
@@ -147,6 +147,35 @@ TEST_F(AnniversaryTest, WhatWasPaidForIsGivenWhenTheDaysAreOver)
         WaitForLobby();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 150);
         EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
+    });
+}
+
+TEST_F(AnniversaryTest, ALevelThatWasBegunInTimeCountsAfterTheLastMidnight)
+{
+    Calendar::FollowFrames(DateTime(2024, 12, 31, 12));
+    Join();
+    Play([]
+    {
+        EnterLevel(51);
+        for (int move = 0; move < 6; ++move) MakeMove();
+        WaitForTurn();
+        const int collected = Collected();
+        EXPECT_GT(collected, 0);
+        Calendar::Pass(TimeSpan::FromDays(1));
+        WinLevel();
+        EXPECT_GE(Event().Progress().Earned(), collected);
+    });
+}
+
+TEST_F(AnniversaryTest, JoiningNeedsAConnectionAndSaysSo)
+{
+    PrepareCleared(50);
+    Sandbox::Command::Run({"offline"});
+    Play([]
+    {
+        WaitForLobby();
+        Tap("ChristmasEventIcon");
+        WaitFor("NoConnectionPopup");
     });
 }
 

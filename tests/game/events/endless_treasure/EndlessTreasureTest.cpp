@@ -69,15 +69,15 @@ TEST_F(EndlessTreasureTest, FreeGiftsMoveTheTrail)
         Tap("EndlessTreasurePopup/Front/Button");
         Wait(4);
         EXPECT_EQ(Coins(), coins + 20);
-        EXPECT_EQ(Trail().Received(), 1);
+        EXPECT_EQ(Trail().GetReceivedCount(), 1);
         Tap("EndlessTreasurePopup/Near/Button");
-        EXPECT_EQ(Trail().Received(), 1) << "it is locked";
+        EXPECT_EQ(Trail().GetReceivedCount(), 1) << "it is locked";
         Tap("EndlessTreasurePopup/Front/Button");
         Wait(4);
-        EXPECT_EQ(Trail().Received(), 2);
+        EXPECT_EQ(Trail().GetReceivedCount(), 2);
         Tap("EndlessTreasurePopup/Close");
         WaitForLobby();
-        EXPECT_TRUE(IsShown("EndlessTreasureIcon"));
+        EXPECT_EQ(TextOf("EndlessTreasureIcon/Badge/Count"), "1") << "another is free before the sold one";
         EXPECT_FALSE(BundleHelper::CanShowIcon(BundleType::Beginner));
     });
 }
@@ -99,7 +99,7 @@ TEST_F(EndlessTreasureTest, ADeclinedPaymentCanBeTriedAgain)
         Tap("BuySuccessPopup/Ok");
         Wait(4);
         EXPECT_EQ(Coins(), coins + 600);
-        EXPECT_EQ(Trail().Received(), 4);
+        EXPECT_EQ(Trail().GetReceivedCount(), 4);
         EXPECT_TRUE(CanTap("EndlessTreasurePopup/Front/Button"));
         Shoot("events/trail_bought");
     });
@@ -122,7 +122,7 @@ TEST_F(EndlessTreasureTest, APaidGiftMovesTheTrailAfterAKillToo)
     {
         WaitForTheStore();
         WaitForLobby();
-        WaitUntil([] { return Trail().Received() == 4; });
+        WaitUntil([] { return Trail().GetReceivedCount() == 4; });
         Tap("EndlessTreasureIcon");
         Wait(1);
         EXPECT_TRUE(CanTap("EndlessTreasurePopup/Front/Button"));
@@ -138,8 +138,8 @@ TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
         for (const DateTime day : {DateTime(2024, 6, 18), DateTime(2024, 6, 4), DateTime(2024, 7, 2)})
         {
             Calendar::Set(day);
-            Trail().BeginAnewIfDue();
-            EXPECT_EQ(Trail().Received(), 3);
+            Trail().TryResetSeasonIndex();
+            EXPECT_EQ(Trail().GetReceivedCount(), 3);
         }
     });
     Command::Run({"online"});
@@ -147,7 +147,7 @@ TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
     Play([]
     {
         WaitForLobby();
-        EXPECT_EQ(Trail().Received(), 0);
+        EXPECT_EQ(Trail().GetReceivedCount(), 0);
     });
 }
 
@@ -159,11 +159,14 @@ TEST_F(EndlessTreasureTest, AfterTheOpeningGiftsTheOthersComeAgainWithASoldOneIn
         WaitForLobby();
         constexpr int opening = 10, round = 12;
         int sold = 0;
+        for (int i = 0; i < opening + round; ++i)
+            EXPECT_TRUE(!Trail().GetReward(i).IsSold() || StoreSystem::Bought.Has(Trail().GetReward(i).shopItemId))
+                << i << " would not move it";
         for (int i = opening; i < opening + round; ++i)
         {
-            EXPECT_EQ(Trail().GiftAt(i).rewards, Trail().GiftAt(i + round * 1000).rewards) << i;
-            EXPECT_FALSE(Trail().GiftAt(i).rewards.empty()) << i;
-            sold += Trail().GiftAt(i).IsSold();
+            EXPECT_EQ(Trail().GetReward(i).rewards, Trail().GetReward(i + round * 1000).rewards) << i;
+            EXPECT_FALSE(Trail().GetReward(i).rewards.empty()) << i;
+            sold += Trail().GetReward(i).IsSold();
         }
         EXPECT_GT(sold, 0);
         PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", INT_MAX); // from a damaged cloud
