@@ -27,7 +27,7 @@ struct MarshmallowCupTest : GameTest
 {
     MarshmallowCupTest()
     {
-        AllowEvents({"MarshmallowCup"});
+        AllowEvents({"MarshmallowCup", "WinStreak"});
         PrepareCleared(300);
     }
 
