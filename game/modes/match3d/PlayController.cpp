@@ -28,7 +28,7 @@ void PlayController::Update(float seconds)
         timeLeft = std::max(timeLeft - seconds, 0.);
         if (SecondsShown() != shown) SecondsChanged(SecondsShown());
     }
-    if (IsBusy()) return;
+    if (IsBusy() || IsPaused(Pause::Step)) return; // a lesson is heard to its end
     if (std::ranges::all_of(goals, [](const PieceCount& goal) { return goal.count == 0; }))
     {
         state = State::Won;

@@ -122,7 +122,7 @@ TEST_F(GameTest, TheFirstBoxOfSweetsTeachesTapsAndGoals)
     Play([]
     {
         GoToLobby();
-        PlayLevel(LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B"}, 3), 0);
+        PlayLevel(Match3D::Level::Load(0), 0);
         WaitFor("Match3DPlayTutorialPopup");
         Wait(1);
         Shoot("Match3DLessonTaps");
@@ -135,9 +135,9 @@ TEST_F(GameTest, TheFirstBoxOfSweetsTeachesTapsAndGoals)
         WaitFor("Match3DPlayTutorialPopup/TapToSkip");
         Wait(1);
         Shoot("Match3DLessonGoals");
-        EXPECT_EQ(Page().Controller()->TimeLeft(), 60);
+        EXPECT_EQ(Page().Controller()->TimeLeft(), Match3D::Level::Load(0).seconds);
         TapAt(Camera::Main()->WorldToScreen({}));
-        WaitFor("Match3DClearPopup");
+        WaitUntil([] { return Page().Controller()->TimeLeft() < Match3D::Level::Load(0).seconds; });
     });
 }
 
