@@ -220,6 +220,12 @@ void PlayView::SetTutorial(const std::vector<Ref<Sweet>>& sweets)
                 object->second->GetNode().SetLayer(Layers::Number(layer));
     };
     moveTo(Heap::ObjectLayer);
+    for (const Ref<Sweet>& sweet : taught)
+        if (sweet->state == Sweet::State::OnBoard && objects.contains(sweet.Get())) // the lesson was cut short
+        {
+            SetHint(*sweet, false);
+            objects.at(sweet.Get())->Body().SetHeld(false);
+        }
     taught = sweets;
     moveTo(TutorialLayer);
     for (const Ref<Sweet>& sweet : taught)
