@@ -14,6 +14,7 @@ namespace
 
 constexpr float gravity = 981, droppingGravity = 3 * gravity; // so that nobody waits for sweets that float down
 constexpr float wallHeight = 6000, wallThickness = 400;
+constexpr float far = 10000; // as rays go
 
 }
 
@@ -180,11 +181,26 @@ void Heap::OnLateUpdate()
 HeapObject* Heap::At(const MeshScene& scene, Vector2 screen, float fingerRadius) const
 {
     const MeshScene::Ray ray = scene.RayAt(screen);
-    const unsigned layer = Layers::Mask({ObjectLayer});
-    constexpr float far = 10000;
+    const unsigned layer = Layers::Mask({touchLayer});
     auto hit = space->Ray(ray.from, ray.direction, far, layer);
     if (!hit) hit = space->Ray(ray.from, ray.direction, far, layer, fingerRadius);
     return hit ? hit->body->GetNode().Get<HeapObject>() : nullptr;
+}
+
+std::vector<HeapObject*> Heap::Uncovered() const
+{
+    constexpr float cell = 40;
+    const Rect area = GetNode().LocalRect();
+    const unsigned layer = Layers::Mask({ObjectLayer});
+    std::vector<HeapObject*> found;
+    for (float y = area.y + cell / 2; y < area.Top(); y += cell)
+        for (float x = area.x + cell / 2; x < area.Right(); x += cell)
+        {
+            const auto hit = space->Ray(GetNode().ToWorld({x, y, -far / 2}), {0, 0, 1}, far, layer);
+            HeapObject* const object = hit ? hit->body->GetNode().Get<HeapObject>() : nullptr;
+            if (object && std::ranges::find(found, object) == found.end()) found.push_back(object);
+        }
+    return found;
 }
 
 }

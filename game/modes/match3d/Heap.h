@@ -50,6 +50,11 @@ public:
 
     /// What lies under a point of the screen, or so near that a finger means it.
     HeapObject* At(const MeshScene& scene, Vector2 screen, float fingerRadius = 20) const;
+    /// While it is set, only what is on this layer can be touched.
+    void SetTouchLayer(std::string_view value = ObjectLayer) { touchLayer = value; }
+
+    /// What nothing lies on: the first under each point of a grid.
+    std::vector<HeapObject*> Uncovered() const;
 
 protected:
     void OnCreated() override;
@@ -60,6 +65,7 @@ private:
     Vector3 SizeOf(const HeapObject& object) const; // as it is turned
 
     float depth = 320;
+    std::string_view touchLayer = ObjectLayer;
     Weak<PhysicsSpace> space;
     std::vector<Ref<HeapObject>> objects;
 };

@@ -4,11 +4,14 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/LevelKind.h"
+#include "game/modes/match3d/Match3DContinuePopup.h"
+#include "game/modes/match3d/Match3DPlayTutorialPopup.h"
 #include "game/modes/match3d/Match3DPopups.h"
 #include "game/modes/match3d/SweetWeekend.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rewards/Stake.h"
 #include "platform/lives/HeartSystemHelper.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -26,7 +29,8 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
 {
     return LevelKind{.page = PageType::Match3DPlay,
                      .home = PageType::Match3DLevel,
-                     .StageName = [](const PlayPageParam& level) { return fmt::format("match3d/{0}", level.oneBasedLevelIndex); },
+                     .StageName = [](const PlayPageParam& level)
+    { return fmt::format("005_ZOZIRIRID/005_ZOZIRIRID/{0}", level.oneBasedLevelIndex - 1); },
                      .music = Match3DPlayPage::Music,
                      .Pay = [] { HeartSystemHelper::UseHeart(1); },
                      .GiveBack = [] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); },
@@ -58,12 +62,12 @@ void Match3DPlayPage::OnWillEnter()
 void Match3DPlayPage::Start()
 {
     attempt.Renew();
-    lesson->SetActive(false);
     continues = 0;
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
     controller->Lost.Add(*this, &Match3DPlayPage::OnLost);
     view->Show(*controller, Param().LevelInEpisode() + 1, Param().index != 0);
+    Guard([&] { StartLog(); });
     DropAndBegin(attempt.GetToken()).Start();
 }
 
@@ -77,30 +81,31 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
     if (Param().index == 0) co_await Teach(token);
 }
 
-/// On the very first level a hand shows three of a kind that is wanted, and the time waits for them.
+/// On the very first level. The time waits for the player.
 Task<> Match3DPlayPage::Teach(Cancellation::Token token)
 {
-    controller->SetPaused(PlayController::Pause::Step, true);
-    co_await Frame.Until([this]
+    const Ref<PlayController> level = controller;
+    level->SetPaused(PlayController::Pause::Step, true);
     {
-        using Match3D::Sweet;
-        const auto& sweets = controller->Sweets();
-        const auto next = std::ranges::find_if(sweets, [&](const Ref<Sweet>& sweet)
-        { return sweet->state == Sweet::State::OnBoard && sweet->kind == Param().level.goals.at(0).kind; });
-        const bool goesOn = next != sweets.end() && controller->GetState() == PlayController::State::Running;
-        lesson->SetActive(goesOn);
-        if (goesOn) hand->SetPosition(view->PlaceOf(**next));
-        return !goesOn;
-    }, token);
-    controller->SetPaused(PlayController::Pause::Step, false);
+        const Q7NModule::Core::ScreenMultiLock lock;
+        co_await Frame.Delay(0.5, token);
+    }
+    for (const auto about : {Match3DLesson::About::Taps, Match3DLesson::About::Goals})
+    {
+        co_await PopupUtility::ShowAsync<Match3DPlayTutorialPopup>(Match3DLesson{about, level, view});
+        token.ThrowIfCancelled();
+    }
+    level->SetPaused(PlayController::Pause::Step, false);
 }
 
 /// The rules go on whatever lies over the level: only its countdown waits for the player.
 void Match3DPlayPage::OnUpdate()
 {
     if (!controller) return;
-    controller->SetPaused(PlayController::Pause::Panel, settings->IsSettingOn() || PopupUtility::CurrentPopup());
+    const bool isCovered = settings->IsSettingOn() || PopupUtility::CurrentPopup();
+    controller->SetPaused(PlayController::Pause::Panel, isCovered);
     controller->Update(Frame.Delta);
+    if (!isCovered) view->UpdateHint(Frame.Delta);
 }
 
 void Match3DPlayPage::OnPause(bool isPaused)
@@ -114,6 +119,7 @@ void Match3DPlayPage::OnEscape() { settings->OnClickSettingButton(); }
 void Match3DPlayPage::OnWillLeave()
 {
     attempt.Cancel();
+    DropLog();
     view->Clear();
     SimpleSound::StopBGM(0.5f);
     CurrentGameData::Reset();
@@ -129,6 +135,7 @@ void Match3DPlayPage::OnWon()
         Kind().GiveBack();
         Kind().BookWin(GameEndResult());
     }
+    Guard([&] { EndLog(true); });
     Celebrate(attempt.GetToken()).Start();
 }
 
@@ -136,6 +143,7 @@ Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 {
     settings->UpdateSettingsButtons(false, false);
     SimpleSound::StopBGM(0.3f);
+    co_await Frame.Until([this] { return !view->IsArranging(); }, token);
     co_await Frame.Delay(0.5, token);
     co_await PopupUtility::ShowAsync<Match3DClearPopup>(Param().LevelInEpisode());
     if (!token.IsCancelled()) Leave();
@@ -144,21 +152,24 @@ Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 void Match3DPlayPage::OnLost()
 {
     settings->UpdateSettingsButtons(false, false);
+    SimpleSound::StopBGM(0);
     OfferContinue(attempt.GetToken()).Start();
 }
 
 Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
 {
-    const int price = ContinuePrices[std::min(continues, int(std::size(ContinuePrices)) - 1)];
-    ++continues;
-    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({controller->WhyLost(), price, std::min(continues, 3)}))
+    continues = std::min(continues + 1, 3);
+    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({controller->WhyLost(), continues}))
     {
-        if (token.IsCancelled()) co_return;
+        co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, token); // he has to see what he gets
+        SimpleSound::PlayBGM(Music);
+        if (clearInfoLogger) clearInfoLogger->OnContinue();
         co_await controller->Continue();
         GameSave::Stake::Settle(); // he has got what he paid for
         co_return;
     }
     if (token.IsCancelled()) co_return;
+    Guard([&] { EndLog(false); });
     const bool wantsToRetry = co_await PopupUtility::ShowAsync<Match3DFailPopup>(Param().LevelInEpisode());
     if (token.IsCancelled()) co_return;
     if (wantsToRetry) Start();

@@ -3,6 +3,7 @@
 #include "game/app/Page.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/modes/match3d/PlayView.h"
+#include "platform/analytics/commonlog/ClearInfoLogger.h"
 
 class SettingPlaySceneHandler;
 
@@ -26,11 +27,10 @@ struct Match3DPlayParam
 ///     SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{0, level});
 class Match3DPlayPage : public Page<Match3DPlayParam>, public IPlaySceneHandler
 {
-    DESCRIBE(Match3DPlayPage, CustomPageHandler, view, settings, lesson, hand)
+    DESCRIBE(Match3DPlayPage, CustomPageHandler, view, settings)
 
 public:
     static constexpr std::string_view Music = "zozir_irid_main_bgm"; // on the page of its levels too
-    static constexpr int ContinuePrices[] = {300, 500, 700}; // the last one for all that follow
 
     void OnWillEnter() override;
     void OnSwitchBegins() override { attempt.Cancel(); }
@@ -61,12 +61,17 @@ private:
     Task<> AskToQuit();
     void Leave();
 
+    // ---- PlayLogs.cpp
+    void StartLog();
+    void EndLog(bool isWin);
+    void DropLog();
+
     Weak<Match3D::PlayView> view;
     Weak<SettingPlaySceneHandler> settings;
-    Weak<Node> lesson, hand;
     Ref<Match3D::PlayController> controller;
     Cancellation attempt; // what belongs to one start of the level ends with it
     int continues = 0;
+    Ref<Q7NModule::CommonLog::ClearInfoLogger> clearInfoLogger;
 };
 
 }

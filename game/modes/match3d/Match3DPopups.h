@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/modes/match3d/PlayController.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/ui/EventLocks.h"
 #include "game/ui/Popup.h"
@@ -21,30 +20,6 @@ public:
 
 private:
     Weak<Text> title, next;
-};
-
-struct Match3DContinueOffer
-{
-    Match3D::Defeat reason;
-    int price = 0;
-    int number = 1; // of the offer in this attempt, as the log counts: 1 to 3
-};
-
-/// Offers to play on for coins. True when they are paid.
-class Match3DContinuePopup : public Popup<Match3DContinueOffer, bool>
-{
-    DESCRIBE(Match3DContinuePopup, BasePopupHandler, title, price, outOfSpaceRoot, outOfTimesRoot, OnClickPlayOn, OnClickQuit)
-
-public:
-    void OnWillEnter() override;
-    std::vector<Sample> Samples() const override;
-    void OnClickPlayOn();
-    void OnClickQuit();
-
-private:
-    Weak<Text> title, price;
-    Weak<Node> outOfSpaceRoot, outOfTimesRoot;
-    bool isPaid = false;
 };
 
 /// After a defeat; it takes the number of the level in its episode, from 0. True when the player tries again.

@@ -3,20 +3,6 @@
 namespace Custom::Match3D
 {
 
-namespace
-{
-
-/// Counts something that is under way, however it ends.
-struct Under
-{
-    explicit Under(int& count) : count(count) { ++count; }
-    ~Under() { --count; }
-    Under(const Under&) = delete;
-    int& count;
-};
-
-}
-
 PlayController::PlayController(Level level, IPlayView& view) : view(view), goals(std::move(level.goals)), timeLeft(level.seconds)
 {
     for (const PieceCount& one : level.objects)
@@ -42,7 +28,7 @@ void PlayController::Update(float seconds)
         timeLeft = std::max(timeLeft - seconds, 0.);
         if (SecondsShown() != shown) SecondsChanged(SecondsShown());
     }
-    if (IsBusy()) return;
+    if (IsBusy() || IsPaused(Pause::Step)) return; // a lesson is heard to its end
     if (std::ranges::all_of(goals, [](const PieceCount& goal) { return goal.count == 0; }))
     {
         state = State::Won;
@@ -103,7 +89,7 @@ void PlayController::Take(Sweet& sweet)
 
 Task<> PlayController::Play(Ref<Tray::Item> item)
 {
-    const Under flight(busy);
+    const Underway flight(busy);
     co_await view.FlyToTray(item);
     if (state == State::Over) co_return;
     item->hasLanded = true;
@@ -132,28 +118,32 @@ void PlayController::SlideAll()
 
 Task<> PlayController::Slide(Ref<Tray::Item> item)
 {
-    const Under move(item->moves);
+    const Underway move(item->moves);
     co_await view.MoveToSlot(item);
 }
 
 Task<> PlayController::Continue()
 {
     if (state != State::Lost) co_return;
-    const Under step(busy);
+    const Underway step(busy);
     state = State::Running;
+    SetPaused(Pause::Step, true);
+    if (std::exchange(defeat.isTrayFull, false))
+    {
+        const std::vector<Ref<Tray::Item>> all = tray.Items();
+        tray.Remove(all);
+        TrayChanged();
+        co_await view.ReturnToHeap(all);
+        if (state == State::Over) co_return;
+        for (const Ref<Tray::Item>& one : all) GiveBack(*one->sweet);
+    }
     if (std::exchange(defeat.isTimeOver, false))
     {
+        co_await view.BringTime(int(timeLeft + SecondsOfContinue));
+        if (state == State::Over) co_return;
         AddTime(SecondsOfContinue);
         SecondsChanged(SecondsShown());
     }
-    if (!std::exchange(defeat.isTrayFull, false)) co_return;
-    const std::vector<Ref<Tray::Item>> all = tray.Items();
-    tray.Remove(all);
-    TrayChanged();
-    SetPaused(Pause::Step, true);
-    co_await view.ReturnToHeap(all);
-    if (state == State::Over) co_return;
-    for (const Ref<Tray::Item>& one : all) GiveBack(*one->sweet);
     SetPaused(Pause::Step, false);
 }
 

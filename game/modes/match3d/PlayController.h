@@ -13,6 +13,15 @@ struct Defeat
     explicit operator bool() const { return isTrayFull || isTimeOver; }
 };
 
+/// Counts something that is under way, however it ends.
+struct Underway
+{
+    explicit Underway(int& count) : count(count) { ++count; }
+    ~Underway() { --count; }
+    Underway(const Underway&) = delete;
+    int& count;
+};
+
 /// Shows what the rules decide. What returns a Task is waited for.
 class IPlayView
 {
@@ -22,6 +31,7 @@ public:
     virtual Task<> MoveToSlot(Ref<Tray::Item> item) = 0;
     virtual Task<> Match(std::vector<Ref<Tray::Item>> three) = 0;
     virtual Task<> ReturnToHeap(std::vector<Ref<Tray::Item>> items) = 0;
+    virtual Task<> BringTime(int secondsThen) = 0; // that the countdown is about to have
 };
 
 /// The rules of a level. A tapped sweet flies into the tray, three of a kind go, and the goals count what flies. The level ends only when
@@ -44,6 +54,7 @@ public:
     enum class Pause : unsigned { Start = 1, Step = 2, Panel = 4, Background = 8 };
     void SetPaused(Pause reason, bool value);
     bool IsPaused() const { return pauses != 0; }
+    bool IsPaused(Pause reason) const { return pauses & unsigned(reason); }
     void Begin(); // after the drop and the lesson
     void Stop() { state = State::Over; } // for good: its view is no longer asked for anything
     double TimeLeft() const { return timeLeft; }

@@ -1,9 +1,13 @@
 #include "game/modes/match3d/PlayView.h"
 
 #include "engine/core/Random.h"
+#include "engine/drawing/Fades.h"
+#include "engine/scene/Layers.h"
+#include "game/data/SettingsHandler.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/modes/match3d/SizeData.h"
+#include "game/ui/EffectHandler.h"
 
 namespace Custom::Match3D
 {
@@ -18,7 +22,8 @@ constexpr float trayHeight = 140; // the tray's sweets lie so far before the hea
 constexpr float flightSeconds = 0.42f, slideSeconds = 0.16f, meetSeconds = 0.2f;
 constexpr float slotWidth = 80, slotHeight = 88;
 constexpr Color focusColor{1, 0.92156863f, 0.015686275f};
-constexpr int secondsOfWarning = 10;
+constexpr Color hintColor{0, 1, 0};
+constexpr int secondsInRed = 30, secondsOfWarning = 10;
 
 float Smooth(float t) { return t * t * (3 - 2 * t); }
 float SizeInHeap(std::string_view kind) { return sizeInHeap * SizeDataLoader::Data().PlayScale(kind); }
@@ -42,8 +47,14 @@ void PlayView::Show(PlayController& newController, int levelNumber, bool isShuff
         goals[size_t(i)]->SetActive(isWanted);
         if (!isWanted) continue;
         goals[size_t(i)]->Find("Icon")->Get<Image>()->SetSprite(controller->Goals()[size_t(i)].Icon());
-        ShowGoal(i);
+        DrawGoal(i);
+        goals[size_t(i)]->SetScale(1);
     }
+    for (int i = 0; i < int(goals.size()); ++i) goals[size_t(i)]->SetLocalPosition(PlaceOfGoal(i));
+    warning.Stop();
+    seconds->GetNode().Parent()->SetScale(1);
+    clock->SetActive(false);
+    curtain->GetNode().SetActive(false);
     ShowSeconds(controller->SecondsShown());
     controller->GoalChanged.Add(*this, &PlayView::ShowGoal);
     controller->SecondsChanged.Add(*this, &PlayView::ShowSeconds);
@@ -52,30 +63,177 @@ void PlayView::Show(PlayController& newController, int levelNumber, bool isShuff
 void PlayView::Clear()
 {
     if (controller) controller->Stop();
+    if (auto* hint = GetNode().Get<Match3DHintHandler>()) hint->Init();
+    warning.Stop();
+    taught.clear();
+    if (heap) heap->SetTouchLayer();
     controller = nullptr;
     objects.clear();
     if (heap) heap->Clear();
 }
 
-void PlayView::ShowGoal(int number)
+// ---- the goals: one that is met leaves, and the others close up
+
+void PlayView::DrawGoal(int number)
 {
     const int left = controller->Goals()[size_t(number)].count;
     Node& goal = *goals[size_t(number)];
     goal.Find("Count")->SetActive(left > 0);
     goal.Find("Count")->Get<Text>()->SetText(std::to_string(left));
-    if (left == 0 && !goal.Find("Tick")->IsActiveSelf()) SimpleSound::Play("mission_complete");
     goal.Find("Tick")->SetActive(left == 0);
 }
 
+void PlayView::ShowGoal(int number)
+{
+    Node& goal = *goals[size_t(number)];
+    const bool isMet = controller->Goals()[size_t(number)].count == 0;
+    DrawGoal(number);
+    if (isMet) return CompleteGoal(number).Start();
+    Tweens::KillTarget(goal);
+    if (!goal.IsActiveSelf()) // sweets have gone back to the heap
+    {
+        goal.SetActive(true);
+        goal.SetScale(0);
+        ArrangeGoals().Start();
+    }
+    Sequence::Make().Append(ScaleTo(goal, 1.1f, 0.1f)).Append(ScaleTo(goal, 1, 0.1f)).SetTarget(goal);
+}
+
+Task<> PlayView::CompleteGoal(int number)
+{
+    const Ref<Node> goal(goals[size_t(number)].Get());
+    const Ref<PlayController> ofLevel = controller;
+    const Underway farewell(leaving);
+    Tweens::KillTarget(*goal);
+    EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
+    co_await Sequence::Make()
+        .Append(ScaleTo(*goal, 1.2f, 0.1f))
+        .Call([] { SimpleSound::Play("5moves2"); })
+        .Wait(0.3f)
+        .Append(ScaleTo(*goal, 1.25f, 0.1f))
+        .Append(ScaleTo(*goal, 0, 0.1f))
+        .SetTarget(*goal)
+        .Ended();
+    if (controller != ofLevel || controller->Goals()[size_t(number)].count > 0) co_return; // it is wanted again
+    goal->SetActive(false);
+    co_await ArrangeGoals();
+}
+
+Vector3 PlayView::PlaceOfGoal(int number) const
+{
+    constexpr float PosInterval = 118;
+    const auto isSeen = [](const Weak<Node>& goal) { return goal->IsActiveSelf(); };
+    const auto before = std::count_if(goals.begin(), goals.begin() + number, isSeen), all = std::ranges::count_if(goals, isSeen);
+    return {(float(before) - float(all - 1) / 2) * PosInterval, 0, 0};
+}
+
+Task<> PlayView::ArrangeGoals()
+{
+    constexpr float duration = 0.15f;
+    for (int i = 0; i < int(goals.size()); ++i)
+        if (goals[size_t(i)]->IsActiveSelf()) MoveLocalTo(*goals[size_t(i)], PlaceOfGoal(i), duration).SetEase(EaseKind::InQuad);
+    co_await Frame.Delay(duration, WhileInUse());
+}
+
+// ---- the time
+
 void PlayView::ShowSeconds(int left)
 {
-    seconds->SetText(fmt::format("{}:{:02}", left / 60, left % 60));
-    const bool isLate = left > 0 && left <= secondsOfWarning;
-    seconds->SetStyle(isLate ? "TimeShort" : "TimeLeft");
-    if (!isLate) return;
-    SimpleSound::Play("10sec_tick");
-    seconds->GetNode().SetScale(1.25f);
-    ScaleTo(seconds->GetNode(), 1, 0.4f);
+    seconds->SetText(fmt::format("{:02}:{:02}", left / 60 % 60, left % 60));
+    if (left > 0) seconds->SetStyle(left <= secondsInRed ? "TimeShort" : "TimeLeft");
+    if (left > secondsOfWarning || left <= 0) return warning.Stop();
+    if (warning.IsRunning()) return;
+    Node& face = *seconds->GetNode().Parent();
+    warning = Sequence::Make()
+                  .Append(ScaleTo(face, 1.1f, 0.5f))
+                  .Call([] { SimpleSound::Play("10sec_tick"); })
+                  .Append(ScaleTo(face, 1, 0.5f))
+                  .SetTarget(face)
+                  .SetLoops(-1);
+}
+
+/// A clock pops up before all else, and flies into the countdown.
+Task<> PlayView::BringTime(int secondsThen)
+{
+    constexpr float fade = 0.5f;
+    const Ref<Node> flying(clock.Get());
+    flying->SetActive(true);
+    flying->SetLocalPosition({});
+    flying->SetScale(0);
+    curtain->GetNode().SetActive(true);
+    Sequence::Make().Append(FadeTo(*curtain, 0.7f, fade)).Append(FadeTo(*curtain, 0, fade)).SetTarget(*curtain);
+    co_await Sequence::Make()
+        .Append(ScaleTo(*flying, 1.2f, 0.3f))
+        .Append(ScaleTo(*flying, 0.9f, 0.1f))
+        .Append(ScaleTo(*flying, 1, 0.1f))
+        .SetTarget(*flying)
+        .Ended();
+    co_await Frame.Delay(0.5, WhileInUse());
+    SimpleSound::Play("move_clock");
+    VibrationHelper::VibrateLevel2();
+    co_await Sequence::Make()
+        .Append(MoveTo(*flying, seconds->GetNode().Position(), 0.6f))
+        .Join(ScaleTo(*flying, 0.5f, 0.6f))
+        .SetTarget(*flying)
+        .Ended();
+    flying->SetActive(false);
+    curtain->GetNode().SetActive(false);
+    EffectHandler::CreateEffect("Match3DLevelTimerViewEffect", seconds->GetNode().Position());
+    SimpleSound::Play("timer_noise");
+    ShowSeconds(secondsThen);
+}
+
+// ---- help for the player
+
+void PlayView::UpdateHint(float deltaSeconds)
+{
+    auto* const hint = GetNode().Get<Match3DHintHandler>();
+    if (!hint || !controller || !SettingsHandler::IsHintOn()) return;
+    if (focused) hint->OnUserInput();
+    else if (controller->GetState() == PlayController::State::Running && !controller->IsPaused(PlayController::Pause::Step))
+        hint->UpdateTimer(deltaSeconds, *controller);
+}
+
+std::vector<Match3DHintHandler::Uncovered> PlayView::GetTopEntityViews() const
+{
+    std::vector<Match3DHintHandler::Uncovered> top;
+    for (HeapObject* object : heap->Uncovered())
+        for (const auto& [sweet, view] : objects)
+            if (view.Get() == object && sweet->state == Sweet::State::OnBoard) top.push_back({sweet, object->GetNode().LocalPosition().z});
+    return top;
+}
+
+void PlayView::SetHint(Sweet& sweet, bool isOn)
+{
+    const auto object = objects.find(&sweet);
+    if (object == objects.end()) return;
+    if (isOn) object->second->Look().SetOutline(hintColor, 6);
+    else object->second->Look().HideOutline();
+}
+
+void PlayView::SetTutorial(const std::vector<Ref<Sweet>>& sweets)
+{
+    const auto moveTo = [&](const char* layer)
+    {
+        for (const Ref<Sweet>& sweet : taught)
+            if (const auto object = objects.find(sweet.Get()); object != objects.end())
+                object->second->GetNode().SetLayer(Layers::Number(layer));
+    };
+    moveTo(Heap::ObjectLayer);
+    for (const Ref<Sweet>& sweet : taught)
+        if (sweet->state == Sweet::State::OnBoard && objects.contains(sweet.Get())) // the lesson was cut short
+        {
+            SetHint(*sweet, false);
+            objects.at(sweet.Get())->Body().SetHeld(false);
+        }
+    taught = sweets;
+    moveTo(TutorialLayer);
+    for (const Ref<Sweet>& sweet : taught)
+    {
+        objects.at(sweet.Get())->Look().SetOutline(focusColor, 5);
+        objects.at(sweet.Get())->Body().SetHeld(true); // they stay where the finger points
+    }
+    if (heap) heap->SetTouchLayer(taught.empty() ? Heap::ObjectLayer : TutorialLayer);
 }
 
 // ---- poses
@@ -230,6 +388,7 @@ void PlayView::Focus(Ptr<HeapObject> object, bool isNewTouch)
         focused->Look().HideOutline();
         if (focused->Body().IsActive()) focused->GetNode().SetScale(SizeInHeap(*focused));
     }
+    if (auto* hint = GetNode().Get<Match3DHintHandler>(); hint && object) hint->OnUserInput();
     if (object && (isOther || isNewTouch))
     {
         object->Look().SetOutline(focusColor, 5);

@@ -1,6 +1,7 @@
 #include "game/modes/match3d/SweetWeekend.h"
 
 #include "game/app/SwitchSceneManager.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
@@ -82,6 +83,7 @@ void SweetWeekend::CountWin()
 {
     if (!HasJoined() || IsComplete()) return;
     lastCleared += 1;
+    DataSyncMediator::UpdateData(true); // at the frame's end, with the chest
     for (int chest = lastChest() + 1; chest < Chests().StepAt(Cleared()); ++chest)
         if (!Pay(Chests().steps[size_t(chest)].rewards, [&] { lastChest = chest; })) return;
 }

@@ -3,8 +3,6 @@
 namespace Custom::Match3D
 {
 
-static constexpr size_t groupSize = 3;
-
 std::vector<Ref<Tray::Item>> Tray::GroupOf(const Item& item) const
 {
     std::vector<Ref<Item>> group;
@@ -15,7 +13,7 @@ std::vector<Ref<Tray::Item>> Tray::GroupOf(const Item& item) const
 
 bool Tray::IsFull() const
 {
-    return !HasRoom() && std::ranges::none_of(items, [&](const Ref<Item>& one) { return GroupOf(*one).size() == groupSize; });
+    return !HasRoom() && std::ranges::none_of(items, [&](const Ref<Item>& one) { return GroupOf(*one).size() == size_t(GroupSize); });
 }
 
 bool Tray::IsStill() const
@@ -28,7 +26,7 @@ Ref<Tray::Item> Tray::Add(Ref<Sweet> sweet)
     const Ref<Item> item = New<Item>(std::move(sweet));
     auto place = items.end();
     for (auto one = items.begin(); one != items.end(); ++one)
-        if ((*one)->sweet->kind == item->sweet->kind && GroupOf(**one).size() < groupSize)
+        if ((*one)->sweet->kind == item->sweet->kind && GroupOf(**one).size() < size_t(GroupSize))
         {
             item->group = (*one)->group;
             place = one + 1;
@@ -41,7 +39,7 @@ Ref<Tray::Item> Tray::Add(Ref<Sweet> sweet)
 std::vector<Ref<Tray::Item>> Tray::MatchOf(const Item& item) const
 {
     std::vector<Ref<Item>> group = GroupOf(item);
-    if (group.size() < groupSize || !std::ranges::all_of(group, [](const Ref<Item>& one) { return one->hasLanded; })) group.clear();
+    if (group.size() < size_t(GroupSize) || !std::ranges::all_of(group, [](const Ref<Item>& one) { return one->hasLanded; })) group.clear();
     return group;
 }
 

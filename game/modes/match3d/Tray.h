@@ -9,7 +9,7 @@ namespace Custom::Match3D
 class Tray
 {
 public:
-    static constexpr int SlotCount = 7;
+    static constexpr int SlotCount = 7, GroupSize = 3;
 
     struct Item : Object
     {

@@ -116,4 +116,57 @@ TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
     });
 }
 
+TEST_F(GameTest, TheFirstBoxOfSweetsTeachesTapsAndGoals)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        PlayLevel(Match3D::Level::Load(0), 0);
+        WaitFor("Match3DPlayTutorialPopup");
+        Wait(1);
+        Shoot("Match3DLessonTaps");
+        for (int i = 0; i < 3; ++i)
+        {
+            TapSweet("Zaf3_GummyBear_Y");
+            Wait(0.3);
+            if (i == 1) Shoot("Match3DLessonTray");
+        }
+        WaitFor("Match3DPlayTutorialPopup/TapToSkip");
+        Wait(1);
+        Shoot("Match3DLessonGoals");
+        EXPECT_EQ(Page().Controller()->TimeLeft(), Match3D::Level::Load(0).seconds);
+        TapAt(Camera::Main()->WorldToScreen({}));
+        WaitUntil([] { return Page().Controller()->TimeLeft() < Match3D::Level::Load(0).seconds; });
+    });
+}
+
+TEST_F(GameTest, WhoPaysForTimeGetsAClock)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        Wallet::Gain("coin", 300, "");
+        const int coins = Wallet::GetItemCount("coin");
+        PlayLevel(LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B"}, 12, 8.5f));
+        Wait(7.3);
+        Shoot("Match3DHint");
+        WaitFor("Match3DContinuePopup");
+        Wait(0.6);
+        Tap("Match3DContinuePopup/Panel/Close");
+        Wait(0.8);
+        Shoot("Match3DContinueWarning");
+        Tap("Match3DContinuePopup/PlayOn");
+        WaitFor("Match3DPlayPage/Clock");
+        Wait(0.7);
+        Shoot("Match3DClock");
+        WaitUntil([] { return Page().Controller()->TimeLeft() > 0; });
+        EXPECT_GT(Page().Controller()->TimeLeft(), 29);
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 300);
+        Wait(0.2);
+        Shoot("Match3DMoreTime");
+    });
+}
+
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Program.h"
+#include "game/modes/match3d/Match3DHintHandler.h"
 #include "game/modes/match3d/PlayController.h"
 
 using namespace Custom::Match3D;
@@ -13,7 +14,7 @@ namespace
 struct SlowView : IPlayView
 {
     std::deque<int> flights; // in frames; the rest take ten
-    int matches = 0, returned = 0;
+    int matches = 0, returned = 0, broughtTo = 0;
 
     Task<> FlyToTray(Ref<Tray::Item>) override
     {
@@ -35,6 +36,11 @@ struct SlowView : IPlayView
     Task<> ReturnToHeap(std::vector<Ref<Tray::Item>> items) override
     {
         returned += int(items.size());
+        co_await Frame.Frames(5);
+    }
+    Task<> BringTime(int secondsThen) override
+    {
+        broughtTo = secondsThen;
         co_await Frame.Frames(5);
     }
 };
@@ -158,6 +164,7 @@ TEST_F(PlayControllerTest, AContinueMendsAllThatHasLed)
     Run(20);
     EXPECT_EQ(lost, 1);
     EXPECT_EQ(view.returned, 7);
+    EXPECT_EQ(view.broughtTo, 30);
     EXPECT_EQ(game->Goals()[0].count, 1); // not 2
     EXPECT_GT(game->TimeLeft(), 29);
     Take("AE");
@@ -179,6 +186,39 @@ TEST_F(PlayControllerTest, TheCountdownRunsOnlyWhenNobodyHoldsIt)
     game->SecondsChanged.Add(*game, [&](int seconds) { shown.push_back(seconds); });
     Run(125);
     EXPECT_EQ(shown, (std::vector{9, 8}));
+}
+
+/// Which sweets the hint would outline, with some in the tray, and others uncovered, the last of them nearest.
+TEST_F(PlayControllerTest, TheHintHelpsToMakeThree)
+{
+    const struct
+    {
+        std::string goals, inTray, uncovered, hint;
+    } cases[] = {
+        {"MMM", "", "BBBBBBCCCMMM", "BBB"}, // two triples are better than one
+        {"MMM", "A", "AAMMM", "AA"}, // what no goal wants goes first
+        {"MMM", "", "MMMMM", "MMM"},        {"MMM", "M", "MMBB", "MM"},    {"MMM", "", "BBMM", ""},
+        {"MMM", "ABBCC", "AABC", "AA"}, // room for two
+        {"MMM", "ABBCD", "ABCD", "B"},      {"MMM", "AABBCD", "CCDD", ""}, // room for one
+        {"MMM", "AMMBCD", "AABM", "M"},
+    };
+    for (const auto& one : cases)
+    {
+        Begin("AAAAAABBBBBBCCCCCCDDDDDDMMMMMM", one.goals);
+        Take(one.inTray);
+        std::vector<Match3DHintHandler::Uncovered> uncovered;
+        std::set<Sweet*> used;
+        for (const char kind : one.uncovered)
+            for (const Ref<Sweet>& sweet : game->Sweets())
+                if (sweet->kind[0] == kind && sweet->state == Sweet::State::OnBoard && used.insert(sweet.Get()).second)
+                {
+                    uncovered.push_back({sweet.Get(), -float(used.size())});
+                    break;
+                }
+        std::string hint;
+        for (const Sweet* sweet : Match3DHintHandler::Choose(*game, uncovered)) hint += sweet->kind;
+        EXPECT_EQ(hint, one.hint) << one.inTray << " in the tray, uncovered " << one.uncovered;
+    }
 }
 
 }
