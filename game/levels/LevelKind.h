@@ -47,6 +47,9 @@ struct LevelKind
     PageType home = PageType::Level; // where the player comes from, and goes back to
     std::function<std::string(const PlayPageParam&)> StageName; // in the logs; the author is added
 
+    /// Under which number the player's fails are kept: those of the map are no other's.
+    int RecordOf(int level) const { return isOfTheMap ? level : 1'000'000 * int(mode) + level; }
+
     // ---- what is seen and heard
     std::function<int(int level)> Number; // that players read
     int ShownNumber(int level) const { return Number ? Number(level) : level; }
@@ -56,6 +59,7 @@ struct LevelKind
     std::string_view loadingScreen; // its template; without one, that of the theme or a tip
 
     // ---- what it costs
+    std::function<bool()> CanPay; // or offers what is missing
     std::function<void()> Pay; // when the player begins one; what he pays with is a GameSave::Stake
     std::function<void()> GiveBack; // with a win
 

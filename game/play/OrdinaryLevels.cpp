@@ -1,3 +1,4 @@
+#include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/flow/level_popups/ClearPopup.h"
 #include "game/flow/level_popups/FailPopup.h"
 #include "game/flow/level_popups/PlayExitPopup.h"
@@ -12,6 +13,13 @@ namespace Custom
 {
 
 static DynamicThemeHelper::Theme ThemeOf(int level) { return ConvertToTheme(LevelDifficultyHelper::Instance().GetLevelDifficulty(level)); }
+
+static bool HasALife()
+{
+    if (HeartSystemHelper::IsAnyHeart()) return true;
+    PopupUtility::Show<HeartPurchasePopup>();
+    return false;
+}
 
 static void PayALife()
 {
@@ -33,6 +41,7 @@ static const ListEntry levelsOfTheMap(LevelKind::All, LevelPlayMode::Normal, []
     { return fmt::format("000_NORMAL/000_NORMAL/{0}", level.oneBasedLevelIndex); },
                      .Theme = ThemeOf,
                      .Background = LevelEpisodeData::GetPlayBg,
+                     .CanPay = HasALife,
                      .Pay = PayALife,
                      .GiveBack = [] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); },
                      .AskToPlay = ShowReadyPopup,

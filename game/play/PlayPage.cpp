@@ -222,7 +222,7 @@ Task<> PlayPage::StartGameAsync()
 
     trace(4);
     CustomView().Initialize(*started, *this);
-    started->CalculateDynamicDifficulty(FailCount::Get(LevelIndex()), 0);
+    started->CalculateDynamicDifficulty(FailCount::Get(Kind().RecordOf(LevelIndex())), 0);
     co_await Frame.Next(token);
 
     trace(5);

@@ -23,14 +23,14 @@ DateTime HeartController::Now()
     return TimeUtility::ServerTime::Instance().TryGetServerTime(trusted) ? trusted.ToLocalTime() : DateTime::Now();
 }
 
-int HeartController::GetCurrentHeartCount() { return Store::Main().GetInt(HeartCountKey, GetMaxHeartCount()); }
-void HeartController::SetHeartCount(int count) { Store::Main().SetInt(HeartCountKey, count); }
+int HeartController::GetCurrentHeartCount() { return Store::Main().GetInt(keys.Count, GetMaxHeartCount()); }
+void HeartController::SetHeartCount(int count) { Store::Main().SetInt(keys.Count, count); }
 
-DateTime HeartController::GetNextGainHeartTime() { return ToExactDateTimeOrDefault(Store::Main().GetString(ShortestGainDateKey)); }
-void HeartController::SetShortestGainDate(DateTime date) { Store::Main().SetString(ShortestGainDateKey, ToExactString(date)); }
+DateTime HeartController::GetNextGainHeartTime() { return ToExactDateTimeOrDefault(Store::Main().GetString(keys.NextGainDate)); }
+void HeartController::SetShortestGainDate(DateTime date) { Store::Main().SetString(keys.NextGainDate, ToExactString(date)); }
 
-DateTime HeartController::InfinityEndDateTime() { return ToExactDateTimeOrDefault(Store::Main().GetString(InfinityTimeKey)); }
-void HeartController::SetInfinityEndDateTime(DateTime date) { Store::Main().SetString(InfinityTimeKey, ToExactString(date)); }
+DateTime HeartController::InfinityEndDateTime() { return ToExactDateTimeOrDefault(Store::Main().GetString(keys.InfinityEndDate)); }
+void HeartController::SetInfinityEndDateTime(DateTime date) { Store::Main().SetString(keys.InfinityEndDate, ToExactString(date)); }
 
 void HeartController::AddInfinityTime(int seconds, GainFrom gainFrom)
 {

@@ -16,20 +16,25 @@ public:
 TEST_P(ShippedLevels, PassTheVerifiersAndAreWonWithTheirSeeds)
 {
     const LevelPlayer player(Custom::CustomGameInitializer::Initializer());
-    const std::map<int, int> seeds = WinningSeeds::Read("assets");
-    const int last = LevelBook::Read("assets").MaxLevel();
-    ASSERT_GE(last, 40);
-
-    Gildrake::AllLevelVerifyResult findings;
-    for (int number = GetParam() + 1; number <= last; number += Shares)
+    for (const std::string set : {"", "001_DAILY/001_SEASON"})
     {
-        SCOPED_TRACE(number);
-        const std::string level = Engine::ReadFile(fmt::format("assets/levels/MASTER/000_NORMAL/000_NORMAL/{}.json", number));
-        player.Verify(level, number, findings);
-        EXPECT_TRUE(seeds.contains(number) && player.Play(level, LevelPlayer::Care::Careful, seeds.at(number)).isWon)
-            << "if the level or a rule was meant to change, run `levels seeds`";
+        SCOPED_TRACE(set);
+        const std::map<int, int> seeds = WinningSeeds::Read("assets", set);
+        const int last = LevelBook::Read("assets", set).MaxLevel();
+        ASSERT_GE(last, 300);
+
+        Gildrake::AllLevelVerifyResult findings;
+        for (int number = GetParam() + 1; number <= last; number += Shares)
+        {
+            SCOPED_TRACE(number);
+            const std::string level =
+                Engine::ReadFile(fmt::format("assets/levels/MASTER/{}/{}.json", set.empty() ? "000_NORMAL/000_NORMAL" : set, number));
+            player.Verify(level, number, findings);
+            EXPECT_TRUE(seeds.contains(number) && player.Play(level, LevelPlayer::Care::Careful, seeds.at(number)).isWon)
+                << "if the level or a rule was meant to change, run `levels seeds`";
+        }
+        EXPECT_EQ(findings.errorCount, 0) << testing::PrintToString(findings.outputData);
     }
-    EXPECT_EQ(findings.errorCount, 0) << testing::PrintToString(findings.outputData);
 }
 
 INSTANTIATE_TEST_SUITE_P(, ShippedLevels, testing::Range(0, ShippedLevels::Shares));

@@ -23,13 +23,14 @@ static constexpr const char* Usage = R"(For those who make levels:
     levels rates PLAYS LEVELS           how often the careful player wins when new pieces match less or more readily
     levels pieces PLAYS LEVELS          how many pieces of each colour the careful player hits in a level that he wins
     levels verify LEVELS                what the game's verifiers find, and levels that belong to no episode
-    levels seeds                        records for each level a seed with which it is won, for the tests
+    levels seeds [SET]                  records for each level a seed with which it is won, for the tests
     levels curve PLAYS                  draws the wins of all levels as assets/levels/curve.svg
     levels export FOLDER                figures of a folder of level files, as a new CSV sheet (LevelSheet.h)
     levels import FOLDER                gives them the moves that stand in the sheet Import.csv
 
-LEVELS are pages of the book, as they are drawn now (7, 21-40, all), or files: sketches and levels' JSON. The plays are shared out to a
-process for each core; "levels -j2 ..." takes only two.
+LEVELS are pages of the book, as they are drawn now (7, 21-40, all), or files: sketches and levels' JSON. Those of events and mini games
+begin with their SET: "levels measure 40 001_DAILY/001_SEASON 1-15". The plays are shared out to a process for each core;
+"levels -j2 ..." takes only two.
 )";
 
 static void Show(const std::string& file)
@@ -71,8 +72,7 @@ static void Run(std::vector<std::string> words)
         return first;
     };
     const int processes = !words.empty() && words[0].starts_with("-j") ? std::atoi(take().c_str() + 2) : 0;
-    const auto measures = [&](int plays)
-    { return LevelMeasures(words.empty() ? std::vector<std::string>{"all"} : words, plays, processes); };
+    const auto measures = [&](int plays) { return LevelMeasures(words, plays, processes); };
     const auto takePlays = [&] { return std::atoi(take().c_str()); };
 
     const std::string command = take();
@@ -84,7 +84,7 @@ static void Run(std::vector<std::string> words)
     else if (command == "pieces") measures(takePlays()).PrintPieces();
     else if (command == "measure") measures(takePlays()).PrintWins();
     else if (command == "verify") measures(1).PrintFindings();
-    else if (command == "seeds" && words.empty()) measures(TriesForASeed).RecordSeeds();
+    else if (command == "seeds" && (words.empty() || words[0].find('/') != std::string::npos)) measures(TriesForASeed).RecordSeeds();
     else if (command == "curve" && words.size() == 1) measures(takePlays()).DrawCurve();
     else if (command == "export") Export(take());
     else if (command == "import") Import(take());

@@ -6,6 +6,7 @@
 #include "tools/levels/SketchWords.h"
 
 #include <regex>
+#include <set>
 
 namespace
 {
@@ -91,10 +92,10 @@ constexpr const char* RecommendationsForm = R"({{
 
 }
 
-LevelBook LevelBook::Read(const std::filesystem::path& assets)
+LevelBook LevelBook::Read(const std::filesystem::path& assets, const std::string& set)
 {
     LevelBook book;
-    for (const auto& file : std::filesystem::directory_iterator(assets / "levels/sketches"))
+    for (const auto& file : std::filesystem::directory_iterator(assets / SketchesPath / set))
         if (file.path().extension() == ".txt") book.Add(file.path().filename().string(), Engine::ReadFile(file.path()));
     return book;
 }
@@ -159,15 +160,15 @@ LevelBook::Files LevelBook::Make(std::string themeInfo) const
 
 LevelBook::Files LevelBook::MakeSets(const std::filesystem::path& assets)
 {
-    std::map<std::string, LevelBook> books;
-    const auto sketches = assets / "levels/sketches";
+    const auto sketches = assets / SketchesPath;
+    std::set<std::string> sets;
     for (const auto& file : std::filesystem::recursive_directory_iterator(sketches))
         if (file.path().extension() == ".txt" && file.path().parent_path() != sketches)
-            books[file.path().parent_path().lexically_relative(sketches).string()].Add(file.path().filename().string(),
-                                                                                       Engine::ReadFile(file.path()));
+            sets.insert(file.path().parent_path().lexically_relative(sketches).string());
     Files files;
-    for (const auto& [set, book] : books)
-        for (const auto& [number, page] : book.pages) files[fmt::format("levels/MASTER/{}/{}.json", set, number)] = JsonOf(page);
+    for (const std::string& set : sets)
+        for (const auto& [number, page] : Read(assets, set).pages)
+            files[fmt::format("levels/MASTER/{}/{}.json", set, number)] = JsonOf(page);
     return files;
 }
 

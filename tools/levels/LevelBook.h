@@ -30,7 +30,9 @@ public:
     /// Texts by their paths below the assets.
     using Files = std::map<std::string, std::string>;
 
-    static LevelBook Read(const std::filesystem::path& assets);
+    /// That of the map; or that of an event or a mini game, whose pages lie in a folder that is named like their set and its package, such
+    /// as "001_DAILY/001_SEASON".
+    static LevelBook Read(const std::filesystem::path& assets, const std::string& set = "");
 
     /// Throws for a page that has no number, no idea, or the number of another.
     void Add(const std::string& file, std::string_view text);
@@ -44,14 +46,13 @@ public:
     /// table with its last level. Throws for a sketch that is none.
     Files Make(std::string themeInfo) const;
 
-    /// The levels of events and mini games: their sketches lie in folders that are named like the set and its package, such as
-    /// sketches/003_MINIGAME/000_NORMAL/. Nothing else follows from them.
+    /// The levels of all such sets. Nothing else follows from them.
     static Files MakeSets(const std::filesystem::path& assets);
 
     /// Brings the assets up to date, and tells which files were not.
     static std::vector<std::string> Print(const std::filesystem::path& assets);
 
-    static constexpr const char* ThemeInfoPath = "levels/MASTER/ThemeInfo.asset";
+    static constexpr const char *SketchesPath = "levels/sketches", *ThemeInfoPath = "levels/MASTER/ThemeInfo.asset";
 
 private:
     std::map<int, Page> pages;

@@ -21,10 +21,16 @@ static int ShareOfWins(const std::vector<LevelPlayer::Result>& plays, int movesL
     return int(won * 100 / std::ssize(plays));
 }
 
-LevelMeasures::LevelMeasures(const std::vector<std::string>& names, int plays, int processes) : plays(plays), processes(processes)
+LevelMeasures::LevelMeasures(std::vector<std::string> names, int plays, int processes) : plays(plays), processes(processes)
 {
     if (plays < 1) throw std::invalid_argument("the number of plays comes before the levels");
-    const LevelBook book = LevelBook::Read(Folders::Assets());
+    if (!names.empty() && std::filesystem::is_directory(Folders::Assets() / LevelBook::SketchesPath / names[0]))
+    {
+        set = names[0];
+        names.erase(names.begin());
+    }
+    if (names.empty()) names = {"all"};
+    const LevelBook book = LevelBook::Read(Folders::Assets(), set);
     for (const std::string& name : names)
     {
         const std::filesystem::path file = name;
@@ -212,7 +218,7 @@ void LevelMeasures::PrintFindings()
     const int lastOfEpisodes = Custom::ThemeInfo::Read(ReadFile(Folders::Assets() / LevelBook::ThemeInfoPath)).CalculateMaxLevel();
     for (const Level& level : levels)
     {
-        if (level.number <= lastOfEpisodes) continue;
+        if (!set.empty() || level.number <= lastOfEpisodes) continue;
         fmt::print("{}: belongs to no episode: {} gives them {} levels\n", level.name, LevelBook::ThemeInfoPath, lastOfEpisodes);
         ++findings.errorCount;
     }
@@ -234,7 +240,7 @@ void LevelMeasures::DrawCurve()
 void LevelMeasures::RecordSeeds()
 {
     const LevelPlayer player(Custom::CustomGameInitializer::Initializer());
-    const std::map<int, int> recorded = WinningSeeds::Read(Folders::Assets());
+    const std::map<int, int> recorded = WinningSeeds::Read(Folders::Assets(), set);
     const auto found = Processes::Run(int(levels.size()), processes, [&](int job)
     {
         const Level& level = levels[size_t(job)];
@@ -249,6 +255,6 @@ void LevelMeasures::RecordSeeds()
     for (size_t i = 0; i < levels.size(); ++i)
         if (found[i]) seeds[levels[i].number] = *found[i];
         else ++broken;
-    WinningSeeds::Write(Folders::Assets(), seeds);
+    WinningSeeds::Write(Folders::Assets(), seeds, set);
     ThrowIfBroken();
 }

@@ -8,9 +8,10 @@
 class LevelMeasures
 {
 public:
-    /// A name is "all", "7" or "21-40" for pages of the book, or that of a file: a level's JSON text, or else a sketch.
+    /// A name is "all", "7" or "21-40" for pages of the book, or that of a file: a level's JSON text, or else a sketch. When the first is
+    /// "001_DAILY/001_SEASON" or another set, it is that one's book.
     /// With 0 processes there is one for each core.
-    LevelMeasures(const std::vector<std::string>& names, int plays, int processes);
+    LevelMeasures(std::vector<std::string> names, int plays, int processes);
 
     void PrintWins(); // a table: the wins of both players, and the careful one's moves left, stars, shuffles and dead ends
     void PrintMoves(); // with how many moves the careful player wins how often, and in brackets how often the careless one does then
@@ -47,6 +48,7 @@ private:
     std::vector<std::vector<Plays>> Play(const std::vector<Trial>& trials);
     void ThrowIfBroken() const;
 
+    std::string set;
     std::vector<Level> levels;
     int plays, processes, broken = 0;
 };

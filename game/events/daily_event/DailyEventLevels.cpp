@@ -1,17 +1,87 @@
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
+#include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/daily_event/DailyEventPopups.h"
+#include "game/flow/level_popups/FailPopup.h"
+#include "game/flow/level_popups/PlayExitPopup.h"
+#include "game/levels/BgmNameHelper.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
-#include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/rewards/Stake.h"
 
 namespace Custom
 {
+
+static DailyEventLifeController& Lives() { return DailyEventLifeController::Instance(); }
+
+/// The level keeps its name when a win has changed what comes next.
+struct StageOfDay
+{
+    std::string name;
+};
+
+static std::string StageName(const PlayPageParam&)
+{
+    std::string& name = CurrentGameData::Part<StageOfDay>().name;
+    if (name.empty()) name = DailyEvent::Instance().StageName();
+    return name;
+}
+
+static void PayATicket()
+{
+    DailyEvent::Instance().HoldToday();
+    if (!Lives().IsInfinityTime() && Lives().GetCurrentHeartCount() > 0)
+        GameSave::Stake::Add({RewardInfoType::COUNT, DailyEventLifeController::StakeId, 1});
+    Lives().UseHeart(1);
+}
+
+static void BookWin(const GameEndResult& result)
+{
+    FailCount::Reset(CurrentGameData::Kind().RecordOf(result.playPageParam->oneBasedLevelIndex));
+    DailyEvent::Instance().BookWin();
+}
+
+/// In the lobby it keeps the event's colours only when the level begins.
+static Task<bool> ShowReadyPopup(int level)
+{
+    const DynamicThemeHelper::Theme before = DynamicThemeHelper::CurrentTheme();
+    DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
+    const PlayButtonResult choice = co_await PopupUtility::ShowAsync<DailyEventReadyPopup>(level);
+    if (!choice.goToLevel && !SwitchSceneManager::OnLoading) DynamicThemeHelper::SetTheme(before);
+    co_return choice.goToLevel;
+}
+
+static Task<WayOn> ShowWhatItBrought(GameEndResult, Cancellation::Token whileInLevel)
+{
+    co_await PopupUtility::ShowAsync<DailyEventClearPopup>();
+    whileInLevel.ThrowIfCancelled();
+    SimpleSound::PlayBGM(BgmNameHelper::GetMainBgm());
+    const bool playsOn = co_await PopupUtility::ShowAsync<DailyEventMainPopup>(JustWon());
+    whileInLevel.ThrowIfCancelled();
+    WayOn way{.news = {.isCleared = true}};
+    if (playsOn) way.level = PlayPageParam::Of(LevelPlayMode::DailyEvent, DailyEvent::Instance().NextLevelIndex());
+    co_return way;
+}
 
 static const ListEntry levelsOfTheDay(LevelKind::All, LevelPlayMode::DailyEvent, []
 {
     return LevelKind{.levelSet = "001_DAILY",
                      .package = "001_SEASON",
+                     .StageName = StageName,
+                     .Number = [](int) { return std::min(DailyEvent::Instance().TodayClearCount() + 1, DailyEvent::LevelCountPerWeek); },
                      .Theme = [](int) { return DynamicThemeHelper::Theme::DailyEvent; },
                      .Background = [](int) { return LevelEpisodeData::GetDailyEventBg(); },
-                     .BoosterLevel = [](int) { return PlayerInfo::HighestClearedLevelIndex(); }};
+                     .CanPay = [] { return Lives().HasAnyOrOffers(); },
+                     .Pay = PayATicket,
+                     .GiveBack = [] { Lives().GainHeart(1, DailyEventLifeController::GainFrom::Unknown); },
+                     .BoosterLevel = [](int) { return PlayerInfo::HighestClearedLevelIndex(); },
+                     .AskToPlay = ShowReadyPopup,
+                     .AfterWin = ShowWhatItBrought,
+                     .AfterLoss = FailPopup::ShowFailPopup,
+                     .AskToLeave = [] { return PopupUtility::ShowAsync<PlayExitPopup>(); },
+                     .BookWin = BookWin};
 });
 
 }

@@ -1,6 +1,7 @@
 #include "game/events/season_pass/PassEvent.h"
 
 #include "engine/resources/Resources.h"
+#include "engine/text/Text.h"
 #include "game/analytics/LogHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
@@ -112,6 +113,24 @@ PassEvent::Look PassEvent::LookNow() const
     case 4: return Look::Valentine;
     default: return Look::Classic;
     }
+}
+
+void PassEvent::DressScreen(PassLook& screen) const
+{
+    screen.Apply(LookNow());
+    Reword(screen.GetNode());
+}
+
+void PassEvent::Reword(Node& screen) const
+{
+    for (Text* const text : screen.GetAllBelow<Text>(true))
+        if (!text->Key().empty()) text->SetKey(KeyOf(text->Key()));
+}
+
+std::string PassEvent::KeyOf(std::string_view text) const
+{
+    const std::string usual(text.substr(0, text.find('@'))), ofTheLook = fmt::format("{}@{}", usual, NameOf(LookNow()));
+    return LocalizationHelper::TryGetString(ofTheLook) ? ofTheLook : usual;
 }
 
 bool PassEvent::IsComplete() const { return Count(Door::Taken) == DoorCount(); }

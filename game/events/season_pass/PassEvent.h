@@ -38,6 +38,10 @@ public:
 
     PassRecord& Record() const; // of the season that was begun last
     Look LookNow() const;
+    /// Dresses the screen, and its texts: "SeasonPass@Halloween" is how a text is worded in that look, where it has words of its own.
+    void DressScreen(PassLook& screen) const;
+    void Reword(Engine::Node& screen) const;
+    std::string KeyOf(std::string_view text) const;
     std::string Dress() const override { return Engine::NameOf(LookNow()); }
     /// The first key brings it into the lobby.
     bool IsInLobby() const { return Phase() == SeasonPhase::Running && Keys() > 0 && !IsComplete(); }

@@ -20,6 +20,7 @@ class PassFailInfo final : public FailInfo
 
 public:
     bool CanShow() const override { return WouldEarnKey(); }
+    void Redraw() override { PassEvent::Instance().Reword(GetNode()); }
 };
 
 /// This very level's key would have opened a door.
@@ -35,6 +36,7 @@ public:
     }
     void Redraw() override
     {
+        PassEvent::Instance().Reword(GetNode());
         const RewardLadder& ladder = PassEvent::Instance().Ladder();
         goal->SetText(fmt::format("{0}/{0}", ladder.steps.at(size_t(ladder.ShownStepAt(PassEvent::Instance().Keys()))).goal));
     }

@@ -29,7 +29,7 @@ auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
 void SeasonPassBuyPopup::OnWillEnter()
 {
     const PassEvent& pass = PassEvent::Instance();
-    look->Apply(pass.LookNow());
+    pass.DressScreen(*look);
     goods->SetDrawers(pass.GoldenGifts(), 1);
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
@@ -66,7 +66,7 @@ auto SeasonPassEndPopup::Samples() const -> std::vector<Sample>
 
 void SeasonPassEndPopup::OnWillEnter()
 {
-    look->Apply(PassEvent::Instance().LookNow());
+    PassEvent::Instance().DressScreen(*look);
     TakeGifts();
 }
 

@@ -26,7 +26,7 @@ void PassDoorView::Draw(int doorIndex, Door state)
 {
     const PassEvent& pass = PassEvent::Instance();
     door = doorIndex;
-    look->Apply(pass.LookNow());
+    pass.DressScreen(*look);
     if (number) number->SetText(std::to_string(door + 1));
     prize->Draw(pass.GiftsBehind(door), door + 1 == pass.DoorCount());
     for (const Weak<Node>& part : plain) part->SetActive(!pass.IsGolden(door));
@@ -81,7 +81,7 @@ void SeasonPassMainPopup::OnWillEnter()
     const PassEvent& pass = PassEvent::Instance();
     shownKeys = std::min(pass.Record().ShownKeys(), pass.Keys());
     showsPass = pass.HasPass() && pass.Record().HasSeenPass();
-    look->Apply(pass.LookNow());
+    pass.DressScreen(*look);
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
     MakeDoors();
@@ -122,6 +122,44 @@ void SeasonPassMainPopup::OnWillLeave()
     GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
     HeartStatusBarHandler::RefreshAll();
     SideBarController::RedrawAll();
+}
+
+// ---- gifts that wait
+
+bool SeasonPassMainPopup::IsAboveTheView(int door) const
+{
+    const float top = scroll->Content().AnchoredPosition().y, head = roomAbove / 2; // which the head covers
+    return -doors.at(size_t(door))->GetNode().AnchoredPosition().y < top + head;
+}
+
+void SeasonPassMainPopup::ShowUnclaimed()
+{
+    int ready = 0, above = 0;
+    for (int door = 0; door < int(doors.size()); ++door)
+    {
+        if (!doors[size_t(door)]->IsReady()) continue;
+        ++ready;
+        above += IsAboveTheView(door);
+    }
+    claimAll->SetActive(ready > 1);
+    unclaimed->SetActive(above > 0);
+    if (above > 0) unclaimedCount->SetText(std::to_string(above));
+}
+
+void SeasonPassMainPopup::OnClickClaimAll()
+{
+    if (isBusy) return;
+    const RewardInfos taken = PassEvent::Instance().TakeAll();
+    if (taken.empty()) return;
+    SimpleSound::Play("daily_reward");
+    for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
+    ShowGained(taken, Ref<Node>(unclaimed->Parent()), WhileInUse()).Start();
+}
+
+void SeasonPassMainPopup::OnClickUnclaimed()
+{
+    for (int door = 0; door < int(doors.size()); ++door)
+        if (doors[size_t(door)]->IsReady()) return scroll->SetShare(ShareAt(door));
 }
 
 // ---- what moves
@@ -218,7 +256,8 @@ Task<> SeasonPassMainPopup::Buy()
 Task<> SeasonPassMainPopup::GiveLesson()
 {
     const Cancellation::Token token = WhileInUse();
-    PassEvent::Instance().hadLesson = true;
+    PassEvent& pass = PassEvent::Instance();
+    pass.hadLesson = true;
     {
         const ScreenMultiLock lock; // he could close it on the way
         co_await GoTo(0, 0.3f);
@@ -231,7 +270,7 @@ Task<> SeasonPassMainPopup::GiveLesson()
                          .showOnMask = partOf(0, "Take"),
                          .enableTouchOnMask = true,
                          .fingerPosition = partOf(0, "Take")->Position(),
-                         .message = Localized("SeasonPassTutorial1"),
+                         .message = Localized(pass.KeyOf("SeasonPassTutorial1")),
                          .messagePosition = {0, -160},
                          .triggerKey = "SeasonPassClaim"});
     steps.push_back({.showCurtain = true,
@@ -242,7 +281,7 @@ Task<> SeasonPassMainPopup::GiveLesson()
     steps.push_back({.showCurtain = true,
                      .showTapToContinue = true,
                      .showOnMask = &doors.at(1)->GetNode(),
-                     .message = Localized("SeasonPassTutorial3"),
+                     .message = Localized(pass.KeyOf("SeasonPassTutorial3")),
                      .messagePosition = {0, -260}});
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>(steps);
 }

@@ -15,6 +15,7 @@ class PassDoorView final : public Engine::Component
 public:
     void Draw(int doorIndex, PassEvent::Door state);
     void Change(PassEvent::Door state); // with a jump, if it is another
+    bool IsReady() const { return shown == PassEvent::Door::Ready; }
     void OnClickTake();
     void OnClickPass();
 
@@ -36,8 +37,8 @@ private:
 /// eyes, and so does a new pass.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, look, scroll, lift, gauge, offer, bought, price, roomAbove, roomBelow, OnClickInfo,
-             OnClickBuy)
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, look, scroll, lift, gauge, offer, bought, price, claimAll, unclaimed, unclaimedCount,
+             roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
     void OnWillEnter() override;
@@ -47,10 +48,17 @@ public:
 
     void OnClickInfo() { PassEvent::Instance().OpenStartPopup(); }
     void OnClickBuy() { Buy().Start(); }
+    void OnClickClaimAll();
+    void OnClickUnclaimed(); // leads to the first gift that is out of view above
     Engine::Task<> Buy();
+
+protected:
+    void OnUpdate() override { ShowUnclaimed(); }
 
 private:
     void MakeDoors();
+    void ShowUnclaimed();
+    bool IsAboveTheView(int door) const;
     void DrawHead();
     Engine::Vector2 ShareAt(int door) const;
     Engine::Task<> GoTo(int door, float duration);
@@ -64,7 +72,8 @@ private:
     Engine::Weak<Engine::ScrollView> scroll;
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
     Engine::Weak<ProgressView> gauge;
-    Engine::Weak<Engine::Text> price;
+    Engine::Weak<Engine::Text> price, unclaimedCount;
+    Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
     float roomAbove = 0, roomBelow = 0; // the first door and the treasure
 
     std::vector<Engine::Weak<PassDoorView>> doors;

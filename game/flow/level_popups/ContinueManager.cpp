@@ -49,7 +49,7 @@ ContinueInfo ContinueManager::GetContinueReward()
     constexpr int mostRewardedFails = 22;
 
     ContinueInfo offer = ContinueRewards[std::clamp(TryCount(), 1, int(std::size(ContinueRewards))) - 1];
-    const int fails = FailCount::Get(CurrentGameData::LevelIndex());
+    const int fails = FailCount::Get(CurrentGameData::Kind().RecordOf(CurrentGameData::LevelIndex()));
     offer.AddMove = 5 + 10 * std::clamp(fails, 0, mostRewardedFails);
     offer.IsMoveIncreasedPoint = fails >= 1 && fails <= mostRewardedFails;
     return offer;

@@ -7,12 +7,10 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/flow/level_popups/AdvicePopups.h"
 #include "game/flow/level_popups/ReadyPopupBase.h"
-#include "game/levels/DynamicThemeHelper.h"
+#include "game/levels/LevelKind.h"
 #include "game/lobby/LevelPage.h"
-#include "game/rewards/CustomHeartController.h"
 
 using namespace Custom;
 
@@ -22,20 +20,25 @@ static constexpr std::string_view LastVideoTimeKey = "LAST_VIDEO_SHOWN_TIME_ON_P
 
 DateTime PlayButtonsHolder::LastShownVideoTime() { return PlayerPrefsHelper::GetDateTime(LastVideoTimeKey); }
 
-std::string PlayButtonsHolder::Zone() const { return fmt::format("{0}_{1}", "PlayButtonsHolder", NameOf(playMode)); }
+std::string PlayButtonsHolder::Zone() const
+{
+    return fmt::format("{0}_{1}", "PlayButtonsHolder", NameOf(LevelKind::Of(kind).isOfTheMap ? LevelPlayMode::Normal : kind));
+}
 
-void PlayButtonsHolder::InitPlayButtons(int level, PlayMode mode, std::function<void()> onGreyClick, bool showVideoRoot)
+int PlayButtonsHolder::Record() const { return LevelKind::Of(kind).RecordOf(levelIndex); }
+
+void PlayButtonsHolder::InitPlayButtons(int level, LevelPlayMode ofKind, std::function<void()> onGreyClick, bool showVideoRoot)
 {
     onClickOnDisable = std::move(onGreyClick);
     levelIndex = level;
-    playMode = mode;
+    kind = ofKind;
     shownVideo = false;
     normalRoot->SetActive(!showVideoRoot);
     videoRoot->SetActive(showVideoRoot);
     SetButtonActivation(true);
     if (!showVideoRoot) return;
     RewardAdHelper::OnExposedRewardAd(Zone(), How::EVENT_EXPOSURE);
-    const bool givesMoves = FailCount::Get(levelIndex) >= FreeMovesHelper::NeededFailCount && !FreeMovesHelper::CanAddMoves();
+    const bool givesMoves = FailCount::Get(Record()) >= FreeMovesHelper::NeededFailCount && !FreeMovesHelper::CanAddMoves();
     videoFreeBoosterButton->GetNode().SetActive(!givesMoves);
     videoAddMovesButton->GetNode().SetActive(givesMoves);
 }
@@ -56,9 +59,8 @@ void PlayButtonsHolder::OnClickOnDisable()
 
 bool PlayButtonsHolder::CheckHasHeart() const
 {
-    if (playMode != PlayMode::Normal || HeartSystemHelper::IsAnyHeart()) return true;
-    PopupUtility::Show<HeartPurchasePopup>();
-    return false;
+    const LevelKind played = LevelKind::Of(kind);
+    return !played.CanPay || played.CanPay();
 }
 
 void PlayButtonsHolder::OnClickPlay()
@@ -96,14 +98,11 @@ Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
     LogHelper::RemoveChanceProcessIfExist(Zone());
     if (goToLevel && !shownVideo)
     {
-        if (Guard([&] { return FreeMovesHelper::CanShow(levelIndex); })) co_await PopupUtility::ShowAsync<FreeMovesAdvicePopup>();
-        else if (Guard([&] { return FreeBoosterAdvicePopup::CanShow(levelIndex); }))
+        if (Guard([&] { return FreeMovesHelper::CanShow(Record()); })) co_await PopupUtility::ShowAsync<FreeMovesAdvicePopup>();
+        else if (Guard([&] { return FreeBoosterAdvicePopup::CanShow(Record()); }))
             co_await PopupUtility::ShowAsync<FreeBoosterAdvicePopup>();
         WhileInUse().ThrowIfCancelled();
     }
-    if (playMode == PlayMode::DailyEvent) DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
-    const Ptr<ReadyPopupBase> popup = GetNode().GetAbove<ReadyPopupBase>();
-    if (playMode == PlayMode::Normal && goToLevel && SwitchSceneManager::IsInLobby())
-        LevelRoad::Start(PlayPageParam::Of(popup->Kind(), levelIndex));
-    else popup->Close({goToLevel, levelIndex});
+    if (goToLevel && SwitchSceneManager::IsInLobby()) LevelRoad::Start(PlayPageParam::Of(kind, levelIndex));
+    else GetNode().GetAbove<ReadyPopupBase>()->Close({goToLevel, levelIndex});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "game/levels/PlayPageParam.h"
 #include "game/ui/buttons/ButtonColorChanger.h"
 
 /// The buttons of a ready popup that start its level: a plain one and, after some failures, one that earns help with a video first.
@@ -9,11 +10,9 @@ class PlayButtonsHolder : public Engine::Component
     DESCRIBE(PlayButtonsHolder, Engine::Component, playButtons, videoFreeBoosterButton, videoAddMovesButton, normalRoot, videoRoot)
 
 public:
-    enum class PlayMode { Normal, DailyEvent };
-
     static Engine::DateTime LastShownVideoTime();
 
-    void InitPlayButtons(int levelIndex, PlayMode playMode, std::function<void()> onClickOnDisable, bool showVideoRoot = false);
+    void InitPlayButtons(int levelIndex, Custom::LevelPlayMode kind, std::function<void()> onClickOnDisable, bool showVideoRoot = false);
     /// Grey buttons can still be pressed, and call onClickOnDisable.
     void SetButtonActivation(bool setActive);
     /// In the lobby it starts the level itself; elsewhere it closes its popup with the player's choice.
@@ -21,6 +20,7 @@ public:
 
 private:
     std::string Zone() const;
+    int Record() const; // of its fails
     bool CheckHasHeart() const;
     void OnClickPlay();
     void OnClickVideoFreeBooster();
@@ -36,6 +36,5 @@ private:
     int levelIndex = 0;
     bool shownVideo = false;
     std::function<void()> onClickOnDisable;
-    PlayMode playMode = PlayMode::Normal;
+    Custom::LevelPlayMode kind{};
 };
-DESCRIBE_ENUM(PlayButtonsHolder::PlayMode, Normal, DailyEvent)

@@ -12,6 +12,7 @@
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/widgets/LevelGoals.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -54,9 +55,10 @@ Task<> ReadyPopupBase::UpdatePopup()
 
 void ReadyPopupBase::SetBoosterInitialize()
 {
+    const LevelKind kind = LevelKind::Of(Kind());
     BoosterHelper::ClearReadyBoosters();
-    boosterHolder->InitializeBoosters(LevelIndex());
-    boosterHolder->ActivateAroundParticle(FailCount::Get(LevelIndex()) >= 1 &&
+    boosterHolder->InitializeBoosters(kind.BoosterLevel ? kind.BoosterLevel(LevelIndex()) : LevelIndex());
+    boosterHolder->ActivateAroundParticle(FailCount::Get(kind.RecordOf(LevelIndex())) >= 1 &&
                                           BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, PlayerInfo::HighestClearedLevelIndex()));
     if (const auto own = Canvas()) boosterHolder->SetOverrideElementsLayer(own->GetSortingLayer(), own->SortingOrder() + 11);
 }
@@ -76,10 +78,11 @@ void ReadyPopupBase::ShowGoalsBeforeBoosters()
 
 void ReadyPopupBase::SetPlayButton()
 {
-    const bool offersVideo = RewardAdHelper::IsPossibleToShowVideo() && FailCount::Get(LevelIndex()) >= 2 &&
+    const bool offersVideo = LevelKind::Of(Kind()).isOfTheMap && RewardAdHelper::IsPossibleToShowVideo() &&
+                             FailCount::Get(LevelIndex()) >= 2 &&
                              PlayerPrefsHelper::Now() - PlayButtonsHolder::LastShownVideoTime() > TimeSpan::FromMinutes(30);
     const auto onGreyClick = [this] { OnClickPlayWithInvalidCharacter(); };
-    playButtonsHolder->InitPlayButtons(LevelIndex(), PlayButtonsHolder::PlayMode::Normal, onGreyClick, offersVideo);
+    playButtonsHolder->InitPlayButtons(LevelIndex(), Kind(), onGreyClick, offersVideo);
 }
 
 // ---- the companion
@@ -116,6 +119,9 @@ Task<> ReadyPopupBase::ShowBundleAsync()
 {
     AppearBannersIfCan().Start();
     if (co_await BundleHelper::TryShowOnEnterReadyPopup() && IsActive()) co_await AppearBannersIfCan();
+    if (!IsActive()) co_return;
+    badge.HangIn(GetNode());
+    co_await badge.Appear(false);
 }
 
 Task<> ReadyPopupBase::AppearBannersIfCan()

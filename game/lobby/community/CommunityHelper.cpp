@@ -28,7 +28,7 @@ bool CommunityHelper::NeedShowPopupForce()
     using Q7NModule::HeartSystem::HeartSystemHelper;
     const bool haveEverSeen = BasePopupHandler::HaveEverSeen(CommunityPopup::DescribedName);
     const bool isAnyHeart = HeartSystemHelper::IsAnyHeart(), isInfinityTime = HeartSystemHelper::IsInfinityTime();
-    const bool dailyClearToday = false; // the game has no daily event whose levels could be cleared
+    const bool dailyClearToday = std::ranges::any_of(NothingLeftToday.Answers(), std::identity());
     if (Define::IsTesting())
         Q7NLogger::Log("CommunityManager.NeedShowPopupForce >> haveEverSeen: {}, heart: {} | {}, dailyClearToday: {}", haveEverSeen,
                        isAnyHeart, isInfinityTime, dailyClearToday);

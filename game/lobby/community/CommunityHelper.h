@@ -12,6 +12,9 @@ enum class LeaveParam { None, ClickFacebook, ClickInstagram };
 class CommunityHelper
 {
 public:
+    /// Whether a feature that has something to play each day has no more of it today. Without one, nobody is invited by force.
+    static inline Engine::OrderedList<bool()> NothingLeftToday;
+
     static inline SavedValue<bool> GivenRewardByClickFaceBook{"GivenRewardByClickFaceBook", InCloud};
     static inline SavedValue<bool> GivenRewardByClickInstagram{"GivenRewardByClickInstagram", InCloud};
 

@@ -11,6 +11,7 @@
 #include "game/views/effects/RainbowAnimator.h"
 #include "game/views/pieces/CustomTileView.h"
 #include "match3/model/EntityRoles.h"
+#include "match3/play/PlayGameController.h"
 
 namespace Custom
 {

@@ -1,4 +1,5 @@
-// The shipped levels on the play page. BOARDS=41-60 opens those, and leaves them as build/pictures/boards_41-60.png.
+// The shipped levels on the play page. BOARDS=41-60 opens those, and leaves them as build/pictures/boards_41-60.png. SET names another book
+// than the map's, such as 001_DAILY/001_SEASON.
 
 #include "tests/ContactSheet.h"
 #include "tests/game/play/PlayedLevelTest.h"
@@ -17,7 +18,8 @@ TEST_F(BoardPictures, ALevelOpensWithAMoveToMake)
     if (asked && std::sscanf(asked, "%d-%d", &first, &last) == 1) last = first;
     const int shrink = last - first < 4 ? 1 : last - first < 20 ? 2 : 4;
 
-    const LevelBook book = LevelBook::Read("assets");
+    const char* const set = std::getenv("SET");
+    const LevelBook book = LevelBook::Read("assets", set ? set : "");
     ContactSheet sheet((720 / shrink + 2) * (shrink == 4 ? 20 : 5));
     for (const auto& [number, page] : book.Pages())
     {

@@ -3,6 +3,9 @@
 #include "engine/core/Calendar.h"
 #include "game/economy/daily_spin/DailySpinData.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
+#include "game/events/daily_event/DailyEvent.h"
+#include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/season_pass/PassEvent.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -18,10 +21,10 @@ using namespace Engine;
 namespace
 {
 
-constexpr int mostLives = 5, framesForADeal = 120 * 60;
+constexpr int mostLives = 5, mostTickets = 2, framesForADeal = 120 * 60;
 constexpr std::array<std::string_view, 3> readyBoosterIds{"liner", "bomb", "rainbow"};
 constexpr std::array<std::string_view, 5> playBoosterIds{"hammer", "honey_brush", "honey_stick", "minibomb", "magic_glove"};
-const TimeSpan timeForALife = TimeSpan::FromMinutes(30);
+const TimeSpan timeForALife = TimeSpan::FromMinutes(30), timeForATicket = TimeSpan::FromHours(1);
 const TimeSpan clockSlack = TimeSpan::FromSeconds(20); // the ledger hears of a killed game's last frame only at the next start
 
 DateTime LedgerTime() { return Calendar::TrueUtcNow(); }
@@ -31,6 +34,9 @@ int StoredCountOf(std::string_view id)
     if (id == "level") return Custom::PlayerInfo::HighestClearedLevelIndex();
     if (id == "extra_move")
         return WelcomeBackHelper::AdditionalMove() + (FreeMovesHelper::CanAddMoves() ? FreeMovesHelper::AddedMoveCount : 0);
+    if (id == "ticket") return DailyEventLifeController::Instance().GetCurrentHeartCount();
+    if (id == "wand") return DailyEvent::Instance().MagicWandCount();
+    if (id == "key") return PassEvent::Instance().Keys();
     if (id == "piggy_bank") return std::min(PiggyBankData::CoinCount() + PiggyBankData::PendingCoinCount(), PiggyBankData::MaxCoinCount());
     return Q7NPlatform::Store::Wallet::GetItemCount(id);
 }
@@ -39,8 +45,11 @@ Goods StakedGoods()
 {
     Goods staked;
     for (const RewardInfo& spent : GameSave::Stake::Open())
-        staked =
-            staked + Goods(spent.itemId.ends_with("_move") || spent.itemId.ends_with("_moves") ? "extra_move" : spent.itemId, spent.count);
+    {
+        const bool isMove = spent.itemId.ends_with("_move") || spent.itemId.ends_with("_moves");
+        const bool isTicket = spent.itemId == DailyEventLifeController::StakeId;
+        staked = staked + Goods(isMove ? "extra_move" : isTicket ? "ticket" : spent.itemId, spent.count);
+    }
     return staked;
 }
 
@@ -188,6 +197,16 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
         draws.emplace_back();
         for (const std::string_view id : readyBoosterIds) draws[0] = draws[0] + Goods(id, owned[id] == 0);
         return draws;
+    case Deal::Key: return {Goods("key", 1)};
+    case Deal::NewSeason: return {Goods("key", -owned["key"])};
+    case Deal::ShowWin: // the third of a day brings a wand, and the tenth wand begins a new set
+        for (const int tickets : {0, 1})
+            for (const int wands : {0, owned["wand"] == 9 ? -9 : 1}) draws.push_back(Goods("ticket", tickets) + Goods("wand", wands));
+        return draws;
+    case Deal::ShowCoins:
+        for (int coins = 20; coins <= 999; ++coins) draws.emplace_back("coin", coins);
+        return draws;
+    case Deal::TicketByTime: return {Goods("ticket", 1), Goods("ticket", 2)};
     default: return {Goods()};
     }
 }
@@ -202,6 +221,8 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
 
     if (due.deal == Deal::VideoSpin || due.deal == Deal::CoinSpin) bonusSpins = BonusSpinsToday() + 1;
     if (due.deal == Deal::LifeByTime) nextLife = nextLife + TimeSpan(timeForALife.Ticks() * change["heart"]);
+    if (due.deal == Deal::ShowStart && owned["ticket"] == mostTickets) nextTicket = LedgerTime() + timeForATicket;
+    if (due.deal == Deal::TicketByTime) nextTicket = nextTicket + TimeSpan(timeForATicket.Ticks() * change["ticket"]);
     if (due.deal == Deal::LevelStart && owned["heart"] == mostLives) nextLife = LedgerTime() + timeForALife;
     for (size_t i = 0; i < unlimitedUntil.size(); ++i)
         if (change.counts[Goods::FirstTime + i] > 0) unlimitedUntil[i] = StoredEndOf(i);
@@ -218,6 +239,7 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
         for (size_t i = 0; i < readyBoosterIds.size(); ++i)
             if (drawn[readyBoosterIds[i]] > 0 && !IsUnlimited(Goods::Ids[Goods::FirstTime + 1 + i]))
                 Expect(Deal::BoosterUsed, Goods() - drawn);
+    if (due.deal == Deal::ShowWin) Expect(Deal::ShowCoins);
     if (due.deal != Deal::Win) return;
     movesPaidFor = movesAdded = leastWinCoins = 0;
     Expect(Deal::WinCoins);
@@ -263,6 +285,10 @@ bool Ledger::Audit()
     if (change == Goods()) return false;
     std::vector<Due> candidates(Dues().begin(), Dues().end());
     candidates.push_back({Deal::Win, Goods("level", 1)}); // any move may be the last
+    if (change["key"] != 0) candidates.push_back({change["key"] == 1 ? Deal::Key : Deal::NewSeason});
+    if (change["key"] < 0 && change["level"] > 0) candidates.push_back({Deal::Key});
+    if (change["ticket"] > 0 || change["wand"] != 0) candidates.push_back({Deal::ShowWin});
+    if (owned["ticket"] < mostTickets && LedgerTime() + clockSlack >= nextTicket) candidates.push_back({Deal::TicketByTime});
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
     if (owned["extra_move"] > 0) candidates.insert(candidates.end(), 2, {Deal::MovesAdded});
     Match match;
@@ -285,7 +311,7 @@ void Ledger::OnStart(int paidOrders)
     Forget([&](const Due& due)
     {
         if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
-        constexpr Deal owed[] = {Deal::WinCoins, Deal::Chest, Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize};
+        constexpr Deal owed[] = {Deal::WinCoins, Deal::ShowCoins, Deal::Chest, Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize};
         return std::ranges::find(owed, due.deal) == std::end(owed);
     });
     for (Due& due : dues) due.framesLeft = framesForADeal;

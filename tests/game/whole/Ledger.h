@@ -7,14 +7,15 @@
 #include <vector>
 
 /// So many of each thing that a player can have: coins, lives, boosters, moves that wait for his next level, coins in the piggy bank and
-/// on their way there, minutes in which something is unlimited, and cleared levels.
+/// on their way there, tickets and wands of the magic show, keys of the season's pass, minutes in which something is unlimited, and cleared
+/// levels.
 struct Goods
 {
-    static constexpr std::array<std::string_view, 18> Ids{
-        "level",          "coin",          "heart",         "hammer",          "honey_brush", "honey_stick", "minibomb",
-        "magic_glove",    "extra_move",    "piggy_bank",    "liner",           "bomb",        "rainbow",     "continue_ticket",
-        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
-    static constexpr size_t FirstTime = 14;
+    static constexpr std::array<std::string_view, 21> Ids{
+        "level",       "coin",       "heart",      "hammer",         "honey_brush",   "honey_stick",   "minibomb",
+        "magic_glove", "extra_move", "piggy_bank", "liner",          "bomb",          "rainbow",       "continue_ticket",
+        "ticket",      "wand",       "key",        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
+    static constexpr size_t FirstTime = 17;
 
     Goods() = default;
     Goods(std::string_view id, int count) { counts[IndexOf(id)] = count; }
@@ -53,11 +54,17 @@ enum class Deal {
     EventPrize,
     Amends, // for videos that would not play
     FreeMoves, // for a video, after many losses
-    GivenBack // what he had put into a level that the program did not live to save
+    GivenBack, // what he had put into a level that the program did not live to save
+    Key, // with a win, while a season is on
+    NewSeason, // whose keys begin anew
+    ShowStart, // of a level of the magic show
+    ShowWin,
+    ShowCoins,
+    TicketByTime
 };
 DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
               BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, EventPrize, Amends,
-              FreeMoves, GivenBack)
+              FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, TicketByTime)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is
@@ -124,12 +131,12 @@ private:
     void Forget(const std::function<bool(const Due&)>& which);
     std::span<const Due> Dues() const { return {dues.data(), dueCount}; }
 
-    Goods owned = Goods("coin", 1000) + Goods("heart", 5);
+    Goods owned = Goods("coin", 1000) + Goods("heart", 5) + Goods("ticket", 2);
     std::array<Engine::DateTime, Goods::Ids.size() - Goods::FirstTime> unlimitedUntil{};
-    Engine::DateTime nextLife;
+    Engine::DateTime nextLife, nextTicket;
     int bonusSpins = 0, leastWinCoins = 0;
     Goods staked;
     std::array<Due, 16> dues{};
     size_t dueCount = 0;
-    std::array<Entry, size_t(Deal::GivenBack) + 1> entries{};
+    std::array<Entry, size_t(Deal::TicketByTime) + 1> entries{};
 };

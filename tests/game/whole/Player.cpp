@@ -319,6 +319,8 @@ bool Player::OnSheet()
 bool Player::OnPopup(const std::string& popup)
 {
     if (popup == "ReadyPopup") return OnReady();
+    if (popup == "DailyEventMainPopup" || popup == "DailyEventReadyPopup") return OnShow(popup);
+    if (popup == "SeasonPassBuyPopup") return OnPass();
     if (popup == "TutorialPopup") return OnLesson();
     if (popup == "ClearPopup") return OnCleared();
     if (popup == "ContinuePopup") return OnContinue();
@@ -329,6 +331,7 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "StorePopup") return OnShop();
     if (popup == "PiggyBankPopup") return OnPiggyBank();
     if (popup == "SettingPopup") return OnSettings();
+    if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
     if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return TryTap("DailyDiceQuestMainPopup/Throw");
     if (popup == "UITutorialPopup")
         return TryTap("DailyDiceQuestMainPopup/Throw") || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
@@ -352,6 +355,22 @@ bool Player::OnPopup(const std::string& popup)
     for (const char* way : {"Facebook", "UseClient", "Confirm", "Claim", "Ok", "Go", "Later", "NoThanks", "Close", "Play", "Curtain"})
         if (TryTap(popup + "/" + way)) return true;
     return false;
+}
+
+/// He plays the magic show while he has tickets.
+bool Player::OnShow(const std::string& popup)
+{
+    if (!CanTap(popup + "/Close")) return false;
+    if (Own("ticket") == 0 || !CanTap(popup + "/Play")) return TryTap(popup + "/Close");
+    return popup == "DailyEventMainPopup" ? TryTap(popup + "/Play") : TapFor(popup + "/Play", Deal::ShowStart, {"ticket", -1});
+}
+
+/// Once in a while he buys it, and then takes what it has opened.
+bool Player::OnPass()
+{
+    if (TryTap("SeasonPassBuyPopup/Ok")) return true;
+    if (!CanTap("SeasonPassBuyPopup/Close")) return false;
+    return SpendsMoney() && OneIn(2) ? Buy("SeasonPassBuyPopup/Buy", {"heart_infinity", 60}) : TryTap("SeasonPassBuyPopup/Close");
 }
 
 void Player::ExpectLevelStart()
@@ -531,7 +550,8 @@ bool Player::OnTurn()
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesPaidFor) << "the moves that he has paid for are gone";
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesAdded > 0 ? board.InitialAllowedMove() + diary.ledger.movesAdded : 0)
         << "the moves that were added are gone";
-    EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
+    const bool isOfTheMap = Custom::CurrentGameData::Kind().isOfTheMap;
+    if (isOfTheMap) EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
     diary.ledger.ForgetOptional();
     if (BoosterHelper::GetSelectedPlayBoosterType() != BoosterType::NONE) return UseBooster();
     if (!diary.ledger.IsSettled() && !diary.ledger.IsDue(Deal::LifeByTime)) return false; // the start boosters are on their way
@@ -581,6 +601,7 @@ bool Player::OnLobby()
 
     if (Own("level") >= 19 && !ledger.WasToday(Deal::FreeSpin)) return TryTap("DailySpinIcon");
     if (Own("level") >= 12 && !diary.isSignedIn) return TryTap("TopBar/Settings");
+    if (Own("ticket") > 0 && lastShowLevel != Level() && CanTap("DailyEventIcon")) return lastShowLevel = Level(), TryTap("DailyEventIcon");
     const bool wantsLives = Own("heart") < 5 && !ledger.IsUnlimited("heart_infinity") && !ledger.IsAboutToChange();
     if (wantsLives && !(Has(Deal::LifeByVideo) && Has(Deal::LifeByTime) && Has(Deal::Refill))) return TryTap("TopBar/HeartBar");
     if (Own("level") >= lifetime.LevelsBy(diary.day)) return Sleep(), true;

@@ -82,6 +82,8 @@ private:
     bool OnSheet();
     bool OnPopup(const std::string& popup);
     bool OnReady();
+    bool OnShow(const std::string& popup);
+    bool OnPass();
     bool OnLesson();
     bool OnCleared();
     bool OnContinue();
@@ -110,6 +112,6 @@ private:
     std::string_view wantedBooster;
     std::string missed = "nothing"; // what he would have tapped last, if he could
     bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false;
-    int lastErrandLevel = 0;
+    int lastErrandLevel = 0, lastShowLevel = 0;
     std::map<int, size_t> heapByLevel;
 };

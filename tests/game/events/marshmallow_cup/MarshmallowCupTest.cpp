@@ -101,6 +101,8 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         Wait(0.5);
         Shoot("events/cup_ready");
         Tap("MarshmallowCupReadyPopup/Play");
+        Step(10);
+        Shoot("events/cup_way");
         WaitForTurn();
         EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Cup().NextLevelID());
         for (const auto& [moves, left] : {std::pair{30, 28}, {22, 20}, {21, 20}})

@@ -173,6 +173,50 @@ TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
     }
 }
 
+TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)
+{
+    Begin(DateTime(2024, 10, 8, 12), 70);
+    Prepare([] { PassEvent::Instance().AddPass(); });
+    Play([]
+    {
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); }); // it opens by itself: the pass is new
+        EXPECT_EQ(TextOf("SeasonPassMainPopup/Name"), "Pumpkin Pass") << "it is October";
+        Shoot("events/pass_unclaimed");
+        const int ready = PassEvent::Instance().Count(Door::Ready);
+        EXPECT_GT(ready, 5);
+        EXPECT_LT(std::stoi(TextOf("SeasonPassMainPopup/Above")), ready);
+        const int coins = Coins();
+        Tap("SeasonPassMainPopup/ClaimAll");
+        EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 0);
+        EXPECT_GT(Coins(), coins);
+        WaitUntilGone("SeasonPassMainPopup/Above");
+        Tap("SeasonPassMainPopup/Close");
+        WaitForLobby();
+    });
+}
+
+TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
+{
+    Begin(DateTime(2024, 11, 4, 12), 7);
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("ShopTab");
+        Wait(1);
+        Shoot("events/pass_shop");
+        Tap("SeasonPassBundle/Buy");
+        Tap("SeasonPassBuyPopup/Buy");
+        Tap(PaySheet::Buy);
+        Tap("SeasonPassBuyPopup/Ok");
+        WaitFor("SeasonPassMainPopup");
+        EXPECT_TRUE(PassEvent::Instance().HasPass());
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
+        Tap("SeasonPassMainPopup/Close");
+        WaitUntilGone("SeasonPassBundle");
+    });
+}
+
 TEST_F(SeasonPass, BoughtOutOfMovesItGivesFiveAndOpensTheGoldenDoorsInTheLobby)
 {
     Begin(DateTime(2024, 11, 4, 12), 7);

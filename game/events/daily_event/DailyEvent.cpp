@@ -1,0 +1,195 @@
+#include "game/events/daily_event/DailyEvent.h"
+
+#include "foundation/utility/SemanticVersion.h"
+#include "game/badges/BadgeMediator.h"
+#include "game/events/daily_event/DailyEventMainPopup.h"
+#include "game/events/daily_event/DailyEventPopups.h"
+#include "game/levels/PlayerInfo.h"
+#include "platform/core/Profile.h"
+
+using namespace Engine;
+using Q7NModule::Utility::Q7NVersion;
+
+static DailyEvent magicShow;
+
+static constexpr std::array<std::string_view, 5> Weekdays{"Monday", "Tuesday", "Wednesday", "Thursday", "Friday"};
+
+// ---- the calendar
+
+/// Each weekday is one.
+static std::optional<Season> DayWithShow(int index)
+{
+    const DateTime first(2022, 10, 6);
+    constexpr int last = 100000;
+    if (index < 0 || index > last) return std::nullopt;
+    const DateTime day = first.AddDays(index);
+    if (day.DayOfWeek() == DailyEvent::Saturday || day.DayOfWeek() == DailyEvent::Sunday) return std::nullopt;
+    return Season{index, day, day.AddDays(1)};
+}
+
+static Seasons DaysWithShow()
+{
+    return {[](DateTime moment) { return DayWithShow(int((moment.Date() - DateTime(2022, 10, 6)).TotalDays())); }, DayWithShow};
+}
+
+DailyEvent::DailyEvent() : SeasonEvent("DailyEvent", "daily_mission", 33, DaysWithShow()) {}
+
+DateTime DailyEvent::Today() const { return heldDay.IsStored() ? heldDay().Date() : PlayerPrefsHelper::Today(); }
+
+void DailyEvent::HoldToday()
+{
+    if (!heldDay.IsStored()) heldDay = PlayerPrefsHelper::Today();
+}
+
+void DailyEvent::LetTodayGo() { heldDay.Forget(); }
+
+TimeSpan DailyEvent::RemainTime() const
+{
+    const Weekday day = DayOfWeek();
+    const int days = day == Saturday ? 2 : day == Friday && IsClearToday() ? 3 : 1;
+    return std::max(Today().AddDays(days) - PlayerPrefsHelper::Now(), TimeSpan());
+}
+
+SeasonPhase DailyEvent::Phase() const
+{
+    if (!SeasonRecord::MayRun(Name) || !Season.Dates.At(Today())) return SeasonPhase::Closed;
+    if (Custom::PlayerInfo::HighestClearedLevelIndex() < UnlockLevel) return SeasonPhase::Locked;
+    return IsClearToday() ? SeasonPhase::Settled : SeasonPhase::Running;
+}
+
+// ---- today's levels
+
+size_t DailyEvent::CounterOfToday() const { return size_t(std::clamp(DayOfWeek(), Monday, Friday) - Monday); }
+
+/// On the day on which its levels are won, a week is still the one that is on.
+int DailyEvent::WeekIndex() const
+{
+    const int count = ClearCount(), week = count / LevelCountPerWeek;
+    const bool wasWonToday = count > 0 && count % LevelCountPerWeek == 0 && lastPlayDate().Date() == Today();
+    return wasWonToday ? week - 1 : week;
+}
+
+int DailyEvent::TodayClearCount() const { return std::clamp(ClearCount() - WeekIndex() * LevelCountPerWeek, 0, LevelCountPerWeek); }
+
+int DailyEvent::NextLevelIndex() const
+{
+    constexpr int ofAWeek = LevelCountPerWeek * int(Weekdays.size());
+    const int level = std::min(TodayClearCount(), LevelCountPerWeek - 1);
+    return 1 + level + LevelCountPerWeek * int(CounterOfToday()) + ofAWeek * (WeekIndex() % LevelWeeks) +
+           ofAWeek * LevelWeeks * (season() % SeasonCount);
+}
+
+std::string DailyEvent::StageName() const { return fmt::format("001_DAILY/001_SEASON/{0:02}{1:02}", int(DayOfWeek()), ClearCount() + 1); }
+
+void DailyEvent::BeginDay()
+{
+    CompleteSet(); // the wands may have come from another phone
+    if (!Season.Dates.At(Today()) || lastOpenDate().Date() == Today()) return;
+    clearCounters[CounterOfToday()] = WeekIndex() * LevelCountPerWeek;
+    lastOpenDate = Today();
+    if (CanOpen()) BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
+}
+
+void DailyEvent::BookWin()
+{
+    if (IsClearToday()) return;
+    clearCounters[CounterOfToday()] = ClearCount() + 1;
+    lastPlayDate = Today();
+    if (!IsClearToday()) return;
+    owedDays += 1;
+    wands += 1;
+    CompleteSet();
+}
+
+/// The day on which the last wand was won stays won; all others begin the next block at its first week.
+void DailyEvent::CompleteSet()
+{
+    for (; wands() >= WeekCount; wands += -WeekCount)
+    {
+        owedTreasures += 1;
+        const bool isClearToday = IsClearToday();
+        for (SavedValue<int>& counter : clearCounters) counter = 0;
+        if (isClearToday) clearCounters[CounterOfToday()] = LevelCountPerWeek;
+        season += 1;
+    }
+}
+
+// ---- what it brings
+
+RewardInfos DailyEvent::DayReward()
+{
+    return {RewardInfo::HeartInfinite(15), RewardInfo::InfiniteLine(15), RewardInfo::InfiniteBomb(15), RewardInfo::InfiniteRainbow(15)};
+}
+
+RewardInfos DailyEvent::Treasure()
+{
+    return {RewardInfo::Coin(1500),    RewardInfo::Line(1),       RewardInfo::Bomb(1),     RewardInfo::Rainbow(1),   RewardInfo::Hammer(1),
+            RewardInfo::HoneyBrush(1), RewardInfo::HoneyStick(1), RewardInfo::MiniBomb(1), RewardInfo::MagicGlove(1)};
+}
+
+bool DailyEvent::PayDayReward()
+{
+    return OwesDayReward() && Pay(DayReward(), [this] { owedDays += -1; });
+}
+
+bool DailyEvent::PayTreasure()
+{
+    return OwesTreasure() && Pay(Treasure(), [this] { owedTreasures += -1; });
+}
+
+Task<> DailyEvent::ShowDuePopups()
+{
+    co_await DailyEventGainItemPopup::ShowDayReward();
+    co_await DailyEventGainItemPopup::ShowTreasure();
+}
+
+void DailyEvent::OpenMainPopup() const { PopupUtility::Show<DailyEventMainPopup>(); }
+void DailyEvent::OpenStartPopup() const { PopupUtility::Show<DailyEventInfoPopup>(DailyEventInfoPopup::Type::Start); }
+
+// ---- the records of before
+
+int DailyEvent::WandsOfBefore() const
+{
+    const auto clears = [](int ofSeason, std::string_view day)
+    { return PlayerPrefsHelper::GetInt(fmt::format("DailyEventClear_{}_{}", ofSeason, day)); };
+    constexpr int completeAt = LevelCountPerWeek * LevelWeeks;
+    const auto isOver = [&](int ofSeason)
+    {
+        return std::ranges::all_of(Weekdays, [&](std::string_view day) { return clears(ofSeason, day) >= completeAt; }) &&
+               !PlayerPrefsHelper::GetDidThisWeek(fmt::format("DailyEvent_{}_LastPlayDate", ofSeason));
+    };
+    int last = std::max(PlayerPrefsHelper::GetInt("DailyEvent_LastPlayDateSeasonIndex"), 0);
+    while (isOver(last)) ++last;
+    int count = 0;
+    for (const std::string_view day : Weekdays) count += std::clamp(clears(last, day), 0, completeAt) / LevelCountPerWeek;
+    return count;
+}
+
+bool DailyEvent::IsUpdateUser()
+{
+    if (hasBroughtWands()) return false;
+    hasBroughtWands = true;
+    if (!(Q7NVersion(Vorteq::Profile::InstallVersion()) < Q7NVersion("25.0116.00"))) return false;
+    wands = WandsOfBefore();
+    CompleteSet();
+    return true;
+}
+
+// ---- for testers
+
+void DailyEvent::Pretend(int clearsToday, int wandCount)
+{
+    lastPlayDate = Today();
+    lastOpenDate = Today();
+    clearCounters[CounterOfToday()] = clearsToday;
+    wands = wandCount;
+    BasePopupHandler::SetHaveEverSeen(DailyEventTutorialPopup::DescribedName, true);
+}
+
+void DailyEvent::Reset()
+{
+    for (SavedValue<int>& counter : clearCounters) counter = 0;
+    for (const SavedKey* value :
+         std::initializer_list<const SavedKey*>{&lastPlayDate, &lastOpenDate, &wands, &season, &owedDays, &owedTreasures})
+        value->Forget();
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/events/common/SeasonEvent.h"
+
+/// The magic show: on each weekday three levels with lives of their own. Who wins all three on one day gets the day's reward and a magic
+/// wand. Ten wands are a treasure, and bring the next block of levels.
+///
+/// What a win earns is noted in its frame, as owed. It is paid when it is shown: after the level, or else in the lobby.
+class DailyEvent final : public SeasonEvent
+{
+public:
+    enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+    static constexpr int LevelCountPerWeek = 3; // and weekday: one week's levels are played on one day
+    static constexpr int WeekCount = 10; // wands that make a treasure
+    static constexpr int LevelWeeks = 5, SeasonCount = 4; // of levels that there are; then they begin anew
+
+    DailyEvent();
+    static DailyEvent& Instance() { return Of<DailyEvent>("DailyEvent"); }
+
+    // ---- the calendar
+    /// Stands still from the start of a level until the lobby, so that what is won after midnight counts for the day on which it began.
+    Engine::DateTime Today() const;
+    Weekday DayOfWeek() const { return Weekday(Today().DayOfWeek()); }
+    void HoldToday();
+    void LetTodayGo();
+    Engine::TimeSpan RemainTime() const; // until the next day with levels; until midnight while there are some today
+
+    SeasonPhase Phase() const override; // Settled once the day is won
+    bool CanOpen() const { return Phase() == SeasonPhase::Running || Phase() == SeasonPhase::Settled; }
+
+    // ---- today's levels
+    int TodayClearCount() const;
+    bool IsClearToday() const { return TodayClearCount() == LevelCountPerWeek; }
+    int NextLevelIndex() const; // its number among all levels of the event
+    std::string StageName() const; // of the next one, in the logs
+    /// Once a day: three levels must be won on one day, so those of an unfinished day begin anew.
+    void BeginDay();
+    void BookWin();
+
+    // ---- what it brings
+    int MagicWandCount() const { return wands(); }
+    static RewardInfos DayReward();
+    static RewardInfos Treasure();
+    bool OwesDayReward() const { return owedDays() > 0; }
+    bool OwesTreasure() const { return owedTreasures() > 0; }
+    bool PayDayReward(); // one that is owed; it is still to be shown
+    bool PayTreasure();
+
+    Engine::Task<> ShowDuePopups() override;
+    void OpenMainPopup() const override;
+    void OpenStartPopup() const override;
+
+    /// Wands of those who played when each season had its own records. True only for the call that brings them over.
+    bool IsUpdateUser();
+
+    // ---- for testers, and pictures of the screens
+    void Pretend(int clearsToday, int wandCount);
+    void Reset();
+
+private:
+    size_t CounterOfToday() const;
+    int ClearCount() const { return clearCounters[CounterOfToday()](); }
+    int WeekIndex() const; // of today's weekday
+    void CompleteSet();
+    int WandsOfBefore() const;
+
+    std::array<SavedValue<int>, 5> clearCounters{{{"DailyEventClear_Monday", OnPhone, 0, Within<0, 100000>},
+                                                  {"DailyEventClear_Tuesday", OnPhone, 0, Within<0, 100000>},
+                                                  {"DailyEventClear_Wednesday", OnPhone, 0, Within<0, 100000>},
+                                                  {"DailyEventClear_Thursday", OnPhone, 0, Within<0, 100000>},
+                                                  {"DailyEventClear_Friday", OnPhone, 0, Within<0, 100000>}}};
+    SavedValue<Engine::DateTime> lastPlayDate{"DailyEvent_LastPlayDate", OnPhone}, lastOpenDate{"DailyEvent_LastOpenDate", OnPhone};
+    SavedValue<Engine::DateTime> heldDay{"DailyEvent_DayOfLevel", OnPhone};
+    SavedValue<int> season{"DailyEvent_SeasonIndex", OnPhone, 0, Within<0, 100000>};
+    SavedValue<int> wands{"DailyEvent_MagicWand", InCloud, 0, Within<0, 1000>};
+    SavedValue<int> owedDays{"DailyEvent_OwedDayRewards", InCloud, 0, Within<0, 100>};
+    SavedValue<int> owedTreasures{"DailyEvent_OwedTreasures", InCloud, 0, Within<0, 100>};
+    SavedValue<bool> hasBroughtWands{"UpdateUserDailyEventExecuted", OnPhone};
+};

@@ -1,0 +1,174 @@
+// Where the magic show takes part: the lobby, the levels' popups, reminders, and what testers can do to it.
+
+#include "game/badges/BadgeMediator.h"
+#include "game/data/Define.h"
+#include "game/events/common/EventViews.h"
+#include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/daily_event/DailyEventPopups.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/community/CommunityHelper.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/notifications/GamePushes.h"
+#include "game/ui/time/TextTimer.h"
+#include "game/ui/tutorial/UITutorialPopup.h"
+
+using namespace Engine;
+
+namespace
+{
+
+DailyEvent& Event() { return DailyEvent::Instance(); }
+
+// ---- the lobby
+
+class DailyEventIcon final : public EventIcon
+{
+    DESCRIBE(DailyEventIcon, EventIcon, OnClick)
+
+public:
+    TimeSpan RemainTimeUntilEnd() const override { return Event().RemainTime(); }
+    void OnClick()
+    {
+        if (CanShowLockIcon()) return Event().OpenStartPopup();
+        BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
+        UITutorial::SetTrigger("DailyEventIcon");
+        if (!PopupUtility::CurrentPopup().As<UITutorial::UITutorialPopup>()) Event().OpenMainPopup();
+    }
+};
+
+class DailyEventWidget final : public DailyRewardableEventWidget
+{
+    DESCRIBE(DailyEventWidget, DailyRewardableEventWidget)
+
+public:
+    std::string EventName() const override { return "CUSTOM_DailyEvent_Title"; }
+    bool CanShow() const override { return SeasonRecord::MayRun(Event().Name); }
+    int UnlockLevel() const override { return Event().UnlockLevel; }
+    TimeSpan RemainTime() const override { return Event().RemainTime(); }
+    bool DidFinishToday() const override { return !Event().CanOpen() || Event().IsClearToday(); }
+    void OpenWhenLock() override { Event().OpenStartPopup(); }
+    Task<> ShowUnlockPopupAsync() override
+    {
+        if (Event().CanOpen()) BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
+        if (Event().Phase() == SeasonPhase::Running) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+    }
+};
+
+REGISTER(DailyEventIcon)
+REGISTER(DailyEventWidget)
+
+const ListEntry hasIcon(SideBarController::Icons, 35, [] { return "DailyEventIcon"; });
+const ListEntry hasTile(TabEvent::Widgets, 25, [] { return "DailyEventWidget"; });
+const ListEntry countsToTheNextShow(CountdownText::Ends, "NextShow", [](const std::string&) { return Event().RemainTime(); });
+
+const ListEntry beginsTheDay(LevelPage::BeforeSetup, 30, []
+{
+    Event().LetTodayGo();
+    Event().BeginDay();
+});
+
+/// Back from a level that was not won, the player can try again.
+const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 242}, []() -> Task<>
+{
+    const auto& param = LevelPageEnterTask::Param;
+    const bool comesFromTheShow = param && param->lastPlayMode == Custom::LevelPlayMode::DailyEvent && !param->isCleared;
+    if (comesFromTheShow && Event().Phase() == SeasonPhase::Running) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+});
+
+const EntryStep introducesIt("DailyEventStart", {.FromLevel = 244}, []() -> Task<>
+{
+    const bool isNew = Event().CanOpen() && (Event().IsUpdateUser() || !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName));
+    const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
+    if (!isNew || !icon || !icon->GetNode().IsActive()) co_return;
+    BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
+    co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+    SideBarController::RedrawAll();
+});
+
+const EntryStep invitesWithoutLives("DailyEventInvitation", {.FromLevel = 246}, DailyEventInfoPopup::ShowEventStartPopupIfCan);
+
+const ListEntry isDoneForToday(Community::CommunityHelper::NothingLeftToday, 10,
+                               [] { return Event().CanOpen() && Event().IsClearToday(); });
+
+// ---- what a lost level costs
+
+bool IsOfTheShow() { return Custom::CurrentGameData::Kind().mode == Custom::LevelPlayMode::DailyEvent; }
+
+class DailyEventLifeFailInfo final : public FailInfo
+{
+    DESCRIBE(DailyEventLifeFailInfo, FailInfo, warningBubble)
+
+public:
+    bool CanShow() const override { return IsOfTheShow(); }
+    void Redraw() override
+    {
+        if (warningBubble) warningBubble->SetActive(DailyEventLifeController::Instance().GetCurrentHeartCount() < 1);
+    }
+
+private:
+    Weak<Node> warningBubble; // that it was the last ticket
+};
+
+/// With this very level the day would have been won.
+class DailyEventWandFailInfo final : public FailInfo
+{
+    DESCRIBE(DailyEventWandFailInfo, FailInfo)
+
+public:
+    bool CanShow() const override { return IsOfTheShow() && Event().TodayClearCount() == DailyEvent::LevelCountPerWeek - 1; }
+};
+
+REGISTER(DailyEventLifeFailInfo)
+REGISTER(DailyEventWandFailInfo)
+
+const ListEntry warnsOfTicket(FailInfo::Lines, FailInfoOrder::DailyEvent, [] { return "DailyEventLifeFailInfo"; });
+const ListEntry warnsOfWand(FailInfo::Lines, FailInfoOrder::DailyEventLast, [] { return "DailyEventWandFailInfo"; });
+
+// ---- reminders
+
+/// While there are levels left today: that both tickets are back.
+class DailyEventPush final : public Q7NModule::PushCenter::PushBase
+{
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    {
+        DailyEventLifeController& lives = DailyEventLifeController::Instance();
+        if (Event().Phase() != SeasonPhase::Running || lives.IsFullHeart()) co_return;
+        const DateTime full = lives.GetGainFullHeartTime();
+        if (full.Date() == PlayerPrefsHelper::Today()) co_yield PushInfoFactory::Create(PushMessageKey::DailyTrick2, full);
+    }
+};
+const GamePushes::Entry<DailyEventPush> remindsOfTheShow;
+
+// ---- for testers
+
+const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
+{
+    const auto does = [](void (*change)())
+    {
+        return [change]
+        {
+            change();
+            CheatElements::ShowInLobby();
+        };
+    };
+    return std::vector{PanelRow::Info(
+                           []
+    {
+        return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nTickets: {}", NameOf(Event().Phase()),
+                           Event().TodayClearCount(), Event().NextLevelIndex(), Event().StageName(), Event().MagicWandCount(),
+                           DailyEventLifeController::Instance().GetCurrentHeartCount());
+    }),
+                       PanelRow::Buttons({{"Win a level", does([] { Event().BookWin(); })},
+                                          {"Nine wands", does([] { Event().Pretend(0, DailyEvent::WeekCount - 1); })},
+                                          {"Reset", does([] { Event().Reset(); })}}),
+                       PanelRow::Buttons({{"Tickets", does([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
+                                          {"Show the lesson again", does([]
+    { BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName); })}})};
+});
+
+}

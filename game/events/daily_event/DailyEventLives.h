@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "game/ui/buttons/ButtonColorChanger.h"
+#include "game/ui/Popup.h"
+#include "platform/lives/HeartController.h"
+
+class CountdownText;
+
+/// The tickets to the magic show: two at most, and a new one each hour. A level costs one, and gives it back when it is won.
+class DailyEventLifeController final : public Q7NModule::HeartSystem::HeartController
+{
+public:
+    using GainFrom = Q7NModule::HeartSystem::GainFrom;
+    static constexpr std::string_view StakeId = "DailyEventLife"; // in stakes and in the logs
+    static constexpr std::string_view CountKey = "DailyEvent_LifeCount", NextGainDateKey = "DailyEvent_ClosestGainDate",
+                                      InfinityEndDateKey = "DailyEvent_InfinityEndDate";
+
+    static DailyEventLifeController& Instance();
+    DailyEventLifeController();
+
+    void GainHeart(int count, GainFrom gainFrom) override;
+    void UseHeart(int count) override;
+    /// No further ahead than the time that one takes, as after the clock was set back.
+    DateTime GetNextGainHeartTime() override;
+
+    bool HasAnyOrOffers();
+
+protected:
+    DateTime Now() override;
+};
+
+/// Sells both tickets for coins, or gives one for a video.
+class DailyEventLifePurchasePopup final : public Popup<>
+{
+    DESCRIBE(DailyEventLifePurchasePopup, BasePopupHandler, countText, countdown, buyButton, price, videoButton, guideText, OnClickBuy,
+             OnClickRewardVideo)
+
+public:
+    static constexpr int LifePrice = 500;
+    static constexpr int ShowVideoButtonUnderCoin = 1000; // who has more can buy
+    static constexpr int MaxTodayShowCount = 999;
+
+    void OnWillEnter() override;
+    void OnWillLeave() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+    void OnClickBuy();
+    void OnClickRewardVideo();
+
+private:
+    bool IsAvailableReward() const;
+    void RefreshUI();
+
+    Engine::Weak<Engine::Text> countText, price;
+    Engine::Weak<CountdownText> countdown;
+    Engine::Weak<ButtonColorChanger> buyButton;
+    Engine::Weak<Engine::Node> videoButton, guideText; // one of them
+};
+
+/// How many tickets the player has, or how long until the next. A tap offers some when he has none.
+class DailyEventLifeStatusBar final : public Engine::Component
+{
+    DESCRIBE(DailyEventLifeStatusBar, Component, countText, countdown, plusIcon, OnClick)
+
+public:
+    void OnClick();
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void Refresh();
+
+    Engine::Weak<Engine::Text> countText;
+    Engine::Weak<CountdownText> countdown;
+    Engine::Weak<Engine::Node> plusIcon;
+};

@@ -1,0 +1,296 @@
+#include "game/events/daily_event/DailyEventMainPopup.h"
+
+#include "engine/core/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Fades.h"
+#include "game/app/CurtainHelper.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/daily_event/DailyEventPopups.h"
+#include "game/levels/LevelKind.h"
+#include "game/Prelude.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/ui/bubbles/MessageBubbleHelper.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+
+REGISTER(LevelOfDay)
+REGISTER(DailyEventHatChanger)
+REGISTER(DailyEventMissionView)
+REGISTER(DailyEventMainPopup)
+
+// ---- its parts
+
+void LevelOfDay::SetImmediately(bool completed)
+{
+    unclearGroup->SetAlpha(completed ? 0 : 1);
+    clearGroup->SetAlpha(completed ? 1 : 0);
+    flareEffect->SetActive(false);
+    checkTfm->SetScale(1);
+}
+
+Task<> LevelOfDay::SetCompletedAsync()
+{
+    SetImmediately(false);
+    flareEffect->SetActive(true);
+    FadeTo(*unclearGroup, 0, 0.3f);
+    FadeTo(*clearGroup, 1, 0.3f);
+    PunchScale(GetNode(), {-0.4f, 0.1f, 0}, 0.5f, 4, 0.5f); // it is turned over
+    checkTfm->SetScale(0);
+    SimpleSound::Play("event_levelup");
+    co_await ScaleTo(*checkTfm, 1, 0.5f).SetEase(EaseKind::OutBack).Ended();
+}
+
+void DailyEventHatChanger::OnEnabled()
+{
+    constexpr std::array<std::string_view, 7> names{"Friday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Friday"};
+    const std::string_view today = names.at(size_t(DailyEvent::Instance().DayOfWeek()));
+    for (const Ref<Node>& child : GetNode().Children())
+    {
+        const bool isIt = child->Name() == today;
+        if (!dims) child->SetActive(isIt);
+        else if (auto* const opacity = child->Get<Opacity>()) opacity->SetAlpha(isIt ? 1 : 0.45f);
+        if (dims) child->SetScale(isIt ? 1.25f : 0.85f);
+    }
+}
+
+void DailyEventMissionView::Shine(bool isOn)
+{
+    if (isOn) flare->SetActive(true);
+    ScaleTo(*shineTfm, isOn ? 1 : 0, 0.15f).SetEase(isOn ? EaseKind::OutBack : EaseKind::OutSine);
+}
+
+// ---- as it opens
+
+auto DailyEventMainPopup::Samples() const -> std::vector<Sample>
+{
+    const auto with = [](int clears, int wands) { return [=] { DailyEvent::Instance().Pretend(clears, wands); }; };
+    return {Sample(std::nullopt, with(1, 4)), Sample(std::nullopt, with(3, 7))};
+}
+
+void DailyEventMainPopup::OnWillEnter()
+{
+    DailyEvent& event = DailyEvent::Instance();
+    event.IsUpdateUser();
+    event.BeginDay();
+    const bool hasWon = Param().has_value(), hasWand = hasWon && event.OwesDayReward(), hasTreasure = event.OwesTreasure();
+    const int clears = event.TodayClearCount();
+    fullScreenLightEffect->SetActive(false);
+    missionFlareEffect->SetActive(false);
+    todayReward->SetActive(false);
+
+    shownWands = hasTreasure ? (hasWand ? DailyEvent::WeekCount - 1 : 0) : event.MagicWandCount() - (hasWand ? 1 : 0);
+    ChangeWands(shownWands, 0).Start();
+    todayBar->ChangeImmediately(GetProgressValue(hasWon ? clears - 1 : clears));
+    ShowLevels(hasWon ? clears - 1 : clears, clears == DailyEvent::LevelCountPerWeek && !hasWon);
+    okButton->SetActive(!hasWon && !event.IsClearToday());
+    characterAnimator->Play(hasWon || hasTreasure ? "03Idle" : event.IsClearToday() ? "completeIdle" : "00Idle");
+}
+
+/// The cards, or what is said when all are won.
+void DailyEventMainPopup::ShowLevels(int clearCount, bool isOver)
+{
+    onGoing->SetAlpha(isOver ? 0 : 1);
+    onGoing->GetNode().SetActive(!isOver);
+    clearToday->SetAlpha(isOver ? 1 : 0);
+    clearToday->GetNode().SetActive(isOver);
+    for (size_t i = 0; i < levelsOfDay.size(); ++i) levelsOfDay[i]->SetImmediately(int(i) < clearCount);
+    ShowNext(clearCount);
+}
+
+void DailyEventMainPopup::ShowNext(int clearCount)
+{
+    for (size_t i = 0; i < levelsOfDay.size(); ++i) levelsOfDay[i]->SetRotate(int(i) == clearCount);
+}
+
+Task<> DailyEventMainPopup::OnEnterAsync()
+{
+    const Cancellation::Token token = WhileInUse();
+    co_await OpenCurtain();
+    token.ThrowIfCancelled();
+    if (!HaveEverSeen(DailyEventTutorialPopup::DescribedName))
+    {
+        {
+            const ScreenMultiLock lock;
+            co_await Frame.Delay(0.5, token);
+        }
+        co_await PopupUtility::ShowAsync<DailyEventTutorialPopup>();
+        token.ThrowIfCancelled();
+    }
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::BonusCoin);
+    token.ThrowIfCancelled();
+    if (Param()) co_await ShowWin();
+    else if (DailyEvent::Instance().OwesTreasure()) // for wands that came all at once
+    {
+        characterAnimator->SetTrigger("04");
+        co_await ChangeWands(DailyEvent::WeekCount, 1);
+        token.ThrowIfCancelled();
+        co_await ClearAllProcess();
+    }
+}
+
+Task<> DailyEventMainPopup::OpenCurtain()
+{
+    constexpr float width = 470;
+    const ScreenMultiLock lock;
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, WhileInUse());
+    SimpleSound::Play("Dailyevent_switch");
+    for (size_t side = 0; side < curtains.size(); ++side)
+        MoveLocalTo(*curtains[side], Axis::X, side == 0 ? -width : width, 0.9f).SetEase(EaseKind::InOutSine);
+    co_await Frame.Delay(0.7, WhileInUse());
+}
+
+// ---- what a won level has brought
+
+Task<> DailyEventMainPopup::ChangeTodayBar(float value, float duration) { return todayBar->ChangeAsync(value, duration); }
+
+/// The box shakes when there is one more.
+Task<> DailyEventMainPopup::ChangeWands(int count, float duration)
+{
+    const bool isMore = count > shownWands;
+    shownWands = count;
+    co_await wandBar->UpdateBarAsync(count, DailyEvent::WeekCount, duration);
+    if (isMore && duration > 0) ShakeRotation(*rewardChest, {0, 0, 15}, 1);
+}
+
+Task<> DailyEventMainPopup::ShowWin()
+{
+    const Cancellation::Token token = WhileInUse();
+    const int clears = DailyEvent::Instance().TodayClearCount();
+    if (clears == DailyEvent::LevelCountPerWeek) co_return co_await ShowWonDay();
+    {
+        const ScreenMultiLock lock;
+        co_await ChangeTodayBar(GetProgressValue(clears), 0.5f);
+        token.ThrowIfCancelled();
+        characterAnimator->SetTrigger("04");
+        if (clears > 0) co_await levelsOfDay.at(size_t(clears) - 1)->SetCompletedAsync();
+        token.ThrowIfCancelled();
+    }
+    ShowNext(clears);
+    okButton->SetActive(true);
+}
+
+Task<> DailyEventMainPopup::ShowWonDay()
+{
+    const Cancellation::Token token = WhileInUse();
+    {
+        const ScreenMultiLock lock;
+        co_await ChangeTodayBar(0.6f, 0.5f);
+        token.ThrowIfCancelled();
+        todayReward->SetActive(true);
+        co_await levelsOfDay.back()->SetCompletedAsync();
+        co_await Frame.Delay(0.5, token);
+        co_await ChangeTodayBar(1, 0.5f);
+        token.ThrowIfCancelled();
+        characterAnimator->SetTrigger("04");
+    }
+    co_await DailyEventGainItemPopup::ShowDayReward();
+    token.ThrowIfCancelled();
+    const bool hasTreasure = DailyEvent::Instance().OwesTreasure();
+    {
+        const ScreenMultiLock lock;
+        co_await Frame.Delay(0.3, token);
+        co_await ShowEarnMissionAsync();
+        token.ThrowIfCancelled();
+        SimpleSound::Play("magichat_knock");
+        co_await ChangeWands(shownWands + 1, 0.5f);
+        token.ThrowIfCancelled();
+    }
+    if (hasTreasure) co_await ClearAllProcess();
+    token.ThrowIfCancelled();
+
+    const ScreenMultiLock lock;
+    SimpleSound::Play("shine_hat");
+    characterAnimator->SetTrigger("complete");
+    clearToday->GetNode().SetActive(true);
+    FadeTo(*onGoing, 0, 0.5f);
+    co_await FadeTo(*clearToday, 1, 0.5f).Ended();
+}
+
+/// The wand appears, is admired and flies to the others. All else grows dark meanwhile.
+Task<> DailyEventMainPopup::ShowEarnMissionAsync()
+{
+    const Ref<Node> wand(rewardTargetTfm.Get());
+    const Weak<DailyEventMissionView> view = wand->Get<DailyEventMissionView>();
+    const Vector3 start = wand->LocalPosition();
+    wand->SetScale(0);
+    wand->SetActive(true);
+    SimpleSound::Play("zurivore_block");
+    CurtainHelper::ShowAsync(Camera::Main(), 10000, 0.3f, {wand}).Start();
+    const auto arrive = [this]
+    {
+        SimpleSound::Play("sfx_reward_chest_get_item");
+        missionFlareEffect->SetActive(true);
+        VibrationHelper::VibrateLevel2();
+        DelayedCall(1, [light = missionFlareEffect] { light->SetActive(false); }).SetTarget(*missionFlareEffect);
+    };
+    co_await Sequence::Make()
+        .Append(ScaleTo(*wand, 1, 0.3f).SetEase(EaseKind::OutBack))
+        .CallAt(0.15f, [view] { view->Shine(true); })
+        .Wait(1)
+        .Call(
+            [view]
+    {
+        view->Shine(false);
+        CurtainHelper::HideAsync(1).Start();
+    })
+        .Append(MoveTo(*wand, missionTarget->Position(), 0.8f).SetEase(EaseKind::InBack))
+        .Insert(1.5f, ScaleTo(*wand, 0.3f, 0.6f).SetEase(EaseKind::InQuad))
+        .Call(arrive)
+        .Append(PunchScale(*missionTarget, {0.3f, 0.3f, 0}, 0.4f, 4))
+        .SetTarget(*this)
+        .Ended();
+    wand->SetActive(false);
+    wand->SetLocalPosition(start);
+}
+
+/// The box opens, and the bar begins anew.
+Task<> DailyEventMainPopup::ClearAllProcess()
+{
+    const Cancellation::Token token = WhileInUse();
+    co_await DailyEventGainItemPopup::ShowTreasure();
+    token.ThrowIfCancelled();
+    ChangeWands(DailyEvent::Instance().MagicWandCount(), 0).Start();
+    fullScreenLightEffect->SetActive(true);
+    characterAnimator->SetTrigger("complete");
+    SimpleSound::Play("daily_event_end");
+    DelayedCall(0.3f, [] { SimpleSound::Play("yellow_voice"); }).SetTarget(*this);
+    DelayedCall(0.8f, [] { SimpleSound::Play("baby_yeah"); }).SetTarget(*this);
+    const ScreenMultiLock lock;
+    co_await Frame.Delay(1.2, token);
+}
+
+// ---- what can be touched
+
+void DailyEventMainPopup::OnClickInfo() { PopupUtility::Show<DailyEventTutorialPopup>(); }
+
+void DailyEventMainPopup::Say(std::string_view key, float x)
+{
+    using namespace MessageBubble;
+    MessageBubbleHelper::ShowAsync(Localized(key), Location::Middle, x, TailLocation::Above, BubbleLength::Short, *toastBubbleRoot, {})
+        .Start();
+}
+
+void DailyEventMainPopup::OnClickTreasureBox() { Say("Custom_DailyEvent_OnClickHat", 130); }
+void DailyEventMainPopup::OnClickProgressHat() { Say("DailyEventTellDay", 0); }
+void DailyEventMainPopup::OnClickProgressMagicWand() { Say("Custom_DailyEvent_OnClickWand", -130); }
+
+/// A day can end while this is open.
+Task<> DailyEventMainPopup::Play()
+{
+    DailyEvent& event = DailyEvent::Instance();
+    event.BeginDay();
+    if (event.Phase() != SeasonPhase::Running)
+    {
+        Close();
+        co_return PopupUtility::Show<DailyEventInfoPopup>(DailyEventInfoPopup::Type::End);
+    }
+    if (!DailyEventLifeController::Instance().HasAnyOrOffers()) co_return;
+    const Weak<DailyEventMainPopup> self(this);
+    const bool plays = co_await Custom::LevelKind::Of(Custom::LevelPlayMode::DailyEvent).AskToPlay(event.NextLevelIndex());
+    if (self && plays) self->Close(true);
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Opacity.h"
+#include "game/events/daily_event/DailyEvent.h"
+#include "game/ui/gauges/ProgressView.h"
+#include "game/ui/Popup.h"
+
+/// One level of the day: a card that is turned over when the level is won.
+class LevelOfDay final : public Engine::Component
+{
+    DESCRIBE(LevelOfDay, Component, unclearGroup, clearGroup, checkTfm, flareEffect, rotateEffect)
+
+public:
+    void SetImmediately(bool completed);
+    Engine::Task<> SetCompletedAsync();
+    void SetRotate(bool isNext) { rotateEffect->SetActive(isNext); }
+
+private:
+    Engine::Weak<Engine::Opacity> unclearGroup, clearGroup;
+    Engine::Weak<Engine::Node> checkTfm, flareEffect, rotateEffect;
+};
+
+/// Shows what belongs to today: the magician's hat, or the day's place in the week. Its children are named after the days.
+class DailyEventHatChanger final : public Engine::Component
+{
+    DESCRIBE(DailyEventHatChanger, Component, dims)
+
+protected:
+    void OnEnabled() override;
+
+private:
+    bool dims = false; // the other days, instead of hiding them
+};
+
+/// The wand that flies to the others.
+class DailyEventMissionView final : public Engine::Component
+{
+    DESCRIBE(DailyEventMissionView, Component, shineTfm, flare)
+
+public:
+    void Shine(bool isOn);
+
+private:
+    Engine::Weak<Engine::Node> shineTfm, flare;
+};
+
+struct JustWon
+{};
+
+/// The magician's stage: today's three levels, the wands of the week, and the box that they open. After a won level it shows what that has
+/// brought. True when the player goes on with the next one; in the lobby that begins by itself.
+class DailyEventMainPopup final : public Popup<std::optional<JustWon>, bool>
+{
+    DESCRIBE(DailyEventMainPopup, BasePopupHandler, characterAnimator, levelsOfDay, todayBar, todayReward, wandBar, rewardChest, onGoing,
+             clearToday, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect, fullScreenLightEffect, curtains,
+             OnClickInfo, OnClickPlayButton, OnClickTreasureBox, OnClickProgressHat, OnClickProgressMagicWand)
+
+public:
+    /// Of today's bar: its end is the wand.
+    static float GetProgressValue(int clearCount) { return clearCount >= 3 ? 1 : clearCount == 2 ? 0.3f : 0; }
+
+    void OnWillEnter() override;
+    void OnDidEnter() override { OnEnterAsync().Start(); }
+    bool AutoSetSortingOrder() const override { return true; }
+    std::vector<Sample> Samples() const override;
+
+    void OnClickInfo();
+    void OnClickPlayButton() { Play().Start(); }
+    void OnClickTreasureBox();
+    void OnClickProgressHat();
+    void OnClickProgressMagicWand();
+
+private:
+    void ShowLevels(int clearCount, bool isOver);
+    void ShowNext(int clearCount);
+    Engine::Task<> OnEnterAsync();
+    Engine::Task<> OpenCurtain();
+    Engine::Task<> ShowWin();
+    Engine::Task<> ShowWonDay();
+    Engine::Task<> ShowEarnMissionAsync();
+    Engine::Task<> ClearAllProcess();
+    Engine::Task<> ChangeTodayBar(float value, float duration);
+    Engine::Task<> ChangeWands(int count, float duration);
+    Engine::Task<> Play();
+    void Say(std::string_view key, float x);
+
+    Engine::Weak<Engine::Animation> characterAnimator;
+    std::vector<Engine::Weak<LevelOfDay>> levelsOfDay;
+    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> todayBar;
+    Engine::Weak<Engine::Node> todayReward; // the light around the wand that is near
+    Engine::Weak<ProgressView> wandBar;
+    Engine::Weak<Engine::Node> rewardChest, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect;
+    Engine::Weak<Engine::Opacity> onGoing, clearToday; // one of them: the levels, or that all are won
+    Engine::Weak<Engine::Node> fullScreenLightEffect;
+    std::vector<Engine::Weak<Engine::Node>> curtains; // left and right
+
+    int shownWands = 0;
+};

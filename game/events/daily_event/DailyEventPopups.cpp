@@ -1,0 +1,123 @@
+#include "game/events/daily_event/DailyEventPopups.h"
+
+#include "engine/core/Clock.h"
+#include "game/app/ConstantText.h"
+#include "game/data/SimpleSound.h"
+#include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
+#include "game/ui/EventLocks.h"
+#include "platform/lives/HeartSystemHelper.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using enum Const::ConstantTextKey;
+
+REGISTER(DailyEventInfoPopup)
+REGISTER(DailyEventReadyPopup)
+REGISTER(DailyEventClearPopup)
+REGISTER(DailyEventTutorialPopup)
+REGISTER(DailyEventGainItemPopup)
+
+// ---- news
+
+Task<> DailyEventInfoPopup::ShowEventStartPopupIfCan()
+{
+    constexpr std::string_view shownDateKey = "ShownDailyEventStartPopupDate";
+    const DailyEvent& event = DailyEvent::Instance();
+    if (PlayerPrefsHelper::GetDidToday(shownDateKey) || !event.CanOpen() || event.TodayClearCount() > 0) co_return;
+    if (Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart()) co_return;
+    PlayerPrefsHelper::SetDidToday(shownDateKey);
+    if (co_await PopupUtility::ShowAsync<DailyEventInfoPopup>(Start)) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+}
+
+void DailyEventInfoPopup::OnWillEnter()
+{
+    const DailyEvent& event = DailyEvent::Instance();
+    const bool isStart = Param().value_or(End) == Start, isLocked = event.Phase() == SeasonPhase::Locked;
+    descriptionText->SetText(Const::Text::GetLocalizedString(isStart ? DailyEventStart : DailyEventEnd));
+    okButtonText->SetText(Localized(isStart ? "Play" : "Close"));
+    lockButton->SetActive(isLocked, event.UnlockLevel);
+    okButton->SetActive(!isLocked);
+}
+
+// ---- after a level
+
+auto DailyEventClearPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample({}, [] { DailyEvent::Instance().Pretend(2, 4); })};
+}
+
+void DailyEventClearPopup::OnWillEnter()
+{
+    const int count = DailyEvent::Instance().TodayClearCount();
+    titleText->SetText(TitleHolder::TitleOf(count));
+    for (size_t i = 0; i < levelsOfDay.size(); ++i)
+    {
+        levelsOfDay[i]->SetImmediately(int(i) < count);
+        levelsOfDay[i]->SetRotate(false);
+    }
+    nextButtonTfm->SetScale(0);
+}
+
+void DailyEventClearPopup::OnDidEnter()
+{
+    SimpleSound::Play("vavoz_clear");
+    ScaleTo(*nextButtonTfm, 1, 0.3f).SetEase(EaseKind::OutBack);
+}
+
+// ---- rewards
+
+Task<> DailyEventGainItemPopup::ShowDayReward()
+{
+    if (DailyEvent::Instance().PayDayReward()) co_await PopupUtility::ShowAsync<DailyEventGainItemPopup>({false, DailyEvent::DayReward()});
+}
+
+Task<> DailyEventGainItemPopup::ShowTreasure()
+{
+    if (DailyEvent::Instance().PayTreasure()) co_await PopupUtility::ShowAsync<DailyEventGainItemPopup>({true, DailyEvent::Treasure()});
+}
+
+auto DailyEventGainItemPopup::Samples() const -> std::vector<Sample>
+{
+    return {DailyEventPrize{false, DailyEvent::DayReward()}, DailyEventPrize{true, DailyEvent::Treasure()}};
+}
+
+void DailyEventGainItemPopup::OnWillEnter()
+{
+    Prepare({Param().rewards, {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
+    for (const Weak<Node>& part : ofDay) part->SetActive(!Param().isTreasure);
+    for (const Weak<Node>& part : ofTreasure) part->SetActive(Param().isTreasure);
+    rewardRoot->SetScale(0);
+    claimButtonTfm->SetScale(0);
+    SimpleSound::Play("daily_event_end");
+}
+
+Task<> DailyEventGainItemPopup::ShowEffectAsync()
+{
+    const Cancellation::Token token = WhileInUse();
+    const Q7NModule::Core::ScreenMultiLock lock;
+    if (Param().isTreasure)
+    {
+        co_await Frame.Delay(0.6, token);
+        SimpleSound::Play("open_chest");
+        treasureBoxAnimator->SetTrigger("open");
+    }
+    co_await Frame.Delay(0.5, token);
+    ScaleTo(*rewardRoot, 1, 0.4f).SetEase(EaseKind::OutBack);
+    co_await Frame.Delay(0.9, token);
+    ScaleTo(*claimButtonTfm, 1, 0.3f).SetEase(EaseKind::OutBack);
+}
+
+void DailyEventGainItemPopup::OnClickClaim()
+{
+    claimButtonTfm->SetActive(false);
+    ShowAnimateGainAndClose().Start();
+}
+
+void DailyEventGainItemPopup::OnWillLeave()
+{
+    GainItemPopupBase::OnWillLeave();
+    GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin); // whatever did not fly
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+#include "game/events/daily_event/DailyEventMainPopup.h"
+#include "game/flow/level_popups/ReadyPopupBase.h"
+#include "game/rewards/GainItemAnimatePopup.h"
+#include "game/ui/tutorial/SequentialTutorialPopup.h"
+
+class EventLockButton;
+
+/// Invites the player to the show, tells which level opens it, or that it is over. True when he goes there.
+class DailyEventInfoPopup final : public Popup<std::optional<int>, bool>
+{
+    DESCRIBE(DailyEventInfoPopup, BasePopupHandler, descriptionText, okButtonText, lockButton, okButton, OnClickPlay)
+
+public:
+    enum Type { Start, End };
+
+    /// Once a day, for a player who has run out of lives: the show has its own.
+    static Engine::Task<> ShowEventStartPopupIfCan();
+
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override { return {Sample(Start), Sample(End)}; }
+    void OnClickPlay() { Close(Param().value_or(End) == Start); }
+
+private:
+    Engine::Weak<Engine::Text> descriptionText, okButtonText;
+    Engine::Weak<EventLockButton> lockButton;
+    Engine::Weak<Engine::Node> okButton;
+};
+
+class DailyEventReadyPopup final : public ReadyPopupBase
+{
+    DESCRIBE(DailyEventReadyPopup, ReadyPopupBase)
+
+public:
+    Custom::LevelPlayMode Kind() const override { return Custom::LevelPlayMode::DailyEvent; }
+    void OnDidEnter() override {} // no offers
+    std::vector<Sample> Samples() const override { return {2}; }
+};
+
+/// After a won level.
+class DailyEventClearPopup final : public Popup<>
+{
+    DESCRIBE(DailyEventClearPopup, BasePopupHandler, titleText, levelsOfDay, nextButtonTfm)
+
+public:
+    void OnWillEnter() override;
+    void OnDidEnter() override;
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Weak<Engine::Text> titleText;
+    std::vector<Engine::Weak<LevelOfDay>> levelsOfDay;
+    Engine::Weak<Engine::Node> nextButtonTfm;
+};
+
+class DailyEventTutorialPopup final : public SequentialTutorialPopup
+{
+    DESCRIBE(DailyEventTutorialPopup, SequentialTutorialPopup)
+};
+
+struct DailyEventPrize
+{
+    bool isTreasure = false;
+    RewardInfos rewards; // booked, and pending
+};
+
+/// What a won day or ten wands bring, out of the hat or out of the box. A claim flies it home.
+class DailyEventGainItemPopup final : public Popup<DailyEventPrize, Nothing, GainItemPopupBase>
+{
+    DESCRIBE(DailyEventGainItemPopup, GainItemPopupBase, ofDay, ofTreasure, treasureBoxAnimator, claimButtonTfm, rewardRoot, OnClickClaim)
+
+public:
+    // What is owed becomes the player's as the popup opens; they do nothing when nothing is.
+    static Engine::Task<> ShowDayReward();
+    static Engine::Task<> ShowTreasure();
+
+    void OnWillEnter() override;
+    void OnDidEnter() override { ShowEffectAsync().Start(); }
+    void OnWillLeave() override;
+    std::vector<Sample> Samples() const override;
+    void OnClickClaim();
+
+private:
+    Engine::Task<> ShowEffectAsync();
+    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
+
+    std::vector<Engine::Weak<Engine::Node>> ofDay, ofTreasure;
+    Engine::Weak<Engine::Animation> treasureBoxAnimator;
+    Engine::Weak<Engine::Node> claimButtonTfm, rewardRoot;
+};

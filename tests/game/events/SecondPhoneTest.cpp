@@ -1,0 +1,73 @@
+#include "engine/core/Calendar.h"
+#include "game/events/daily_event/DailyEvent.h"
+#include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/season_pass/PassEvent.h"
+#include "tests/GameTest.h"
+
+namespace
+{
+
+using namespace Engine;
+
+TEST_F(GameTest, ASecondPhoneGoesOnWithTheEvents)
+{
+    AllowEvents({"SeasonPass", "DailyEvent"});
+    Calendar::FollowFrames(DateTime(2024, 11, 5, 12));
+    const auto signIn = []
+    {
+        WaitForLobby();
+        Tap("Settings");
+        Tap("SettingPopup/SignIn");
+        Tap("SaveYourProgressPopup/Facebook");
+        Tap("SheetChoice0");
+    };
+    const auto stand = []
+    {
+        const PassEvent& pass = PassEvent::Instance();
+        return std::vector{pass.Keys(),
+                           int(pass.HasPass()),
+                           pass.Count(PassEvent::Door::Taken),
+                           pass.Count(PassEvent::Door::Ready),
+                           DailyEvent::Instance().MagicWandCount(),
+                           DailyEventLifeController::Instance().GetCurrentHeartCount()};
+    };
+
+    PrepareCleared(40);
+    Prepare([]
+    {
+        BasePopupHandler::SetHaveEverSeen("DailyEventMainPopup", true);
+        PlayerPrefsHelper::SetBool("SeasonPassDidShownTutorial", true);
+        for (int key = 0; key < 7; ++key) PassEvent::Instance().EarnKey();
+        PassEvent::Instance().AddPass();
+        PassEvent::Instance().Record().HasSeenPass = true;
+        PassEvent::Instance().Record().TakenGifts = "1,2";
+        DailyEvent::Instance().Pretend(1, 4);
+        DailyEventLifeController::Instance().UseHeart(1);
+    });
+    const std::vector<int> first = Play([&]
+    {
+        signIn();
+        Tap("LoginSuccessPopup/Ok");
+        WaitUntilGone("SettingPopup");
+        Wait(1);
+        WaitForLobby();
+        return stand();
+    });
+    EXPECT_EQ(first, (std::vector{7, 1, 2, first[3], 4, 1}));
+
+    UsePhone("second");
+    PrepareCleared(3);
+    Play([&]
+    {
+        signIn();
+        Tap("SyncInProgressPopup/UseServer");
+        Tap("SyncConfirmPopup/Confirm");
+        Tap("LoginSuccessPopup/Ok");
+        WaitUntilGone("SettingPopup");
+        Wait(1);
+        WaitForLobby();
+        EXPECT_EQ(stand(), first);
+    });
+}
+
+}

@@ -1,0 +1,316 @@
+#include "game/events/daily_event/DailyEvent.h"
+#include "engine/core/Calendar.h"
+#include "game/events/daily_event/DailyEventLives.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/DynamicThemeHelper.h"
+#include "game/rewards/CustomHeartController.h"
+#include "platform/core/Profile.h"
+#include "platform/store/Wallet.h"
+#include "tests/GameTest.h"
+
+namespace
+{
+
+using namespace Engine;
+using Lives = DailyEventLifeController;
+using Q7NPlatform::Store::Wallet;
+
+/// 4 November 2024 is a Monday.
+struct MagicShow : GameTest
+{
+    MagicShow() { AllowEvents({"DailyEvent"}); }
+
+    static DailyEvent& Event() { return DailyEvent::Instance(); }
+
+    static void Begin(DateTime day, int cleared = 33)
+    {
+        Calendar::FollowFrames(day);
+        PrepareCleared(cleared);
+        Prepare([] { BasePopupHandler::SetHaveEverSeen("DailyEventTutorialPopup", true); });
+    }
+    /// As if he had won so many levels today, and had so many wands.
+    static void BeginWith(DateTime day, int wins, int wands)
+    {
+        Begin(day);
+        Prepare([=] { Event().Pretend(wins, wands); });
+    }
+
+    static void Enter()
+    {
+        WaitForLobby();
+        Tap("DailyEventIcon");
+        Tap("DailyEventMainPopup/Play");
+        Tap("DailyEventReadyPopup/Play");
+        WaitForTurn();
+    }
+    static void Win()
+    {
+        WinLevel();
+        Tap("DailyEventClearPopup/Next");
+        WaitFor("DailyEventMainPopup");
+    }
+
+    static std::vector<int> Treasure()
+    {
+        std::vector<int> owned;
+        for (const char* item : {"coin", "liner", "bomb", "rainbow", "hammer", "honey_brush", "honey_stick", "minibomb", "magic_glove"})
+            owned.push_back(Wallet::GetItemCount(item));
+        return owned;
+    }
+    static int UnlimitedMinutes() { return int(std::lround(HeartSystemHelper::GetInfinityTimeSpan().TotalMinutes())); }
+};
+
+TEST_F(MagicShow, EachWeekdayHasLevelsOfItsOwn)
+{
+    Begin(DateTime(2024, 11, 4, 12));
+    Prepare([]
+    {
+        EXPECT_EQ(Event().NextLevelIndex(), 1);
+        EXPECT_EQ(Event().StageName(), "001_DAILY/001_SEASON/0101");
+        Event().BookWin();
+        EXPECT_EQ(Event().NextLevelIndex(), 2);
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Running);
+    });
+    PassDays(7); // an unfinished day begins anew
+    Prepare([]
+    {
+        Event().BeginDay();
+        EXPECT_EQ(Event().NextLevelIndex(), 1);
+        for (int win = 0; win < 5; ++win) Event().BookWin(); // there are but three
+        EXPECT_TRUE(Event().IsClearToday());
+        EXPECT_EQ(Event().MagicWandCount(), 1);
+        EXPECT_EQ(Event().RemainTime().TotalHours(), 12);
+    });
+    PassDays(7); // and a finished one leads to the next week's levels
+    Prepare([]
+    {
+        Event().BeginDay();
+        EXPECT_EQ(Event().TodayClearCount(), 0);
+        EXPECT_EQ(Event().NextLevelIndex(), 16);
+        PlayerPrefsHelper::SetInt("DailyEventClear_Monday", 15);
+        EXPECT_EQ(Event().NextLevelIndex(), 1) << "after five weeks the same ones come";
+        PlayerPrefsHelper::SetInt("DailyEvent_SeasonIndex", 3);
+        EXPECT_EQ(Event().NextLevelIndex(), 226);
+        PlayerPrefsHelper::SetInt("DailyEvent_SeasonIndex", 4);
+        EXPECT_EQ(Event().NextLevelIndex(), 1);
+    });
+    PassDays(5); // a Saturday
+    Prepare([]
+    {
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
+        EXPECT_EQ(Event().RemainTime().TotalHours(), 36);
+    });
+    PassDays(6);
+    Prepare([]
+    {
+        PlayerPrefsHelper::SetInt("DailyEventClear_Friday", 2);
+        Event().BookWin();
+        EXPECT_EQ(Event().RemainTime().TotalHours(), 60) << "on a Friday, the next show is on Monday";
+    });
+}
+
+TEST_F(MagicShow, TenWonDaysBringATreasureAndTheNextLevels)
+{
+    Begin(DateTime(2024, 11, 4, 12));
+    for (int day = 0; day < 12; ++day)
+    {
+        Prepare([=]
+        {
+            Event().BeginDay();
+            if (Event().Phase() != SeasonPhase::Running) return; // it is the weekend
+            for (int win = 0; win < 3; ++win) Event().BookWin();
+            EXPECT_EQ(Event().OwesTreasure(), day == 11);
+            EXPECT_EQ(Event().OwesDayReward(), true);
+            PlayerPrefsHelper::DeleteKey("DailyEvent_OwedDayRewards");
+        });
+        PassDays(1);
+    }
+    PassDays(2);
+    Prepare([]
+    {
+        Event().BeginDay();
+        EXPECT_EQ(Event().MagicWandCount(), 0);
+        EXPECT_EQ(Event().NextLevelIndex(), 76);
+    });
+}
+
+TEST_F(MagicShow, ItsLevelsCostTicketsOfTheirOwn)
+{
+    Begin(DateTime(2024, 11, 4, 12));
+    Prepare([]
+    {
+        Lives& lives = Lives::Instance();
+        lives.UseHeart(1);
+        EXPECT_EQ(lives.GetCurrentHeartCount(), 1);
+        EXPECT_EQ(lives.GetRemainGainHeartTimeSpan().TotalMinutes(), 60);
+    });
+    Pass(TimeSpan::FromMinutes(10));
+    Prepare([]
+    {
+        Lives::Instance().UseHeart(1);
+        EXPECT_FALSE(Lives::Instance().IsAnyHeart());
+        EXPECT_EQ(Lives::Instance().GetRemainGainHeartTimeSpan().TotalMinutes(), 50) << "the countdown goes on";
+    });
+    Calendar::FollowFrames(DateTime(2024, 10, 7, 12)); // the clock is set back
+    Prepare([] { EXPECT_EQ(Lives::Instance().GetRemainGainHeartTimeSpan().TotalMinutes(), 60); });
+    Calendar::FollowFrames(DateTime(2024, 11, 4, 13, 1));
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Lives::Instance().GetCurrentHeartCount() == 1; });
+        Enter();
+        EXPECT_EQ(Lives::Instance().GetCurrentHeartCount(), 0);
+    });
+}
+
+TEST_F(MagicShow, ThreeWonLevelsBringTheGiftAndAWand)
+{
+    BeginWith(DateTime(2024, 11, 5, 12), 1, 0);
+    Play([]
+    {
+        Enter();
+        EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), 5);
+        EXPECT_EQ(Lives::Instance().GetCurrentHeartCount(), 1);
+        const int hearts = HeartSystemHelper::GetCurrentHeartCount();
+        Shoot("events/daily_level");
+        Win();
+        EXPECT_EQ(Lives::Instance().GetCurrentHeartCount(), 2);
+        Tap("DailyEventMainPopup/Play"); // and on with the next
+        Tap("DailyEventReadyPopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), 6);
+        Win();
+        EXPECT_EQ(UnlimitedMinutes(), 0);
+        WaitFor("DailyEventGainItemPopup");
+        Wait(2.5);
+        Shoot("events/daily_reward");
+        Tap("DailyEventGainItemPopup/Claim");
+        WaitUntil([] { return CanTap("DailyEventMainPopup/Close"); });
+        Shoot("events/daily_won");
+        EXPECT_EQ(TextOf("DailyEventMainPopup/Wands/Bar"), "1/10");
+        EXPECT_EQ(UnlimitedMinutes(), 15);
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts);
+        PressBack();
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("DailyEventIcon")) << "until tomorrow";
+        EXPECT_EQ(DynamicThemeHelper::CurrentTheme(), DynamicThemeHelper::Theme::Normal);
+    });
+}
+
+TEST_F(MagicShow, TheTenthWandBringsTheTreasureOnceWheneverTheGameIsKilled)
+{
+    const std::pair<const char*, Script> moments[]{{"as the level is won",
+                                                    []
+    {
+        WinLevel();
+        WaitUntil([] { return Event().OwesDayReward(); });
+        Step(2); // it is kept
+    }},
+                                                   {"as the gift is shown",
+                                                    []
+    {
+        Win();
+        WaitFor("DailyEventGainItemPopup");
+    }},
+                                                   {"between gift and treasure", []
+    {
+        Win();
+        Tap("DailyEventGainItemPopup/Claim");
+        WaitUntilGone("DailyEventGainItemPopup");
+    }}};
+    for (const auto& [name, play] : moments)
+    {
+        SCOPED_TRACE(name);
+        UsePhone(name);
+        BeginWith(DateTime(2024, 11, 15, 12), 2, 9);
+        const std::vector<int> before = PlayAndKill([play = play]
+        {
+            Enter();
+            const std::vector<int> owned = Treasure();
+            play();
+            return owned;
+        });
+        Play([&]
+        {
+            WaitUntil([]
+            {
+                if (CanTap("DailyEventGainItemPopup/Claim")) Tap("DailyEventGainItemPopup/Claim");
+                return CanTap("TopBar/Settings") && !Event().OwesDayReward() && !Event().OwesTreasure();
+            });
+            const std::vector<int> now = Treasure();
+            EXPECT_GE(now[0], before[0] + 1500 + 20); // with the level's own coins
+            EXPECT_LT(now[0], before[0] + 2500);
+            for (size_t item = 1; item < now.size(); ++item) EXPECT_EQ(now[item], before[item] + 1);
+            EXPECT_EQ(Event().MagicWandCount(), 0);
+            EXPECT_TRUE(Event().IsClearToday());
+            EXPECT_EQ(PlayerPrefsHelper::GetInt("DailyEvent_SeasonIndex"), 1);
+        });
+    }
+}
+
+TEST_F(MagicShow, WhatIsWonAfterMidnightCountsForTheDayBefore)
+{
+    BeginWith(DateTime(2024, 11, 8, 23, 58), 2, 3);
+    PlayAndKill([]
+    {
+        Enter();
+        Wait(5);
+    });
+    Pass(TimeSpan::FromMinutes(7)); // it is Saturday
+    Play([]
+    {
+        WaitForTurn();
+        Win();
+        Tap("DailyEventGainItemPopup/Claim");
+        WaitUntil([] { return CanTap("DailyEventMainPopup/Close"); });
+        EXPECT_EQ(TextOf("DailyEventMainPopup/Wands/Bar"), "4/10");
+        Tap("DailyEventMainPopup/Close");
+        WaitForLobby();
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
+    });
+}
+
+TEST_F(MagicShow, ALostLevelLeadsBackToTheShow)
+{
+    Begin(DateTime(2024, 11, 6, 12));
+    Play([]
+    {
+        Enter();
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        WaitFor("ContinuePopup/Warning");
+        Wait(1);
+        Shoot("events/daily_warning");
+        Tap("ContinuePopup/Close");
+        Tap("FailPopup/Retry");
+        EXPECT_EQ(TextOf("DailyEventReadyPopup/Panel/Title"), "Level 1");
+        Tap("DailyEventReadyPopup/Play");
+        WaitForTurn();
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        Tap("ContinuePopup/Close");
+        Tap("FailPopup/Retry");
+        Tap("DailyEventReadyPopup/Play");
+        WaitFor("DailyEventLifePurchasePopup"); // both tickets are gone
+        Tap("DailyEventLifePurchasePopup/Buy");
+        EXPECT_EQ(Lives::Instance().GetCurrentHeartCount(), 2);
+        Tap("DailyEventReadyPopup/Close");
+        Tap("DailyEventMainPopup/Close");
+        WaitForLobby();
+    });
+}
+
+TEST_F(MagicShow, BelowItsLevelItTellsWhenItOpens)
+{
+    Begin(DateTime(2024, 11, 4, 12), 20);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("DailyEventIcon");
+        EXPECT_TRUE(IsShown("DailyEventInfoPopup/Lock"));
+        Tap("DailyEventInfoPopup/Close");
+        WaitForLobby();
+    });
+}
+
+}
