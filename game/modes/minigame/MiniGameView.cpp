@@ -101,7 +101,7 @@ void MiniGameView::ShowOnly(const BoardArea& part)
         if (const auto view = GetTileView(*tile)) view->GetNode().SetScale(part.IsInside(*tile) ? scale : 0);
 }
 
-/// The next part is mixed before it is seen.
+/// The next part is mixed at once, before it comes into sight.
 Task<> MiniGameView::OnShuffle(std::vector<ShuffleHistory> histories, ShuffleReason reason)
 {
     if (!IsMovingOn()) co_return co_await GameBoardView::OnShuffle(std::move(histories), reason);
@@ -127,11 +127,11 @@ Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
     const Custom::Counted moving(moves);
     SetWarning(false);
     co_await WaitForFlights();
-    co_await New<MiniGameShuffleOnInitialize>()->Shuffle(Game(), ShuffleReason::NONE, false);
     co_await scenery->LeavePart();
     for (const Ref<Node>& goal : MissionParent().Children()) goal->SetActive(false);
     for (const Ref<Mission>& goal : Game().Missions()) OnCreateMission(*goal);
     ShowOnly({0, Game().Width() - 1, 0, Game().Height() - 1});
+    co_await New<MiniGameShuffleOnInitialize>()->Shuffle(Game(), ShuffleReason::NONE, false);
     co_await GameBoardView::MoveCamera(boardArea, true);
     ShowOnly(boardArea);
 }

@@ -61,8 +61,15 @@ TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
         Step(60);
         Shoot("MiniGame_3_board");
         PlayUntil([] { return Page().Controller()->DoneParts() > 0; });
+        WaitUntil(IsReady);
         Step(20);
         Shoot("MiniGame_4_next");
+        for (const Gildrake::Tile* tile : Page().Controller()->PlayingTiles())
+        {
+            if (!tile->Piece()) continue;
+            const auto piece = Page().GameView().GetTileView(*tile)->GetEntityView(*tile->Piece());
+            EXPECT_TRUE(piece && piece->Transform().WorldScale().x > 0) << tile->Index() << " cannot be seen";
+        }
         PlayUntil([] { return Page().IsGameEnd(); });
         EXPECT_EQ(Coins(), coins + 100);
         return coins;
