@@ -127,6 +127,26 @@ TEST_F(MiniGames, TestersWinAPartAndThenTheGame)
     });
 }
 
+TEST_F(MiniGames, TestersJumpToTheNextGame)
+{
+    PrepareCleared(16);
+    Play([]
+    {
+        WaitForLobby();
+        MiniGame &first = MiniGame::Of(LevelPlayMode::MiniGame), &second = MiniGame::Of(LevelPlayMode::MiniGame2);
+        EXPECT_EQ(first.SetNextMiniGameLevelForce(), -1) << "not for a player";
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        EXPECT_EQ(first.SetNextMiniGameLevelForce(), 30);
+        EXPECT_EQ(first.NextLevel(), 2) << "as if the one after level 7 had been played";
+        EXPECT_EQ(second.SetNextMiniGameLevelForce(), 50);
+        EXPECT_FALSE(second.IsDue());
+        second.ForceShowMinigame();
+        EXPECT_TRUE(second.IsDue());
+        second.Skip();
+        EXPECT_FALSE(second.IsDue());
+    });
+}
+
 TEST_F(MiniGames, WhenTheTimeIsOverThePlayerMayTryAgainOrGoOn)
 {
     PrepareCleared(15);
