@@ -2,6 +2,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/analytics/TesterLog.h"
 #include "game/data/Define.h"
+#include "game/data/EventStanding.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
@@ -107,9 +108,9 @@ void LogHelper::SendWinStreakInfoOnBuy(std::string_view shopItemId, std::string_
         std::string owned;
         for (const std::string_view id : CoinAndBoostersId)
             owned += fmt::format("{}{}", owned.empty() ? "" : "/", Wallet::GetItemCount(id));
-        const std::optional<int> currentWinStreak, highestWinStreak; // the game keeps none
-        SendCustomLog("custom_iap", {shopItemId, PlayerInfo::HighestClearedLevelIndex(), price, currentWinStreak, highestWinStreak,
-                                     CurrentPageName(), MarrowbyLogger::PurchasingCount() + 1, where, owned});
+        SendCustomLog("custom_iap",
+                      {shopItemId, PlayerInfo::HighestClearedLevelIndex(), price, EventStanding::WinStreak(),
+                       EventStanding::HighestWinStreak(), CurrentPageName(), MarrowbyLogger::PurchasingCount() + 1, where, owned});
     }
     catch (const std::exception& failure)
     {

@@ -2,6 +2,7 @@
 
 #include "foundation/utility/StringExtension.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
@@ -158,7 +159,8 @@ void CharacterBoosterSelector::OnClickCharacterWindow(int index)
 
 std::string CharacterBoosterSelector::WhyUnavailable(CharacterIndex character)
 {
-    if (character == CustomCharacterBoosterIndex::Rainbow) return Localized("Vizud Azere event will return soon!");
+    if (character == CustomCharacterBoosterIndex::Rainbow)
+        return Localized(EventStanding::CanBecomeMaster ? "READYPOPUP_NOT_AVAILABLE_MASTER" : "Vizud Azere event will return soon!");
     return Localized("READYPOPUP_NOT_AVAILABLE_HERO");
 }
 

@@ -10,6 +10,7 @@
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "game/ui/NoConnectionPopup.h"
 #include "platform/time/ServerTime.h"
 
 using namespace Engine;
@@ -47,13 +48,21 @@ int AnniversaryEvent::LastConfirmedTicketCount() const
 }
 int AnniversaryEvent::TicketCount() const { return std::max(Progress().Earned() - Ladder().GoalBefore(RewardReceivedCount()), 0); }
 
+/// Badges of a level that was begun in time count after the last midnight too.
+void AnniversaryEvent::OnLevelWon()
+{
+    if (Phase() != SeasonPhase::Owing) return ChestEvent::OnLevelWon();
+    Progress().Earned = std::min(Progress().Earned() + CollectedInLevel(), Ladder().TotalGoal());
+}
+
 // ---- in the lobby
 
 /// What joining brings would come again with each date that the player sets, so it waits for a time that he cannot.
+static bool IsSureOfTheDate() { return Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime(); }
+
 Task<> AnniversaryEvent::CheckEventStart()
 {
-    const bool isSure = Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime();
-    if (!isSure || Phase() != SeasonPhase::MayBegin || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
+    if (!IsSureOfTheDate() || Phase() != SeasonPhase::MayBegin || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
     SideBarController::RedrawAll();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
@@ -62,8 +71,9 @@ Task<> AnniversaryEvent::CheckEventStart()
 
 void AnniversaryEvent::OpenMainPopup() const
 {
-    if (Phase() == SeasonPhase::MayBegin) Of<AnniversaryEvent>(Name).CheckEventStart().Start();
-    else OpenScreen().Start();
+    if (Phase() != SeasonPhase::MayBegin) OpenScreen().Start();
+    else if (IsSureOfTheDate()) Of<AnniversaryEvent>(Name).CheckEventStart().Start();
+    else PopupUtility::Show<NoConnectionPopup>();
 }
 
 Task<> AnniversaryEvent::OpenScreen() const

@@ -25,6 +25,8 @@ public:
     SavedValue<bool> KnowsTheRules{"AnniversaryEventTutorialPlayed", InCloud};
 
 private:
+    void OnLevelWon() override;
+
     struct Contents
     {
         DESCRIBE_RECORD(Contents, startRewards, tiers)

@@ -91,7 +91,7 @@ void AnniversaryEventMainPopup::OnWillEnter()
     over->SetActive(isOver);
     words->GetNode().SetActive(!isOver);
     tabToContinueText->SetActive(false);
-    snow->SetSnowEffect(Canvas()->GetSortingLayer(), Canvas()->SortingOrder() + 1);
+    snow->SetSnowEffect(SortingLayer::Default, 0); // where it stands in the template: behind the presents and the words
 }
 
 auto AnniversaryEventMainPopup::StateOf(int step) const -> Tab::BoxState

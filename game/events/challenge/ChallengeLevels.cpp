@@ -1,16 +1,128 @@
+#include "game/analytics/LogHelper.h"
+#include "game/app/LevelRoad.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/events/challenge/ChallengeLevelHelper.h"
+#include "game/events/challenge/ChallengeLevelPopups.h"
+#include "game/events/common/SeasonRecord.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelKind.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
+#include "game/rewards/RewardManager.h"
+
+using namespace Engine;
 
 namespace Custom
 {
 
-static const ListEntry challengeLevels(LevelKind::All, LevelPlayMode::Challenge, []
+// ---- when there is one
+
+static std::vector<int> CandidatesOf(const ThemeInfo& road)
 {
+    constexpr int firstOfRareOnes = 2000, levelsBetweenRareOnes = 40, placeInEpisode = 16;
+    std::vector<int> candidates;
+    for (const ThemeDrawInfo& episode : road.DrawInfos)
+    {
+        const int start = episode.StartLevelZeroBasedIndex;
+        if (start < ChallengeLevelHelper::UnlockLevel) continue;
+        if (start < firstOfRareOnes) candidates.push_back(start + placeInEpisode);
+        else if (!candidates.empty()) candidates.push_back(candidates.back() + levelsBetweenRareOnes);
+    }
+    return candidates;
+}
+
+}
+
+using namespace Custom;
+
+bool ChallengeLevelHelper::CanBeCandidate(int clearedLevel)
+{
+    return std::ranges::count(CandidatesOf(LevelEpisodeData::ThemeInfo()), clearedLevel) > 0;
+}
+
+bool ChallengeLevelHelper::CanShowChance()
+{
+    if (EnabledByCheat) return true;
+    const int cleared = PlayerInfo::HighestClearedLevelIndex();
+    return cleared > LastExhaustNormalLevelIndex() && ExhaustCount() < ChallengeLevelCount && CanBeCandidate(cleared) &&
+           SeasonRecord::MayRun("ChallengeLevel");
+}
+
+void ChallengeLevelHelper::SkipLevel()
+{
+    LastExhaustNormalLevelIndex = PlayerInfo::HighestClearedLevelIndex();
+    EnabledByCheat = false;
+}
+
+void ChallengeLevelHelper::UseLevel()
+{
+    SkipLevel();
+    ExhaustCount += 1;
+}
+
+RewardInfos ChallengeLevelHelper::Rewards()
+{
+    return {RewardInfo::InfiniteRainbow(15), RewardInfo::Coin(500), RewardInfo::HeartInfinite(15)};
+}
+
+void ChallengeLevelHelper::Reset()
+{
+    LastExhaustNormalLevelIndex = -1;
+    ExhaustCount = 0;
+    HasShownTutorial = false;
+    EnabledByCheat = false;
+}
+
+void ChallengeLevelHelper::SetLevelOnCheat(int level)
+{
+    if (!::Define::IsTesting()) return;
+    LastExhaustNormalLevelIndex = PlayerInfo::HighestClearedLevelIndex();
+    ExhaustCount = std::clamp(level, 1, ChallengeLevelCount) - 1;
+}
+
+void ChallengeLevelHelper::SendCustomLog(Result result, float narrowness)
+{
+    const auto uses = LogHelper::GetUsedItemCount;
+    const bool isPlayed = result != Result::Skip;
+    LogHelper::SendCustomLog("challenge",
+                             {ExhaustCount(), PlayerInfo::HighestClearedLevelIndex(), uses(ItemId::Line), uses(ItemId::Bomb),
+                              uses(ItemId::Rainbow), int(result), result == Result::Clear ? narrowness : 0.f,
+                              result == Result::Fail ? narrowness : 0.f, uses(ItemId::Hammer), uses(ItemId::HoneyBrush),
+                              uses(ItemId::HoneyStick), uses(ItemId::MiniBomb), isPlayed ? LogHelper::UsedCoinCountByPlayBooster : 0,
+                              isPlayed ? ContinueManager::UsedCoinOnThisPlay() : 0, uses(ItemId::MagicGlove)});
+}
+
+// ---- the level
+
+namespace
+{
+
+Task<WayOn> ShowClearPopup(GameEndResult, Cancellation::Token)
+{
+    co_await PopupUtility::ShowAsync<ChallengeLevelClearPopup>();
+    co_return WayOn{};
+}
+
+Task<WayOn> ShowFailPopup(GameEndResult, Cancellation::Token)
+{
+    co_await PopupUtility::ShowAsync<ChallengeLevelFailPopup>();
+    co_return WayOn{};
+}
+
+const ListEntry challengeLevels(LevelKind::All, LevelPlayMode::Challenge, []
+{
+    const LevelKind ofTheMap = LevelKind::Of(LevelPlayMode::Normal);
     return LevelKind{.levelSet = "002_CHALLENGE",
                      .StageName = [](const PlayPageParam& level) { return fmt::format("002_CHALLENGE/{0}", level.oneBasedLevelIndex); },
                      .Theme = [](int) { return DynamicThemeHelper::Theme::ChallengeLevel; },
-                     .Background = LevelEpisodeData::GetPlayBg,
+                     .Background = [](int) { return LevelEpisodeData::GetPlayBg(PlayerInfo::HighestClearedLevelIndex()); },
+                     .Pay = ofTheMap.Pay,
+                     .GiveBack = ofTheMap.GiveBack,
+                     .BoosterLevel = [](int) { return PlayerInfo::HighestClearedLevelIndex(); },
                      .BeforeLoading =
                          [](const PlayPageParam& level)
     {
@@ -18,7 +130,69 @@ static const ListEntry challengeLevels(LevelKind::All, LevelPlayMode::Challenge,
             CharacterBoosterHelper::GetRecommendIndex(level.oneBasedLevelIndex, LevelPlayMode::Challenge));
     },
                      .isHard = true,
-                     .hasBonusTime = false};
+                     .hasBonusTime = false,
+                     .AfterWin = ShowClearPopup,
+                     .AfterLoss = ShowFailPopup,
+                     .AskToLeave = [] { return PopupUtility::ShowAsync<ChallengeLevelQuitPopup>(); },
+                     .BookWin = [](const GameEndResult&)
+    { RewardManager::Claim({ChallengeLevelHelper::Rewards(), "challengelevel", GainWhere::ChallengeLevel}); }};
+});
+
+/// Before what was used in it is forgotten.
+const ListEntry reportsTheEnd(LevelRecords::Ended, 4, [](const GameEndResult& result, Ptr<PlayGameController> level)
+{
+    if (result.playPageParam->LevelPlayMode != LevelPlayMode::Challenge || !level) return;
+    const bool isWin = result.endReason == GameEndReason::WIN;
+    ChallengeLevelHelper::SendCustomLog(isWin ? ChallengeLevelHelper::Result::Clear : ChallengeLevelHelper::Result::Fail,
+                                        level->ComputeNarrowness(isWin, result.remainMove));
+});
+
+// ---- the offer
+
+/// The chance is used up only when there is a level to play.
+Task<> Offer()
+{
+    const ReadyResult choice = co_await PopupUtility::ShowAsync<ChallengeLevelReadyPopup>();
+    if (choice == ReadyResult::Skip)
+    {
+        ChallengeLevelHelper::SkipLevel();
+        ChallengeLevelHelper::SendCustomLog(ChallengeLevelHelper::Result::Skip, 0);
+    }
+    if (choice == ReadyResult::Play)
+    {
+        const Ref<PlayPageParam> level = PlayPageParam::Of(LevelPlayMode::Challenge, ChallengeLevelHelper::NextLevel());
+        if (level) ChallengeLevelHelper::UseLevel();
+        if (LevelRoad::Start(level)) co_return;
+    }
+    LevelPage::RedrawPlayButton();
+}
+
+const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::ChallengeLevel, []() -> std::optional<NextToPlay>
+{
+    if (!ChallengeLevelHelper::CanShowChance()) return std::nullopt;
+    return NextToPlay{DynamicThemeHelper::Theme::ChallengeLevel, Localized("CHALLENGE_PLAY"), [] { Offer().Start(); }};
+});
+
+// ---- for testers
+
+const ListEntry playsAny(CheatElements::Strip, 60, []
+{
+    return CheatElements::StripButton{"Challenge", [](const std::string& typed)
+    {
+        int level = 0;
+        if (!FromText(level, typed)) return;
+        ChallengeLevelHelper::SetLevelOnCheat(level);
+        Offer().Start();
+    }};
+});
+
+const ListEntry opensAChance(CheatElements::Strip, 61, []
+{
+    return CheatElements::StripButton{"Enable Challenge", [](const std::string&)
+    {
+        ChallengeLevelHelper::EnabledByCheat = true;
+        LevelPage::RedrawPlayButton();
+    }};
 });
 
 }

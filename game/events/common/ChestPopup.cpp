@@ -88,8 +88,18 @@ Task<> ChestMark::MarkOpened()
 void ChestMark::OnClick()
 {
     SimpleSound::Play("button_click");
-    const Ptr<RewardBubble> shown = RewardBubble::Show(
-        rewards, {0, 50}, GetNode(), {.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple});
+    RewardInfos listed = rewards;
+    RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple};
+    if (columns > 0)
+    {
+        if (const auto coins = std::ranges::find_if(listed, &RewardInfo::IsCoin); coins != listed.end())
+            std::rotate(listed.begin(), coins, coins + 1);
+        look = {.localScale = 0.8f,
+                .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
+                .fixedRowOrColumn = std::min(int(listed.size()), columns),
+                .bubbleColor = BubbleColor::Red};
+    }
+    const Ptr<RewardBubble> shown = RewardBubble::Show(listed, {0, 50}, GetNode(), look);
     if (!shown) return;
     shown->SetPivotRight(50);
     shown->SetFrontLayer();

@@ -34,7 +34,7 @@ private:
 /// A chest on the event's own screen, with a mark once it has been opened. A tap tells what is in it.
 class ChestMark final : public Engine::Component
 {
-    DESCRIBE(ChestMark, Component, button, opened, looks, OnClick)
+    DESCRIBE(ChestMark, Component, button, opened, looks, columns, OnClick)
 
 public:
     void Draw(const ChestEvent& event, int step);
@@ -45,5 +45,6 @@ private:
     Engine::Weak<Engine::Button> button;
     Engine::Weak<Engine::Node> opened;
     std::vector<Engine::Weak<Engine::Node>> looks; // one for each step, where the same mark shows them all
+    int columns = 0; // in which it lists what is in it, coins first; else all stand in one row
     RewardInfos rewards;
 };

@@ -20,7 +20,7 @@ Task<> IconArrival::JumpIn(int gained)
         thing->SetActive(false);
         face->SetScale(0.9f);
         EffectHandler::CreateEffect("AppearIcon", face, GetNode().Position());
-        SimpleSound::Play("coin_appear");
+        SimpleSound::Play(sound);
         VibrationHelper::VibrateLevel2();
     };
     return Sequence::Make()

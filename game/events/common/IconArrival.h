@@ -6,7 +6,7 @@
 /// What a level has earned jumps into an icon of the lobby, as "+3". It sits on the node in which the thing lands.
 class IconArrival final : public Engine::Component
 {
-    DESCRIBE(IconArrival, Component, thing, count, face, start)
+    DESCRIBE(IconArrival, Component, thing, count, face, start, sound)
 
 public:
     Engine::Task<> JumpIn(int gained);
@@ -15,4 +15,5 @@ private:
     Engine::Weak<Engine::Node> thing, face; // the face of the icon gives way under it
     Engine::Weak<Engine::Text> count;
     Engine::Vector3 start; // where the thing appears
+    std::string sound = "coin_appear"; // as it lands
 };

@@ -25,6 +25,7 @@ static void GoToStep(LadderEvent& event, int step)
     progress.PaidSteps = step;
     progress.Earned = event.Ladder().GoalBefore(step);
     progress.Shown = progress.Earned();
+    progress.Counted = progress.Earned();
     CheatElements::ShowInLobby();
 }
 

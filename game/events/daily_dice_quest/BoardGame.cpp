@@ -22,11 +22,6 @@ BoardGameController::BoardGameController(std::vector<Ref<BoardGameToken>> tokens
 
 int BoardGameController::GetCurrentTileIndex(int tokenIndex) const { return Around(Token(tokenIndex).CurrentTileIndex()); }
 
-int BoardGameController::GetShownTileIndex(int tokenIndex) const
-{
-    return Around(GetCurrentTileIndex(tokenIndex) - Token(tokenIndex).TileCountToGo());
-}
-
 void BoardGameController::Move(int tileCountToGo, int tokenIndex)
 {
     const int goal = Around(GetCurrentTileIndex(tokenIndex) + tileCountToGo);
@@ -83,7 +78,7 @@ Task<> BoardGameView::PlayBoardGame(int tokenIndex)
 {
     const Ref<BoardGameController> played(board.Get());
     const Ref<BoardGameTokenView> token(tokenViews.at(size_t(tokenIndex)).Get());
-    const int count = played->Token(tokenIndex).TileCountToGo(), total = played->TotalTileCount();
+    const int count = played->GetTileCountToShow(tokenIndex), total = played->TotalTileCount();
     int tile = played->GetShownTileIndex(tokenIndex);
     for (int step = 1; step <= count; ++step)
     {

@@ -22,7 +22,7 @@ class BoardGameToken : public Object
 public:
     explicit BoardGameToken(const std::string& key = "BoardGameTokenRecorder")
         : CurrentTileIndex(key + "_CurrentTileIndex", InCloud, 0, Within<0, INT_MAX>),
-          TileCountToGo(key + "_TileCountToGo", InCloud, 0, Within<0, 1000>)
+          TileCountToGo(key + "_TileCountToGo", InCloud, 0, Within<0, INT_MAX>)
     {}
     void Reset();
 
@@ -43,7 +43,9 @@ public:
 
     int GetCurrentTileIndex(int tokenIndex) const;
     int GetCurrentTileIndex() const { return GetCurrentTileIndex(defaultTokenIndex); }
-    int GetShownTileIndex(int tokenIndex) const; // where its last move began, while that is still to be seen
+    /// How far its last move is still to be seen, and where that began. Nobody is kept waiting for more than once around.
+    int GetTileCountToShow(int tokenIndex) const { return std::min(Token(tokenIndex).TileCountToGo(), TotalTileCount()); }
+    int GetShownTileIndex(int tokenIndex) const { return Around(GetCurrentTileIndex(tokenIndex) - GetTileCountToShow(tokenIndex)); }
 
     /// The token is there, and its tile has acted, when this returns.
     void Move(int tileCountToGo, int tokenIndex);

@@ -97,11 +97,11 @@ Task<> DiceChestTileView::OnArrive()
         co_await PopupUtility::ShowAsync<DailyDiceQuestChestRewardPopup>(rewards);
     }
     chest->Play("open");
-    constexpr float apart = 72, below = -230, seconds = 0.1f; // over the tray
+    constexpr float apart = 54, below = -190, seconds = 0.1f; // over the tray, every other one lower, so that each has room
     std::vector<Task<>> flights;
     for (int i = 0; i < int(rewards.size()); ++i)
     {
-        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, below, 0}));
+        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, below - float(i % 2) * 116, 0}));
         co_await Frame.Delay(seconds, WhileInUse());
     }
     for (const Task<>& flight : flights) co_await flight;

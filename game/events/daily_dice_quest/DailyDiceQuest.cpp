@@ -131,6 +131,8 @@ std::vector<int> DailyDiceQuestController::DrawQuests(const std::vector<int>& pr
             if (!instead.empty()) drawn[i] = PickRandomOrDefault(instead);
         }
         quest(drawn[i]).OnStart(difficulty);
+        Q7NLogger::Log("{0} : DailyDiceQuestController_DecideAssignQuests_{1} (questIndex -> {2}", i + 1,
+                       quest(drawn[i]).QuestDescriptionLocalizationKey(), drawn[i]);
     }
     return drawn;
 }
@@ -140,6 +142,7 @@ void DailyDiceQuestController::Reset()
     Dices.Reset();
     Board.Reset();
     QuestController::Reset();
+    Q7NLogger::Log("DailyDiceQuestController_TryResetAndLoadNewSeason_CanReset : {0} and Reset!", CanReset());
 }
 
 void DailyDiceQuestController::TryUpdateProgress(const QuestParameter& happened)
@@ -149,6 +152,7 @@ void DailyDiceQuestController::TryUpdateProgress(const QuestParameter& happened)
 
 void DailyDiceQuestController::OnClaimQuest(int order)
 {
+    Q7NLogger::Log("DailyDiceQuestController_OnClaimQuest_{0}_{1}", order, QuestOfToday(order).QuestDescriptionLocalizationKey());
     Claim(size_t(order));
     Dices.OnGetDice(RewardDiceCountList.at(size_t(order)));
 }
@@ -161,13 +165,13 @@ std::optional<Dice::Faces> DailyDiceQuestController::OnRollDice()
     const Dice::Faces faces = Dices.Throw(Board.DistanceToChest(), ClaimedQuestCount());
     Board.Move(faces[0] + faces[1]);
     DataSyncMediator::UpdateData(true);
-    OnRolledDice();
     return faces;
 }
 
 void DailyDiceQuestController::OnChangeRemainedDicesToCoin()
 {
     const int coins = RemainDiceToCoin();
+    Q7NLogger::Log("DailyDiceQuestController_OnChangeRemainedDicesToCoin: {}", coins);
     const auto spend = [this]
     {
         for (const Ref<Quest>& quest : Assigned())

@@ -20,7 +20,6 @@ public:
 
     Dice Dices;
     DiceBoard Board;
-    Engine::Event<> OnRolledDice;
     SavedValue<bool> HasShownTutorial{"DailyDiceQuest_HasShownTutorial", InCloud};
 
     // ---- how the player stands

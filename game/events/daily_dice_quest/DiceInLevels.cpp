@@ -3,7 +3,6 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/levels/LevelDifficultyHelper.h"
-#include "game/levels/LevelKind.h"
 #include "game/levels/LevelRecords.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rewards/RewardManager.h"
@@ -74,8 +73,9 @@ const ListEntry entersLevels(InGameEventController::Hooks, 0, [](InGameEventCont
     if (TheEvent().CanProceedAnyQuest()) level.AddInGameEvent(New<InGameDailyDiceQuestEvent>());
 });
 
-const ListEntry countsPlacedBoosters(CustomBoosterCreator::OnCreateBooster, 0, [](IPlayGameController&, Entity& booster)
+const ListEntry countsPlacedBoosters(CustomBoosterCreator::OnCreateBooster, 0, [](IPlayGameController& controller, Entity& booster)
 {
+    if (controller.IsCloned()) return; // it only tries out what may come
     if (const auto hook = Hook()) hook->TryAddBooster(booster.Index());
 });
 
@@ -90,11 +90,6 @@ const ListEntry countsLosses(LevelRecords::Failed, 60, [](GameEndResult)
 {
     TheEvent().TryUpdateProgress(LevelFailQuestParameter());
     return Task<>::Done();
-});
-
-const ListEntry countsThoseWhoGiveUp(LevelRecords::Quit, 60, [](const GameEndResult& result)
-{
-    if (LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) TheEvent().TryUpdateProgress(LevelFailQuestParameter());
 });
 
 const ListEntry countsCoins(RewardManager::Gained, 0, [](std::string_view itemId, int count)

@@ -43,7 +43,7 @@ Kind Make(std::string name, EntityIndex booster, Goals goals, std::string icon)
             .counts = Of<InGameQuestParameter>([booster](const auto& level)
     { return CountIn(level.counts.makeBoosterQuestParameterData.createdBoosterPiecesDict, int(booster)); }),
             .family = Family::MakeBoosterPiece,
-            .iconScale = 0.4f};
+            .iconScale = 0.8f}; // a reward's picture is larger than a quest's
 }
 
 Kind Merge(std::string name, EntityIndex a, EntityIndex b, Goals goals, std::string icon)

@@ -169,6 +169,7 @@ Task<> DailyDiceQuestMainPopup::ShowWalk()
     const ScreenMultiLock lock;
     const PageSpeedHandler::Hurry hurry;
     co_await board->PlayBoardGame(0).OrThrow();
+    DataSyncMediator::UpdateData(true); // or his other phones show it again
     if (!TheEvent().IsClearCurrentSeason()) co_return;
     if (TheEvent().CanExposeRemainingDicePopup()) co_await ExchangeAndClose();
     else Close();

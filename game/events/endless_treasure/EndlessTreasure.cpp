@@ -7,7 +7,9 @@
 #include "game/events/endless_treasure/EndlessTreasurePopup.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
+#include "game/Prelude.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/time/ServerTime.h"
 
@@ -92,15 +94,21 @@ int EndlessTreasure::CountOfNews() const
     return count;
 }
 
+void EndlessTreasure::SetReceived()
+{
+    Q7NLogger::Log("Get Reward! {0}", GetReceivedCount());
+    receivedCount += 1;
+}
+
 bool EndlessTreasure::TakeFreeGift()
 {
     const Gift gift = GetReward(GetReceivedCount());
-    return Phase() == SeasonPhase::Running && !gift.IsSold() && Pay(gift.rewards, [this] { receivedCount += 1; });
+    return Phase() == SeasonPhase::Running && !gift.IsSold() && Pay(gift.rewards, [this] { SetReceived(); });
 }
 
 void EndlessTreasure::OnBought(std::string_view shopItemId)
 {
-    if (GetReward(GetReceivedCount()).shopItemId == shopItemId) receivedCount += 1;
+    if (GetReward(GetReceivedCount()).shopItemId == shopItemId) SetReceived();
 }
 
 void EndlessTreasure::ResetReceived()
@@ -135,7 +143,13 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
 
 // ---- in the lobby
 
-void EndlessTreasure::OpenMainPopup() const { PopupUtility::Show<EndlessTreasurePopup>(); }
+/// A new season may have begun while the lobby was open, or the server has only now told the time.
+void EndlessTreasure::OpenMainPopup() const
+{
+    if (Phase() != SeasonPhase::Running) return SideBarController::RedrawAll();
+    Instance().TryResetSeasonIndex();
+    PopupUtility::Show<EndlessTreasurePopup>();
+}
 
 Task<> EndlessTreasure::ShowDuePopups()
 {

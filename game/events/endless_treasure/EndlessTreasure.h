@@ -39,7 +39,7 @@ public:
     void OpenStartPopup() const override { OpenMainPopup(); }
     Engine::Task<> ShowDuePopups() override; // once in the player's life
 
-    /// So many had been received when the player last looked at the trail.
+    /// So many had been received when the player last opened the trail.
     SavedValue<int> LastShownRewardIndex{"LastShownRewardIndex", OnPhone, -1};
 
 private:
@@ -49,6 +49,8 @@ private:
         std::vector<Gift> notRepeatRewards, repeatRewards;
     };
     static Table& Gifts();
+
+    void SetReceived();
 
     SavedValue<int> onGoingSeason{"EndlessTreasure_OnGoingSeasonIndex", InCloud, -1};
     SavedValue<int> receivedCount{"EndlessTreasure_ReceivedCount", InCloud, 0, Within<0, INT_MAX / 2>};

@@ -147,6 +147,7 @@ void EndlessTreasurePopup::OnWillEnter()
 {
     isMoving = false;
     Draw();
+    Trail().LastShownRewardIndex = shown;
     tutorialHand->SetActive(false);
     if (!HaveEverSeen(GetName())) ShowHand().Start();
     // It may come from an earlier purchase too, while the trail is open.
@@ -158,7 +159,6 @@ void EndlessTreasurePopup::OnWillEnter()
 void EndlessTreasurePopup::Draw()
 {
     shown = Trail().GetReceivedCount();
-    Trail().LastShownRewardIndex = shown;
     for (size_t i = 0; i < itemViews.size(); ++i)
     {
         itemViews[i]->GetNode().SetParent(*itemRoots[i], false);
@@ -197,7 +197,6 @@ Task<> EndlessTreasurePopup::MoveOn()
     const ScreenMultiLock lock;
     const Cancellation::Token token = WhileInUse();
     ++shown;
-    Trail().LastShownRewardIndex = shown;
     const Weak<EndlessTreasureItemView> taken = itemViews.front();
     co_await taken->ShowReceived();
     token.ThrowIfCancelled();

@@ -3,6 +3,7 @@
 #include "engine/animation/Animation.h"
 #include "engine/interface/Button.h"
 #include "game/events/endless_treasure/EndlessTreasure.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
 
@@ -48,6 +49,7 @@ class EndlessTreasurePopup final : public Popup<>
 
 public:
     void OnWillEnter() override;
+    void OnDidLeave() override { SideBarController::RedrawAll(); } // for the free gifts that come now
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
 

@@ -12,6 +12,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/ui/time/TextTimer.h"
 
@@ -75,10 +76,11 @@ int UltimateSundae::GetDeltaCount() const
 
 bool UltimateSundae::CanCollect() const { return Custom::CurrentGameData::Kind().isOfTheMap && CanEarn(); }
 
-/// What an old season still owes would keep the new one from counting this win, so it is paid at once.
+/// What an old season still owes would keep a new one from counting this win, so it is paid at once. While there is no new one, its chests
+/// wait for the lobby.
 void UltimateSundae::OnLevelWon()
 {
-    PayTheRest();
+    if (Season.Current()) PayTheRest();
     BeginIfDue();
     Earn(GetDeltaCount());
 }
@@ -92,6 +94,7 @@ void UltimateSundae::BeginIfDue()
 
 void UltimateSundae::OpenStartPopup() const
 {
+    Instance().BeginIfDue();
     PopupUtility::Show<UltimateSundaePopup>({}, [](bool wantsToPlay)
     {
         if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
@@ -112,7 +115,9 @@ Task<> UltimateSundae::ShowDuePopups()
 Task<> UltimateSundae::OfferCountedChest()
 {
     const bool hasCounted = Progress().Counted() >= Ladder().GoalBefore(RewardReceivedCount() + 1);
-    if (Phase() == SeasonPhase::Running && AvailableRewardCount() > 0 && hasCounted) co_await ChestPopup::ShowOf(*this);
+    if (Phase() != SeasonPhase::Running || AvailableRewardCount() == 0 || !hasCounted) co_return;
+    co_await ChestPopup::ShowOf(*this);
+    SideBarController::RedrawAll();
 }
 
 Task<> UltimateSundae::IntroduceSeason()
@@ -128,6 +133,10 @@ namespace
 
 UltimateSundae sundae;
 const ListEntry opensTheParlour(LevelPage::AfterSetup, LevelPage::Setup::UltimateSundae, [](LevelPage&) { sundae.BeginIfDue(); });
+const ListEntry opensAtMidnight(LevelPage::DayChanged, 10, [](LevelPage&)
+{
+    if (!PopupUtility::CurrentPopup()) sundae.BeginIfDue(); // it may still count up the old season
+});
 const EntryStep offersTheChest("UltimateSundaeEnd", {.First = 90}, [] { return sundae.OfferCountedChest(); });
 const EntryStep introducesTheSeason("UltimateSundaeStart", {.FromLevel = 170}, [] { return sundae.IntroduceSeason(); });
 const ListEntry showsNewScoops(IconGainAnimations::Icons, 55, [](Ref<IconGainAnimations> run) -> Task<bool>

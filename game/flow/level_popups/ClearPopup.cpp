@@ -80,8 +80,13 @@ void ClearPopup::UpdatePopupInfo()
 
 Task<> ClearPopup::UpdatePopupInfoAfterEnterAnimation()
 {
+    const Cancellation::Token inUse = WhileInUse();
+    badge.HangIn(GetNode());
+    const Task<> badgeHangs = badge.Appear(); // with the star, so that nobody waits for it
     co_await UpdateStars();
-    WhileInUse().ThrowIfCancelled();
+    co_await badgeHangs;
+    co_await Celebrations.RunAsync(inUse);
+    inUse.ThrowIfCancelled();
     UpdateButtonVisibility(true);
 }
 

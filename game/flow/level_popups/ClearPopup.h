@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/flow/level_popups/HangingBadge.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/LevelKind.h"
 #include "game/ui/Popup.h"
@@ -24,6 +25,9 @@ class ClearPopup : public Popup<Custom::GameEndResult, std::optional<ClearPopupR
 public:
     /// Shows it, and leads to the lobby; the first levels follow each other directly.
     static Engine::Task<Custom::WayOn> ShowClearPopup(Custom::GameEndResult result, Engine::Cancellation::Token whileInLevel);
+
+    /// What else there is to celebrate, once the star has landed. The buttons come after it.
+    static inline Engine::OrderedList<Engine::Task<>()> Celebrations;
 
     void OnWillEnter() override;
     void HandleEscapeKey() override;
@@ -54,4 +58,5 @@ private:
     Engine::Weak<BannerStrip> bundleBanners;
 
     ClearPopupResult clearPopupResult;
+    PopupBadge badge;
 };

@@ -58,6 +58,8 @@ void ContinuePopup::OnWillEnter()
     RefreshPlayButton();
     Guard([&] { missionsHolder->UpdateMissions(CurrentGameData::Controller()); });
     Guard([&] { UpdateBanner(); });
+    badge.HangIn(GetNode());
+    badgeHasToWarn = badge.IsAtStake();
     StoreSystem::onShopItemStatusChanged.Add(*this, &ContinuePopup::OnShopItemStatusChanged);
 }
 
@@ -65,6 +67,7 @@ void ContinuePopup::OnWillLeave()
 {
     StoreSystem::onShopItemStatusChanged.Remove(*this);
     minimizeText->SetActive(false);
+    badge.Disappear().Start();
 }
 
 void ContinuePopup::OnDidLeave()

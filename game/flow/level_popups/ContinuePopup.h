@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/flow/level_popups/ContinueManager.h"
+#include "game/flow/level_popups/HangingBadge.h"
 #include "game/ui/Popup.h"
 
 class BannerStrip;
@@ -58,6 +59,7 @@ private:
     // ---- giving up: ContinuePopupWarnings.cpp
     Engine::Task<> ActivateWarning1();
     void ActivateWarning2();
+    Engine::Task<> WarnOfBadge(bool isLastWord);
     Engine::Task<> QuitPopupAsync();
     void QuitPopup();
 
@@ -75,6 +77,8 @@ private:
     Custom::ContinueInfo continueReward;
     int quitClickCount = 0;
     bool minimized = false, hadTicketWhenEnterPopup = false, isPaid = false, checkPopup = false;
+    PopupBadge badge;
+    bool badgeHasToWarn = false;
     std::string chanceInfoZone;
     Engine::Weak<RewardAdButton> currentRewardButton;
     Engine::AnimationSlot curtainMotion;

@@ -20,6 +20,7 @@ void ContinuePopup::OnClickQuit()
     const int earlierClicks = quitClickCount++;
     if (earlierClicks == 0) ActivateWarning1().Start();
     else if (earlierClicks == 1) ActivateWarning2();
+    else if (earlierClicks == 2 && badgeHasToWarn) WarnOfBadge(true).Start();
     else QuitPopupAsync().Start();
 }
 
@@ -53,6 +54,7 @@ Task<> ContinuePopup::ActivateWarning1()
 void ContinuePopup::ActivateWarning2()
 {
     const bool showedVideo = warningVideoRoot->IsActiveSelf();
+    if (!showedVideo && failInfoHolder->HasLastWord()) return badgeHasToWarn ? WarnOfBadge(true).Start() : QuitPopupAsync().Start();
     warningNonVideoRoot->SetActive(true);
     failInfoHolderAdditional->Setup();
     const bool hasMore = failInfoHolderAdditional->ActivateCount() > 0;
@@ -60,7 +62,16 @@ void ContinuePopup::ActivateWarning2()
     failInfoHolder->GetNode().SetActive(!hasMore);
     warningNonVideoRoot->SetActive(hasMore || !showedVideo);
     warningVideoRoot->SetActive(!hasMore && showedVideo);
-    if (!hasMore) QuitPopupAsync().Start();
+    if (!hasMore) badgeHasToWarn ? WarnOfBadge(false).Start() : QuitPopupAsync().Start();
+}
+
+/// It comes down first, and says what it has to say with the next press, or with this one if that is the last.
+Task<> ContinuePopup::WarnOfBadge(bool isLastWord)
+{
+    const Q7NModule::Core::ScreenMultiLock lock;
+    badgeHasToWarn = !isLastWord;
+    if (!badge.IsShown()) co_await badge.Appear();
+    if (isLastWord) co_await badge.ShowWarning();
 }
 
 /// Who buys the last offer stays, and can pay for his moves with it. He is not asked again.

@@ -30,7 +30,12 @@ Task<WayOn> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::
 void FailPopup::OnWillEnter()
 {
     SimpleSound::Play("fail");
-    Try("FailPopup.OnWillEnter", [] { FailCount::Add(CurrentGameData::Kind().RecordOf(CurrentGameData::LevelIndex())); });
+    Try("FailPopup.OnWillEnter", [this]
+    {
+        FailCount::Add(CurrentGameData::Kind().RecordOf(CurrentGameData::LevelIndex()));
+        badge.HangIn(GetNode());
+        badge.Appear().Start();
+    });
     Try("FailPopup.UpdatePopup", [this] { UpdatePopup(CurrentGameData::LevelIndex()); });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/flow/level_popups/HangingBadge.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/LevelKind.h"
 #include "game/ui/Popup.h"
@@ -31,4 +32,5 @@ private:
     Engine::Weak<TitleHolder> titleHolder;
     Engine::Weak<MissionsHolder> missionsHolder;
     Engine::Weak<Engine::Text> wordsText;
+    PopupBadge badge;
 };

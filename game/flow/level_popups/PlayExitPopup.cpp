@@ -20,6 +20,14 @@ void PlayExitPopup::OnWillEnter()
     failInfoRoot->SetActive(!isDailyEvent && !isUnlimited);
     notLoseRoot->SetActive(!isDailyEvent && isUnlimited);
     dailyEventRoot->SetActive(isDailyEvent);
+    badge.HangIn(GetNode());
+    if (badge.IsAtStake()) badge.Appear().Start();
+}
+
+void PlayExitPopup::OnClickQuit()
+{
+    if (!badge.IsShown() || std::exchange(hasWarned, true)) return QuitPopup(true);
+    badge.ShowWarning().Start();
 }
 
 void PlayExitPopup::QuitPopup(bool quitGame) { Close(quitGame); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/flow/level_popups/HangingBadge.h"
 #include "game/ui/Popup.h"
 
 /// Asks whether the player really leaves the level, and tells what that costs. True when he does.
@@ -12,11 +13,13 @@ public:
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
 
-    void OnClickQuit() { QuitPopup(true); }
+    void OnClickQuit(); // the first time, a badge that is at stake warns
     void OnClickPlayOn() { QuitPopup(false); }
 
 private:
     void QuitPopup(bool quitGame);
 
     Engine::Weak<Engine::Node> failInfoRoot, notLoseRoot, dailyEventRoot;
+    PopupBadge badge;
+    bool hasWarned = false;
 };

@@ -119,6 +119,9 @@ Task<> ReadyPopupBase::ShowBundleAsync()
 {
     AppearBannersIfCan().Start();
     if (co_await BundleHelper::TryShowOnEnterReadyPopup() && IsActive()) co_await AppearBannersIfCan();
+    if (!IsActive()) co_return;
+    badge.HangIn(GetNode());
+    co_await badge.Appear(false);
 }
 
 Task<> ReadyPopupBase::AppearBannersIfCan()

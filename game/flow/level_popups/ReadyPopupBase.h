@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/flow/level_popups/HangingBadge.h"
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 #include "game/levels/PlayPageParam.h"
 #include "game/lobby/PlayButtonResult.h"
@@ -66,5 +67,6 @@ private:
     Engine::Weak<BannerStrip> bundleBanners;
 
     Engine::Weak<ToastMessageAnim> toastMessage;
+    PopupBadge badge;
     bool isFilled = false;
 };

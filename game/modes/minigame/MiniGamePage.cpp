@@ -3,6 +3,7 @@
 #include "engine/core/Patience.h"
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/BgmNameHelper.h"
 #include "game/levels/LevelDownloadHelper.h"
@@ -10,9 +11,11 @@
 #include "game/modes/minigame/MiniGamePopups.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/play/AfterPlayGameState.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-REGISTER(MiniGamePage)
+REGISTER(MiniGamePage, {"Cheat", "ClearGame", "Win this part"}, {"Cheat", "FailGame", "Lose"},
+         {"Cheat", "AddTenSeconds", "10 seconds more"}, {"Cheat", "GoToEditor", "Go to the editor"})
 
 using namespace Custom;
 using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
@@ -211,4 +214,38 @@ void MiniGamePage::PlayLevelOf(Ref<PlayPageParam> param)
     CurrentGameData::Begin(std::move(param));
     played = Ref(&CurrentGameData::Level());
     StartGame().Start();
+}
+
+// ---- for testers
+
+bool MiniGamePage::IsInTestersHands() const { return ::Define::IsTesting() && controller && !isGameEnd; }
+
+void MiniGamePage::ClearGame()
+{
+    if (!IsInTestersHands() || controller->GetCurrentStateIndex() != GameStateIndex::READY) return;
+    PopupUtility::CloseAll();
+    controller->SetMissions({}); // nothing is left to do
+    controller->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+}
+
+void MiniGamePage::FailGame()
+{
+    if (!IsInTestersHands() || controller->GetCurrentStateIndex() == GameStateIndex::FAIL) return;
+    PopupUtility::CloseAll();
+    controller->PushState(GameStateIndex::FAIL);
+}
+
+void MiniGamePage::AddTenSeconds()
+{
+    if (IsInTestersHands()) controller->AddSeconds(10);
+}
+
+/// As from a game that was begun there: nothing is booked.
+void MiniGamePage::GoToEditor()
+{
+    if (!IsInTestersHands()) return;
+    played->param->fromEdit = true;
+    isGameEnd = true;
+    PopupUtility::CloseAll();
+    LevelRoad::GoOn(*played->param, {});
 }

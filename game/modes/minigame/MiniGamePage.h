@@ -14,7 +14,7 @@ class MiniGamePage : public Page<Engine::Ref<Custom::PlayPageParam>>,
                      public Custom::IPlaySceneHandler,
                      public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
-    DESCRIBE(MiniGamePage, CustomPageHandler, background, gameView, settings)
+    DESCRIBE(MiniGamePage, CustomPageHandler, background, gameView, settings, ClearGame, FailGame, AddTenSeconds, GoToEditor)
 
 public:
     std::string GetName() const override { return GetNode().Name(); } // one class for two pages
@@ -45,6 +45,12 @@ public:
     bool IsGameEnd() const override { return isGameEnd; }
     bool IsLevelLoaded() const { return isLevelLoaded; }
 
+    // ---- for testers; they do nothing for others
+    void ClearGame(); // wins the part that is played
+    void FailGame();
+    void AddTenSeconds();
+    void GoToEditor();
+
     Engine::Ptr<MiniGameController> Controller() const { return controller; }
     MiniGameView& GameView() const { return *gameView; }
 
@@ -58,6 +64,7 @@ private:
     Engine::Task<> StartGame();
     Engine::Task<> BeginWithLesson(Engine::Cancellation::Token token);
     void PassTime();
+    bool IsInTestersHands() const; // and a game is on
     Engine::Task<> EndTime(Engine::Cancellation::Token token);
     Engine::Task<> EndGame(Custom::GameEndResult result, Engine::Cancellation::Token token);
     Engine::Task<> AskToLeave(Engine::Cancellation::Token token);

@@ -20,6 +20,11 @@ struct CustomBoosterCreator
         return CreateIf(CanCreateBooster, controller, listener, reason);
     }
     static bool CanCreateBooster(const Tile& tile); // a coloured piece without a lock
+
+    /// One of the matches that the player could make now, and whether a booster can come without taking it from him.
+    static std::set<const Tile*> TilesOfAnyMatch(IPlayGameController& controller);
+    static bool CanCreateBoosterBeside(const std::set<const Tile*>& match, const Tile& tile);
+
     static Task<> CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster, IBoosterCreatorListener& listener,
                                 CreateBoosterReason reason);
 

@@ -3,6 +3,7 @@
 #include "engine/drawing/Window.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Items.h"
+#include "game/events/challenge/ChallengeLevelHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
@@ -10,7 +11,6 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/LevelPage.h"
-#include "game/lobby/NextToPlay.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
@@ -221,16 +221,14 @@ TEST_F(Lobby, WhatStandsBetweenLevelsHasTheButtonAndTheTheme)
     PrepareCleared(5);
     Play([]
     {
-        bool isDue = true;
-        const ListEntry challenge(NextToPlay::Choices, NextToPlay::Place::ChallengeLevel, [&]() -> std::optional<NextToPlay>
-        {
-            if (!isDue) return std::nullopt;
-            return NextToPlay{DynamicThemeHelper::Theme::MiniGame, "Mini Game", [&] { isDue = false, LevelPage::RedrawPlayButton(); }};
-        });
+        ChallengeLevelHelper::EnabledByCheat = true;
         WaitForLobby();
-        EXPECT_EQ(TextOf("Start/Play"), "Mini Game");
-        EXPECT_EQ(DynamicThemeHelper::CurrentTheme(), DynamicThemeHelper::Theme::MiniGame);
+        EXPECT_EQ(TextOf("Start/Play"), "Challenge\nLevel");
+        EXPECT_EQ(DynamicThemeHelper::CurrentTheme(), DynamicThemeHelper::Theme::ChallengeLevel);
         Tap("Start/Play");
+        for (int taps = 0; taps == 0 || IsShown("UITutorialPopup"); ++taps) TapAt({360, 1200}), Wait(0.5);
+        Tap("ChallengeLevelReadyPopup/Skip");
+        WaitUntilGone("ChallengeLevelReadyPopup");
         EXPECT_EQ(TextOf("Start/Play"), "Level 6");
         EXPECT_FALSE(IsShown("ReadyPopup"));
     });

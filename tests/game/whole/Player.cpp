@@ -331,6 +331,7 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "StorePopup") return OnShop();
     if (popup == "PiggyBankPopup") return OnPiggyBank();
     if (popup == "SettingPopup") return OnSettings();
+    if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
     if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return TryTap("DailyDiceQuestMainPopup/Throw");
     if (popup == "UITutorialPopup")
         return TryTap("DailyDiceQuestMainPopup/Throw") || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);

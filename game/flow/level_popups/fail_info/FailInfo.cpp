@@ -38,7 +38,11 @@ void FailInfoSelector::Setup()
     if (defaultInfo) defaultInfo->SetActive(shown == failInfos.end());
 }
 
-int FailInfoSelector::ActivateCount() const
+static bool IsShown(const Weak<FailInfo>& line) { return line->GetNode().IsActiveSelf(); }
+
+int FailInfoSelector::ActivateCount() const { return int(std::ranges::count_if(failInfos, IsShown)); }
+
+bool FailInfoSelector::HasLastWord() const
 {
-    return int(std::ranges::count_if(failInfos, [](const Weak<FailInfo>& line) { return line->GetNode().IsActiveSelf(); }));
+    return std::ranges::any_of(failInfos, [](const Weak<FailInfo>& line) { return IsShown(line) && line->IsLastWord(); });
 }

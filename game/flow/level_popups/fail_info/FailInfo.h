@@ -20,7 +20,8 @@ enum class FailInfoOrder {
     MarshmallowCupAndChristmas,
     DailyEvent,
     DailyEventLast,
-    ChallengeLevel
+    ChallengeLevel,
+    VizudAzereMaster
 };
 
 /// A line that tells what giving up would cost. It sits on the root of a template that builds on FailLine, and enters that into a list:
@@ -36,6 +37,7 @@ public:
 
     virtual bool CanShow() const = 0;
     virtual void Redraw() {}
+    virtual bool IsLastWord() const { return false; } // then there is no second warning
     bool ActivateIfCan();
 };
 
@@ -47,6 +49,7 @@ class FailInfoSelector : public Engine::Component
 public:
     void Setup(); // switches it on, too
     int ActivateCount() const;
+    bool HasLastWord() const;
 
 protected:
     void OnCreated() override;

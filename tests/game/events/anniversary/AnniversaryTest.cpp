@@ -150,6 +150,35 @@ TEST_F(AnniversaryTest, WhatWasPaidForIsGivenWhenTheDaysAreOver)
     });
 }
 
+TEST_F(AnniversaryTest, ALevelThatWasBegunInTimeCountsAfterTheLastMidnight)
+{
+    Calendar::FollowFrames(DateTime(2024, 12, 31, 12));
+    Join();
+    Play([]
+    {
+        EnterLevel(51);
+        for (int move = 0; move < 6; ++move) MakeMove();
+        WaitForTurn();
+        const int collected = Collected();
+        EXPECT_GT(collected, 0);
+        Calendar::Pass(TimeSpan::FromDays(1));
+        WinLevel();
+        EXPECT_GE(Event().Progress().Earned(), collected);
+    });
+}
+
+TEST_F(AnniversaryTest, JoiningNeedsAConnectionAndSaysSo)
+{
+    PrepareCleared(50);
+    Sandbox::Command::Run({"offline"});
+    Play([]
+    {
+        WaitForLobby();
+        Tap("ChristmasEventIcon");
+        WaitFor("NoConnectionPopup");
+    });
+}
+
 TEST_F(AnniversaryTest, GivingUpWouldCostTheBadgesAndThePresentThatTheyPayFor)
 {
     Sandbox::Command::Run({"ads", "no-fill"}); // a video would be advised instead

@@ -183,6 +183,8 @@ TEST_F(DiceRules, ATileGivesItsGiftToWhoComesToRestThere)
     board.Move(6);
     EXPECT_EQ(board.GetCurrentTileIndex(), 4);
     EXPECT_EQ(board.GetShownTileIndex(0), 26) << "until the way has been shown";
+    board.Token(0).TileCountToGo = 100000; // the cloud's
+    EXPECT_EQ(board.GetTileCountToShow(0), 28);
     for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(dynamic_cast<Counting&>(*tiles[i]).arrivals, i == 26 || i == 4) << i;
 
     const std::pair<Vector2, BoardGameDirectionType> ways[]{{{}, BoardGameDirectionType::East},

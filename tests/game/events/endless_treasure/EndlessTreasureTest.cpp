@@ -77,7 +77,7 @@ TEST_F(EndlessTreasureTest, FreeGiftsMoveTheTrail)
         EXPECT_EQ(Trail().GetReceivedCount(), 2);
         Tap("EndlessTreasurePopup/Close");
         WaitForLobby();
-        EXPECT_TRUE(IsShown("EndlessTreasureIcon"));
+        EXPECT_EQ(TextOf("EndlessTreasureIcon/Badge/Count"), "1") << "another is free before the sold one";
         EXPECT_FALSE(BundleHelper::CanShowIcon(BundleType::Beginner));
     });
 }

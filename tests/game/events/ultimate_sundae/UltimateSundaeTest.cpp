@@ -108,6 +108,26 @@ TEST_F(UltimateSundaeTest, TheFirstWinOfANewSeasonCountsAndPaysWhatTheOldOneOwes
     });
 }
 
+TEST_F(UltimateSundaeTest, OpensAtMidnightInTheLobbyAndAWinAfterItsEndLeavesTheChestsToTheLobby)
+{
+    Calendar::FollowFrames(DateTime(2024, 6, 5, 23, 30));
+    PrepareCleared(40);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("UltimateSundaeIcon"));
+        Calendar::Pass(TimeSpan::FromHours(1));
+        WaitUntil([] { return Sundae().Phase() == SeasonPhase::Running; });
+        Sundae().Earn(5);
+        EnterLevel(41);
+        Calendar::Pass(TimeSpan::FromDays(4));
+        WinLevel();
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Owing);
+        Tap("ClearPopup/Next");
+        Tap("UltimateSundaeRewardPopup/Claim");
+    });
+}
+
 TEST_F(UltimateSundaeTest, AFullSundaeHasThreeChests)
 {
     PrepareCleared(40);

@@ -2,6 +2,7 @@
 
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
+#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
 
@@ -73,6 +74,49 @@ TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
         EXPECT_EQ(Custom::PlayerInfo::HighestClearedLevelIndex(), 7);
         Tap("Start/Play");
         WaitFor("ReadyPopup");
+    });
+}
+
+TEST_F(MiniGames, KilledAtAnyFrameFromTheWinOnItPaysOnce)
+{
+    PrepareCleared(15);
+    Prepare([] { MiniGame::Of(LevelPlayMode::MiniGame2).OnLessonShown(); });
+    const int states = KillAtAnyFrame(
+        []
+    {
+        WaitForLobby();
+        Tap("Start/Play");
+        Tap("MiniGame2ReadyPopup/Play");
+        WaitUntil([] { return Q7NModule::Thimbrel::PageManager::CurrentPage().As<MiniGamePage>() && Page().Controller() && IsReady(); });
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        Page().ClearGame();
+        WaitFor("MiniGame2ClearPopup");
+        Step(5);
+    }, []
+    {
+        WaitForLobby();
+        const bool isOver = !MiniGame::Of(LevelPlayMode::MiniGame2).IsDue();
+        EXPECT_EQ(Coins(), isOver ? 1100 : 1000);
+    });
+    EXPECT_GT(states, 1);
+}
+
+TEST_F(MiniGames, TestersWinAPartAndThenTheGame)
+{
+    PrepareCleared(7);
+    Play([]
+    {
+        Enter("MiniGame");
+        Page().ClearGame();
+        Step(5);
+        EXPECT_EQ(Page().Controller()->DoneParts(), 0) << "not for a player";
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        for (int part = 1; !Page().IsGameEnd(); ++part)
+        {
+            Page().ClearGame();
+            WaitUntil([part] { return Page().IsGameEnd() || (Page().Controller()->DoneParts() == part && IsReady()); });
+        }
+        WaitFor("MiniGameClearPopup");
     });
 }
 

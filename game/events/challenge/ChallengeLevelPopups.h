@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/rewards/RewardDrawer.h"
+#include "game/ui/Popup.h"
+
+class BoosterHolder;
+
+enum class ReadyResult { Close, Skip, Play };
+
+/// The offer: what there is to win, and the boosters that may come along.
+class ChallengeLevelReadyPopup final : public Popup<Nothing, ReadyResult>
+{
+    DESCRIBE(ChallengeLevelReadyPopup, BasePopupHandler, boosterHolder, rewards, message1Pos, message2Pos, rewardGo, boosterGo, OnClickSkip,
+             OnClickPlay)
+
+public:
+    void OnWillEnter() override;
+    void OnDidEnter() override;
+    void OnClickSkip() { Close(ReadyResult::Skip); }
+    void OnClickPlay() { Close(ReadyResult::Play); }
+
+private:
+    Engine::Task<> ShowTutorial();
+
+    Engine::Weak<BoosterHolder> boosterHolder;
+    Engine::Weak<RewardDrawerHolder> rewards;
+    Engine::Weak<Engine::Node> message1Pos, message2Pos, rewardGo, boosterGo;
+};
+
+/// The rewards were booked with the win, and fly in the lobby.
+class ChallengeLevelClearPopup final : public Popup<>
+{
+    DESCRIBE(ChallengeLevelClearPopup, BasePopupHandler, rewards)
+
+public:
+    void OnWillEnter() override;
+
+private:
+    Engine::Weak<RewardDrawerHolder> rewards;
+};
+
+class ChallengeLevelFailPopup final : public Popup<>
+{
+    DESCRIBE(ChallengeLevelFailPopup, BasePopupHandler)
+
+public:
+    void OnWillEnter() override;
+};
+
+/// True when the player gives the challenge up.
+class ChallengeLevelQuitPopup final : public Popup<Nothing, bool>
+{
+    DESCRIBE(ChallengeLevelQuitPopup, BasePopupHandler, OnClickQuit)
+
+public:
+    void OnClickQuit() { Close(true); }
+};

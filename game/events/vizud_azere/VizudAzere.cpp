@@ -1,0 +1,158 @@
+#include "game/events/vizud_azere/VizudAzere.h"
+
+#include "engine/core/Program.h"
+#include "game/analytics/LogHelper.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/data/EventStanding.h"
+#include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/events/vizud_azere/VizudAzereViews.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelRecords.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/side_bar/SideBarController.h"
+
+using namespace Engine;
+using namespace Custom;
+
+// ---- the seasons
+
+/// A short one to try it out, and since then one that does not end.
+static std::optional<::Season> SeasonOf(int index)
+{
+    if (index < 0) return std::nullopt;
+    if (index == 0) return ::Season{0, DateTime(2024, 7, 30), DateTime(2024, 8, 15)};
+    return ::Season{1, DateTime(2024, 8, 16), DateTime(9999, 12, 31)};
+}
+
+static Seasons TwoSeasons()
+{
+    const auto at = [](DateTime moment) -> std::optional<::Season>
+    {
+        for (const int index : {0, 1})
+            if (const auto season = SeasonOf(index); season->start <= moment && moment <= season->end) return season;
+        return std::nullopt;
+    };
+    return {at, SeasonOf};
+}
+
+VizudAzere::VizudAzere()
+    : SeasonEvent("VizudAzere", "event_vizudazere", CharacterBoosterHelper::GetUnlockLevel(CustomCharacterBoosterIndex::Rainbow),
+                  TwoSeasons())
+{}
+
+void VizudAzere::OnEnterLevelPage()
+{
+    if (Season.Owing())
+    {
+        Season.Settle();
+        Fill(0);
+        HasExposedPopup = false;
+    }
+    if (Phase() == SeasonPhase::MayBegin) Season.Begin();
+    if (HasMasterGift() && IsActivated()) MakeMaster(true);
+    TellStanding();
+}
+
+// ---- the book
+
+bool VizudAzere::CanPlay() const { return IsActivated() && CurrentGameData::Kind().isOfTheMap; }
+
+void VizudAzere::Fill(int pages)
+{
+    CurrentWinStreakCount = pages;
+    PrevWinStreakCount = CurrentWinStreakCount();
+    WinStreakCountAfterActivated = 0;
+    TellStanding();
+}
+
+void VizudAzere::OnClearLevel()
+{
+    if (!CanPlay()) return;
+    if (IsMaster()) WinStreakCountAfterActivated += 1;
+    else CurrentWinStreakCount += 1;
+    TellStanding();
+}
+
+void VizudAzere::OnFailLevel()
+{
+    if (CanPlay() && IsMaster()) Fill(0);
+}
+
+void VizudAzere::TellStanding() const
+{
+    EventStanding::IsMaster = IsMaster();
+    EventStanding::WinStreakCountAfterActivated = WinStreakCountAfterActivated();
+    EventStanding::CanBecomeMaster = Season.Current().has_value();
+}
+
+void VizudAzere::ActivateMasterCharacterForce() { MakeMaster(false); }
+
+void VizudAzere::MakeMaster(bool isLate)
+{
+    LogHelper::SendCustomLog("master_activate", {isLate ? "1" : "0", IsActivated(), Season.Current().has_value()});
+    HasMasterGift = !IsActivated();
+    if (IsActivated()) Fill(MaxWinStreakCount);
+}
+
+void VizudAzere::CheatForceWinStreak(int value) { Fill(value); }
+
+// ---- what is seen of it
+
+void VizudAzere::OpenMainPopup() const
+{
+    PopupUtility::Show<VizudAzerePopup>({}, [](bool wantsToPlay)
+    {
+        if (!wantsToPlay || !LevelPage::Instance) return;
+        LevelPage::Instance->GoToHome();
+        LevelPage::ShowReadyPopupAtIcon();
+    });
+}
+
+/// Once for each season, and once for the first time that he is a master.
+Task<> VizudAzere::ShowNews()
+{
+    SavedValue<bool>& hasSeen = HasExposedPopup() ? HasExposedMasterPopup : HasExposedPopup;
+    if (!IsActivated() || hasSeen() || (HasExposedPopup() && !IsMaster())) co_return;
+    const bool wantsToPlay = co_await PopupUtility::ShowAsync<VizudAzerePopup>();
+    hasSeen = true;
+    if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();
+}
+
+// ---- where it takes part
+
+namespace
+{
+
+VizudAzere event;
+
+const ListEntry beginsAndEnds(LevelPage::AfterSetup, LevelPage::Setup::VizudAzere, [](LevelPage&) { event.OnEnterLevelPage(); });
+const EntryStep showsNews("VizudAzere", {.First = 145, .FromLevel = 145}, [] { return event.ShowNews(); });
+
+const ListEntry fillsAPage(LevelRecords::Cleared, 80, [](const GameEndResult&) { event.OnClearLevel(); });
+const ListEntry losesItsMaster(LevelRecords::Failed, 10, [](GameEndResult)
+{
+    event.OnFailLevel();
+    return Task<>::Done();
+});
+const ListEntry losesItsMasterToo(LevelRecords::Quit, 10, [](const GameEndResult&) { event.OnFailLevel(); });
+
+const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "master_activate", [](int) { event.ActivateMasterCharacterForce(); });
+
+const AtStart tellsAnInterruptedLevel(StartStage::BeforeFirstScene, [] { event.TellStanding(); });
+const DataSyncTarget tellsAfterASync([](SyncDataContainer&) {}, [] { event.TellStanding(); });
+
+const ListEntry cheats(CheatElements::All, CheatGroup::VizudAzere, []
+{
+    const auto fill = [](float pages)
+    {
+        event.CheatForceWinStreak(int(pages));
+        SideBarController::RedrawAll();
+    };
+    return std::vector{PanelRow::Slider("Pages", {.least = 0, .most = VizudAzere::MaxWinStreakCount, .step = 1, .format = "{:.0f}/10"},
+                                        {[] { return float(event.CurrentWinStreakCount()); }, fill})};
+});
+
+}

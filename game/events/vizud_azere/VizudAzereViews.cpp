@@ -1,0 +1,224 @@
+#include "game/events/vizud_azere/VizudAzereViews.h"
+
+#include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/events/common/LadderEvent.h"
+#include "game/events/vizud_azere/VizudAzere.h"
+#include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/ui/EffectHandler.h"
+#include "game/ui/EventLocks.h"
+
+using namespace Engine;
+
+static constexpr int AllPages = VizudAzere::MaxWinStreakCount;
+
+REGISTER(VizudAzereIcon)
+REGISTER(VizudAzerePopup)
+REGISTER(VizudAzereTutorialPopup)
+
+static const ListEntry hasIcon(SideBarController::Icons, 10, [] { return "VizudAzereIcon"; });
+static const ListEntry hasTile(TabEvent::Widgets, 50, [] { return "VizudAzereEventWidget"; });
+static const ListEntry showsNewPages(IconGainAnimations::Icons, 10, [](Ref<IconGainAnimations> run) -> Task<bool>
+{
+    const Ptr<VizudAzereIcon> icon = SideBarController::GetIcon<VizudAzereIcon>();
+    if (icon && icon->CanAnimIcon()) co_await run->Await(icon->Anim());
+    co_return false;
+});
+
+// ---- the icon
+
+void VizudAzereIcon::ShowBook(bool isOpen)
+{
+    closedBook->SetActive(!isOpen);
+    openBook->SetActive(isOpen);
+}
+
+Task<> VizudAzereIcon::RedrawAsync()
+{
+    if (isAnim) co_return;
+    co_await EventIcon::RedrawAsync();
+    if (!IsAlive() || isAnim) co_return;
+    const VizudAzere& event = VizudAzere::Instance();
+    page->SetActive(false);
+    gauge->GetNode().SetActive(!CanShowLockIcon());
+    gauge->UpdateGauge(event.PrevWinStreakCount(), AllPages, true).Start();
+    ShowBook(event.IsMaster() && !CanAnimIcon());
+}
+
+/// An icon for which its column had no room shows nothing, now or later.
+bool VizudAzereIcon::CanAnimIcon() const
+{
+    const VizudAzere& event = VizudAzere::Instance();
+    return GetNode().IsActive() && event.IsActivated() && event.PrevWinStreakCount() < event.CurrentWinStreakCount();
+}
+
+Task<> VizudAzereIcon::Anim()
+{
+    VizudAzere& event = VizudAzere::Instance();
+    event.PrevWinStreakCount = event.CurrentWinStreakCount(); // noted first, so that nothing is shown twice
+    isAnim = true;
+    co_await AnimCollect();
+    AnimScaleUpDown().Start();
+    co_await gauge->UpdateGauge(event.CurrentWinStreakCount(), AllPages);
+    if (event.IsMaster())
+    {
+        SimpleSound::Play("star_progress");
+        ShowBook(true);
+        co_await AnimScaleUpDown();
+    }
+    isAnim = false;
+}
+
+Task<> VizudAzereIcon::AnimCollect()
+{
+    page->SetActive(true);
+    page->SetLocalPosition(start);
+    page->SetScale(0);
+    co_await Sequence::Make()
+        .Append(ScaleTo(*page, 1, 0.2f).SetEase(EaseKind::OutBack))
+        .Append(JumpLocalTo(*page, {}, 60, 1, 0.45f))
+        .Join(RotateTo(*page, 360, 0.45f))
+        .SetTarget(*this)
+        .Ended();
+    page->SetActive(false);
+    SimpleSound::Play("coin_appear");
+    EffectHandler::CreateEffect("AppearIcon", &GetNode(), GetNode().Position());
+    VibrationHelper::VibrateLevel2();
+}
+
+Task<> VizudAzereIcon::AnimScaleUpDown()
+{
+    return Sequence::Make()
+        .Append(ScaleTo(GetNode(), 1.1f, 0.1f))
+        .Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack))
+        .SetTarget(*this)
+        .Ended();
+}
+
+// ---- the popup
+
+auto VizudAzerePopup::Samples() const -> std::vector<Sample>
+{
+    const auto after = [](int levels, int pages)
+    {
+        return Sample({}, [levels, pages]
+        {
+            if (SeasonRecord::OnlyEvents) SeasonRecord::OnlyEvents->insert("VizudAzere");
+            Custom::PlayerInfo::SetHighestClear(levels);
+            VizudAzere::Instance().OnEnterLevelPage();
+            VizudAzere::Instance().CheatForceWinStreak(pages);
+        });
+    };
+    return {after(50, 0), after(100, 0), after(107, 7), after(110, 10)};
+}
+
+void VizudAzerePopup::OnWillEnter()
+{
+    const VizudAzere& event = VizudAzere::Instance();
+    const bool isMaster = event.IsMaster(), isLocked = event.Phase() == SeasonPhase::Locked;
+    SimpleSound::Play(isMaster ? "candy_spell_main_popup" : "popup");
+    gauge->UpdateGauge(event.CurrentWinStreakCount(), AllPages, true).Start();
+    description->SetText(isMaster ? Localized("CANDY_SPELL_POPUP_WHEN_ACTIVATED")
+                                  : Localized("CANDY_SPELL_POPUP_WHEN_NOT_ACTIVATED", AllPages));
+    for (const Weak<Node>& part : collecting) part->SetActive(!isMaster);
+    for (const Weak<Node>& part : master) part->SetActive(isMaster);
+    for (size_t i = 0; i < pages.size(); ++i) pages[i]->SetActive(int(i) < event.CurrentWinStreakCount());
+    okButton->SetActive(!isLocked);
+    lockButton->SetActive(isLocked, event.UnlockLevel);
+}
+
+void VizudAzerePopup::OnClickInfo()
+{
+    VibrationHelper::VibrateLevel1();
+    PopupUtility::Show<VizudAzereTutorialPopup>();
+}
+
+void VizudAzerePopup::OnClickPlay()
+{
+    VibrationHelper::VibrateLevel1();
+    Close(true);
+}
+
+void VizudAzereTutorialPopup::OnWillEnter()
+{
+    description1->SetText(Localized("Beat {0} levels!", AllPages));
+    SequentialTutorialPopup::OnWillEnter();
+}
+
+// ---- what a loss means for it
+
+namespace
+{
+
+bool IsFilling() { return VizudAzere::Instance().CanPlay() && !VizudAzere::Instance().IsMaster(); }
+
+class VizudAzereFailInfo : public FailInfo
+{
+    DESCRIBE(VizudAzereFailInfo, FailInfo)
+
+public:
+    bool CanShow() const override { return IsFilling(); }
+};
+
+/// This level would have been the last page.
+class VizudAzereFailInfoAdditional final : public FailInfo
+{
+    DESCRIBE(VizudAzereFailInfoAdditional, FailInfo, gauge)
+
+public:
+    bool CanShow() const override { return IsFilling() && VizudAzere::Instance().CurrentWinStreakCount() == AllPages - 1; }
+    void Redraw() override { gauge->UpdateGauge(AllPages, AllPages, true).Start(); }
+
+private:
+    Weak<GaugeWithText> gauge;
+};
+
+/// The wizard leaves who loses.
+class VizudAzereMasterFailInfo final : public FailInfo
+{
+    DESCRIBE(VizudAzereMasterFailInfo, FailInfo)
+
+public:
+    bool CanShow() const override { return VizudAzere::Instance().CanPlay() && VizudAzere::Instance().IsMaster(); }
+    bool IsLastWord() const override { return true; }
+};
+
+/// The page, and the fuel that the level has brought for the flight.
+class ZurIvoreAndVizudAzereFailInfo final : public FailInfo
+{
+    DESCRIBE(ZurIvoreAndVizudAzereFailInfo, FailInfo, zurIvoreCountText)
+
+public:
+    bool CanShow() const override
+    {
+        const auto* flight = Flight();
+        return IsFilling() && flight && flight->CanEarn() && flight->CollectedInLevel() > 0;
+    }
+    void Redraw() override { zurIvoreCountText->SetText(std::to_string(Flight()->CollectedInLevel())); }
+
+private:
+    static const LadderEvent* Flight()
+    {
+        for (const SeasonEvent* const other : SeasonEvent::All())
+            if (other->Name == "ZurIvore") return dynamic_cast<const LadderEvent*>(other);
+        return nullptr;
+    }
+
+    Weak<Text> zurIvoreCountText;
+};
+
+REGISTER(VizudAzereFailInfo)
+REGISTER(VizudAzereFailInfoAdditional)
+REGISTER(VizudAzereMasterFailInfo)
+REGISTER(ZurIvoreAndVizudAzereFailInfo)
+
+const ListEntry warnsOfPage(FailInfo::Lines, FailInfoOrder::VizudAzere, [] { return "VizudAzereFailInfo"; });
+const ListEntry warnsOfLastPage(FailInfo::AdditionalLines, FailInfoOrder::VizudAzere, [] { return "VizudAzereFailInfoAdditional"; });
+const ListEntry warnsOfMaster(FailInfo::Lines, FailInfoOrder::VizudAzereMaster, [] { return "VizudAzereMasterFailInfo"; });
+const ListEntry warnsOfBoth(FailInfo::Lines, FailInfoOrder::ZurIvoreAndVizudAzere, [] { return "ZurIvoreAndVizudAzereFailInfo"; });
+
+}

@@ -1,0 +1,110 @@
+#include "game/events/win_streak/WinStreakBadges.h"
+
+#include "engine/core/Clock.h"
+#include "game/data/SimpleSound.h"
+#include "game/events/win_streak/WinStreakHelper.h"
+#include "game/events/win_streak/WinStreakPopups.h"
+#include "game/Prelude.h"
+#include "game/ui/EffectHandler.h"
+#include "game/ui/fitting/SimpleSafeArea.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+using namespace Engine;
+using Q7NModule::Core::ScreenMultiLock;
+
+REGISTER(WinStreakBadge)
+REGISTER(WinStreakHangingBadge)
+
+static const ListEntry hangsInPopups(PopupBadge::Badges, 10, [] { return "WinStreakHangingBadge"; });
+
+// ---- the badge
+
+void WinStreakBadge::Show(int streak)
+{
+    const bool isOpen = WinStreakHelper::IsAvailableLevel();
+    winStreakCount->GetNode().SetActive(isOpen);
+    winStreakCount->SetText(std::to_string(streak));
+    lockBanner->SetActive(!isOpen, WinStreakHelper::UnlockLevel - 1);
+    specialBg->SetActive(WinStreakHelper::IsSpecial(streak));
+    const auto tier = size_t(WinStreakHelper::ToRewardTier(streak));
+    for (size_t i = 0; i < tierRoots.size(); ++i) tierRoots[i]->SetActive(i == tier);
+    currentRoot = tierRoots.at(tier);
+}
+
+void WinStreakBadge::Sparkle(bool isUpgrade)
+{
+    SimpleSound::Play(isUpgrade ? "badge_tier_up" : "badge_tier_down");
+    EffectHandler::CreateEffect(isUpgrade ? "WinStreakUpgradeIcon" : "WinStreakFailIcon", &GetNode());
+}
+
+Task<> WinStreakBadge::ChangeFrom(int earlier)
+{
+    const int now = WinStreakHelper::CurrentWinStreak();
+    if (WinStreakHelper::ToRewardTier(earlier) != WinStreakHelper::ToRewardTier(now)) return ChangeTier(earlier);
+    Show(now);
+    Sparkle(earlier < now);
+    return Task<>::Done();
+}
+
+Tween& WinStreakBadge::ScaleFace(float root, float count, float duration, EaseKind ease)
+{
+    return Sequence::Make()
+        .Append(ScaleTo(*currentRoot, root, duration).SetEase(ease))
+        .Join(ScaleTo(winStreakCount->GetNode(), count, duration).SetEase(ease))
+        .SetTarget(*this);
+}
+
+Task<> WinStreakBadge::ChangeTier(int earlier)
+{
+    const ScreenMultiLock lock;
+    const int now = WinStreakHelper::CurrentWinStreak();
+    Show(earlier);
+    co_await ScaleFace(0.9f, 0.7f, 0.1f, EaseKind::OutQuad).Ended();
+    currentRoot->SetScale(1);
+    Sparkle(earlier < now);
+    Show(now);
+    currentRoot->SetScale(0.9f);
+    co_await ScaleFace(1, 1, 0.3f, EaseKind::OutBack).Ended();
+}
+
+void WinStreakBadge::OnClick() { PopupUtility::Show<WinStreakPopup>(); }
+
+// ---- how it hangs
+
+bool WinStreakHangingBadge::IsAtStake() const { return WinStreakHelper::NeedShowWarning(); }
+
+float WinStreakHangingBadge::GetRowLength() const { return rowLength + 0.75f * SimpleSafeArea::SizeDifferenceUp(); }
+
+Task<> WinStreakHangingBadge::Appear(bool showsNews)
+{
+    bubbleRoot->SetActive(false);
+    const bool isShown = WinStreakHelper::CanShowBadge();
+    GetNode().SetActive(isShown);
+    if (isShown) co_await ComeDown(showsNews && WinStreakHelper::NeedShowUpdateBadge());
+    WinStreakHelper::SyncCachedData(); // news are told once, whatever became of them
+}
+
+Task<> WinStreakHangingBadge::ComeDown(bool hasNews)
+{
+    std::optional<ScreenMultiLock> lock;
+    if (hasNews) lock.emplace();
+    const int earlier = WinStreakHelper::LastProgressOnBadge();
+    badge->Show(hasNews ? earlier : WinStreakHelper::CurrentWinStreak());
+    SimpleSound::Play("badge_down");
+    row->SetAnchoredPosition({0, 100, 0});
+    co_await MoveAnchoredTo(*row, Axis::Y, -GetRowLength(), 0.5f).SetEase(EaseKind::OutBounce).Ended();
+    if (!hasNews) co_return;
+    co_await Frame.Delay(0.2, WhileEnabled());
+    co_await badge->ChangeFrom(earlier);
+}
+
+Task<> WinStreakHangingBadge::Disappear() { return MoveAnchoredTo(*row, Axis::Y, 100, 0.25f).SetEase(EaseKind::OutQuad).Ended(); }
+
+Task<> WinStreakHangingBadge::ShowWarning()
+{
+    bubbleRoot->SetActive(true);
+    bubbleRoot->SetScale(0);
+    return ScaleTo(*bubbleRoot, 1, 0.3f).SetEase(EaseKind::OutBack).Ended();
+}
+
+void WinStreakHangingBadge::HandleWarningBubble() { bubbleRoot->SetActive(false); }

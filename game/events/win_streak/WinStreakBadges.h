@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/text/Text.h"
+#include "game/flow/level_popups/HangingBadge.h"
+#include "game/ui/EventLocks.h"
+
+/// The player's streak: a cone with a scoop for each tier, and the number.
+class WinStreakBadge final : public Engine::Component
+{
+    DESCRIBE(WinStreakBadge, Component, tierRoots, winStreakCount, specialBg, lockBanner, OnClick)
+
+public:
+    void Show(int streak); // with a lock, when none can be won yet
+    Engine::Task<> ChangeFrom(int earlier); // to the streak of now
+    void OnClick();
+
+private:
+    Engine::Task<> ChangeTier(int earlier);
+    void Sparkle(bool isUpgrade);
+    Engine::Tween& ScaleFace(float root, float count, float duration, Engine::EaseKind ease);
+
+    std::vector<Engine::Weak<Engine::Node>> tierRoots;
+    Engine::Weak<Engine::Text> winStreakCount;
+    Engine::Weak<Engine::Node> specialBg;
+    Engine::Weak<EventLockBanner> lockBanner;
+    Engine::Weak<Engine::Node> currentRoot;
+};
+
+/// Hangs from the top of the screen, on a row of flags.
+class WinStreakHangingBadge final : public HangingBadge
+{
+    DESCRIBE(WinStreakHangingBadge, HangingBadge, row, badge, bubbleRoot, rowLength, HandleWarningBubble)
+
+public:
+    bool IsAtStake() const override;
+    Engine::Task<> Appear(bool showsNews) override;
+    Engine::Task<> ShowWarning() override;
+    Engine::Task<> Disappear() override;
+    void HandleWarningBubble(); // a touch of the bubble
+
+private:
+    Engine::Task<> ComeDown(bool hasNews);
+    float GetRowLength() const;
+
+    Engine::Weak<Engine::Node> row;
+    Engine::Weak<WinStreakBadge> badge;
+    Engine::Weak<Engine::Node> bubbleRoot;
+    float rowLength = 275; // from the top of the screen to the badge's foot
+};

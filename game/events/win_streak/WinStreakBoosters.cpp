@@ -1,0 +1,231 @@
+#include "game/events/win_streak/WinStreakBoosters.h"
+
+#include "foundation/utility/CollectionExtension.h"
+#include "game/data/SimpleSound.h"
+#include "game/flow/tutorial/TutorialManager.h"
+#include "game/rewards/AddMoveEffect.h"
+#include "game/rules/abilities/CustomBoosterCreator.h"
+#include "game/rules/definition/AfterMoveSteps.h"
+#include "game/rules/pieces/SpecialPieces.h"
+#include "game/rules/tactics/BoosterUtility.h"
+#include "game/ui/EffectHandler.h"
+#include "game/ui/PageSpeedHandler.h"
+#include "game/views/play/CustomPlayGameView.h"
+#include "match3/view/ViewFactory.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pools/Pool.h"
+
+#include <list>
+
+namespace Custom
+{
+
+static const ListEntry placesThem(AfterMoveSteps, AfterMove::WinStreakBoosters, New<CheckWinStreakBoosterStep>);
+
+// ---- where they go
+
+static bool HasSpecialPiece(const Tile& tile)
+{
+    const Entity* piece = tile.Piece();
+    constexpr std::array special{EntityIndex::LINE_PIECE, EntityIndex::BOMB_PIECE, EntityIndex::RAINBOW_PIECE, EntityIndex::FLY_AWAY_PIECE};
+    return piece && std::ranges::count(special, piece->Index()) > 0;
+}
+
+static bool IsThereSpecialPieceAround(const Tile& tile)
+{
+    return std::ranges::any_of(tile.AdjacentTiles(), [](const Tile* beside) { return HasSpecialPiece(*beside); });
+}
+
+bool CheckWinStreakBoosterStep::CanCreate(IPlayGameController& controller)
+{
+    if (controller.IsCloned() || !CurrentGameData::Kind().isOfTheMap) return false;
+    if (!reward)
+    {
+        const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
+        reward = level && !level->isRecovery ? WinStreakHelper::GetCurrentReward() : WinStreakRewardData();
+    }
+    if (reward->boosterEntities.empty() || TutorialManager::IsShowing()) return false;
+    return !TutorialManager::CanShowTutorial(CurrentGameData::LevelIndex(), Tutorial::Type::PLAY);
+}
+
+/// None beside another special piece, and one possible match stays as it is. Fewer than wanted when the board has no room.
+std::vector<Tile*> CheckWinStreakBoosterStep::ChooseTiles(IPlayGameController& controller) const
+{
+    std::vector<Tile*> chosen;
+    const std::set<const Tile*> match = CustomBoosterCreator::TilesOfAnyMatch(controller);
+    for (Tile* const tile : Q7NModule::Utility::Shuffle(controller.PlayingTiles()))
+    {
+        if (chosen.size() == reward->boosterEntities.size()) break;
+        const bool isBesideChosen = std::ranges::any_of(chosen, [&](const Tile* other) { return Tile::IsAdjacent(*tile, *other); });
+        if (!isBesideChosen && CustomBoosterCreator::CanCreateBoosterBeside(match, *tile) && !IsThereSpecialPieceAround(*tile))
+            chosen.push_back(tile);
+    }
+    return chosen;
+}
+
+Task<StepResult> CheckWinStreakBoosterStep::Activate(IPlayGameController& controller, bool timePaused)
+{
+    if (!CanCreate(controller)) co_return StepResult::FINISHED;
+    constexpr int MaxTryCount = 10;
+    std::vector<Tile*> tiles;
+    for (int tries = 0; tries < MaxTryCount && tiles.size() < reward->boosterEntities.size(); ++tries) tiles = ChooseTiles(controller);
+    if (tiles.size() < reward->boosterEntities.size()) co_return StepResult::FINISHED; // after the next move
+
+    const WinStreakRewardData placed = std::exchange(*reward, {});
+    std::vector<CreateBoosterInfo> boosters;
+    for (size_t i = 0; i < tiles.size(); ++i)
+    {
+        boosters.push_back({Ref(tiles[i]), placed.boosterEntities[i]});
+        if (auto* line = placed.boosterEntities[i]->As<CustomLinePiece>())
+            BoosterUtility::SetSmartLineDirection(*line, *tiles[i], controller);
+    }
+    if (const auto view = CurrentGameData::View<CustomPlayGameView>())
+    {
+        const Q7NModule::Core::ScreenLock lock;
+        co_await WinStreakAnimator::Animate(*view, std::move(boosters), placed.moveCount);
+    }
+    else
+        for (const CreateBoosterInfo& booster : boosters) booster.Place(controller);
+    co_return StepResult::FINISHED;
+}
+
+void CreateBoosterInfo::Place(IPlayGameController& controller) const
+{
+    tile->SetEntity(entity);
+    CustomBoosterCreator::OnCreateBooster.Run(controller, *entity);
+}
+
+// ---- how they get there
+
+/// The cone on which they come.
+class WinStreakEffect final : public Q7NModule::VQPool::Recycler
+{
+    DESCRIBE(WinStreakEffect, Q7NModule::VQPool::Recycler, tierPapers, boosterParent)
+
+public:
+    static constexpr float Seconds = 0.7f;
+
+    Task<> Appear(int tier)
+    {
+        for (size_t i = 0; i < tierPapers.size(); ++i) tierPapers[i]->SetActive(int(i) + 1 == tier);
+        GetNode().SetPosition({}); // the middle of the screen
+        GetNode().SetScale(0);
+        return ScaleTo(GetNode(), 1, Seconds).SetEase(EaseKind::OutBack).Ended();
+    }
+    Task<> Disappear() { return ScaleTo(GetNode(), 0, Seconds).SetEase(EaseKind::InBack).Ended(); }
+    Node& BoosterParent() const { return *boosterParent; }
+
+private:
+    std::vector<Weak<Node>> tierPapers;
+    Weak<Node> boosterParent;
+};
+REGISTER(WinStreakEffect)
+
+using Scoops = std::list<View::PassingView>;
+
+static void PutOnCone(Scoops& scoops, CustomPlayGameView& view, const std::vector<CreateBoosterInfo>& boosters, Node& cone)
+{
+    static const std::map<size_t, std::vector<Vector3>> places{
+        {1, {{0, 80}}}, {2, {{-38, 72}, {38, 72}}}, {3, {{-50, 70}, {0, 116}, {50, 70}}}};
+    for (size_t i = 0; i < boosters.size(); ++i)
+    {
+        const Ref<Entity>& entity = boosters[i].entity;
+        const Ptr<View::EntityView> made = View::ViewFactory::CreateEntityView(view.Controller(), nullptr, *entity);
+        if (!made) continue;
+        scoops.emplace_back(made, entity);
+        const int orderOfTheMiddleOne = boosters.size() == 3 && i == 1 ? 10 : 0;
+        made.As<CustomEntityView>()->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0", orderOfTheMiddleOne);
+        Node& node = made->GetNode();
+        node.SetParent(cone, false);
+        node.SetScale(1.2f);
+        node.SetLocalPosition(places.at(boosters.size()).at(i));
+    }
+}
+
+static Task<> JumpTo(Node& node, Vector3 place, float height)
+{
+    constexpr float Seconds = 0.75f;
+    Tweens::KillTarget(node);
+    return Sequence::Make()
+        .Append(ScaleTo(node, 1, 0.5f).SetEase(EaseKind::InOutQuad))
+        .Insert(0, MoveTo(node, Axis::X, place.x, Seconds).SetEase(EaseKind::OutQuad))
+        .Insert(0, MoveTo(node, Axis::Y, node.Position().y + height, 0.4f * Seconds).SetEase(EaseKind::OutCirc))
+        .Insert(0.4f * Seconds, MoveTo(node, Axis::Y, place.y, 0.6f * Seconds).SetEase(EaseKind::InCubic))
+        .SetTarget(node)
+        .Ended();
+}
+
+static Task<> Pop(Node& node)
+{
+    return Sequence::Make()
+        .Wait(0.1f)
+        .Append(ScaleTo(node, 1.75f, 0.25f))
+        .Join(RotateTo(node, -15, 0.25f))
+        .Append(ScaleTo(node, 1, 0.25f))
+        .Join(RotateTo(node, 0, 0.25f))
+        .SetTarget(node)
+        .Ended();
+}
+
+/// The real piece grows below the copy that has flown here.
+static Task<> PlaceAndShow(CustomPlayGameView& view, const CreateBoosterInfo& booster)
+{
+    const Ref<Entity> previous(booster.tile->GetEntity(booster.entity->GetLayer()));
+    booster.Place(*view.Controller());
+    const Ptr<View::TileView> place = view.GetTileView(*booster.tile);
+    EffectHandler::CreateEffect("WinStreakAppear", place->GetNode().Position());
+    if (previous) place->DestroyEntityView(*previous);
+    const Ptr<View::EntityView> shown = place->GetEntityView(*booster.entity);
+    return shown ? shown->Enlarge() : Task<>::Done();
+}
+
+static Task<> BringMoves(Ref<CustomPlayGameView> view, Vector3 from, int moveCount, Cancellation::Token level)
+{
+    const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
+    const auto hasArrived = std::make_shared<bool>();
+    const Weak<IPlayGameController> controller(view->Controller());
+    const auto addMoves = [hasArrived, controller, moveCount]
+    {
+        if (controller && !std::exchange(*hasArrived, true)) controller->AddAllowedMove(moveCount);
+    };
+    if (badge) badge->AnimateBadge(from, view->MoveLeftPosition(), moveCount, addMoves).Start();
+    else addMoves();
+    co_await Frame.Until([hasArrived] { return *hasArrived; }, level);
+    co_await Frame.Delay(0.2, level);
+}
+
+Task<> WinStreakAnimator::Animate(CustomPlayGameView& onView, std::vector<CreateBoosterInfo> boosters, int moveCount)
+{
+    const Ref<CustomPlayGameView> view(&onView);
+    const Cancellation::Token level = view->Controller()->CancellationToken();
+    const PageSpeedHandler::Hurry hurry;
+    const Ref<WinStreakEffect> cone(Q7NModule::VQPool::Pool::GetItem<WinStreakEffect>(&view->GetCameraOffset()));
+    Scoops scoops;
+    PutOnCone(scoops, *view, boosters, cone->BoosterParent());
+    SimpleSound::Play("winstreak_move");
+    co_await cone->Appear(WinStreakHelper::CurrentRewardTier());
+    co_await Frame.Delay(0.5, level);
+    if (moveCount > 0) co_await BringMoves(view, cone->GetNode().Position(), moveCount, level);
+    level.ThrowIfCancelled();
+
+    std::vector<Task<>> jumps, arrivals;
+    auto booster = boosters.begin();
+    for (const View::PassingView& scoop : scoops)
+    {
+        scoop->GetNode().SetParent(view->GetCameraOffset());
+        const float height = std::clamp(view->GetTilePosition(*booster->tile).y + 200, 100.f, 350.f);
+        jumps.push_back(JumpTo(scoop->GetNode(), view->GetTileView(*booster->tile)->GetNode().Position(), height));
+        ++booster;
+    }
+    const Task<> closes = cone->Disappear();
+    co_await All(std::move(jumps));
+    level.ThrowIfCancelled();
+    SimpleSound::Play("5moves");
+    for (const CreateBoosterInfo& placed : boosters) arrivals.push_back(PlaceAndShow(*view, placed));
+    for (const View::PassingView& scoop : scoops) arrivals.push_back(Pop(scoop->GetNode()));
+    co_await All(std::move(arrivals));
+    co_await closes;
+    if (cone) Q7NModule::VQPool::Pool::AbandonImmediate(cone->GetNode());
+}
+
+}

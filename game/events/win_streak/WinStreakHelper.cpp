@@ -1,0 +1,265 @@
+#include "game/events/win_streak/WinStreakHelper.h"
+
+#include "game/analytics/LogHelper.h"
+#include "game/data/DataSyncTarget.h"
+#include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/common/SeasonEvent.h"
+#include "game/events/win_streak/WinStreakPopups.h"
+#include "game/flow/level_popups/ClearPopup.h"
+#include "game/flow/level_popups/ContinueManager.h"
+#include "game/flow/level_popups/ReadyPopupBase.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelRecords.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
+#include "game/rewards/RewardManager.h"
+#include "game/rules/pieces/SpecialPieces.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/store/Wallet.h"
+
+using namespace Engine;
+using namespace Custom;
+
+static constexpr std::string_view DeclinedOffersKey = "TODAY_WIN_STREAK_PROTECTED_POPUP_SHOWN_COUNT"; // of this day
+
+// ---- the streak
+
+bool WinStreakHelper::IsAvailableLevel()
+{
+    return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel && SeasonRecord::MayRun("WinStreak");
+}
+
+void WinStreakHelper::Set(int streak)
+{
+    EventStanding::WinStreak = streak;
+    EventStanding::HighestWinStreak = std::max(HighestWinStreak(), EventStanding::WinStreak());
+}
+
+void WinStreakHelper::SetCurrentWinStreakForce(int value)
+{
+    Set(value);
+    LastProgressOnBadge = value;
+}
+
+void WinStreakHelper::OnClearHighestLevel()
+{
+    if (!IsAvailableLevel()) return;
+    LastProgressOnBadge = CurrentWinStreak();
+    Set(CurrentWinStreak() + 1);
+    SendLog(true);
+}
+
+void WinStreakHelper::OnFailLevel()
+{
+    if (CurrentWinStreak() == 0 || DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent) return;
+    if (ShieldCount() > 0)
+    {
+        ShieldCount += -1;
+        return;
+    }
+    SendLog(false);
+    LastProgressOnBadge = CurrentWinStreak();
+    Set(0);
+}
+
+void WinStreakHelper::SendLog(bool isClear)
+{
+    using Q7NPlatform::Store::Wallet;
+    const Ptr<PlayGameController> level = CurrentGameData::PlayController();
+    const std::string stage = fmt::format("000_NORMAL/000_NORMAL/{0}@{1}", CurrentGameData::LevelIndex(), level ? level->Author() : "");
+    const float spentCoins = float(ContinueManager::UsedCoinOnThisPlay()) * LogHelper::GetDollarValue(ItemId::Coin);
+    LogHelper::SendCustomLog("Win_Streak", {stage, ContinueManager::TryCount(), isClear ? 1 : 0, CurrentWinStreak(), spentCoins,
+                                            LogHelper::SpendItemValueOnThisLevel, Wallet::GetItemCount(ItemId::Coin), HighestWinStreak()});
+}
+
+// ---- what it brings
+
+WinStreakRewardData WinStreakHelper::GetCurrentReward()
+{
+    const int tier = CurrentRewardTier();
+    WinStreakRewardData reward;
+    if (tier == 0) return reward;
+    reward.boosterEntities.push_back(New<CustomLinePiece>(LineDirection::RANDOM));
+    if (tier > 1) reward.boosterEntities.push_back(New<CustomRainbowPiece>(0));
+    reward.boosterEntities.push_back(New<CustomFlyAwayPiece>());
+    reward.moveCount = tier == MaxTier ? 2 : 0;
+    return reward;
+}
+
+RewardInfos WinStreakHelper::BonusRewardOf(int streak)
+{
+    if (streak == 10 || streak == 20 || streak == 50) return {RewardInfo::Coin(500), RewardInfo::HeartInfinite(30)};
+    if (streak < 100 || streak % 100 != 0) return {};
+    return {RewardInfo::Coin(1000),    RewardInfo::HeartInfinite(60), RewardInfo::Hammer(1),
+            RewardInfo::HoneyBrush(1), RewardInfo::HoneyStick(1),     RewardInfo::MiniBomb(1)};
+}
+
+/// Of the level that was won last.
+struct EarnedBonus
+{
+    RewardInfos rewards;
+};
+
+void WinStreakHelper::GiveBonusReward()
+{
+    const RewardInfos rewards = BonusRewardOf(CurrentWinStreak());
+    if (rewards.empty()) return;
+    LogHelper::SendCustomLog("winstreak_bonus", {CurrentWinStreak()});
+    if (!RewardManager::Claim({rewards, "winstreak", Origin})) return;
+    CurrentGameData::Part<EarnedBonus>().rewards = rewards;
+    SeasonEvent::Paid(rewards);
+}
+
+// ---- the shield
+
+Task<> WinStreakHelper::TryProtectOnFailLevel()
+{
+    if (CurrentRewardTier() < MaxTier || ShieldCount() > 0 || StoreSystem::DidBuyToday(ShieldShopId)) co_return;
+    if (PlayerPrefsHelper::GetCountToday(DeclinedOffersKey) >= OfferCountPerDay) co_return;
+    const bool isBought = co_await PopupUtility::ShowAsync<BuyWinStreakProtectPopup>();
+    PlayerPrefsHelper::SetCountToday(DeclinedOffersKey, isBought ? 0 : PlayerPrefsHelper::GetCountToday(DeclinedOffersKey) + 1);
+}
+
+void WinStreakHelper::AddShield()
+{
+    ShieldCount += 1;
+    BoughtShieldCount += 1;
+}
+
+// ---- what is seen of it
+
+void WinStreakHelper::SyncCachedData()
+{
+    if (IsAvailableLevel()) LastProgressOnBadge = CurrentWinStreak();
+}
+
+bool WinStreakHelper::CanShowBadge()
+{
+    if (DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent) return false;
+    if (!IsAvailableLevel()) return bool(PopupUtility::CurrentPopup().As<ReadyPopupBase>()); // with a lock
+    return BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName);
+}
+
+bool WinStreakHelper::NeedShowWarning()
+{
+    return CurrentWinStreak() > 0 && CurrentGameData::Kind().isOfTheMap &&
+           DynamicThemeHelper::CurrentTheme() != DynamicThemeHelper::Theme::DailyEvent;
+}
+
+bool WinStreakHelper::CanShowPopup() { return IsAvailableLevel() && !PlayerInfo::IsClearedMaxLevel(); }
+
+Task<bool> WinStreakHelper::ShowPopupForceIfCan()
+{
+    Q7NLogger::Log("Called WinStreakHelper:ShowPopupForceIfCan()");
+    if (!CanShowPopup() || BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName)) co_return false;
+    co_return co_await PopupUtility::ShowAsync<WinStreakPopup>();
+}
+
+// ---- where it takes part
+
+namespace
+{
+
+/// A level of the map counts once, and one of a cup each time.
+const ListEntry countsWins(LevelRecords::Cleared, 70, [](const GameEndResult& result)
+{
+    const PlayPageParam& level = *result.playPageParam;
+    if (level.LevelPlayMode == LevelPlayMode::Normal && level.oneBasedLevelIndex < PlayerInfo::HighestClearedLevelIndex()) return;
+    WinStreakHelper::OnClearHighestLevel();
+    WinStreakHelper::GiveBonusReward();
+});
+
+const ListEntry celebratesTheBonus(ClearPopup::Celebrations, 10, []() -> Task<>
+{
+    const RewardInfos rewards = std::exchange(CurrentGameData::Part<EarnedBonus>().rewards, {});
+    if (!rewards.empty()) co_await PopupUtility::ShowAsync<CongratWinStreakPopup>(rewards);
+});
+
+/// Who has left the level before its feast sees his gifts come here.
+const EntryStep fliesWhatWasNotSeen("WinStreakBonus", {.FromLevel = 45},
+                                    [] { return GainAnimateHelper::GainRewardsIfCan(WinStreakHelper::Origin); });
+
+/// While the offer is open, the loss is not booked yet. Whoever ends the game there finds it booked at the next start, after what he has
+/// paid for has arrived.
+SavedValue<bool> isLossOpen{"WIN_STREAK_LOSS_IS_OPEN", OnPhone};
+
+void BookLoss()
+{
+    isLossOpen = false;
+    WinStreakHelper::OnFailLevel();
+}
+
+const ListEntry offersAShield(LevelRecords::Failed, 20, [](GameEndResult) -> Task<>
+{
+    isLossOpen = true;
+    co_await WinStreakHelper::TryProtectOnFailLevel();
+    BookLoss();
+});
+
+const EntryStep booksAnOpenLoss("WinStreakLoss", {.First = 15}, []() -> Task<>
+{
+    if (isLossOpen()) BookLoss();
+    co_return;
+});
+
+const ListEntry endsWithALevel(LevelRecords::Quit, 20, [](const GameEndResult& result)
+{
+    if (LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) WinStreakHelper::OnFailLevel();
+});
+
+const ListEntry keepsShields(StoreSystem::Bought, WinStreakHelper::ShieldShopId, WinStreakHelper::AddShield);
+
+const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add",
+                             [](int amount) { WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + amount); });
+
+const DataSyncTarget syncsTheOffers([](SyncDataContainer& container)
+{
+    container.AddSyncData(std::string(DeclinedOffersKey), DataType::Int);
+    container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DeclinedOffersKey), DataType::String);
+});
+
+const EntryStep explainsItself("LevelWinStreak", {.FromLevel = 190}, []() -> Task<>
+{
+    if (co_await WinStreakHelper::ShowPopupForceIfCan()) LevelPageEnterTask::AddShowReadyPopup();
+});
+
+// ---- for testers
+
+std::string StatusForTesters()
+{
+    return fmt::format(
+        "Current Win Streak: {0} (Highest Rank: {1})\nCurrent Tier: {2}\nWait Upgrade Animation: {3}\nHave Ever Shown Popup: {4}",
+        WinStreakHelper::CurrentWinStreak(), WinStreakHelper::HighestWinStreak(), WinStreakHelper::CurrentRewardTier(),
+        WinStreakHelper::NeedShowUpdateBadge(), BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName));
+}
+
+void ResetAllOnDebug()
+{
+    if (!Define::IsTesting()) return;
+    WinStreakHelper::SetCurrentWinStreakForce(0);
+    BasePopupHandler::SetHaveEverSeen(WinStreakPopup::DescribedName, false);
+    EventStanding::HighestWinStreak = 0;
+    WinStreakHelper::BoughtShieldCount = 0;
+}
+
+const ListEntry cheats(CheatElements::All, CheatGroup::WinStreak, []
+{
+    const auto win = [](int times)
+    {
+        for (int i = 0; i < times; ++i) WinStreakHelper::OnClearHighestLevel();
+    };
+    return std::vector{
+        PanelRow::Info(StatusForTesters),
+        PanelRow::Buttons({{"Win", [win] { win(1); }},
+                           {"Win 10", [win] { win(10); }},
+                           {"Lose", WinStreakHelper::OnFailLevel},
+                           {"Reset", ResetAllOnDebug}}),
+        PanelRow::Number("Set the streak", WinStreakHelper::SetCurrentWinStreakForce),
+    };
+});
+
+}

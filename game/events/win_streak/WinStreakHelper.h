@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/data/EventStanding.h"
+#include "game/data/RewardInfo.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "match3/model/Entity.h"
+
+/// What a streak puts onto the next board.
+struct WinStreakRewardData
+{
+    std::vector<Engine::Ref<Gildrake::Entity>> boosterEntities; // in the order in which they are placed
+    int moveCount = 0;
+};
+
+/// New levels that the player has won one after another. The longer his streak, the more waits on the next board, and at round numbers
+/// there is a gift. One loss ends it, unless he has a shield, which is used up instead.
+class WinStreakHelper
+{
+public:
+    static constexpr int UnlockLevel = 31, MaxTier = 3, OfferCountPerDay = 3;
+    static constexpr std::string_view ShieldShopId = "protectstreak";
+    static constexpr GainWhere Origin{"WinStreak"}; // of gifts that are still to be seen coming
+
+    static bool IsAvailableLevel();
+    static int CurrentWinStreak() { return IsAvailableLevel() ? EventStanding::WinStreak() : 0; }
+    static int HighestWinStreak() { return EventStanding::HighestWinStreak(); }
+    static bool IsSpecial(int streak) { return streak > 9; } // it wears the golden badge
+
+    /// From 0, for none, to 3.
+    static int ToRewardTier(int streak) { return streak >= 5 ? 3 : streak >= 3 ? 2 : streak >= 1 ? 1 : 0; }
+    static int CurrentRewardTier() { return ToRewardTier(CurrentWinStreak()); }
+    static WinStreakRewardData GetCurrentReward();
+    static RewardInfos BonusRewardOf(int streak); // at 10, 20 and 50, and at each hundred; else nothing
+
+    // ---- in the frame that decides a level
+    static void OnClearHighestLevel();
+    static void GiveBonusReward(); // if this streak has one
+    static void OnFailLevel();
+
+    /// Comes before a loss: who has the best boosters to lose may buy a shield.
+    static Engine::Task<> TryProtectOnFailLevel();
+    static void AddShield();
+
+    static void SetCurrentWinStreakForce(int value); // by a gift or a tester; it is shown without a fuss
+
+    // ---- what is seen of it
+    static inline SavedValue<int> LastProgressOnBadge{"WIN_STREAK_LAST_SHOWN_PROGRESS_ON_BADGE", InCloud, 0, Within<0, INT_MAX - 1>};
+    static bool NeedShowUpdateBadge() { return LastProgressOnBadge() != CurrentWinStreak(); }
+    static void SyncCachedData(); // the badge has shown it
+    static bool CanShowBadge();
+    static bool NeedShowWarning(); // whoever gives up this level loses his streak
+    static bool CanShowPopup();
+
+    /// Once, when it becomes open to the player. True when he wants to play.
+    static Engine::Task<bool> ShowPopupForceIfCan();
+
+    static inline SavedValue<int> ShieldCount{"WIN_STREAK_PROTECT_COUNT", InCloud, 0, Within<0, INT_MAX - 1>};
+    static inline SavedValue<int> BoughtShieldCount{"WIN_STREAK_PROTECT_SUCCESS_COUNT", InCloud, 0, Within<0, INT_MAX - 1>};
+
+private:
+    static void Set(int streak);
+    static void SendLog(bool isClear);
+};

@@ -1,0 +1,137 @@
+#include "game/events/win_streak/WinStreakPopups.h"
+
+#include "game/data/RegularEventInvoker.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/common/SeasonRecord.h"
+#include "game/events/win_streak/WinStreakBadges.h"
+#include "game/events/win_streak/WinStreakHelper.h"
+#include "game/flow/level_popups/ReadyPopupBase.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/event_tab/EventWidget.h"
+#include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/LevelPage.h"
+#include "game/Prelude.h"
+#include "platform/store/MarrowbyInstance.h"
+
+using namespace Engine;
+
+REGISTER(WinStreakPopup)
+REGISTER(BuyWinStreakProtectPopup)
+REGISTER(CongratWinStreakPopup)
+
+/// For pictures.
+static std::function<void()> AfterWins(int streak)
+{
+    return [streak]
+    {
+        if (SeasonRecord::OnlyEvents) SeasonRecord::OnlyEvents->insert("WinStreak");
+        Custom::PlayerInfo::SetHighestClear(WinStreakHelper::UnlockLevel + streak);
+        WinStreakHelper::SetCurrentWinStreakForce(streak);
+    };
+}
+
+// ---- what it is about
+
+auto WinStreakPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample({}, AfterWins(0)), Sample({}, AfterWins(2)), Sample({}, AfterWins(12))};
+}
+
+void WinStreakPopup::OnWillEnter()
+{
+    const bool isOpen = WinStreakHelper::IsAvailableLevel();
+    const int tier = WinStreakHelper::CurrentRewardTier();
+    for (const Weak<Node>& shine : shines) shine->SetActive(false);
+    flag->SetActive(tier > 0);
+    if (tier > 0)
+    {
+        flag->SetParent(*flagRoots.at(size_t(tier - 1)), false);
+        flag->SetLocalPosition({});
+        shines.at(size_t(tier - 1))->SetActive(true);
+    }
+    goPlayButton->SetActive(isOpen);
+    lockButton->SetActive(!isOpen, WinStreakHelper::UnlockLevel - 1); // the win of that level is the first to count
+}
+
+/// What it shows is of the day on which it was opened; who is about to play is not disturbed.
+void WinStreakPopup::OnEnabled()
+{
+    RegularEventInvoker::Worker::OnDayChanged.Add(*this, [this]
+    {
+        if (!PopupUtility::IsOpening<ReadyPopupBase>()) Close();
+    });
+}
+
+void WinStreakPopup::OnDisabled() { RegularEventInvoker::Worker::OnDayChanged.Remove(*this); }
+
+/// In the event tab.
+class WinStreakEventWidget final : public EventWidget
+{
+    DESCRIBE(WinStreakEventWidget, EventWidget)
+
+public:
+    bool CanShow() const override { return true; }
+    int UnlockLevel() const override { return WinStreakHelper::UnlockLevel - 1; }
+    bool IsAvailableLevel() const override { return WinStreakHelper::IsAvailableLevel(); }
+    std::string EventName() const override { return "WIN_STREAK"; }
+    int OrderWhenAvailable() const override { return std::numeric_limits<int>::max(); } // it does not end
+    void OpenWhenUnlock() override
+    {
+        PopupUtility::Show<WinStreakPopup>({}, [self = Weak<WinStreakEventWidget>(this)](bool wantsToPlay)
+        {
+            if (self) self->Refresh();
+            if (!wantsToPlay || !LevelPage::Instance) return;
+            LevelPage::Instance->GoToHome();
+            LevelPage::ShowReadyPopupAtIcon();
+        });
+    }
+    void OpenWhenLock() override { OpenWhenUnlock(); }
+};
+REGISTER(WinStreakEventWidget)
+static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "WinStreakEventWidget"; });
+
+// ---- the shield
+
+auto BuyWinStreakProtectPopup::Samples() const -> std::vector<Sample> { return {Sample({}, AfterWins(7)), Sample({}, AfterWins(23))}; }
+
+void BuyWinStreakProtectPopup::OnWillEnter()
+{
+    badge->Show(WinStreakHelper::CurrentWinStreak());
+    const auto* shield = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(WinStreakHelper::ShieldShopId));
+    if (Assertion::Check(shield != nullptr, "(BuyWinStreakProtectPopup.OnWillEnter) WinStreak Protect ShopItem is null!!"))
+        priceText->SetText(shield->GetPriceString());
+    else Close();
+}
+
+void BuyWinStreakProtectPopup::OnClickBuy()
+{
+    const auto giveThanks = [self = Weak<BuyWinStreakProtectPopup>(this)]
+    {
+        if (self) self->OnBuyAfter().Start();
+    };
+    StoreSystem::BuyItem(
+        std::string(WinStreakHelper::ShieldShopId),
+        {.where = "BuyWinStreakProtectPopup", .callbackAfterGive = giveThanks, .showGainAnimation = false, .showSuccessPopup = false})
+        .Start();
+}
+
+Task<> BuyWinStreakProtectPopup::OnBuyAfter()
+{
+    co_await PopupUtility::ShowAsync<BuySuccessPopup>();
+    Close(true);
+}
+
+// ---- a round number
+
+auto CongratWinStreakPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(WinStreakHelper::BonusRewardOf(10), AfterWins(10)), Sample(WinStreakHelper::BonusRewardOf(100), AfterWins(100))};
+}
+
+void CongratWinStreakPopup::OnWillEnter()
+{
+    badge->Show(WinStreakHelper::CurrentWinStreak());
+    desc->SetText(Localized("WIN_STREAK_CONGRATS", WinStreakHelper::CurrentWinStreak()));
+    SetRewards(Param(), WinStreakHelper::Origin);
+}

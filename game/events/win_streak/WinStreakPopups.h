@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/rewards/RewardFeastPopup.h"
+#include "game/ui/EventLocks.h"
+
+/// Explains the streak: what waits on the next board, and how much more after further wins. True when the player wants to play.
+class WinStreakPopup final : public Popup<Nothing, bool>
+{
+    DESCRIBE(WinStreakPopup, BasePopupHandler, lockButton, goPlayButton, flag, flagRoots, shines, OnClickPlay)
+
+public:
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+    void OnClickPlay() { Close(true); }
+    std::vector<Sample> Samples() const override;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Engine::Weak<EventLockButton> lockButton;
+    Engine::Weak<Engine::Node> goPlayButton, flag; // the flag marks where the player is
+    std::vector<Engine::Weak<Engine::Node>> flagRoots, shines; // by tier
+};
+
+/// Offers a shield to somebody who is about to lose a long streak. True when he has bought it; the store gives it to him.
+class BuyWinStreakProtectPopup final : public Popup<Nothing, bool>
+{
+    DESCRIBE(BuyWinStreakProtectPopup, BasePopupHandler, badge, priceText, OnClickBuy)
+
+public:
+    void OnWillEnter() override;
+    void OnClickBuy();
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Task<> OnBuyAfter();
+
+    Engine::Weak<class WinStreakBadge> badge;
+    Engine::Weak<Engine::Text> priceText;
+};
+
+/// Celebrates a round number. The gifts are the player's since he won.
+class CongratWinStreakPopup final : public Popup<RewardInfos, Nothing, RewardFeastPopup>
+{
+    DESCRIBE(CongratWinStreakPopup, RewardFeastPopup, badge)
+
+public:
+    void OnWillEnter() override;
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Weak<class WinStreakBadge> badge;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/drawing/Opacity.h"
+#include "game/rewards/GainAnimateHelper.h"
+#include "game/rewards/RewardDrawer.h"
+#include "game/ui/Popup.h"
+
+/// Celebrates what the player has been given. The rewards pop in one after the other; the claim only flies them home.
+class RewardFeastPopup : public BasePopupHandler
+{
+    DESCRIBE(RewardFeastPopup, BasePopupHandler, rewardDrawers, heartDrawer, curtain, coinAndHeartBar, titleRoot, claimButtonRoot, desc,
+             OnClickClaim)
+
+public:
+    void OnDidEnter() override { ShowRewardsOnOpen().Start(); }
+    bool UseBlocker() const override { return false; }
+    bool CanEscape() const override { return false; }
+    void HandleEscapeKey() override;
+    void OnClickClaim();
+
+protected:
+    void SetRewards(const RewardInfos& given, GainWhere from); // booked, and pending
+
+    Engine::Weak<Engine::Text> desc;
+
+private:
+    Engine::Task<> ShowRewardsOnOpen();
+    Engine::Task<> GainRewardsAndClose();
+    Engine::Task<> GainRewardsWithAnimation();
+
+    std::vector<Engine::Weak<RewardDrawer>> rewardDrawers;
+    Engine::Weak<RewardDrawer> heartDrawer;
+    Engine::Weak<Engine::Image> curtain;
+    Engine::Weak<Engine::Opacity> coinAndHeartBar;
+    Engine::Weak<Engine::Node> titleRoot, claimButtonRoot;
+
+    GainWhere origin = GainWhere::Common;
+    std::vector<Engine::Weak<RewardDrawer>> enabledDrawers; // one for each reward, as far as there are drawers
+};

@@ -1,0 +1,95 @@
+#include "game/events/challenge/ChallengeLevelHelper.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
+#include "platform/store/Wallet.h"
+#include "tests/game/analytics/Reported.h"
+#include "tests/GameTest.h"
+
+using namespace Custom;
+using Q7NPlatform::Store::Wallet;
+
+struct ChallengeLevel : GameTest
+{
+    void SetUp() override { AllowEvents({"ChallengeLevel"}); }
+    static void TapPlayButton() { LevelPage::ShowReadyPopupAtIcon(); }
+};
+
+TEST_F(ChallengeLevel, ComesAtTheSixteenthLevelOfAnEpisode)
+{
+    PrepareCleared(1);
+    Play([]
+    {
+        WaitForLobby();
+        std::vector<int> candidates;
+        for (int cleared = 0; cleared <= 300; ++cleared)
+            if (ChallengeLevelHelper::CanBeCandidate(cleared)) candidates.push_back(cleared);
+        EXPECT_EQ(candidates, (std::vector{116, 136, 156, 176, 196, 216, 236, 256, 276, 296}));
+        EXPECT_EQ(candidates.size(), size_t(ChallengeLevelHelper::ChallengeLevelCount)) << "draw more";
+    });
+}
+
+TEST_F(ChallengeLevel, ASkippedOneComesAgainAndAWonOnePaysOnce)
+{
+    PrepareCleared(116);
+    Play([]
+    {
+        WaitForLobby();
+        Shoot("challenge/lobby");
+        TapPlayButton();
+        for (int i = 0; IsShown("UITutorialPopup") || i == 0; ++i) TapAt({360, 1200}), Wait(0.5);
+        Shoot("challenge/ready");
+        Tap("ChallengeLevelReadyPopup/Skip");
+        WaitUntil([] { return !ChallengeLevelHelper::CanShowChance(); });
+        TapPlayButton();
+        WaitFor("ReadyPopup");
+        WaitUntil([] { return Reported::Rows("challenge").size() == 1; });
+    });
+    PrepareCleared(136);
+    const int coins = PlayAndKill([]
+    {
+        WaitForLobby();
+        TapPlayButton();
+        Tap("ChallengeLevelReadyPopup/Play");
+        WaitForTurn();
+        Wait(0.5);
+        Shoot("challenge/level");
+        EXPECT_EQ(CurrentGameData::Kind().mode, LevelPlayMode::Challenge);
+        EXPECT_EQ(CurrentGameData::LevelIndex(), 1);
+        const int before = Wallet::GetItemCount(ItemId::Coin);
+        WinLevel();
+        WaitFor("ChallengeLevelClearPopup");
+        Wait(1.5);
+        Shoot("challenge/clear");
+        return before;
+    });
+    Play([coins]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Wallet::GetItemCount(ItemId::Coin), coins + 500);
+        EXPECT_FALSE(ChallengeLevelHelper::CanShowChance());
+        EXPECT_EQ(ChallengeLevelHelper::NextLevel(), 2);
+    });
+}
+
+TEST_F(ChallengeLevel, ALostOneIsGone)
+{
+    PrepareCleared(116);
+    Play([]
+    {
+        WaitForLobby();
+        TapPlayButton();
+        for (int i = 0; IsShown("UITutorialPopup") || i == 0; ++i) TapAt({360, 1200}), Wait(0.5);
+        Tap("ChallengeLevelReadyPopup/Play");
+        LoseLevel();
+        WaitFor("ContinuePopup");
+        while (IsShown("ContinuePopup")) PressBack(), Step();
+        WaitFor("ChallengeLevelFailPopup");
+        Wait(1);
+        Shoot("challenge/fail");
+        PressBack();
+        WaitForLobby();
+        EXPECT_FALSE(ChallengeLevelHelper::CanShowChance());
+        EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 116);
+    });
+}

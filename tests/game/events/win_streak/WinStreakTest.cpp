@@ -1,0 +1,240 @@
+#include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/events/win_streak/WinStreakHelper.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
+#include "game/rewards/CustomHeartController.h"
+#include "game/rules/pieces/SpecialPieces.h"
+#include "game/ui/BasePopupHandler.h"
+#include "match3/play/PlayGameController.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/Command.h"
+#include "tests/game/economy/shop/Buying.h"
+
+using namespace Custom;
+using Q7NPlatform::Store::Wallet;
+
+struct WinStreak : GameTest
+{
+    void SetUp() override { AllowEvents({"WinStreak"}); }
+
+    /// Of a player who knows what it is about.
+    static void PrepareStreak(int streak, int cleared = 43)
+    {
+        PrepareCleared(cleared);
+        Prepare([streak]
+        {
+            WinStreakHelper::SetCurrentWinStreakForce(streak);
+            BasePopupHandler::SetHaveEverSeen("WinStreakPopup", true);
+        });
+    }
+    static void LoseForGood()
+    {
+        LoseLevel();
+        WaitFor("ContinuePopup");
+        while (IsShown("ContinuePopup")) PressBack(), Step();
+    }
+    static int Streak() { return WinStreakHelper::CurrentWinStreak(); }
+    static int Count(EntityIndex kind) { return CurrentGameData::PlayController()->GetEntityCount(kind); }
+};
+
+TEST_F(WinStreak, LongerStreaksBringMore)
+{
+    Prepare([]
+    {
+        PlayerInfo::SetHighestClear(31);
+        const int tiers[] = {0, 1, 1, 2, 2, 3, 3};
+        for (int streak = 0; streak < 7; ++streak)
+        {
+            WinStreakHelper::SetCurrentWinStreakForce(streak);
+            const WinStreakRewardData reward = WinStreakHelper::GetCurrentReward();
+            EXPECT_EQ(WinStreakHelper::CurrentRewardTier(), tiers[streak]);
+            EXPECT_EQ(reward.boosterEntities.size(), size_t(std::array{0, 2, 3, 3}[size_t(tiers[streak])]));
+            EXPECT_EQ(reward.moveCount, streak < 5 ? 0 : 2);
+        }
+        const std::map<int, size_t> gifts{{9, 0}, {10, 2}, {20, 2}, {30, 0}, {50, 2}, {99, 0}, {100, 6}, {150, 0}, {200, 6}, {1000, 6}};
+        for (const auto& [streak, count] : gifts) EXPECT_EQ(WinStreakHelper::BonusRewardOf(streak).size(), count) << streak;
+
+        PlayerInfo::SetHighestClear(30, true);
+        EXPECT_EQ(Streak(), 0) << "not open yet";
+        WinStreakHelper::OnClearHighestLevel();
+        PlayerInfo::SetHighestClear(31);
+        EXPECT_EQ(Streak(), 6);
+    });
+}
+
+TEST_F(WinStreak, FiveWinsPutBoostersAndMovesOntoTheNextBoard)
+{
+    PrepareStreak(4);
+    Play([]
+    {
+        EnterLevel(44);
+        WaitForTurn();
+        EXPECT_EQ(CurrentGameData::PlayController()->AllowedMove(), CurrentGameData::PlayController()->InitialAllowedMove());
+        EXPECT_EQ(Count(EntityIndex::RAINBOW_PIECE), 1);
+        WinLevel();
+        WaitFor("WinStreakHangingBadge");
+        Wait(1.6);
+        EXPECT_EQ(TextOf("WinStreakHangingBadge/Count"), "5");
+        Shoot("win_streak/clear");
+        Tap("ClearPopup/Next");
+        WaitForLobby();
+        LevelPage::ShowReadyPopupAtIcon();
+        WaitFor("WinStreakHangingBadge");
+        Wait(1);
+        Shoot("win_streak/ready");
+        Tap("ReadyPopup/Play");
+        WaitFor("WinStreakEffect");
+        Wait(1);
+        Shoot("win_streak/cone");
+        WaitForTurn();
+        const auto& level = *CurrentGameData::PlayController();
+        EXPECT_EQ(level.AllowedMove(), level.InitialAllowedMove() + 2);
+        for (const EntityIndex kind : {EntityIndex::LINE_PIECE, EntityIndex::RAINBOW_PIECE, EntityIndex::FLY_AWAY_PIECE})
+            EXPECT_EQ(Count(kind), 1) << NameOf(kind);
+        Shoot("win_streak/board");
+    });
+    Play([]
+    {
+        WaitForTurn();
+        EXPECT_EQ(Count(EntityIndex::RAINBOW_PIECE), 1) << "an interrupted level has had them";
+    });
+}
+
+TEST_F(WinStreak, TheTenthWinPaysOnceThoughTheGameIsKilled)
+{
+    PrepareStreak(9);
+    const int coins = PlayAndKill([]
+    {
+        EnterLevel(44);
+        const int before = Wallet::GetItemCount(ItemId::Coin);
+        WinLevel();
+        WaitUntil([] { return Streak() == 10; });
+        Step();
+        return before;
+    });
+    Play([coins]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Streak(), 10);
+        EXPECT_EQ((Wallet::GetItemCount(ItemId::Coin) - coins) / 500, 1) << "and a few for the moves that were left";
+        EXPECT_TRUE(HeartSystemHelper::IsInfinityTime());
+    });
+}
+
+TEST_F(WinStreak, ItsGiftIsCelebratedBeforeTheButtonsCome)
+{
+    PrepareStreak(9);
+    Play([]
+    {
+        EnterLevel(44);
+        WinLevel();
+        WaitFor("CongratWinStreakPopup");
+        EXPECT_FALSE(IsShown("ClearPopup/Next"));
+        Wait(2.2);
+        Shoot("win_streak/bonus");
+        Tap("CongratWinStreakPopup/Claim");
+        WaitFor("ClearPopup/Next");
+    });
+}
+
+TEST_F(WinStreak, ALossEndsItUnlessAShieldIsBought)
+{
+    PrepareStreak(7);
+    Play([]
+    {
+        WaitForTheStore();
+        EnterLevel(44);
+        LoseForGood();
+        Tap("BuyWinStreakProtectPopup/Buy");
+        Tap(PaySheet::Buy);
+        Tap("BuySuccessPopup/Ok");
+        WaitFor("FailPopup");
+        EXPECT_EQ(Streak(), 7);
+        EXPECT_EQ(WinStreakHelper::ShieldCount(), 0);
+        Tap("FailPopup/Close");
+        WaitForLobby();
+        EnterLevel(44);
+        LoseForGood();
+        WaitFor("FailPopup");
+        EXPECT_EQ(Streak(), 0) << "only one shield a day";
+        Wait(2);
+        Shoot("win_streak/fail");
+    });
+}
+
+TEST_F(WinStreak, AShieldThatIsApprovedLaterHoldsAtTheNextLoss)
+{
+    PrepareStreak(7);
+    Play([]
+    {
+        WaitForTheStore();
+        EnterLevel(44);
+        LoseForGood();
+        Tap("BuyWinStreakProtectPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitUntil([] { return CanTap("BuyWinStreakProtectPopup/Close"); });
+        Tap("BuyWinStreakProtectPopup/Close");
+        WaitFor("FailPopup");
+        EXPECT_EQ(Streak(), 0);
+        Sandbox::Command::Run({"approve"});
+        WaitUntil([] { return WinStreakHelper::ShieldCount() == 1; });
+        WinStreakHelper::SetCurrentWinStreakForce(6);
+        WinStreakHelper::OnFailLevel();
+        EXPECT_EQ(Streak(), 6);
+    });
+}
+
+TEST_F(WinStreak, AnOfferThatIsKilledIsALoss)
+{
+    PrepareStreak(7);
+    PlayAndKill([]
+    {
+        EnterLevel(44);
+        LoseForGood();
+        WaitFor("BuyWinStreakProtectPopup");
+        Step();
+    });
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Streak(), 0);
+    });
+}
+
+TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
+{
+    PrepareStreak(3);
+    Play([]
+    {
+        EnterLevel(44);
+        WaitForTurn();
+        CurrentGameData::PlaySceneHandler->OnClickQuitGame();
+        Wait(1);
+        Tap("PlayExitPopup/Leave");
+        WaitFor("WinStreakHangingBadge/Bubble");
+        Wait(0.5);
+        Shoot("win_streak/warning");
+        EXPECT_EQ(Streak(), 3);
+        Tap("PlayExitPopup/Leave");
+        WaitForLobby();
+        EXPECT_EQ(Streak(), 0);
+    });
+}
+
+TEST_F(WinStreak, ExplainsItselfOnce)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        EnterLevel(31);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        Tap("WinStreakPopup/Play");
+        WaitFor("ReadyPopup");
+        EXPECT_EQ(Streak(), 1);
+        KasbrinRewardHelper::Commands.Call("win_streak_add", 3);
+        EXPECT_EQ(Streak(), 4);
+        EXPECT_FALSE(WinStreakHelper::NeedShowUpdateBadge());
+    });
+}
