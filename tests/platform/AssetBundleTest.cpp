@@ -17,14 +17,16 @@ using Sandbox::Servers, Sandbox::Trouble;
 
 const std::string master = "dataset/master";
 
+constexpr int shipped = 4; // assets/AssetBundles.json
+
 std::vector<std::string> FetchNewer() { return Await(AssetBundleHelper::InitializeAsync(AssetBundleHelper::Storage, false, {}, 5)); }
 
 /// The shipped levels, with a note that tells the version.
 void Publish(int version)
 {
-    const PackSource shipped(Paths::GetLocalPath("Android", master));
+    const PackSource levels(Paths::GetLocalPath("Android", master));
     std::map<std::string, std::string> contents{{"note.txt", std::to_string(version)}};
-    for (const std::string& path : shipped.List("")) contents[path] = *shipped.Read(path);
+    for (const std::string& path : levels.List("")) contents[path] = *levels.Read(path);
     PackSource::Write(Ground::Folder() / "bundle", contents);
     Sandbox::Command::Run({"publish", master, std::to_string(version), Ground::Folder() / "bundle"});
 }
@@ -36,17 +38,17 @@ struct AssetBundles : GameTest
         EnterLevel(2);
         MakeMove();
         EXPECT_EQ(AssetBundleHelper::GetAssetBundleVersion(master), version);
-        EXPECT_EQ(Resources::ReadText("note.txt"), version == 3 ? "" : std::to_string(version));
+        EXPECT_EQ(Resources::ReadText("note.txt"), version == shipped ? "" : std::to_string(version));
     }
 };
 
-TEST_F(AssetBundles, FiveReplacesTheShippedThreeAndASixThatIsCutOffChangesNothing)
+TEST_F(AssetBundles, FiveReplacesTheShippedOneAndASixThatIsCutOffChangesNothing)
 {
     PrepareCleared(1);
     Prepare([] { Publish(5); });
     Play([]
     {
-        ExpectPlayable(3);
+        ExpectPlayable(shipped);
         EXPECT_TRUE(Servers::Requests("/files").empty() && Servers::Requests("/database").empty()) << "the start is offline";
         DownloadInfo last;
         EXPECT_THAT(
@@ -74,7 +76,7 @@ TEST_F(AssetBundles, FiveReplacesTheShippedThreeAndASixThatIsCutOffChangesNothin
     Prepare([] { std::filesystem::resize_file(Paths::GetCachePath(master), std::filesystem::file_size(Paths::GetCachePath(master)) - 9); });
     PlayAndKill([]
     {
-        ExpectPlayable(3);
+        ExpectPlayable(shipped);
         EXPECT_EQ(Paths::GetUserVersion(master), 0);
     });
 }
@@ -124,7 +126,7 @@ TEST_F(BundleDelivery, WhatIsPublishedAsATestReachesOnlyTesters)
     EXPECT_EQ(Note(true), "nine");
     AssetBundleHelper::RemoveCache();
     EXPECT_EQ(Note(false), "none");
-    EXPECT_EQ(AssetBundleHelper::GetAssetBundleVersion(master), 3);
+    EXPECT_EQ(AssetBundleHelper::GetAssetBundleVersion(master), shipped);
 }
 
 TEST_F(BundleDelivery, TheCataloguePicksWhatThisAppMayUse)
