@@ -26,17 +26,24 @@ void TouchHandler::Update(IPlayGameController& controller, PlayGameView& view, P
 {
     if (!CanTouch()) return;
     UpdateHintTimers(controller, view);
-    ForgetLostTouch();
-    const std::optional<View::TouchData> touch = inputHandler.Update();
-    if (!touch) return;
-    inputHandler.RemoveTouchInfo(touch->TouchId);
-    std::vector<const Node*> objects;
-    for (const Weak<Node>& object : touch->SelectedObjects) objects.push_back(object.Get());
-    if (objects.empty() || TryConsumeTouchData(*touch, controller)) return;
+    const std::vector<const Node*> objects = NextTouch(controller);
+    if (objects.empty()) return;
 
     if (selectedAbility && !IsSwitch(selectedAbility)) TouchWithAbility(controller, view, *selectedAbility, objects[0]);
     else if (objects.size() == 1) OnTouchOneObject(objects[0], controller, view, selectedAbility);
     else OnDragTwoObjects(objects[0], objects[1], controller, view, selectedAbility);
+}
+
+std::vector<const Node*> TouchHandler::NextTouch(IPlayGameController& controller)
+{
+    ForgetLostTouch();
+    const std::optional<View::TouchData> touch = inputHandler.Update();
+    if (!touch) return {};
+    inputHandler.RemoveTouchInfo(touch->TouchId);
+    if (touch->SelectedObjects.empty() || TryConsumeTouchData(*touch, controller)) return {};
+    std::vector<const Node*> objects;
+    for (const Weak<Node>& object : touch->SelectedObjects) objects.push_back(object.Get());
+    return objects;
 }
 
 /// The end of a touch is not heard behind a popup, or while the board thinks. The next one begins afresh.
@@ -73,7 +80,7 @@ void TouchHandler::Dispose()
 
 // ---- which tile was meant
 
-static Tile* TileOf(const Node* object, IPlayGameController& controller)
+Tile* TouchHandler::TileOf(const Node* object, IPlayGameController& controller)
 {
     Tile* const tile = controller.GetTile(CustomTileExtension::GetTileIndexByObject(object));
     return tile && controller.IsInsideCurrentCamera(*tile) ? tile : nullptr;

@@ -55,10 +55,16 @@ public:
     const std::vector<Weak<EffectHandler>>& HighlightEffects() const { return highlightEffects; }
     int CurrentLevel() const { return currentLevel; }
 
+protected:
+    static bool CanTouch();
+    /// The one object that was tapped, or the two of a drag; none while there is nothing for the board.
+    std::vector<const Node*> NextTouch(IPlayGameController& controller);
+    static Tile* TileOf(const Node* object, IPlayGameController& controller); // null outside the part of the board that is played
+    void ClearSwitchAbilityCache();
+
 private:
     enum class HighlightStyle { Light, Clamp };
 
-    static bool CanTouch();
     void ForgetLostTouch();
     void UpdateHintTimers(IPlayGameController& controller, PlayGameView& view);
     static bool TryConsumeTouchData(const View::TouchData& touchData, IPlayGameController& controller);
@@ -69,7 +75,6 @@ private:
     void DragTiles(Tile& from, Tile& to, IPlayGameController& controller, PlayGameView& view, Ptr<Ability> ability);
     Task<> ApplyBoosterAbility(IPlayGameController& controller, PlayGameView& view, Ability& ability, std::vector<Tile*> tiles);
     void HighlightTile(IPlayGameController& controller, PlayGameView& view, Tile& tile, HighlightStyle style);
-    void ClearSwitchAbilityCache();
 
     Weak<IUseBoosterListener> boosterListener;
     View::EditorTouch inputHandler;

@@ -16,6 +16,7 @@ REGISTER(EventStartRewardButton)
 
 Task<> EventStartRewardPopup::ShowBooked(EventStartReward reward)
 {
+    if (reward.singleRewards.empty() && reward.chestRewards.empty()) co_return;
     if (!CurtainHelper::IsShowing()) CurtainHelper::ShowAsync(Camera::Main(), 0, 1).Start();
     co_await PopupUtility::ShowAsync<EventStartRewardPopup>(reward);
     GainAnimateHelper::ClearCachedRewardInfos(reward.where);
@@ -39,8 +40,8 @@ void EventStartRewardPopup::ShowNext()
     Prepare({next, GainDestinations::OnScreen(), GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, Param().where});
     coinStatusBarHandler->GetNode().SetActive(false);
     heartStatusBarHandler->GetNode().SetActive(false);
-    zoomRoot->SetScale(next.size() < 2 ? 1.4f : 1);
     const bool isInChest = next == Param().chestRewards;
+    zoomRoot->SetScale(next.size() < 2 && !isInChest ? 1.4f : 1);
     chest->GetNode().SetActive(isInChest);
     if (isInChest) return OpenChest().Start();
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
@@ -86,6 +87,12 @@ Task<> EventStartRewardPopup::ShowAnimateGainAndClose()
         co_await GainRewardsWithAnimation();
     }
     ShowNext();
+    if (chest->GetNode().IsActiveSelf()) co_return; // they come out of it
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers())
+    {
+        drawer->GetNode().SetScale(0);
+        ScaleTo(drawer->GetNode(), 1, 0.2f).SetEase(EaseKind::OutBack);
+    }
 }
 
 auto EventStartRewardPopup::Samples() const -> std::vector<Sample>

@@ -90,7 +90,7 @@ struct BandChestProgress
     int BadgeIndex = 0, TotalPoints = 0;
     int Tier = 0; // of its size and strength
     std::vector<PublicReward> PublicRewards; // by their goals
-    std::vector<PrivateReward> PrivateRewardsInfo; // by rank
+    std::vector<PrivateReward> PrivateRewardsInfo; // one for each rank that has one
     std::optional<PrivateReward> MyPrivateReward; // once it is sure
     std::vector<TeamChestMember> Members;
     bool CanAccessPublicReward = false; // who has claimed some in one team gets none in another

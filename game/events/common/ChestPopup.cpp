@@ -99,7 +99,7 @@ void ChestMark::OnClick()
                 .fixedRowOrColumn = std::min(int(listed.size()), columns),
                 .bubbleColor = BubbleColor::Red};
     }
-    const Ptr<RewardBubble> shown = RewardBubble::Show(listed, {0, columns > 0 ? 20.f : 50.f}, GetNode(), look);
+    const Ptr<RewardBubble> shown = RewardBubble::Show(listed, {0, 50}, GetNode(), look);
     if (!shown) return;
     shown->SetPivotRight(50);
     shown->SetFrontLayer();

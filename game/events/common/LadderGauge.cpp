@@ -37,7 +37,14 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 
 void StepPrize::OnClick()
 {
-    if (rewards.size() > 1) RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
+    if (rewards.size() < 2 || RewardBubble::ActiveBubbleCount() > 0) return;
+    if (chests.empty()) return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
+    const RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedColumnCount,
+                                .fixedRowOrColumn = std::min(int(rewards.size()), 4),
+                                .bubbleColor = BubbleColor::Red};
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 50}, GetNode(), look);
+    bubble->SetFrontLayer();
+    if (isInProgressBar) bubble->SetPivotRight(50);
 }
 
 Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse)
@@ -65,7 +72,13 @@ void LadderGauge::Show(int count)
     const RewardLadder& ladder = Climb().Ladder();
     const int step = ladder.ShownStepAt(count);
     UpdateBarAsync(count - ladder.GoalBefore(step), ladder.steps.at(size_t(step)).goal, 0).Start();
-    prize->Draw(ladder, step);
+    DrawPrize(step);
+}
+
+void LadderGauge::DrawPrize(int step)
+{
+    const std::vector<RewardLadder::Step>& steps = Climb().Ladder().steps;
+    prize->Draw(steps.at(size_t(step)).rewards, step + lastGifts >= int(steps.size()));
 }
 
 Task<> LadderGauge::Fill()
@@ -111,7 +124,7 @@ Task<> LadderGauge::ShowReached(int step)
 Task<> LadderGauge::ChangePrize(int step)
 {
     co_await HideRewardAsync(0.1f);
-    prize->Draw(Climb().Ladder(), step);
+    DrawPrize(step);
     UpdateBarAsync(0, Climb().Ladder().steps.at(size_t(step)).goal, 0).Start();
     co_await ShowRewardAsync(0.2f, true);
 }

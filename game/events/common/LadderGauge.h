@@ -12,7 +12,7 @@ struct RewardLadder;
 /// has one for two rewards, one for three and one for more. A tap tells what is in it.
 class StepPrize : public Engine::Component
 {
-    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, OnClick)
+    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, isInProgressBar, OnClick)
 
 public:
     void Draw(const RewardLadder& ladder, int step);
@@ -23,6 +23,7 @@ private:
     Engine::Weak<RewardDrawer> single;
     Engine::Weak<Engine::Node> gift, lastGift;
     std::vector<Engine::Weak<Engine::Node>> chests;
+    bool isInProgressBar = false; // at its right end, where there is no room for what tells of a chest
     RewardInfos rewards;
 };
 
@@ -33,7 +34,7 @@ Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, 
 /// step by step, and the rewards of each full one rise out of it. They are the player's already.
 class LadderGauge : public ProgressViewWithReward
 {
-    DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, sparks, symbol, arrival)
+    DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, sparks, symbol, arrival, lastGifts)
 
 public:
     void ShowAll(); // that was earned
@@ -46,17 +47,19 @@ protected:
     virtual Engine::Task<> ShowReached(int step);
     void EndHurry() { hurry.reset(); } // before a popup that the player closes himself
     Engine::Task<> ChangePrize(int step);
+    virtual Engine::Task<> FlyIn(int count);
     Engine::Ptr<Engine::Node> RewardDrawerObject() const override { return &prize->GetNode(); }
     LadderClimb& Climb() const;
 
 private:
     void Show(int count);
-    Engine::Task<> FlyIn(int count);
+    void DrawPrize(int step);
 
     std::string event;
     Engine::Weak<StepPrize> prize;
     Engine::Weak<Engine::Node> gained; // where the rewards rise; each is an "EventGain"
     Engine::Weak<Engine::Node> newcomer, sparks; // the "+15", and what bursts behind it
     Engine::Weak<Engine::Node> symbol, arrival; // what it flies into, and the light there
+    int lastGifts = 1; // so many of the last steps have the gift of the last one here, as the end is near
     std::optional<PageSpeedHandler::Hurry> hurry; // while it fills
 };

@@ -148,11 +148,13 @@ Task<> DailyDiceQuestMainPopup::Throw()
     const PageSpeedHandler::Hurry hurry;
     diceButton->SetCount(std::max(TheEvent().Dices.MyDiceCount() - 1, 0));
     co_await zoom->TryZoomIn();
+    WhileInUse().ThrowIfCancelled();
     diceButton->Down();
     const std::optional<Dice::Faces> faces = TheEvent().OnRollDice();
     if (!faces) co_return;
     stage->GetNode().SetPosition(board->GetNode().Position()); // over the tray, wherever the screen's shape has put that
     co_await stage->Throw(*faces).OrThrow();
+    WhileInUse().ThrowIfCancelled();
     HideDiceSoon().Start();
     co_await ShowWalk().OrThrow();
 }
@@ -190,6 +192,7 @@ Task<> DailyDiceQuestMainPopup::AccomplishQuests()
     DataSyncMediator::UpdateData(true);
     if (now == before) co_return;
     co_await PopupUtility::ShowAsync<DailyDiceQuestGainDicePopup>({now - before, diceButton->GetNode().Position()});
+    WhileInUse().ThrowIfCancelled();
     diceButton->OnArrive(before == 0);
 }
 
@@ -202,6 +205,7 @@ Task<> DailyDiceQuestMainPopup::Teach()
         co_await Frame.Delay(1.5, WhileEnabled());
     }
     co_await PopupUtility::ShowAsync<DailyDiceQuestTutorialPopup>();
+    WhileInUse().ThrowIfCancelled();
     co_await PointAtDice();
     co_await Frame.Until([this] { return !isThrowing; }, WhileEnabled());
     co_await PointAtDice(); // there is none left, so he sees the quests
@@ -230,6 +234,7 @@ Task<> DailyDiceQuestMainPopup::PointAtQuests()
     show.callbackAfter = [&pushing] { pushing.Cancel(); };
     PushQuestsAround(pushing.GetToken()).Start();
     co_await PopupUtility::ShowAsync<UITutorialPopup>(std::vector{show});
+    WhileInUse().ThrowIfCancelled();
 
     UITutorial::Step tell;
     tell.showOnMask = &quests->Scroll().GetNode();

@@ -84,7 +84,9 @@ std::string DailyEvent::StageName() const { return fmt::format("001_DAILY/001_SE
 void DailyEvent::BeginDay()
 {
     CompleteSet(); // the wands may have come from another phone
-    if (!Season.Dates.At(Today()) || lastOpenDate().Date() == Today()) return;
+    if (!Season.Dates.At(Today())) return;
+    // Who flies west lives through a day twice, and loses nothing by it.
+    if (const double daysAhead = (lastOpenDate().Date() - Today()).TotalDays(); daysAhead >= 0 && daysAhead < 2) return;
     clearCounters[CounterOfToday()] = WeekIndex() * LevelCountPerWeek;
     lastOpenDate = Today();
     if (CanOpen()) BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
@@ -192,4 +194,11 @@ void DailyEvent::Reset()
     for (const SavedKey* value :
          std::initializer_list<const SavedKey*>{&lastPlayDate, &lastOpenDate, &wands, &season, &owedDays, &owedTreasures})
         value->Forget();
+}
+
+void DailyEvent::TestGetBeforeWand()
+{
+    for (const std::string_view day : Weekdays) PlayerPrefsHelper::SetInt(fmt::format("DailyEventClear_0_{}", day), 6);
+    hasBroughtWands.Forget();
+    Q7NLogger::Log("DailyEvent Cheat On");
 }

@@ -165,7 +165,8 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
     }),
                        PanelRow::Buttons({{"Win a level", does([] { Event().BookWin(); })},
                                           {"Nine wands", does([] { Event().Pretend(0, DailyEvent::WeekCount - 1); })},
-                                          {"Reset", does([] { Event().Reset(); })}}),
+                                          {"Reset", does([] { Event().Reset(); })},
+                                          {"Old records", does([] { Event().TestGetBeforeWand(); })}}),
                        PanelRow::Buttons({{"Tickets", does([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
                                           {"Show the lesson again", does([]
     { BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName); })}})};

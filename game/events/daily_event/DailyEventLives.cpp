@@ -156,6 +156,12 @@ void DailyEventLifePurchasePopup::OnClickRewardVideo()
     });
 }
 
+void DailyEventLifePurchasePopup::OnClickLifeStatusBar()
+{
+    MessageBubble::MessageBubbleHelper::ShowAsync(Localized("DailyEventLives"), MessageBubble::BubbleLength::Short, countText->GetNode())
+        .Start();
+}
+
 // ---- on other screens
 
 void DailyEventLifeStatusBar::OnEnabled()

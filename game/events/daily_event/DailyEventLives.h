@@ -34,7 +34,7 @@ protected:
 class DailyEventLifePurchasePopup final : public Popup<>
 {
     DESCRIBE(DailyEventLifePurchasePopup, BasePopupHandler, countText, countdown, buyButton, price, videoButton, guideText, OnClickBuy,
-             OnClickRewardVideo)
+             OnClickRewardVideo, OnClickLifeStatusBar)
 
 public:
     static constexpr int LifePrice = 500;
@@ -48,6 +48,7 @@ public:
 
     void OnClickBuy();
     void OnClickRewardVideo();
+    void OnClickLifeStatusBar(); // the ticket: tells what it is for
 
 private:
     bool IsAvailableReward() const;

@@ -196,7 +196,7 @@ Task<> DailyEventMainPopup::ShowWonDay()
         co_await Frame.Delay(0.3, token);
         co_await ShowEarnMissionAsync();
         token.ThrowIfCancelled();
-        SimpleSound::Play("magichat_knock");
+        if (!hasTreasure) DelayedCall(0.3f, [] { SimpleSound::Play("magichat_knock"); }).SetTarget(*this);
         co_await ChangeWands(shownWands + 1, 0.5f);
         token.ThrowIfCancelled();
     }
@@ -204,8 +204,12 @@ Task<> DailyEventMainPopup::ShowWonDay()
     token.ThrowIfCancelled();
 
     const ScreenMultiLock lock;
-    SimpleSound::Play("shine_hat");
-    characterAnimator->SetTrigger("complete");
+    if (!hasTreasure)
+    {
+        SimpleSound::Play("shine_hat");
+        characterAnimator->SetTrigger("complete");
+    }
+    SimpleSound::Play("Dailyevent_switch");
     clearToday->GetNode().SetActive(true);
     FadeTo(*onGoing, 0, 0.5f);
     co_await FadeTo(*clearToday, 1, 0.5f).Ended();

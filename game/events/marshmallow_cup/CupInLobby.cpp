@@ -140,6 +140,7 @@ Task<> MarshmallowCup::ShowMarshCupStartAnim()
 {
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim");
     const Cancellation::Token entered = LevelPage::WhileEntered();
+    TabHome::SetActiveTopBanner(true);
     const ScreenMultiLock lock;
     {
         const HiddenUI hidden;
@@ -158,9 +159,14 @@ Task<> MarshmallowCup::ShowMarshCupStartAnim()
 /// Once, with the banner that leads to the prizes.
 Task<> MarshmallowCup::ShowTutorial()
 {
+    if (isTutorialPlayed()) co_return;
     const Ptr<MarshmallowCupBannerView> banner =
         TabHome::TopBannerController ? TabHome::TopBannerController->GetBanner<MarshmallowCupBannerView>() : nullptr;
-    if (isTutorialPlayed() || !banner || !banner->IsActivated()) co_return;
+    if (!banner || !banner->IsActivated())
+    {
+        Q7NLogger::LogWarning("(MarshmallowCupHelper.ShowTutorial) there is no banner to point at; the next cup tries again");
+        co_return;
+    }
     UITutorial::Step step;
     step.showCurtain = true;
     step.enableTouchOnMask = true;

@@ -3,6 +3,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/events/marshmallow_cup/MarshmallowCup.h"
+#include "game/flow/level_popups/ClearPopup.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -30,6 +31,7 @@ void MarshmallowCupStartPopup::OnWillEnter()
 {
     goJoinButton->SetActive(MarshmallowCup::IsUnlock());
     lockButton->SetActive(!MarshmallowCup::IsUnlock(), LevelEpisodeData::MaxLevel());
+    if (!MarshmallowCup::IsUnlock()) description->SetText(Localized("CUP_LOCKED", LevelEpisodeData::MaxLevel()));
 }
 
 auto MarshmallowCupStartPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, Play)}; }
@@ -68,8 +70,13 @@ void MarshmallowCupClearPopup::OnWillEnter()
 
 Task<> MarshmallowCupClearPopup::UpdatePopupInfoAfterEnterAnimation()
 {
+    const Cancellation::Token inUse = WhileInUse();
     co_await PlayTrophyAnim();
-    WhileInUse().ThrowIfCancelled();
+    inUse.ThrowIfCancelled();
+    Guard([&] { badge.HangIn(GetNode()); });
+    co_await badge.Appear();
+    co_await ClearPopup::Celebrations.RunAsync(inUse);
+    inUse.ThrowIfCancelled();
     UpdateButtonVisibility(true);
 }
 

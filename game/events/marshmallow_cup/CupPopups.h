@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Animation.h"
+#include "game/flow/level_popups/HangingBadge.h"
 #include "game/flow/level_popups/ReadyPopupBase.h"
 #include "game/levels/GameEndResult.h"
 #include "game/ui/tutorial/SequentialTutorialPopup.h"
@@ -10,7 +11,7 @@ class EventLockButton;
 /// Announces the cup, or tells what opens it.
 class MarshmallowCupStartPopup final : public Popup<>
 {
-    DESCRIBE(MarshmallowCupStartPopup, BasePopupHandler, goJoinButton, lockButton)
+    DESCRIBE(MarshmallowCupStartPopup, BasePopupHandler, goJoinButton, lockButton, description)
 
 public:
     void OnWillEnter() override;
@@ -20,6 +21,7 @@ public:
 private:
     Engine::Weak<Engine::Node> goJoinButton;
     Engine::Weak<EventLockButton> lockButton;
+    Engine::Weak<Engine::Text> description;
 };
 
 class MarshmallowCupFinishPopup final : public Popup<>
@@ -73,4 +75,5 @@ private:
     Engine::Weak<Engine::Node> quitButton, nextButton, shineObject;
     Engine::Weak<Engine::Animation> trophyAnimator;
     Engine::Weak<Engine::Text> trophyCount;
+    PopupBadge badge;
 };

@@ -60,7 +60,15 @@ Task<> MarshmallowCupProgressView::ShowReached(int step)
         EndHurry(); // the player claims it himself
         co_await ShowRewardAnim();
     }
-    if (size_t(step) + 1 < Climb().Ladder().steps.size()) co_await ChangePrize(step + 1);
+    if (size_t(step) + 1 >= Climb().Ladder().steps.size()) co_return;
+    const ScreenMultiLock lock;
+    co_await ChangePrize(step + 1);
+}
+
+Task<> MarshmallowCupProgressView::FlyIn(int count)
+{
+    const ScreenMultiLock lock;
+    co_await LadderGauge::FlyIn(count);
 }
 
 Task<> MarshmallowCupProgressView::ShowRewardJumpAsync(int step)

@@ -14,6 +14,7 @@ public:
 
 protected:
     Engine::Task<> ShowReached(int step) override;
+    Engine::Task<> FlyIn(int count) override;
 
 private:
     Engine::Task<> ShowRewardJumpAsync(int step);

@@ -78,8 +78,9 @@ bool MarshmallowCup::NowPlaying() const
 TimeSpan MarshmallowCup::RemainTime() const
 {
     const std::optional<UserData> mine = userData();
-    const DateTime end = mine ? mine->StartedDateTime.ToLocalTime().AddDays(SeasonDurationDay) : PlayerPrefsHelper::Today();
-    return end - PlayerPrefsHelper::Now();
+    if (!mine) return PlayerPrefsHelper::Today() - PlayerPrefsHelper::Now();
+    // summer time makes no cup shorter
+    return mine->StartedDateTime.ToUniversalTime().AddDays(SeasonDurationDay) - PlayerPrefsHelper::Now().ToUniversalTime();
 }
 
 bool MarshmallowCup::IsReceivedAllRewards() const
@@ -241,6 +242,8 @@ void MarshmallowCup::Refresh()
             if (mine.LastMaxLevel != LevelEpisodeData::MaxLevel() && !mine.CheckedUpdateNewLevel)
                 BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::MarshmallowCup);
         });
+        const bool hasStage = NextLevelID() >= 1 && NextLevelID() <= LevelEpisodeData::MaxLevel();
+        if (!hasStage) userStageData = UserStageData{.PlayedStageIDs = {}, .CurrentLevelID = GetNextStageID(0, {})};
     }
     else TellStanding();
     isUpdateChecked = true;

@@ -3,11 +3,14 @@
 #include "engine/resources/Resources.h"
 #include "engine/text/Text.h"
 #include "game/analytics/LogHelper.h"
+#include "game/app/Director.h"
+#include "game/data/OnlyOnce.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
@@ -68,12 +71,12 @@ static bool HasFlag(const SavedValue<std::string>& list, int index, int flag)
     return index >= 0 && size_t(index) < all.size() && (all[size_t(index)] & flag) != 0;
 }
 
-static void SetFlag(SavedValue<std::string>& list, int index, int flag)
+static void SetFlag(SavedValue<std::string>& list, int index, int flag, bool isOn = true)
 {
     if (index < 0) return;
     std::vector<int> all = ReadFlags(list());
     all.resize(std::max(all.size(), size_t(index) + 1));
-    all[size_t(index)] |= flag;
+    all[size_t(index)] = isOn ? all[size_t(index)] | flag : all[size_t(index)] & ~flag;
     list = fmt::to_string(fmt::join(all, ","));
 }
 
@@ -157,7 +160,16 @@ void PassEvent::EarnKey()
     const int before = Ladder().StepAt(Keys());
     Record().NewKeys += 1;
     if (Record().StartLevel() < 0) Record().StartLevel = PlayerInfo::HighestClearedLevelIndex();
-    if (const int now = Ladder().StepAt(Keys()); now > before) Log(fmt::format("stage{}_unlocked", now));
+    if (const int now = Ladder().StepAt(Keys()); now > before && now < int(Ladder().steps.size()))
+        Log(fmt::format("stage{}_unlocked", now));
+}
+
+void PassEvent::ForgetKeys()
+{
+    PassRecord& now = Record();
+    for (const SavedKey* value : std::initializer_list<const SavedKey*>{&now.ShownKeys, &now.NewKeys, &now.IconKeys, &now.StartLevel,
+                                                                        &now.TakenGifts, &now.IsTreasureTaken})
+        value->Forget();
 }
 
 void PassEvent::MarkKeysAsSeen()
@@ -281,7 +293,20 @@ void PassEvent::AddPass()
         LogHelper::SendCustomLog("BuyPremiumPassOnEnd", {Ladder().ShownStepAt(Keys()), PlayerInfo::HighestClearedLevelIndex()});
 }
 
+void PassEvent::ForgetPass()
+{
+    SetFlag(seasonFlags, Season.LastBegun(), PassBought, false);
+    Record().HasSeenPass.Forget();
+}
+
 // ---- from season to season
+
+void PassEvent::BringOldSeason()
+{
+    constexpr int lastOfBefore = 11;
+    if (!OnlyOnce::IsOnlyOnce("MigrateOldSeasonPass")) return;
+    if (PlayerPrefsHelper::GetInt("SeasonPassLastSeasonIndex") == lastOfBefore && Season.LastBegun() < 0) Season.Reset(lastOfBefore + 1);
+}
 
 void PassEvent::BeginIfDue()
 {
@@ -339,6 +364,11 @@ namespace
 {
 
 PassEvent seasonPass;
+const ListEntry starts(Director::WithPlatform, Director::Late::SeasonPass, []
+{
+    seasonPass.BringOldSeason();
+    seasonPass.Record(); // the cloud save knows its values from here on
+});
 const ListEntry earnsKeys(Custom::LevelRecords::Cleared, 60, [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
 const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [] { seasonPass.AddPass(); });
 const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });
@@ -372,5 +402,33 @@ class PassPush final : public Q7NModule::PushCenter::PushBase
     }
 };
 const GamePushes::Entry<PassPush> remindsOfGifts;
+
+const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
+{
+    const auto does = [](void (*change)())
+    {
+        return [change]
+        {
+            change();
+            CheatElements::ShowInLobby();
+        };
+    };
+    return std::vector{PanelRow::Info(
+                           []
+    {
+        return fmt::format("{}, season {} ({})\nKeys: {} of {}\nGifts that wait: {}\nPass: {}", NameOf(seasonPass.Phase()),
+                           seasonPass.Season.LastBegun(), seasonPass.Dress(), seasonPass.Keys(), seasonPass.Ladder().TotalGoal(),
+                           seasonPass.Count(PassEvent::Door::Ready), seasonPass.HasPass() ? "bought" : "none");
+    }),
+                       PanelRow::Number("Earn keys",
+                                        [](int count)
+    {
+        for (int key = 0; key < std::min(count, seasonPass.Ladder().TotalGoal()); ++key) seasonPass.EarnKey();
+        CheatElements::ShowInLobby();
+    }),
+                       PanelRow::Buttons({{"Forget keys and gifts", does([] { seasonPass.ForgetKeys(); })},
+                                          {"Get the pass", does([] { seasonPass.AddPass(); })},
+                                          {"Forget the pass", does([] { seasonPass.ForgetPass(); })}})};
+});
 
 }

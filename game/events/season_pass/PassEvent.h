@@ -52,6 +52,7 @@ public:
     int Keys() const; // all that were won
     bool CanEarn() const override { return Phase() == SeasonPhase::Running && Keys() < Ladder().TotalGoal(); }
     void EarnKey();
+    void ForgetKeys(); // and what they have opened; for testers
     void MarkKeysAsSeen();
 
     // ---- doors
@@ -71,7 +72,10 @@ public:
     bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
     /// Opens the golden doors of this season. Between two seasons, or when they are open already, those of the next.
     void AddPass();
+    void ForgetPass(); // for testers
 
+    /// Before all events had one calendar, the pass counted its seasons itself.
+    void BringOldSeason();
     /// Pays all that is still to be taken of a season that is over. Without anything to take no popup tells of its end.
     void Settle();
     Engine::Task<> ShowDuePopups() override;

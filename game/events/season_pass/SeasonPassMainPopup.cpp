@@ -9,6 +9,7 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
+#include "game/ui/bubbles/MessageBubbleHelper.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -64,6 +65,15 @@ void PassDoorView::OnClickTake()
 void PassDoorView::OnClickPass()
 {
     if (const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>()) popup->OnClickBuy();
+}
+
+void PassDoorView::OnClickAhead()
+{
+    const PassEvent& pass = PassEvent::Instance();
+    const bool isTreasure = door + 1 == pass.DoorCount();
+    if (!isTreasure && pass.GiftsBehind(door).size() > 1) return prize->OnClick();
+    const std::string_view key = isTreasure ? "SeasonPassGuideTreasure" : "SeasonPassGuideCollectKeys";
+    MessageBubble::MessageBubbleHelper::ShowAsync(Localized(pass.KeyOf(key)), MessageBubble::BubbleLength::Short, prize->GetNode()).Start();
 }
 
 // ---- the popup

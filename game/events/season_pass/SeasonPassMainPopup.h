@@ -10,7 +10,8 @@ class StepPrize;
 /// A door on the way down, and what is behind it. The parts of its template that say how it stands are switched on and off.
 class PassDoorView final : public Engine::Component
 {
-    DESCRIBE(PassDoorView, Component, look, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, OnClickTake, OnClickPass)
+    DESCRIBE(PassDoorView, Component, look, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, OnClickTake, OnClickPass,
+             OnClickAhead)
 
 public:
     void Draw(int doorIndex, PassEvent::Door state);
@@ -18,6 +19,7 @@ public:
     bool IsReady() const { return shown == PassEvent::Door::Ready; }
     void OnClickTake();
     void OnClickPass();
+    void OnClickAhead(); // tells what is in it, or how to get there
 
 private:
     using Parts = std::vector<Engine::Weak<Engine::Node>>;

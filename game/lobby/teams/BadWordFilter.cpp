@@ -2,6 +2,7 @@
 
 #include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
+#include "game/app/Director.h"
 #include "game/Prelude.h"
 
 using namespace Custom;
@@ -17,11 +18,22 @@ static std::vector<std::string> LoadBadWords()
     return words;
 }
 
-bool BadWordFilter::IsContainBadWord(std::string_view text)
+static const std::vector<std::string>& BadWords()
 {
     static const std::vector<std::string> words = LoadBadWords();
+    return words;
+}
+
+static const ListEntry readsTheBadWords(Director::BeforePlatform, Director::Early::BadWords, []
+{
+    BadWords();
+    return Task<>::Done();
+});
+
+bool BadWordFilter::IsContainBadWord(std::string_view text)
+{
     const std::string said = InSmallLetters(text);
-    for (const std::string& word : words)
+    for (const std::string& word : BadWords())
         for (size_t at = said.find(word); at != said.npos; at = said.find(word, at + 1))
         {
             const bool isSpacedLanguage = std::isalpha((unsigned char)word.front());

@@ -28,7 +28,11 @@ static TeamDBController& Teams() { return TeamDBController::Instance(); }
 Task<JoinType> TeamInfoPopup::OpenPopup(std::string teamId, std::string whereOpen)
 {
     const auto [error, found] = co_await TeamRequest::Ask(Teams().GetTeamInfoAsync(std::move(teamId)), {false, "Loading...", true});
-    if (error != DBErrorCode::None) co_return JoinType::None;
+    if (error != DBErrorCode::None)
+    {
+        if (TeamRequest::NoticeFor(error).empty()) TeamRequest::Say(DBErrorCode::TransactionFail); // no tap goes without an answer
+        co_return JoinType::None;
+    }
     co_return co_await PopupUtility::ShowAsync<TeamInfoPopup>({found, std::move(whereOpen)});
 }
 

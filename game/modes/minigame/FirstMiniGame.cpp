@@ -1,8 +1,7 @@
-#include "engine/core/Json.h"
-#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/modes/minigame/MiniGameRecord.h"
 #include "game/modes/minigame/MiniGames.h"
 
 using namespace Engine;
@@ -25,20 +24,7 @@ constexpr const char* SaveKey = "MINI_GAME_USER_DATA";
 
 MiniGameUserData LoadOrCreate()
 {
-    const std::string text = PlayerPrefsHelper::GetString(SaveKey);
-    MiniGameUserData read;
-    if (text.empty()) return read;
-    try
-    {
-        FromJson(read, ParseJson(text));
-        return read;
-    }
-    catch (const std::exception& failure)
-    {
-        LogHelper::SendAssertLog("MiniGameUserData.LoadOrCreate",
-                                 fmt::format("Error {} on Convert from Json: {}", ShortName(typeid(failure)), text));
-        return {};
-    }
+    return ReadMiniGameRecord<MiniGameUserData>(PlayerPrefsHelper::GetString(SaveKey), "MiniGameUserData.LoadOrCreate");
 }
 
 /// A board in several parts, each with its goal and its half minute.
@@ -47,9 +33,9 @@ class FirstMiniGame final : public MiniGame
 public:
     FirstMiniGame() : MiniGame(Custom::LevelPlayMode::MiniGame, 30.9, "minigame") {}
 
-    bool IsDue() const override
+    bool IsDueAfter(int clearedLevel) const override
     {
-        return ScheduledAfter(Place()) == Kind && !IsIn(data.clearedLevels, Place()) && !IsIn(data.skippedLevels, Place());
+        return ScheduledAfter(clearedLevel) == Kind && !IsIn(data.clearedLevels, clearedLevel) && !IsIn(data.skippedLevels, clearedLevel);
     }
     int NextLevel() const override { return int(data.clearedLevels.size()) + std::max(data.exitCountForShowLevel, 0) + 1; }
     bool NeedsLesson() const override { return !data.shownTutorial; }
@@ -118,6 +104,14 @@ private:
     void Save() const
     {
         if (!data.skippedLevels.empty() || !data.clearedLevels.empty()) PlayerPrefsHelper::SetString(SaveKey, WriteJson(ToJson(data)));
+    }
+    void StartAnewAfter(const std::vector<int>& passed) override
+    {
+        data.clearedLevels.clear();
+        data.skippedLevels = passed;
+        data.exitCountForShowLevel = int(passed.size());
+        data.enteredGame = false;
+        Save();
     }
     Counts GetCounts() const override { return {data.failCount, data.skipCount, data.exitCount}; }
 

@@ -1,8 +1,10 @@
 #include "game/modes/minigame/MiniGame.h"
 
 #include "engine/resources/Resources.h"
+#include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/LevelRoad.h"
+#include "game/data/Define.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/economy/shop/store/StoreData.h"
 #include "game/levels/CurrentGameData.h"
@@ -59,6 +61,8 @@ Task<> MiniGame::Offer()
 
 void MiniGame::Play()
 {
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(Kind == LevelPlayMode::MiniGame ? "MiniGameHelper.PlayLevel"
+                                                                                                        : "MiniGame2Helper.PlayLevel");
     if (!LevelRoad::Start(MakeParam())) return;
     OnEnter();
     Report("enter");
@@ -68,6 +72,9 @@ void MiniGame::Play()
 Ref<PlayPageParam> MiniGame::MakeParam() const
 {
     if (const Ref<PlayPageParam> level = PlayPageParam::Of(Kind, NextLevel())) return level;
+    if (Kind == LevelPlayMode::MiniGame)
+        LogHelper::SendAssertLog("MiniGameController.TryLoadLevelBinary",
+                                 fmt::format("Cannot load binary file of {0} level!!", NextLevel()));
     const std::string text =
         Resources::ReadText(Kind == LevelPlayMode::MiniGame ? "MiniGameDefaultLevelData" : "MiniGame2DefaultLevelData");
     if (text.empty()) return nullptr;
@@ -76,6 +83,19 @@ Ref<PlayPageParam> MiniGame::MakeParam() const
     level->levelString = text;
     level->LevelPlayMode = Kind;
     return level;
+}
+
+int MiniGame::SetNextMiniGameLevelForce()
+{
+    if (!::Define::IsTesting()) return -1;
+    int next = Place();
+    while (next < LevelEpisodeData::MaxLevel() && !IsDueAfter(next)) ++next;
+    if (next >= LevelEpisodeData::MaxLevel()) return -1;
+    std::vector<int> passed;
+    for (int level = 1; level < next; ++level)
+        if (ScheduledAfter(level) == Kind) passed.push_back(level);
+    StartAnewAfter(passed);
+    return next;
 }
 
 // ---- its end
@@ -107,8 +127,8 @@ void MiniGame::ReportEnd(bool isWin) const
     const std::string time = fmt::format("{:.1f}", controller ? controller->SecondsLeft() : -1.0),
                       event = fmt::format("{}_clearinfo", name);
     if (Kind == LevelPlayMode::MiniGame)
-        LogHelper::SendCustomLog(event, {NextLevel(), int(isWin), time, controller ? controller->DoneParts() : -1, counts.fails, goal(0),
-                                         counts.skips, counts.exits, Place()});
+        LogHelper::SendCustomLog(event, {NextLevel(), int(isWin), time, controller ? controller->DoneParts() + int(isWin) : -1,
+                                         counts.fails, goal(0), counts.skips, counts.exits, Place()});
     else
         LogHelper::SendCustomLog(event,
                                  {NextLevel(), int(isWin), time, counts.fails, goal(0), goal(1), counts.skips, counts.exits, Place()});

@@ -19,7 +19,7 @@ public:
     const double Seconds; // for each part of its board
 
     /// It waits now, and has neither been won nor passed over.
-    virtual bool IsDue() const = 0;
+    bool IsDue() const { return IsDueAfter(Place()); }
     virtual int NextLevel() const = 0;
     virtual bool NeedsLesson() const = 0;
     virtual void OnLessonShown() = 0;
@@ -34,11 +34,18 @@ public:
     virtual void Quit() = 0;
     virtual void Skip() = 0; // without having played
 
+    // ---- for testers
+    /// The level of the map after which it comes next; -1 for none, and for others. Its own levels go on as if all before had been played.
+    int SetNextMiniGameLevelForce();
+    virtual void ForceShowMinigame() {} // it waits at once, wherever he is on the map; only the second
+
 protected:
     MiniGame(Custom::LevelPlayMode kind, double seconds, std::string_view name) : Kind(kind), Seconds(seconds), name(name) {}
     ~MiniGame() = default;
 
     static int Place();
+    virtual bool IsDueAfter(int clearedLevel) const = 0;
+    virtual void StartAnewAfter(const std::vector<int>& passed) = 0; // those levels of the map
     virtual void OnEnter() {}
     virtual void BookWin() = 0;
 

@@ -1,5 +1,6 @@
 #include "game/modes/minigame/MiniGameController.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomCheckChurrosStep.h"
@@ -93,5 +94,6 @@ void MiniGameController::GoToNextPart()
     secondsLeft = secondsInAll;
     std::vector<Ref<Mission>> goals;
     if (!next.missions.empty()) goals.push_back(next.missions.front()->Clone());
+    else LogHelper::SendAssertLog("MiniGameCameraMoveStep.FindNextCamera", "Mission is null on this step!!");
     SetMissions(std::move(goals)); // the view shows it when the board moves
 }

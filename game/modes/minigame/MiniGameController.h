@@ -12,6 +12,7 @@ public:
     float TileWidth() const override { return 86; }
     float TileHeight() const override { return 86; }
     int MissionCount() const override { return 1; }
+    int ScoreCount() const override { return 0; }
     bool PlaysPartByPart() const override { return true; }
     const Gildrake::GameStates& States() const override { return states; }
 

@@ -5,11 +5,13 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
+#include "game/data/UserLevelData.h"
 #include "game/levels/BgmNameHelper.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/modes/minigame/MiniGame.h"
 #include "game/modes/minigame/MiniGamePopups.h"
 #include "game/play/SettingPlaySceneHandler.h"
+#include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -94,6 +96,7 @@ Task<> MiniGamePage::StartGame()
     const Ref<MiniGameController> started = controller;
     CurrentGameData::InitOnPlay(started).Start();
     gameView->Initialize(*started, *this);
+    if (IsFirstGame()) started->CalculateDynamicDifficulty(FailCount::Get(Kind().RecordOf(Played()->oneBasedLevelIndex)), 0);
     if (Played()->levelBytes) co_await LevelDownloadHelper::LoadGameData(started, *Played()->levelBytes, token).OrThrow();
     else JsonSerializer::JsonSerializationManager::Load(*started, Played()->levelString);
     token.ThrowIfCancelled();
@@ -108,6 +111,7 @@ Task<> MiniGamePage::BeginWithLesson(Cancellation::Token token)
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
     controller->StartGame();
+    if (IsFirstGame()) DynamicCascadingHelper::OnGameStart(*controller);
     if (MiniGame& game = MiniGame::Of(Kind().mode); game.NeedsLesson() && !IsFromEdit())
     {
         const std::string popup = Kind().mode == LevelPlayMode::MiniGame ? "MiniGameTutorialPopup" : "MiniGame2TutorialPopup";
@@ -167,7 +171,7 @@ void MiniGamePage::OnGameEnd(GameEndResult result)
     if (std::exchange(isGameEnd, true)) return;
     result.playPageParam = played->param;
     if (!IsFromEdit() && result.IsCleared()) Guard([&] { Kind().BookWin(result); });
-    else if (!IsFromEdit() && result.endReason != GameEndReason::WIN) Guard([&] { Kind().BookLoss(result); });
+    else if ((!IsFromEdit() || IsFirstGame()) && result.endReason != GameEndReason::WIN) Guard([&] { Kind().BookLoss(result); });
     EndGame(result, level.GetToken()).Start();
 }
 
@@ -178,11 +182,11 @@ Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
         const ScreenMultiLock lock;
         co_await AtMost(3, [this] { return gameView->HasNoFlights(); }, token);
         SimpleSound::StopBGM(1);
+        if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
         co_await gameView->ShowEnd(hasWon);
     }
     token.ThrowIfCancelled();
     if (settings->IsSettingOn()) settings->UpdateSettingsButtons(false, false);
-    if (IsFromEdit() && hasWon) co_return LevelRoad::GoOn(*result.playPageParam, {});
     co_await LevelRoad::FollowPopups(hasWon ? Kind().AfterWin : Kind().AfterLoss, result, token);
 }
 

@@ -60,6 +60,7 @@ protected:
 private:
     Engine::Ptr<Custom::PlayPageParam> Played() const { return played ? played->param : nullptr; }
     const Custom::LevelKind& Kind() const { return played->kind; }
+    bool IsFirstGame() const { return Kind().mode == Custom::LevelPlayMode::MiniGame; }
 
     Engine::Task<> StartGame();
     Engine::Task<> BeginWithLesson(Engine::Cancellation::Token token);

@@ -3,6 +3,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/TimerManager.h"
 #include "game/modes/minigame/MiniGameController.h"
+#include "game/modes/minigame/MiniGameMatching.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/view/MissionView.h"
@@ -51,11 +52,11 @@ float MiniGameView::RemainTime() const { return float(Game().SecondsLeft()); }
 void MiniGameView::ShowTime()
 {
     const double left = Game().SecondsLeft();
-    constexpr double hurry = 10;
     timeBar->SetFill(float(left / Game().SecondsInAll()));
     timeText->SetText(left > 0 ? Utility::TimerManager::TimeToShortString(TimeSpan::FromSeconds(left)) : Localized("Finished") + "!");
     scenery->OnTime(left / Game().SecondsInAll());
-    SetWarning(left > 0 && left <= hurry);
+    const double shown = Game().Initializer().PlaysPartByPart() ? left : std::floor(left); // the second game counts whole seconds
+    SetWarning(left > 0 && shown <= 10);
 }
 
 void MiniGameView::SetWarning(bool isOn)
@@ -100,6 +101,22 @@ void MiniGameView::ShowOnly(const BoardArea& part)
         if (const auto view = GetTileView(*tile)) view->GetNode().SetScale(part.IsInside(*tile) ? scale : 0);
 }
 
+/// The next part is mixed at once, before it comes into sight.
+Task<> MiniGameView::OnShuffle(std::vector<ShuffleHistory> histories, ShuffleReason reason)
+{
+    if (!IsMovingOn()) co_return co_await GameBoardView::OnShuffle(std::move(histories), reason);
+    for (const ShuffleHistory& history : histories)
+    {
+        const auto& moved = GetTileView(*history.from)->DetachEntityViews(history.shuffleEntities);
+        GetTileView(*history.to)->AddEntityViews(moved);
+        for (const Weak<View::EntityView>& view : moved)
+        {
+            if (history.colorChanged) view->OnUpdateEntity(*history.to, *view->GetEntity(), Layer::END);
+            view->Transform().SetLocalPosition({});
+        }
+    }
+}
+
 Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
 {
     if (!withAnimation || !isInitialized)
@@ -114,6 +131,7 @@ Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
     for (const Ref<Node>& goal : MissionParent().Children()) goal->SetActive(false);
     for (const Ref<Mission>& goal : Game().Missions()) OnCreateMission(*goal);
     ShowOnly({0, Game().Width() - 1, 0, Game().Height() - 1});
+    co_await New<MiniGameShuffleOnInitialize>()->Shuffle(Game(), ShuffleReason::NONE, false);
     co_await GameBoardView::MoveCamera(boardArea, true);
     ShowOnly(boardArea);
 }

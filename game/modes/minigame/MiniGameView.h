@@ -31,6 +31,7 @@ public:
     void OnInitialPushedState();
     void OnGameEnd(bool isWin, int score, bool isForced) override;
     void ClearAll() override;
+    Engine::Task<> OnShuffle(std::vector<Gildrake::ShuffleHistory> histories, Gildrake::ShuffleReason reason) override;
 
     bool IsInitialized() const override { return isInitialized; }
     bool IsMissionComplete() const override;

@@ -1,4 +1,5 @@
 #include "game/data/SavedValue.h"
+#include "game/modes/minigame/MiniGameRecord.h"
 #include "game/modes/minigame/MiniGames.h"
 
 namespace
@@ -21,7 +22,10 @@ class SecondMiniGame final : public MiniGame
 public:
     SecondMiniGame() : MiniGame(Custom::LevelPlayMode::MiniGame2, 60.5, "minigame2") {}
 
-    bool IsDue() const override { return ScheduledAfter(Place()) == Kind && LastPassedNormalLevelIndex() < Place(); }
+    bool IsDueAfter(int clearedLevel) const override
+    {
+        return isForced || (ScheduledAfter(clearedLevel) == Kind && LastPassedNormalLevelIndex() < clearedLevel);
+    }
     int NextLevel() const override { return PassedLevelCount() + 1; }
     bool NeedsLesson() const override { return !ShownTutorial(); }
     void OnLessonShown() override { ShownTutorial = true; }
@@ -50,26 +54,35 @@ public:
         Report("skip");
         PassOver();
     }
+    void ForceShowMinigame() override
+    {
+        isForced = true;
+        LastPassedNormalLevelIndex = -1;
+    }
 
 private:
     void BookWin() override
     {
+        isForced = false;
         LastPassedNormalLevelIndex = Place();
         PassedLevelCount += 1;
         Count([](MiniGame2UserData& counts) { counts = {}; });
     }
     void PassOver()
     {
+        isForced = false;
         LastPassedNormalLevelIndex = Place();
         Count([](MiniGame2UserData& counts) { ++counts.skipCount; });
     }
 
-    static MiniGame2UserData Read()
+    void StartAnewAfter(const std::vector<int>& passed) override
     {
-        MiniGame2UserData counts;
-        if (const std::string text = UserData(); !text.empty()) Engine::Guard([&] { FromJson(counts, Engine::ParseJson(text)); });
-        return counts;
+        PassedLevelCount = int(passed.size());
+        LastPassedNormalLevelIndex = passed.empty() ? 0 : passed.back();
+        Count([&](MiniGame2UserData& counts) { counts.skipCount = int(passed.size()); });
     }
+
+    static MiniGame2UserData Read() { return ReadMiniGameRecord<MiniGame2UserData>(UserData(), "MiniGame2UserData.LoadOrCreate"); }
     template <class Change> static void Count(Change&& change)
     {
         MiniGame2UserData counts = Read();
@@ -81,6 +94,8 @@ private:
         const MiniGame2UserData counts = Read();
         return {counts.failCount, counts.skipCount, counts.exitCount};
     }
+
+    bool isForced = false; // by a tester, wherever he is on the map
 };
 
 }

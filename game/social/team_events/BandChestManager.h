@@ -22,7 +22,12 @@ public:
                                                    "BandChestManager :: SetState :: newState.EventId is null or empty or whitespace.");
         state = std::move(newState);
     }
-    static void SetProgress(BandChestProgress newProgress) { progress = std::move(newProgress); }
+    static void SetProgress(BandChestProgress newProgress)
+    {
+        Q7NPlatform::Diagnostics::Assertion::Check(newProgress.HasData(),
+                                                   "BandChestManager :: SetProgress :: newProgress.TeamId is null or empty or whitespace.");
+        progress = std::move(newProgress);
+    }
 
 private:
     [[clang::no_destroy]] static inline BandChestState state;

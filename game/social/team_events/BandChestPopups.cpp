@@ -54,6 +54,7 @@ Task<> BandChestPopup::UpdateBandChestProgress()
 {
     const Cancellation::Token token = WhileInUse();
     const std::string event = BandChestManager::State().EventId;
+    isOver = TimeLeft() <= TimeSpan();
     const auto result = co_await Connector::ClickBadgeAsync({event, TeamDBController::Instance().MyData().TeamId});
     token.ThrowIfCancelled();
     loadingLabel->SetActive(false);
@@ -66,20 +67,19 @@ Task<> BandChestPopup::UpdateBandChestProgress()
 
 void BandChestPopup::RefreshUIs(const BandChestProgress& progress)
 {
-    const bool isOver = TimeLeft() <= TimeSpan();
     contents->SetActive(true);
     teamNameLabel->SetText(AsWritten(progress.TeamName));
     badgeImage->SetSprite(TeamBadge::SpriteName(progress.BadgeIndex));
     chestLevelText->SetText(Localized("Chest Lvl.") + std::to_string(progress.Tier));
     chest->SetSprite(BandChestHolder::SpriteName(progress.Tier));
     chest->SetMaterial(progress.CanAccessPublicReward ? nullptr : Material::Named("Grey"));
-    messageText->SetText(Message(progress, isOver));
-    SetButton(progress, isOver);
+    messageText->SetText(Message(progress));
+    SetButton(progress);
     gauge->UpdateGauge(progress.TotalPoints, progress.LargestGoalCount()).Start();
     ShowTeamEventMembers(*members, progress, TeamDBController::Instance().TeamData());
 }
 
-std::string BandChestPopup::Message(const BandChestProgress& progress, bool isOver) const
+std::string BandChestPopup::Message(const BandChestProgress& progress) const
 {
     if (!progress.CanAccessPublicReward) return Localized("You already opened the chest on a different team!");
     if (progress.PublicRewards.at(0).DidAchieve) return Localized("Congratulations! You opened the chest!");
@@ -87,7 +87,7 @@ std::string BandChestPopup::Message(const BandChestProgress& progress, bool isOv
     return Localized("Collect {0} stars as a team to open the chest!", progress.LargestGoalCount() - progress.TotalPoints);
 }
 
-void BandChestPopup::SetButton(const BandChestProgress& progress, bool isOver)
+void BandChestPopup::SetButton(const BandChestProgress& progress)
 {
     const bool isReached = progress.PublicRewards.at(0).DidAchieve;
     btn->SetActive(isReached || progress.HasClaimablePrivateReward());
@@ -125,8 +125,8 @@ Task<> BandChestPopup::ClaimOrContinue()
             if (co_await TeamEventRewards::Claim(event, progress, reward, "teamchest"))
                 std::ranges::copy(TeamEventRewards::PrizesOf(reward), std::back_inserter(won));
             else hasAll = false;
-        const bool isOver = TimeLeft() <= TimeSpan() || progress.DidAchieveAllTheGoals();
-        if (hasAll && isOver && !won.empty()) co_await Connector::CompleteEventAsync({progress.TeamId, event});
+        if (hasAll && (isOver || progress.DidAchieveAllTheGoals()) && !won.empty())
+            co_await Connector::CompleteEventAsync({progress.TeamId, event});
     }
     if (!hasAll) MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
     for (size_t shown = 0; shown < won.size(); shown += inAChest)

@@ -39,8 +39,8 @@ private:
 
     Engine::Task<> UpdateBandChestProgress();
     void RefreshUIs(const BandChestProgress& progress);
-    void SetButton(const BandChestProgress& progress, bool isOver);
-    std::string Message(const BandChestProgress& progress, bool isOver) const;
+    void SetButton(const BandChestProgress& progress);
+    std::string Message(const BandChestProgress& progress) const;
     static std::vector<TeamEventRewards::Reward> Claimable();
     Engine::Task<> ClaimOrContinue();
 
@@ -51,6 +51,7 @@ private:
     Engine::Weak<CountdownText> timer;
     Engine::Weak<HoverBubble> chestLevelInfoBubble;
     Engine::Weak<Engine::Node> btn, alertNode, contents, loadingLabel, loadFailUI;
+    bool isOver = false; // when the service was asked: only then it knows his place
 };
 
 /// The chest opens with a tap. What is in it is the player's already, and flies home with the next.

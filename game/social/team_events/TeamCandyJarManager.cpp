@@ -14,6 +14,11 @@ using Connector = Server::Q7NBandchestServerConnector;
 
 static std::string MyTeamId() { return TeamDBController::Instance().MyData().TeamId; }
 
+static bool IsUnknownThere(const DBResult<>& result)
+{
+    return result.isRefused && (result.error == DBErrorCode::NotFoundEvent || result.error == DBErrorCode::NotFoundEventTeam);
+}
+
 // ---- how it stands
 
 std::string TeamCandyJarManager::GetEventIdParam() const
@@ -58,8 +63,17 @@ Task<> TeamCandyJarManager::RefreshInfo()
 {
     if (!Q7NPlatform::Talvor::TalvorHelper::IsReady() || !IsRunning()) co_return;
     co_await GetEventState();
-    co_await GetEventProgress();
+    while (IsUnknownThere(co_await GetEventProgress()) && state.HasNotTakenReward()) co_await DropNotTakenReward();
     co_await CheckCachedRequest();
+}
+
+/// A team that is gone has left nothing to take, and must not keep him from the next event.
+Task<> TeamCandyJarManager::DropNotTakenReward()
+{
+    const RewardNotTaken lost = state.NotTakenReward[0];
+    state.NotTakenReward.erase(state.NotTakenReward.begin());
+    ClearLocalData(lost.EventId);
+    co_await Connector::CompleteEventAsync({lost.TeamId, lost.EventId});
 }
 
 Task<> TeamCandyJarManager::GetEventState()
@@ -80,6 +94,7 @@ Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
     if (!IsRunning() || eventId.empty())
     {
         Q7NLogger::Log("Event is not running");
+        progress = {};
         result.error = DBErrorCode::NotFoundEvent;
     }
     else if (teamId.empty())
@@ -88,7 +103,12 @@ Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
         progress = {};
         result.error = DBErrorCode::NotFoundEventTeam;
     }
-    else result = co_await Connector::ClickBadgeAsync({eventId, teamId});
+    else
+    {
+        result = co_await Connector::ClickBadgeAsync({eventId, teamId});
+        if (!result.HasError()) TeamEventRewards::Settle(eventId, result.data);
+        if (eventId != GetEventIdParam() || teamId != GetTeamIdParam()) co_return co_await GetEventProgress(); // it is about another by now
+    }
     if (result.HasError())
     {
         Q7NLogger::Log("TeamCandyJarManager.GetEventProgress result response has error");
@@ -96,7 +116,7 @@ Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
     }
     progress = result.data;
     progressEventId = eventId;
-    TeamEventRewards::Settle(eventId, progress);
+    SideBarController::RedrawAll(); // the icon counts the jars that wait
     co_return result;
 }
 
@@ -168,6 +188,7 @@ Task<> TeamCandyJarManager::SendPoint(int point)
 
 Task<bool> TeamCandyJarManager::ReceiveReward(TeamEventRewards::Reward reward)
 {
+    if (!progress.HasData()) co_return false;
     const bool isHis = co_await TeamEventRewards::Claim(progressEventId, progress, reward, "teamcandyjar");
     if (!isHis) Q7NLogger::Log("TeamCandyJarManager.ReceiveReward result response has error");
     else if (const auto* ofTeam = std::get_if<PublicReward>(&reward))

@@ -61,6 +61,7 @@ public:
 
 private:
     Engine::Task<> GetEventState();
+    Engine::Task<> DropNotTakenReward();
     bool CanUpdatePoint() const;
     bool IsDue(const UpdatePointRequest& request) const;
     void AddPointAtLocal(int addedPoint);

@@ -158,8 +158,15 @@ Task<> TeamCandyJarMainPopup::TakeLeave()
 {
     const Cancellation::Token token = WhileInUse();
     co_await showing;
-    const std::optional<PrivateReward> place = Helper::Manager().Progress().MyPrivateReward;
-    bool hasAll = co_await progressUI->TakeTheRest();
+    TeamCandyJarManager::DBResult<BandChestProgress> known;
+    {
+        const ScreenMultiLock lock({false, "", true});
+        known = co_await Helper::Manager().GetEventProgress(); // it may have ended since the last answer, which then lacks his place
+    }
+    token.ThrowIfCancelled();
+    if (known.HasError()) MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
+    const std::optional<PrivateReward> place = known.data.MyPrivateReward;
+    bool hasAll = !known.HasError() && Helper::IsNeedEndEvent() && co_await progressUI->TakeTheRest();
     token.ThrowIfCancelled();
     if (hasAll && place && !place->DidClaim) hasAll = co_await PopupUtility::ShowAsync<TeamCandyJarRewardedPopup>({.reward = *place});
     if (hasAll) co_await Helper::CompleteEvent();

@@ -32,9 +32,9 @@ void TeamEventRow::SetData(int place, const TeamChestMember& member, const BandC
           .name = member.DisplayName,
           .profile = GetUserProfile(member.UserId, team)});
     points->SetText(std::to_string(member.ContributedPointCount));
-    const size_t index = size_t(place) - 1;
-    const RewardInfos prizes = hasBrought && index < progress.PrivateRewardsInfo.size()
-                                   ? TeamEventRewards::PrizesOf(BandChestReward(progress.PrivateRewardsInfo[index]))
+    const auto reward = std::ranges::find(progress.PrivateRewardsInfo, place, &PrivateReward::Ranking);
+    const RewardInfos prizes = hasBrought && reward != progress.PrivateRewardsInfo.end()
+                                   ? TeamEventRewards::PrizesOf(static_cast<const BandChestReward&>(*reward))
                                    : RewardInfos();
     prize->GetNode().SetActive(!prizes.empty());
     if (!prizes.empty()) prize->DrawReward(prizes[0]);

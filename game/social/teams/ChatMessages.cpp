@@ -29,7 +29,7 @@ std::string ChatMessageElement::TimeStamp(DateTime sent)
 {
     const DateTime then = sent.ToLocalTime(), now = Q7NModule::TimeUtility::ServerTime::Instance().GetServerTime().ToLocalTime();
     const int days = int((now.Date() - then.Date()).TotalDays());
-    return days == 0 ? then.ToString("HH:mm") : Localized("TEAM_DAYS_AGO", days);
+    return days <= 0 ? then.ToString("HH:mm") : Localized("TEAM_DAYS_AGO", days);
 }
 
 /// A mate who has changed his name has the new one on old messages too.

@@ -126,7 +126,8 @@ Task<> TeamChatUI::CheckRefreshButtonActive()
 
 void TeamChatUI::OnClickRefreshChatButton()
 {
-    if (refreshedChatCount > MaxChatRefreshCount) return;
+    if (!Assertion::Check(refreshedChatCount <= MaxChatRefreshCount, "TeamChatUI.OnClickRefreshChatButton: CanRefreshChat is false"))
+        return;
     refreshChatButton->SetActive(++refreshedChatCount <= MaxChatRefreshCount);
     Teams().RequestAllChatLog();
     static constexpr auto hold = []() -> Task<>

@@ -104,7 +104,11 @@ Task<> TeamSearchUI::OnClickSearch()
         co_return co_await LoadRecommended();
     }
     const auto search = [](std::string name) -> Task<Found>
-    { co_return co_await TeamRequest::Ask(TeamDBController::Instance().SearchTeamAsync(name, std::nullopt, MostTeams)); };
+    {
+        const Found found = co_await TeamRequest::Ask(TeamDBController::Instance().SearchTeamAsync(name, std::nullopt, MostTeams));
+        if (!found.HasError() && found.data.empty()) MessageBoxAnim::Show("TEAM_SEARCH_NONE", 1000, 1);
+        co_return found;
+    };
     co_await Show(search(name), Localized("TEAM_SEARCH_NONE"));
 }
 

@@ -41,7 +41,7 @@ protected:
     using Found = Q7NPlatform::Band::DBResult<std::vector<Q7NPlatform::Band::Team>>;
 
     void OnCreated() override;
-    void OnEnabled() override { Redraw(); }
+    void OnEnabled() override { LoadRecommended().Start(); }
     void OnDisabled() override { questions.Renew(); }
 
     Engine::Task<> LoadRecommended();
@@ -62,7 +62,7 @@ private:
     Engine::Cancellation questions;
 };
 
-/// The same, until the player looks for a name.
+/// The same, until the player looks for a name. What he has found stays until he goes to another view.
 class TeamSearchUI : public TeamListUI
 {
     DESCRIBE(TeamSearchUI, TeamListUI, searchText, OnClickSearch, OnClickCreateTeam)

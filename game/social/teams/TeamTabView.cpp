@@ -21,7 +21,12 @@ void TeamTabView::Init()
     unLockText->SetText(Teams().GetUnlockText());
     Teams().OnConnectionChanged.Add(*this, &TeamTabView::OnChangeDBConnection);
     Teams().OnSocketConnectedAction.Add(*this, &TeamTabView::Refresh);
-    Teams().OnMyDataValueChanged.Add(*this, [this](const auto&, const auto&) { RedrawUIActivation(); });
+    Teams().OnMyDataValueChanged.Add(*this, [this](const auto&, const auto&)
+    {
+        const bool wasShown = Current().IsActive(); // a view that appears fills itself
+        RedrawUIActivation();
+        if (wasShown && Current().IsActive()) Current().Redraw();
+    });
 }
 
 void TeamTabView::Show(const Weak<Node>& state)
@@ -68,7 +73,6 @@ void TeamTabView::RedrawUIActivation()
 void TeamTabView::OnChangeDBConnection(bool isConnected)
 {
     if (isConnected) return RedrawUIActivation();
-    if (!Teams().IsOpen()) return;
     Show(noConnection);
     const bool isLookedAt = LevelPage::Instance && LevelPage::Instance->CurrentTabType() == CustomTabType::Team;
     if (isLookedAt) MessageBoxAnim::Show("TEAM_DISCONNECTED", 1000, 1);

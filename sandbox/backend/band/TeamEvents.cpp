@@ -225,7 +225,9 @@ Reply GetContributionReward(const Request& request)
 Reply CompleteEvent(const Request& request)
 {
     const std::string user = Accounts::UserOf(request);
-    Database::Run("INSERT OR IGNORE INTO team_event_left VALUES (?, ?)", {StandingFor(request).event.id, user});
+    const auto event = FindEvent(request.Field("eventId"));
+    if (!event) return Reply::Failure("event not found"); // the team may be gone
+    Database::Run("INSERT OR IGNORE INTO team_event_left VALUES (?, ?)", {event->id, user});
     return Reply::Success();
 }
 

@@ -196,6 +196,7 @@ TEST_F(BoostersInPlay, AChargedCharacterThrowsOnceAndDancesAtTheEnd)
         EXPECT_EQ(Game().GetEntityCount(EntityIndex::BOMB_PIECE), 1);
         EXPECT_GT(CharacterBoosterHelper::CurrentRemainedMissionCount(), goal - 10);
 
+        PlayerInfo::WinStreakWithoutContinue = 4; // the fifth win in a row is a feast
         WinLevel();
         WaitFor("Character/MarshmallowYellow");
         Film("dance", 5, 30);

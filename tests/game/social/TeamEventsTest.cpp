@@ -184,6 +184,7 @@ TEST_F(TeamEvents, AClaimWhoseAnswerIsLostIsPaidOnce)
     Play([]
     {
         Bring(90);
+        WaitUntil([] { return IsShown("TeamCandyJarIcon/Badge"); });
         const int before = Coins();
         Servers::Spoil("/bandchest/events/member/getReward", Trouble::LoseReply);
         Servers::Spoil("/bandchest/events/member/clickBadge", Trouble::Fail, 2);
@@ -229,6 +230,24 @@ TEST_F(TeamEvents, AnEarlierEventWaitsUntilAllOfItIsTaken)
         Command::Run({"team-event", "start"});
         Await(Jars().RefreshInfo());
         EXPECT_TRUE(Helper::CanJoin());
+    });
+}
+
+TEST_F(TeamEvents, ATeamThatIsGoneKeepsNobodyFromTheNextEvent)
+{
+    PrepareShop();
+    Play([]
+    {
+        Bring(90);
+        Await(TeamDBController::Instance().LeaveTeamAsync());
+        Command::Run({"team-event", "end"});
+        Command::Run({"team-event", "start"});
+    });
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Helper::CanJoin(); });
+        EXPECT_FALSE(Helper::IsNeedEndEvent());
     });
 }
 

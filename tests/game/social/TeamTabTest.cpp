@@ -275,6 +275,29 @@ TEST_F(TeamTab, WithoutAnAnswerEachButtonSaysSo)
     });
 }
 
+TEST_F(TeamTab, ASearchEndsWithItsView)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Open();
+        const auto rows = [] { return WaitFor("TeamTabView/Search/List/Table").Get<Q7NModule::UI::Extensions::TableView>()->ShownCount(); };
+        const auto search = [](const char* name)
+        {
+            Write("TeamTabView/Search/Name", name);
+            Tap("TeamTabView/Search/Search");
+        };
+        search("no such team");
+        EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("No Results!"));
+        WaitUntilGone("MessageBoxAnim");
+        search("Honey Spoons");
+        WaitUntil([&] { return rows() == 1; });
+        Tap("TeamTabView/Tabs/Join");
+        Tap("TeamTabView/Tabs/Search");
+        WaitUntil([&] { return rows() > 1; });
+    });
+}
+
 TEST_F(TeamTab, ALongChatHasOnlyTheRowsThatAreSeen)
 {
     PrepareCleared(30);

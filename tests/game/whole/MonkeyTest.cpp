@@ -132,6 +132,7 @@ private:
         if (!control) return TapAt(Anywhere(), "anywhere");
         if (control->Path().find("ExitPopup") != std::string::npos && !OneIn(10)) return PressBack(); // or it would leave all the time
         TapAt(GameTest::OnScreen(*control), control->Path());
+        Input::Type("Ann"); // where nobody writes, nothing happens
     }
     void TapTwoControlsAtOnce()
     {

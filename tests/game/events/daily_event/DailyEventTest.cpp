@@ -109,6 +109,22 @@ TEST_F(MagicShow, EachWeekdayHasLevelsOfItsOwn)
     });
 }
 
+TEST_F(MagicShow, AFlightWestTakesNoWonLevelAway)
+{
+    Begin(DateTime(2024, 11, 6, 1));
+    Prepare([]
+    {
+        Event().BeginDay();
+        Event().BookWin();
+    });
+    for (const DateTime local : {DateTime(2024, 11, 5, 22), DateTime(2024, 11, 6, 2)})
+    {
+        Calendar::FollowFrames(local);
+        Prepare([] { Event().BeginDay(); });
+    }
+    Prepare([] { EXPECT_EQ(Event().TodayClearCount(), 1); });
+}
+
 TEST_F(MagicShow, TenWonDaysBringATreasureAndTheNextLevels)
 {
     Begin(DateTime(2024, 11, 4, 12));

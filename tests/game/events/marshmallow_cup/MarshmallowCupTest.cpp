@@ -7,6 +7,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomColorIndex.h"
+#include "game/ui/BasePopupHandler.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/play/PlayGameState.h"
 #include "platform/store/Wallet.h"
@@ -26,7 +27,7 @@ struct MarshmallowCupTest : GameTest
 {
     MarshmallowCupTest()
     {
-        AllowEvents({"MarshmallowCup"});
+        AllowEvents({"MarshmallowCup", "WinStreak"});
         PrepareCleared(300);
     }
 
@@ -74,6 +75,7 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
 {
     PlayAndKill([]
     {
+        BasePopupHandler::SetHaveEverSeen("WinStreakPopup", true);
         WaitFor("MarshmallowCupStartPopup");
         Wait(0.6);
         Shoot("events/cup_start");
@@ -120,6 +122,7 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         Shoot("events/cup_clear");
         EXPECT_EQ(TextOf("MarshmallowCupClearPopup/Title"), "Level 1");
         EXPECT_EQ(TextOf("MarshmallowCupClearPopup/Earned"), "+7");
+        EXPECT_EQ(TextOf("WinStreakHangingBadge/Count"), "1");
     }); // and the game is killed before the lobby has shown them
     Play([]
     {

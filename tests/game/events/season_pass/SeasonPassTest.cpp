@@ -139,6 +139,10 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         Tap("SeasonPassMainPopup/Close");
         WaitForLobby();
         EXPECT_TRUE(IsShown("SeasonPassIcon"));
+        Tap("SeasonPassIcon");
+        Tap("SeasonPassDoor/Dark"); // of the next one
+        Wait(0.5);
+        Shoot("events/pass_ahead");
     });
 }
 
@@ -171,6 +175,28 @@ TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
             EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
         });
     }
+}
+
+TEST_F(SeasonPass, ASeasonFromBeforeTheCommonCalendarIsStillPaid)
+{
+    Begin(DateTime(2023, 9, 27, 12), 0);
+    Prepare([]
+    {
+        PlayerPrefsHelper::SetInt("SeasonPassLastSeasonIndex", 11);
+        PlayerPrefsHelper::SetInt("SeasonPassMissionCount_11", 1);
+    });
+    Play([]
+    {
+        WaitFor("SeasonPassEndPopup");
+        Tap("SeasonPassEndPopup/Close");
+        WaitForLobby();
+        EXPECT_EQ(PassEvent::Instance().Season.LastSettled(), 11);
+    });
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(PassEvent::Instance().Phase(), SeasonPhase::Closed) << "once";
+    });
 }
 
 TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)

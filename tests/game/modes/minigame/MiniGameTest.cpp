@@ -61,8 +61,15 @@ TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
         Step(60);
         Shoot("MiniGame_3_board");
         PlayUntil([] { return Page().Controller()->DoneParts() > 0; });
+        WaitUntil(IsReady);
         Step(20);
         Shoot("MiniGame_4_next");
+        for (const Gildrake::Tile* tile : Page().Controller()->PlayingTiles())
+        {
+            if (!tile->Piece()) continue;
+            const auto piece = Page().GameView().GetTileView(*tile)->GetEntityView(*tile->Piece());
+            EXPECT_TRUE(piece && piece->Transform().WorldScale().x > 0) << tile->Index() << " cannot be seen";
+        }
         PlayUntil([] { return Page().IsGameEnd(); });
         EXPECT_EQ(Coins(), coins + 100);
         return coins;
@@ -117,6 +124,26 @@ TEST_F(MiniGames, TestersWinAPartAndThenTheGame)
             WaitUntil([part] { return Page().IsGameEnd() || (Page().Controller()->DoneParts() == part && IsReady()); });
         }
         WaitFor("MiniGameClearPopup");
+    });
+}
+
+TEST_F(MiniGames, TestersJumpToTheNextGame)
+{
+    PrepareCleared(16);
+    Play([]
+    {
+        WaitForLobby();
+        MiniGame &first = MiniGame::Of(LevelPlayMode::MiniGame), &second = MiniGame::Of(LevelPlayMode::MiniGame2);
+        EXPECT_EQ(first.SetNextMiniGameLevelForce(), -1) << "not for a player";
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        EXPECT_EQ(first.SetNextMiniGameLevelForce(), 30);
+        EXPECT_EQ(first.NextLevel(), 2) << "as if the one after level 7 had been played";
+        EXPECT_EQ(second.SetNextMiniGameLevelForce(), 50);
+        EXPECT_FALSE(second.IsDue());
+        second.ForceShowMinigame();
+        EXPECT_TRUE(second.IsDue());
+        second.Skip();
+        EXPECT_FALSE(second.IsDue());
     });
 }
 

@@ -1,0 +1,95 @@
+#include "engine/scene/Layers.h"
+#include "game/modes/minigame/MiniGameMatching.h"
+#include "game/modes/minigame/MiniGamePathFinder.h"
+#include "game/modes/minigame/MiniGameTouchHandler.h"
+#include "tests/Ground.h"
+#include "tests/match3/SampleGame.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using namespace Gildrake;
+
+TEST(MiniGameBoard, ItsShapesLeaveNoSpecialPiece)
+{
+    struct Case
+    {
+        Ref<MatchCondition> shape;
+        std::vector<std::string> rows;
+        int from, to, left;
+    };
+    const Case cases[] = {
+        {New<NonSpecialFiveStraightMatchCondition>(), {"bcacb", "aabaa"}, 2, 7, 5},
+        {New<NonSpecialFourStraightMatchCondition>(), {"bcac", "aaba"}, 2, 6, 4},
+        {New<NonSpecialSquareMatchCondition>(), {"aac", "aba"}, 1, 2, 2},
+        {New<NonSpecialThreeDoubleMatchCondition>(), {"cadc", "dacd", "abaa"}, 0, 1, 7},
+    };
+    for (const Case& each : cases)
+    {
+        const auto game = New<SampleGame>(4);
+        game->conditions = {each.shape};
+        const auto level = New<SampleLevel>(*game, nullptr, 1);
+        level->Load(each.rows, 20, {New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL))});
+        const std::optional<Interactions> moves = level->InteractNow({level->GetTile(each.from), level->GetTile(each.to)});
+        ASSERT_TRUE(moves) << each.rows.back();
+        level->StartGame();
+        level->PushState(GameStateIndex::PLAY, *moves);
+        level->Settle();
+        EXPECT_EQ(std::ranges::count_if(level->Tiles(), [](const Tile* tile) { return tile->Piece() != nullptr; }), each.left)
+            << each.rows.back();
+    }
+}
+
+TEST(MiniGameBoard, ThePathFinderGoesAlongEmptyCells)
+{
+    const auto game = New<SampleGame>(4);
+    const auto level = New<SampleLevel>(*game, nullptr, 1);
+    level->Load({"abc.", //
+                 "cab.", //
+                 "...."});
+    const Ref<Node> node = Node::Create("Finder");
+    auto& finder = node->Add<MiniGamePathFinder>();
+    const auto walk = [&]
+    {
+        std::vector<int> stops;
+        for (const Tile* tile : finder.NextWalk(*level)) stops.push_back(tile->Index());
+        return stops;
+    };
+    EXPECT_EQ(walk(), std::vector{0}) << "in at the left edge";
+    EXPECT_EQ(walk(), (std::vector{0, 3})) << "straight on";
+    EXPECT_EQ(walk(), std::vector<int>{}) << "nothing lies farther to the right";
+
+    level->Load({".abc", //
+                 "....", //
+                 ".cab"});
+    auto& other = Node::Create("Other", node)->Add<MiniGamePathFinder>();
+    other.NextWalk(*level);
+    std::vector<int> stops;
+    for (const Tile* tile : other.NextWalk(*level)) stops.push_back(tile->Index());
+    EXPECT_EQ(stops, (std::vector{0, 4, 7})) << "round the corner";
+}
+
+TEST(MiniGameBoard, ItsTouchHandlerSelectsAndSwapsWhatCanBeSwapped)
+{
+    const auto game = New<SampleGame>(4);
+    const auto level = New<SampleLevel>(*game, nullptr, 1);
+    level->Load({"bcac", "aab#"});
+    const auto handler = New<MiniGameTouchHandler>();
+    std::string heard;
+    handler->OnPlayerInput.Add(*handler, [&] { heard += '!'; });
+    handler->OnOneTileInput.Add(*handler, [&](Tile& tile) { heard += std::to_string(tile.Index()); });
+    handler->OnTwoTileInput.Add(*handler, [&](Tile& from, Tile& to) { heard += fmt::format("{}>{}", from.Index(), to.Index()); });
+
+    const auto nodeOf = [](const char* name)
+    {
+        Ref<Node> node = Node::Create(name);
+        node->SetLayer(Layers::Number("TileView"));
+        return node;
+    };
+    const Ref<Node> two = nodeOf("2"), six = nodeOf("6"), hole = nodeOf("3"), other = Node::Create("2");
+    handler->HandleTouchData({two.Get()}, *level);
+    handler->HandleTouchData({hole.Get()}, *level);
+    handler->HandleTouchData({other.Get()}, *level);
+    handler->HandleTouchData({two.Get(), six.Get()}, *level);
+    EXPECT_EQ(heard, "!2!!!2>6");
+}
