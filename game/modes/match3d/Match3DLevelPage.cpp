@@ -8,6 +8,7 @@
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "game/modes/match3d/Match3DPopups.h"
 #include "game/modes/match3d/SweetWeekend.h"
+#include "game/ui/EffectHandler.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -116,8 +117,14 @@ Task<> Match3DLevelPage::ShowWin()
     {
         const ScreenMultiLock lock;
         co_await Frame.Delay(0.5, WhileInUse());
+        const Node& place = places.at(size_t(cleared - 1))->GetNode();
         places.at(size_t(cleared - 1))->Fill();
-        co_await Frame.Delay(0.5, WhileInUse());
+        co_await Frame.Delay(0.3, WhileInUse());
+        const Vector3 goal = progress->GetNode().Position();
+        if (const auto trail = EffectHandler::CreateEffect("Match3DEventLeveTrail", place.Position()))
+            co_await MoveTo(trail->GetNode(), goal, 0.8f).SetEase(EaseKind::InOutQuad).Ended();
+        EffectHandler::CreateEffect("Match3DEventLeveTrailGoal", goal);
+        PunchScale(progress->GetNode(), {0.15f, 0.15f, 0}, 0.2f, 1);
     }
     co_await progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0.7f);
     if (const int before = chests.StepAt(cleared - 1); before < chests.StepAt(cleared))

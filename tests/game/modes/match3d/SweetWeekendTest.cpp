@@ -32,17 +32,23 @@ struct SweetWeekendTest : GameTest
         const auto level = [] { return dynamic_cast<Match3DPlayPage&>(*Q7NModule::Thimbrel::PageManager::CurrentPage()).Controller(); };
         WaitUntil([&] { return IsShown("Match3DPlayPage") && level()->GetState() == Match3D::PlayController::State::Running; });
         Wait(0.5);
+        int untilTaught = 0;
         if (SweetWeekend::Instance().NextLevel() == 0)
         {
-            EXPECT_TRUE(IsShown("Match3DPlayPage/Lesson/Hand"));
+            untilTaught = 3;
+            WaitFor("Match3DPlayTutorialPopup/Finger");
             EXPECT_TRUE(level()->IsPaused());
-            Shoot("match3d/bears");
         }
         for (const Ref<Match3D::Sweet>& sweet : std::vector(level()->Sweets()))
         {
             if (!level()->IsGoal(*sweet)) continue;
             level()->Take(*sweet);
             Wait(0.5);
+            if (untilTaught == 0 || --untilTaught > 0) continue;
+            WaitFor("Match3DPlayTutorialPopup/TapToSkip");
+            Wait(0.6);
+            TapAt(Camera::Main()->WorldToScreen({}));
+            WaitUntilGone("Match3DPlayTutorialPopup");
         }
         Tap("Match3DClearPopup/Next");
         WaitFor("Match3DLevelPage");
@@ -70,6 +76,8 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         PressBack();
         WaitUntilGone("Match3DEventTutorialPopup");
         WinLevel();
+        Wait(1.4);
+        Shoot("match3d/trail");
         WinLevel();
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines);
         Wait(4);
