@@ -233,6 +233,25 @@ TEST_F(TeamEvents, AnEarlierEventWaitsUntilAllOfItIsTaken)
     });
 }
 
+TEST_F(TeamEvents, OneThatEndsInSightStillHasThePrizeOfHisPlace)
+{
+    PrepareShop();
+    PassDays(3.99);
+    Play([]
+    {
+        Bring(20);
+        const int before = Coins();
+        Tap("TeamCandyJarIcon");
+        WaitFor("TeamCandyJarMainPopup/Jars");
+        Pass(TimeSpan::FromMinutes(20));
+        WaitUntil([] { return Helper::IsTimeOver(); });
+        Tap("TeamCandyJarMainPopup/Close");
+        Tap("TeamCandyJarRewardedPopup/Claim");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before + 300);
+    });
+}
+
 TEST_F(TeamEvents, ATeamThatIsGoneKeepsNobodyFromTheNextEvent)
 {
     PrepareShop();
