@@ -2,7 +2,9 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/TimeScale.h"
+#include "engine/interface/InputField.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/ui/PopupUtility.h"
 #include "tools/solver/SolverManager.h"
 
 namespace TestRecorder
@@ -13,6 +15,17 @@ using namespace Custom;
 REGISTER(CommonTestHelper, {"Driver", "StartSolver"})
 
 static const ListEntry startSolver(CommonTestHelper::Steps, "StartSolver", CommonTestHelper::StartSolver);
+
+static const ListEntry writeName(CommonTestHelper::Steps, "WriteName", CommonTestHelper::WriteName);
+
+Task<StepReport> CommonTestHelper::WriteName()
+{
+    const auto popup = PopupUtility::CurrentPopup();
+    InputField* const field = popup ? popup->GetNode().GetBelow<InputField>() : nullptr;
+    if (!field) co_return StepReport{StepResult::Fail, "There is nowhere to write"};
+    field->SetValue("Ann");
+    co_return StepReport{StepResult::Pass, "Ann"};
+}
 
 Task<StepReport> CommonTestHelper::StartSolver()
 {

@@ -19,12 +19,13 @@ struct StepReport
 /// What recorded tests call by name, beside their taps.
 struct CommonTestHelper
 {
-    DESCRIBE(CommonTestHelper, void, StartSolver)
+    DESCRIBE(CommonTestHelper, void, StartSolver, WriteName)
 
 public:
     static inline Engine::Handlers<Engine::Task<StepReport>(), std::string> Steps;
 
     static Engine::Task<StepReport> StartSolver(); // plays the level on the screen to its end
+    static Engine::Task<StepReport> WriteName(); // into the field of the popup on top
 };
 
 }
