@@ -195,4 +195,13 @@ const ListEntry opensAChance(CheatElements::Strip, 61, []
     }};
 });
 
+const ListEntry beginsAnew(CheatElements::Strip, 62, []
+{
+    return CheatElements::StripButton{"Reset ChallengeLevel", [](const std::string&)
+    {
+        ChallengeLevelHelper::Reset();
+        LevelPage::RedrawPlayButton();
+    }};
+});
+
 }

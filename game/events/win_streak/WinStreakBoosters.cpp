@@ -77,7 +77,10 @@ Task<StepResult> CheckWinStreakBoosterStep::Activate(IPlayGameController& contro
     {
         boosters.push_back({Ref(tiles[i]), placed.boosterEntities[i]});
         if (auto* line = placed.boosterEntities[i]->As<CustomLinePiece>())
+        {
             BoosterUtility::SetSmartLineDirection(*line, *tiles[i], controller);
+            line->OnCreateAfterLoad(controller, *tiles[i]); // chance decides where both ways are as good
+        }
     }
     if (const auto view = CurrentGameData::View<CustomPlayGameView>())
     {

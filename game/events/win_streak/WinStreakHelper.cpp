@@ -183,8 +183,7 @@ const ListEntry celebratesTheBonus(ClearPopup::Celebrations, 10, []() -> Task<>
 const EntryStep fliesWhatWasNotSeen("WinStreakBonus", {.FromLevel = 45},
                                     [] { return GainAnimateHelper::GainRewardsIfCan(WinStreakHelper::Origin); });
 
-/// While the offer is open, the loss is not booked yet. Whoever ends the game there finds it booked at the next start, after what he has
-/// paid for has arrived.
+/// While the offer is open, the loss is not booked yet. Whoever ends the game there finds it booked at the next start.
 SavedValue<bool> isLossOpen{"WIN_STREAK_LOSS_IS_OPEN", OnPhone};
 
 void BookLoss()
