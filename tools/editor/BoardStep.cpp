@@ -25,11 +25,12 @@ void TileState::SetGround(Tile& tile) const
     tile.SetDropDirections(dropDirections);
 }
 
-/// Without what an ordinary removal has follow: nothing new comes in its place.
-static void Clear(EditGameController& controller, Tile& tile)
+/// Without what an ordinary removal has follow: nothing new comes in its place. A large piece belongs to one of its tiles.
+static void Clear(EditGameController& controller, Tile& tile, bool onlyItsOwn)
 {
     for (const Ref<Entity>& entity : tile.Entities().Snapshot())
     {
+        if (onlyItsOwn && !entity->CanSerialize(tile)) continue;
         for (Tile* covered : controller.Tiles()) covered->RemoveEntity(*entity);
         if (const Ptr<IEditGameView> view = controller.View()) view->OnDestroyEntity(tile, *entity, true).Start();
     }
@@ -37,7 +38,7 @@ static void Clear(EditGameController& controller, Tile& tile)
 
 void TileState::Put(EditGameController& controller, const Places& places)
 {
-    for (const auto& [tile, state] : places) Clear(controller, *tile);
+    for (const auto& [tile, state] : places) Clear(controller, *tile, true);
     std::vector<std::pair<Tile*, Ref<Entity>>> placed;
     for (const auto& [tile, state] : places)
     {
@@ -57,7 +58,7 @@ void TileState::Paste(EditGameController& controller, const Places& places)
 {
     for (const auto& [tile, state] : places)
     {
-        Clear(controller, *tile);
+        Clear(controller, *tile, false);
         state->SetGround(*tile);
     }
     for (const bool coversOthers : {false, true})

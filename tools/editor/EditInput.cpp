@@ -64,6 +64,7 @@ void EditGameView::CheckMouse()
             draggedTileList.clear();
             cachedInputData.reset();
         }
+        else if (touch.phase == Touch::Phase::Began && touch.id == strokeButton) strokeButton = 0; // it ended unseen, and this is another
         if (touch.id != strokeButton) continue;
         for (int i = 1; entity && i <= looks; ++i)
             if (const Ptr<Tile> tile = TileAt(Lerp(strokeEnd, touch.position, float(i) / looks))) Paint(*tile, entity, touch.id == -2);

@@ -165,7 +165,9 @@ Task<std::optional<RewardInfos>> Contest::Claim()
     using enum ReceiveRewardResultType;
     const bool isOwed = claimed->result == Success || (claimed->result == FailAlreadyClaimed && wasBegun);
     if (!isOwed && !claimed->IsAllowRemoveCacheBeforeClaim()) co_return std::nullopt;
-    if (isOwed) settlement.prize = claimed->rewardInfo.empty() ? RewardsFor(rank) : RewardsOf(claimed->rewardInfo);
+    if (!claimed->rewardInfo.empty() && isOwed) settlement.prize = RewardsOf(claimed->rewardInfo);
+    else if (isOwed && claimed->result == FailAlreadyClaimed)
+        settlement.prize = RewardsFor(rank); // a lost answer; a success names what it gives
 
     const auto markBooked = [&]
     {

@@ -263,8 +263,8 @@ int GroupToJoin(const RankingSeason& season, int tier)
 {
     const int64_t now = int64_t(WorldTime().UnixSeconds()), justNow = now - (season.kind == Kind::Race ? 3600 : 86400);
     for (const Row& row : Database::Run("SELECT * FROM ranking_groups WHERE ranking = ? AND tier = ? AND began > ? AND "
-                                        "(SELECT COUNT(*) FROM ranking_members WHERE grp = id) < ?",
-                                        {season.RankingId(), tier, justNow, SizeOf(season.kind, tier)}))
+                                        "(SELECT COUNT(*) FROM ranking_members WHERE grp = id) BETWEEN 1 AND ?",
+                                        {season.RankingId(), tier, justNow, SizeOf(season.kind, tier) - 1}))
         if (!Standings(Group(row)).isOver) return std::stoi(row[0]);
     return std::stoi(*Database::Find(
         "INSERT INTO ranking_groups VALUES (NULL, ?, ?, ?, ?, ?, ?, 0) RETURNING id",
@@ -322,16 +322,17 @@ Reply GetRankingDocuments(const Request& request)
     return Reply::Success({{"rankings", rankings}, {"groups", groups}, {"serverTime", Engine::ToJson(WorldTime())}});
 }
 
-/// A score only ever rises, and no more once all is decided.
+/// A score only ever rises, in a race up to its goal, and no more once all is decided.
 Reply Submit(const Request& request)
 {
     const std::string user = Accounts::UserOf(request);
     const auto group = GroupOf(request, user);
     const Engine::Json json = request.Json();
     if (!group || !Engine::Member(json, "score").is_int64()) return Reply::Failure(group ? "invalid input" : "not in a group");
+    const int64_t told = json.at("score").get_int64(), score = group->kind == Kind::Race ? std::min<int64_t>(told, raceGoal) : told;
     if (!Standings(*group).isOver)
         Database::Run("UPDATE ranking_members SET score = ?, scored = ? WHERE grp = ? AND user = ? AND score < ?",
-                      {json.at("score").get_int64(), int64_t(WorldTime().UnixSeconds()), group->id, user, json.at("score").get_int64()});
+                      {score, int64_t(WorldTime().UnixSeconds()), group->id, user, score});
     return ReplyWith(*group, "rankings");
 }
 
