@@ -28,7 +28,10 @@ void MerrikMyData::UpdateWithLeaderboardData(const LeaderboardData& group)
     {
         const auto& row = group.itemDatas[i];
         if (!row->IsMine()) continue;
-        isNeedSubmit = score > row->Score;
+        // Another phone may have joined the next race meanwhile: the points of the old one are not for it.
+        const bool isAnother = !groupId.empty() && groupId != group.groupId;
+        groupId = group.groupId;
+        isNeedSubmit = !isAnother && score > row->Score;
         if (!isNeedSubmit) score = lastSubmittedScore = row->Score;
         rank = int(i) + 1;
         metaDatas = row->MetaData;

@@ -10,8 +10,9 @@ namespace Q7NPlatform::Merrik
 struct MerrikMyData
 {
     DESCRIBE_RECORD(MerrikMyData, rankingUniqueId, localEndTime, score, lastSubmittedScore, rank, isAlive, isJoinable, metaDatas,
-                    isNeedSubmit)
+                    isNeedSubmit, groupId)
     std::string rankingUniqueId;
+    std::string groupId; // a race season has several groups, one after the other; empty while it is not known
     Engine::DateTime localEndTime; // on the trusted clock, in universal time
     int score = 0; // with what the service has not heard of yet
     int lastSubmittedScore = 0;
