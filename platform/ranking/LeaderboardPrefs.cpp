@@ -71,7 +71,8 @@ void LeaderboardPrefs::SaveToPlayerPrefs(const std::string& key, const Leaderboa
     {
         StoredMember& member = stored.itemDatas.emplace_back(row->Name);
         const CommonDB::CommonDBData& common = row->Common;
-        static_cast<CommonDB::PublicUser&>(member.value) = {row->UserId, row->MetaData, common.intData, common.floatData, common.stringData};
+        static_cast<CommonDB::PublicUser&>(member.value) = {row->UserId, row->MetaData, common.intData, common.floatData,
+                                                            common.stringData};
         member.value.score = row->Score;
     }
     PlayerPrefsUtil::SetObject(CreateSaveKey(key), stored);

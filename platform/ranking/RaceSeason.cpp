@@ -62,11 +62,11 @@ std::string MerrikRaceDataCreateParam::GetInvalidReason() const
     if (lastJoinTime <= startTime || lastTableCreateTime <= startTime) return "인입마감시간이 시작시간보다 빠릅니다.";
     if (goalLevelCount <= 0) return "목표 점수는 1 이상이어야 합니다.";
     if (dummyTime < 0) return "더미 진입 시간(분)이 0보다 작습니다.";
-    for (const auto& [name, list] : std::initializer_list<std::pair<const char*, const std::vector<int>&>>{
-             {"dummyMinSteps", dummyMinSteps},
-             {"dummyMaxSteps", dummyMaxSteps},
-             {"dummyStartScores", dummyStartScores},
-             {"dummyEndScores", dummyEndScores}})
+    for (const auto& [name, list] :
+         std::initializer_list<std::pair<const char*, const std::vector<int>&>>{{"dummyMinSteps", dummyMinSteps},
+                                                                                {"dummyMaxSteps", dummyMaxSteps},
+                                                                                {"dummyStartScores", dummyStartScores},
+                                                                                {"dummyEndScores", dummyEndScores}})
         if (int(list.size()) != DummyCount())
             return fmt::format("{}의 크기({})는 DummyCount({})와 같아야 합니다.", name, list.size(), DummyCount());
     if (intervalUpgradeDummyMillisecond <= 999)

@@ -7,8 +7,8 @@
 namespace Custom
 {
 
-/// What a place in a contest has won. Its chest comes in a way of its own and springs open; the claim flies home what was in it. Each contest
-/// derives its own, and draws the scene. The animation of the arrival calls OpenLid and PlaySound.
+/// What a place in a contest has won. Its chest comes in a way of its own and springs open; the claim flies home what was in it. Each
+/// contest derives its own, and draws the scene. The animation of the arrival calls OpenLid and PlaySound.
 class ContestPrizePopup : public Popup<ContestResult, Nothing, GainItemPopupBase>
 {
     DESCRIBE(ContestPrizePopup, GainItemPopupBase, sound, says, description, medal, arrival, chests, claimButton, rewardRoot, OnClaimItem,

@@ -11,8 +11,8 @@ namespace Custom
 /// The standings, with the player's trophy and what it wins. At the end its buttons change by themselves.
 class RushPopupCore final : public Engine::Component
 {
-    DESCRIBE(RushPopupCore, Engine::Component, root, claimButton, closeButton, smallCloseButton, continueButton, noRewardRoot, hasRewardRoot,
-             soloTrophyHolder, trophyHolder, rewardHolder, timerHolder, OnClickClaim, OnClickClose)
+    DESCRIBE(RushPopupCore, Engine::Component, root, claimButton, closeButton, smallCloseButton, continueButton, noRewardRoot,
+             hasRewardRoot, soloTrophyHolder, trophyHolder, rewardHolder, timerHolder, OnClickClaim, OnClickClose)
 
 public:
     std::function<void(RewardInfos)> OnClickClaimButton; // what was booked; nothing when the place had no prize

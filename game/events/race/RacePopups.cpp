@@ -179,7 +179,8 @@ static ContestResult SampleRace(int ownRank, int best, RewardInfos prize = {}, b
 
 auto MerrikRaceProgressPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(SampleRace(3, 13), Cleared(30)), Sample(SampleRace(2, 15), Cleared(30)), SampleRace(1, 15, {RewardInfo::Coin(500)}, true)};
+    return {Sample(SampleRace(3, 13), Cleared(30)), Sample(SampleRace(2, 15), Cleared(30)),
+            SampleRace(1, 15, {RewardInfo::Coin(500)}, true)};
 }
 
 void MerrikRaceProgressPopup::OnWillEnter()
@@ -255,10 +256,11 @@ void MerrikRaceProgressPopup::OnClickInfo() { PopupUtility::Show<BalloonRaceTuto
 
 auto BalloonRaceRewardPopup::Samples() const -> std::vector<Sample>
 {
-    const RewardInfos most{RewardInfo::Coin(500), RewardInfo::HeartInfinite(30), RewardInfo::Line(1),
-                           RewardInfo::Bomb(1),   RewardInfo::Rainbow(1),        RewardInfo::Hammer(1),
-                           RewardInfo::HoneyStick(1), RewardInfo::HoneyBrush(1), RewardInfo::MiniBomb(1)};
-    return {SampleRace(1, 15, most, true), SampleRace(2, 15, {RewardInfo::Coin(300), RewardInfo::HeartInfinite(15), RewardInfo::Line(1)}, true),
+    const RewardInfos most{RewardInfo::Coin(500),     RewardInfo::HeartInfinite(30), RewardInfo::Line(1),
+                           RewardInfo::Bomb(1),       RewardInfo::Rainbow(1),        RewardInfo::Hammer(1),
+                           RewardInfo::HoneyStick(1), RewardInfo::HoneyBrush(1),     RewardInfo::MiniBomb(1)};
+    return {SampleRace(1, 15, most, true),
+            SampleRace(2, 15, {RewardInfo::Coin(300), RewardInfo::HeartInfinite(15), RewardInfo::Line(1)}, true),
             SampleRace(3, 15, {RewardInfo::HeartInfinite(15), RewardInfo::Hammer(1)}, true)};
 }
 

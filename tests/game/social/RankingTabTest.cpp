@@ -49,6 +49,7 @@ TEST_F(RankingTabs, ATapOnARowOffersTheProfile)
         Tap("RankingTab/Bubble");
         const std::string profile = TextOf("UserProfileViewPopup/Name");
         EXPECT_THAT(row, testing::HasSubstr(profile));
+        EXPECT_NE(TextOf("UserProfileViewPopup/Helps"), "0") << "his team knows what he has given";
     });
 }
 
