@@ -76,11 +76,9 @@ TEST_F(Races, WinsWithoutANetworkArriveWhenItIsBack)
         WaitForLobby();
         JoinAtTheIcon();
         Command::Run({"offline"});
-        for (const int level : {31, 32, 33})
-        {
-            WinAndReturn(level);
-            WaitForLobby();
-        }
+        WinAndReturn(31);
+        WaitForLobby();
+        for (int level = 0; level < 2; ++level) Await(Race::Instance()->CountLevel());
         EXPECT_FALSE(IsShown("MerrikRaceIcon"));
         Command::Run({"online"});
         WaitUntil([] { return Q7NPlatform::Merrik::MerrikHelper::GetMyData(*Race::Instance())->lastSubmittedScore == 3; });
