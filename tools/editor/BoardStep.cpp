@@ -113,7 +113,7 @@ void BoardStep::Redo()
     const Prints before = PrintsOf(*controller);
     std::vector<TileState> states;
     for (const Tile* tile : controller->Tiles()) states.emplace_back(*tile);
-    change();
+    Guard(change); // what a change has done before it fails can be taken back too
     const Prints after = PrintsOf(*controller);
 
     former.clear();

@@ -68,6 +68,7 @@ protected:
 private:
     // ---- layers
     void CalculateLayers();
+    void ShowUpTo(Layer layer);
     void UpdateAllEntities();
 
     // ---- the part that is seen

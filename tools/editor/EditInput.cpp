@@ -1,3 +1,4 @@
+#include "engine/input/Keyboard.h"
 #include "game/ui/PopupUtility.h"
 #include "tools/editor/BoardStep.h"
 #include "tools/editor/EditGameView.h"
@@ -28,6 +29,7 @@ const std::vector<Combination>& WheelKeyCodeCombinations()
         {Key::P, {PORTAL}},
         {Key::Q, {PANEL, PORTAL}},
         {Key::R, {PANEL, PIECE}}, // its direction
+        {Key::S, {PANEL}}, // a switch's order
         {Key::T, {PIECE}}, // its group, or its time
         {Key::V, {REVERSE_GRAVITY_PORTAL}},
         {Key::W, {LOCK, PANEL, PASS_THROUGH_FRONT}}, // a lock's order
@@ -115,7 +117,7 @@ int EditGameView::GetWheelScrollAmount()
 void EditGameView::CheckWheelKeyCodeCombinations()
 {
     const int step = GetWheelScrollAmount();
-    if (step == 0) return;
+    if (step == 0 || Keyboard::IsTyping()) return;
     const Ptr<Tile> tile = TileAt(Input::Pointer());
     const Ptr<View::EntityView> tool = editTool->At(Input::Pointer());
     for (const auto& [key, reached] : WheelKeyCodeCombinations())

@@ -81,7 +81,7 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
                                 PanelRow::Text("Folder", level.Of<std::string>(EditInspector::SavePath, EditInspector::SetSavePath)),
                                 PanelRow::Text("Author", level.Of<std::string>([controller]
     { return controller->Author(); }, [controller](const std::string& name) { controller->SetAuthor(name); })),
-                                PanelRow::Text("Description", level.Of<std::string>([controller]
+                                PanelRow::Lines("Description", level.Of<std::string>([controller]
     { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
                                 PanelRow::Buttons({{"Show the files",
                                                     []
@@ -113,7 +113,7 @@ static const ListEntry difficulty(EditInspectorUI::Components, 20, [](const Edit
 static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const EditedLevel& level)
 {
     const Ref<EditGameController> controller(&level.Controller());
-    GlobalSettingEditorUI part{"To win", {}};
+    GlobalSettingEditorUI part{.title = "To win", .rows = {}, .style = StyleManager::missionStyle};
     part.rows.push_back(PanelRow::Value<int>(MovesName, level.Of<int>([controller] { return controller->GetAllowedMove(); },
                                                                       [controller](int moves) { controller->SetAllowedMove(moves); })));
     const size_t slots = size_t(level.Game().MissionCount());
@@ -130,6 +130,11 @@ static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const Edite
         }};
         level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1), mission, controller->Tiles());
     }
+    part.rows.push_back(PanelRow::Buttons({{"One by chance", [view = Weak<EditGameView>(&level.View), redraw = level.Redraw]
+    {
+        view->AddMissions();
+        redraw();
+    }}}));
     return Parts{{InspectorTab::Goals, std::move(part)}};
 });
 
@@ -225,38 +230,6 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
     };
 
     Parts parts;
-    for (size_t i = 0; i < details.size(); ++i)
-    {
-        CameraDetailParameter& camera = details[i];
-        std::vector<Tile*> inside;
-        for (Tile* tile : level.Controller().Tiles())
-            if (camera.IsInsideCamera(*tile)) inside.push_back(tile);
-        GlobalSettingEditorUI part{fmt::format("{} Camera", i + 1), {}};
-        part.rows = {PanelRow::Text("Columns", Range(level, camera.x, level.Controller().Width(), refreshBorder)),
-                     PanelRow::Text("Rows", Range(level, camera.y, level.Controller().Height(), refreshBorder)),
-                     PanelRow::Choice("Moves", ChoicesOf(NamesOf(CameraType())), NumberOf(level, camera.cameraType)),
-                     PanelRow::Choice("Searches", ChoicesOf(NamesOf(SearchDirection())), NumberOf(level, camera.searchDirection)),
-                     PanelRow::Value<int>("Offset", level.Of(camera.offset))};
-        camera.missions.resize(std::max(camera.missions.size(), size_t(level.Game().MissionCount())));
-        for (size_t slot = 0; slot < size_t(level.Game().MissionCount()); ++slot)
-            level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1),
-                                {[setting, i, slot] { return setting->parameter.cameraDetails[i].missions[slot]; },
-                                 [setting, i, slot](const Ref<Mission>& mission)
-            { setting->parameter.cameraDetails[i].missions[slot] = mission; }},
-                                inside);
-        part.rows.push_back(PanelRow::Buttons({{"Up", change(
-                                                          [i](auto& all)
-        {
-            if (i > 0) std::swap(all[i], all[i - 1]);
-        })},
-                                               {"Down", change(
-                                                            [i](auto& all)
-        {
-            if (i + 1 < all.size()) std::swap(all[i], all[i + 1]);
-        })},
-                                               {"Remove", change([i](auto& all) { all.erase(all.begin() + long(i)); })}}));
-        parts.push_back({InspectorTab::Cameras, std::move(part)});
-    }
     const MinMax columns(0, level.Controller().Width() - 1), rows(0, level.Controller().Height() - 1);
     const size_t slots = size_t(level.Game().MissionCount());
     parts.push_back({InspectorTab::Cameras,
@@ -275,6 +248,38 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
         camera.missions.resize(slots);
         all.push_back(std::move(camera));
     })}})}}});
+    for (size_t i = 0; i < details.size(); ++i)
+    {
+        CameraDetailParameter& camera = details[i];
+        std::vector<Tile*> inside;
+        for (Tile* tile : level.Controller().Tiles())
+            if (camera.IsInsideCamera(*tile)) inside.push_back(tile);
+        GlobalSettingEditorUI part{.title = fmt::format("{} Camera", i + 1), .rows = {}, .isFolded = i + 1 < details.size(), .style = StyleManager::cameraHeaderStyle};
+        part.rows = {PanelRow::Text("Columns", Range(level, camera.x, level.Controller().Width(), refreshBorder)),
+                     PanelRow::Text("Rows", Range(level, camera.y, level.Controller().Height(), refreshBorder)),
+                     PanelRow::Choice("Moves", ChoicesOf(NamesOf(CameraType())), NumberOf(level, camera.cameraType)),
+                     PanelRow::Choice("Searches", ChoicesOf(NamesOf(SearchDirection())), NumberOf(level, camera.searchDirection)),
+                     PanelRow::Value<int>("Offset", level.Of(camera.offset))};
+        camera.missions.resize(std::max(camera.missions.size(), slots));
+        for (size_t slot = 0; slot < slots; ++slot)
+            level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1),
+                                {[setting, i, slot] { return setting->parameter.cameraDetails[i].missions[slot]; },
+                                 [setting, i, slot](const Ref<Mission>& mission)
+            { setting->parameter.cameraDetails[i].missions[slot] = mission; }},
+                                inside);
+        part.rows.push_back(PanelRow::Buttons({{"Up", change(
+                                                          [i](auto& all)
+        {
+            if (i > 0) std::swap(all[i], all[i - 1]);
+        })},
+                                               {"Down", change(
+                                                            [i](auto& all)
+        {
+            if (i + 1 < all.size()) std::swap(all[i], all[i + 1]);
+        })},
+                                               {"Remove", change([i](auto& all) { all.erase(all.begin() + long(i)); })}}));
+        parts.push_back({InspectorTab::Cameras, std::move(part)});
+    }
     return parts;
 });
 
