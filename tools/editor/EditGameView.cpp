@@ -54,9 +54,9 @@ void EditGameView::OnDisabled()
     editInspector = nullptr;
 }
 
-void EditGameView::Do(std::function<void()> change)
+Ref<BoardStep> EditGameView::Do(std::function<void()> change)
 {
-    BoardStep::Do(Controller(), std::move(change), [inspector = editInspector] { inspector->SetModified(true); });
+    return BoardStep::Do(Controller(), std::move(change), [inspector = editInspector] { inspector->SetModified(true); });
 }
 
 // ---- a level comes, and the former one with all that was done to it goes
@@ -67,6 +67,7 @@ void EditGameView::OnLoadStarted()
     if (auto* handler = GetNode().Get<EditGameViewCopyAndPasteHandler>()) handler->UnSelectAll();
     cachedInputData.reset();
     strokeButton = 0;
+    strokeStep = nullptr;
     draggedTileList.clear();
     layers.clear();
     for (const Weak<View::TileView>& view : std::exchange(tileViewList, {}))

@@ -15,7 +15,8 @@ DESCRIBE_ENUM(InspectorTab, Level, Goals, Board, Pieces, Falls, Cameras)
 /// How the inspector's headlines look, by what is below them: styles of assets/Styles.xml.
 struct StyleManager
 {
-    static constexpr std::string_view missionStyle = "EditorGoals", globalSettingStyle = "EditorSetting", cameraHeaderStyle = "EditorCamera";
+    static constexpr std::string_view missionStyle = "EditorGoals", globalSettingStyle = "EditorSetting",
+                                      cameraHeaderStyle = "EditorCamera";
 };
 
 /// A part of the inspector: lines that show what they edit in each frame. `set` functions go through EditedLevel, which marks the level.

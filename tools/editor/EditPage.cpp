@@ -44,7 +44,8 @@ static const ListEntry playTest(EditInspectorUI::Components, 25, [](const Edited
     const auto nameOf = [](CharacterIndex character)
     { return Localized(CharacterBoosterTypeConvertExtension::GetCharacterName(character)); };
     std::vector<std::string> companions{"the best one"};
-    for (const auto& [character, level] : CharacterBoosterData::UnlockLevelByIndex()) companions.push_back(nameOf(CharacterIndex(character)));
+    for (const auto& [character, level] : CharacterBoosterData::UnlockLevelByIndex())
+        companions.push_back(nameOf(CharacterIndex(character)));
     const EditedLevel::Value<int> companion{[]
     { return EditPage::UseRecommendCharacter ? 0 : CharacterBoosterHelper::SelectedBoosterIndex().Value + 1; }, [nameOf](int choice)
     {
@@ -52,9 +53,9 @@ static const ListEntry playTest(EditInspectorUI::Components, 25, [](const Edited
         if (choice == 0) return;
         const CharacterIndex character(choice - 1);
         CharacterBoosterHelper::SelectBooster(character);
-        MessageBoxAnim::ShowText(fmt::format("Character Changed: {}({})", nameOf(character),
-                                             CharacterBoosterTypeConvertExtension::ToColorString(character)),
-                                 1000, 1);
+        MessageBoxAnim::ShowText(
+            fmt::format("Character Changed: {}({})", nameOf(character), CharacterBoosterTypeConvertExtension::ToColorString(character)),
+            1000, 1);
     }};
     return std::vector<EditInspectorUI::Part>{
         {InspectorTab::Level, {"Play tests", {PanelRow::Choice("Who comes along", companions, companion)}}}};

@@ -51,6 +51,16 @@ static EditedLevel::Value<int> KnownFolder(const Ref<EditInspector>& inspector)
     }};
 }
 
+/// "0-8"
+static std::optional<MinMax> ReadRange(const std::string& text)
+{
+    const size_t dash = text.find('-');
+    MinMax range;
+    if (dash == text.npos || !FromText(range.min, Trim(text.substr(0, dash))) || !FromText(range.max, Trim(text.substr(dash + 1))))
+        return std::nullopt;
+    return range;
+}
+
 /// Three lines at most.
 static std::string Truncate(const std::string& text)
 {
@@ -81,6 +91,11 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
                                 PanelRow::Text("Folder", level.Of<std::string>(EditInspector::SavePath, EditInspector::SetSavePath)),
                                 PanelRow::Text("Author", level.Of<std::string>([controller]
     { return controller->Author(); }, [controller](const std::string& name) { controller->SetAuthor(name); })),
+                                PanelRow::Entry("Author of (1-20)",
+                                                [=](const std::string& numbers)
+    {
+        if (const auto range = ReadRange(numbers)) inspector->ChangeAuthors(range->min, range->max, controller->Author());
+    }),
                                 PanelRow::Lines("Description", level.Of<std::string>([controller]
     { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
                                 PanelRow::Buttons({{"Show the files",
@@ -183,16 +198,15 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
 
 // ---- CameraComponent
 
-/// "0-8": both ends are cells that it shows.
+/// Both ends are cells that it shows.
 static EditedLevel::Value<std::string> Range(const EditedLevel& level, MinMax& range, int size, std::function<void()> changed)
 {
     return level.Of<std::string>([&range] { return fmt::format("{}-{}", range.min, range.max); }, [=, &range](const std::string& text)
     {
-        const size_t dash = text.find('-');
-        int least = 0, most = 0;
-        if (dash == text.npos || !FromText(least, Trim(text.substr(0, dash))) || !FromText(most, Trim(text.substr(dash + 1)))) return;
-        range.max = std::clamp(most, 0, size - 1);
-        range.min = std::clamp(least, 0, range.max);
+        const std::optional<MinMax> typed = ReadRange(text);
+        if (!typed) return;
+        range.max = std::clamp(typed->max, 0, size - 1);
+        range.min = std::clamp(typed->min, 0, range.max);
         changed();
     });
 }
@@ -233,13 +247,8 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
     const MinMax columns(0, level.Controller().Width() - 1), rows(0, level.Controller().Height() - 1);
     const size_t slots = size_t(level.Game().MissionCount());
     parts.push_back({InspectorTab::Cameras,
-                     {"More",
-                      {PanelRow::Info(
-                           []
-    {
-        return std::string("A board that is larger than the screen is played part by part: a camera "
-                           "for each, in this order.");
-    }),
+                     {"Cameras",
+                      {PanelRow::Info([] { return std::string("One for each part of a large board, in this order."); }),
                        PanelRow::Buttons({{"Add a camera", change([=](auto& all)
     {
         CameraDetailParameter camera;
@@ -254,7 +263,10 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
         std::vector<Tile*> inside;
         for (Tile* tile : level.Controller().Tiles())
             if (camera.IsInsideCamera(*tile)) inside.push_back(tile);
-        GlobalSettingEditorUI part{.title = fmt::format("{} Camera", i + 1), .rows = {}, .isFolded = i + 1 < details.size(), .style = StyleManager::cameraHeaderStyle};
+        GlobalSettingEditorUI part{.title = fmt::format("{} Camera", i + 1),
+                                   .rows = {},
+                                   .isFolded = i + 1 < details.size(),
+                                   .style = StyleManager::cameraHeaderStyle};
         part.rows = {PanelRow::Text("Columns", Range(level, camera.x, level.Controller().Width(), refreshBorder)),
                      PanelRow::Text("Rows", Range(level, camera.y, level.Controller().Height(), refreshBorder)),
                      PanelRow::Choice("Moves", ChoicesOf(NamesOf(CameraType())), NumberOf(level, camera.cameraType)),

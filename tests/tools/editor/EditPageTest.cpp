@@ -195,6 +195,35 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
     });
 }
 
+/// All that the palette has, over whatever lies there by then.
+TEST_F(EditPageTest, EachPieceCanBeTakenBack)
+{
+    Play([]
+    {
+        Enter();
+        Random::SetSeed(5);
+        std::vector<std::string> states{Saved()};
+        for (const Weak<View::EntityView>& tool : Editor().Palette().Tools())
+        {
+            Editor().Palette().SelectEntity(*tool);
+            Paint(Random::Range(0, 9), Random::Range(0, 10));
+            if (const std::string now = Saved(); now != states.back()) states.push_back(now);
+        }
+        EXPECT_GT(states.size(), 100u);
+        const auto follow = [&](const std::vector<Key>& keys, size_t i)
+        {
+            Press(keys);
+            if (Saved() == states[i]) return true;
+            ADD_FAILURE() << "not as it was: " << i;
+            return false;
+        };
+        for (size_t i = states.size() - 1; i-- > 0;)
+            if (!follow({Key::LeftControl, Key::Z}, i)) return;
+        for (size_t i = 1; i < states.size(); ++i)
+            if (!follow({Key::LeftControl, Key::LeftShift, Key::Z}, i)) return;
+    });
+}
+
 TEST_F(EditPageTest, AStepThatFailsHalfwayCanBeTakenBack)
 {
     Play([]
@@ -492,9 +521,7 @@ TEST_F(EditPageTest, AnEditorOfItsOwnAddsItsLines)
         const ListEntry collected(EditorInitializer::MissionEditors, 1, [] { return Ref<MissionEditor>(New<Collected>()); });
         Enter();
         const auto count = [](std::string_view line)
-        {
-            return std::ranges::count_if(Panel().GetNode().GetAllBelow<Text>(), [&](const Text* text) { return text->GetText() == line; });
-        };
+        { return std::ranges::count_if(Panel().GetNode().GetAllBelow<Text>(), [&](const Text* text) { return text->GetText() == line; }); };
         Show(InspectorTab::Board);
         EXPECT_EQ(count("Cascades"), 1);
         Show(InspectorTab::Goals);

@@ -97,7 +97,8 @@ Task<> Match3DLevelEditorPage::LeaveFor(PageType page)
 void Match3DLevelEditorPage::Save()
 {
     if (const std::string fault = controller.Edited().Fault(); !fault.empty()) MessageBoxAnim::Show(fault, 2000, 1);
-    else if (!Guard([&] { return controller.Save(), true; })) MessageBoxPopup::TellOfLostFile(Match3D::MakersFiles::Level(controller.LevelIndex())).Start();
+    else if (!Guard([&] { return controller.Save(), true; }))
+        MessageBoxPopup::TellOfLostFile(Match3D::MakersFiles::Level(controller.LevelIndex())).Start();
 }
 
 void Match3DLevelEditorPage::SaveAndPlay()

@@ -41,7 +41,8 @@ private:
 /// assets/sweets/.
 class Match3DLevelEditorPage final : public Page<std::optional<int>>
 {
-    DESCRIBE(Match3DLevelEditorPage, CustomPageHandler, catalogue, box, goals, goalTotals, rows, Save, SaveAndPlay, Left, Right, GoToMainScene)
+    DESCRIBE(Match3DLevelEditorPage, CustomPageHandler, catalogue, box, goals, goalTotals, rows, Save, SaveAndPlay, Left, Right,
+             GoToMainScene)
 
 public:
     void OnWillEnter() override;

@@ -72,7 +72,9 @@ void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
     const float unit = (isPreview ? PreviewSize : ListSize) / std::max(mesh.x, mesh.y);
     Node& model = shown.Model().GetNode();
     model.SetScale(unit * (isInTray ? data.SlotScale(shown.Kind()) : data.PlayScale(shown.Kind())));
-    model.SetLocalRotation(isInTray ? size.SlotRotation() : Quaternion::Euler(Vector3(saved.rotateX, saved.rotateY, saved.rotateZ) + (isPreview ? turn : Vector3())));
+    model.SetLocalRotation(isInTray
+                               ? size.SlotRotation()
+                               : Quaternion::Euler(Vector3(saved.rotateX, saved.rotateY, saved.rotateZ) + (isPreview ? turn : Vector3())));
     constexpr float slotHeight = 88; // of the game's tray, in which the positions count
     const float point = (isPreview ? PreviewSize : ListSize) / slotHeight;
     const Vector3 middle(0, isPreview ? 0.f : 12.f, 0); // above its name
