@@ -1,5 +1,6 @@
 #include "game/events/race/Race.h"
 #include "game/data/Items.h"
+#include "game/ui/PopupUtility.h"
 #include "platform/band/Band.h"
 #include "platform/ranking/MerrikHelper.h"
 #include "platform/store/Wallet.h"
@@ -65,6 +66,8 @@ TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
         WaitForLobby();
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 1);
         EXPECT_EQ(TextOf("MerrikRaceIcon/Place"), "1");
+        PopupUtility::ShowByNameAsync("MerrikRaceEnterPopup").Start();
+        Tap("MerrikRaceProgressPopup/Play"); // he is in it already
     });
 }
 
