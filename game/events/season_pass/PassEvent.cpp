@@ -403,6 +403,16 @@ class PassPush final : public Q7NModule::PushCenter::PushBase
 };
 const GamePushes::Entry<PassPush> remindsOfGifts;
 
+/// The way there is still to be shown. The way back is not.
+void GoToDoor(int door)
+{
+    PassRecord& record = seasonPass.Record();
+    const int goal = seasonPass.Ladder().GoalBefore(std::clamp(door, 0, int(seasonPass.Ladder().steps.size()) - 1));
+    record.ShownKeys = std::min(record.ShownKeys(), goal);
+    record.NewKeys = goal - record.ShownKeys();
+    CheatElements::ShowInLobby();
+}
+
 const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
 {
     const auto does = [](void (*change)())
@@ -416,9 +426,15 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
     return std::vector{PanelRow::Info(
                            []
     {
-        return fmt::format("{}, season {} ({})\nKeys: {} of {}\nGifts that wait: {}\nPass: {}", NameOf(seasonPass.Phase()),
-                           seasonPass.Season.LastBegun(), seasonPass.Dress(), seasonPass.Keys(), seasonPass.Ladder().TotalGoal(),
-                           seasonPass.Count(PassEvent::Door::Ready), seasonPass.HasPass() ? "bought" : "none");
+        const std::optional<Season> season = seasonPass.Season.Dates.Of(seasonPass.Season.LastBegun());
+        const int door = seasonPass.Ladder().ShownStepAt(seasonPass.Keys());
+        return fmt::format("Season {} ({} - {}), {}, {}\nCurrent Tier : {}\nCurrent Mission : {}\nCached Mission : {}\n"
+                           "Accumulated Mission : {}\nGifts that wait: {}\nPass: {}",
+                           seasonPass.Season.LastBegun() + 1, season ? season->start.ToString("yy/MM/dd") : "-",
+                           season ? season->end.ToString("yy/MM/dd") : "-", seasonPass.Dress(), NameOf(seasonPass.Phase()), door,
+                           seasonPass.Keys() - seasonPass.Ladder().GoalBefore(door), seasonPass.Record().NewKeys(),
+                           seasonPass.Record().ShownKeys(), seasonPass.Count(PassEvent::Door::Ready),
+                           seasonPass.HasPass() ? "bought" : "none");
     }),
                        PanelRow::Number("Earn keys",
                                         [](int count)
@@ -426,7 +442,16 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
         for (int key = 0; key < std::min(count, seasonPass.Ladder().TotalGoal()); ++key) seasonPass.EarnKey();
         CheatElements::ShowInLobby();
     }),
-                       PanelRow::Buttons({{"Forget keys and gifts", does([] { seasonPass.ForgetKeys(); })},
+                       PanelRow::Number("Go to door", GoToDoor),
+                       PanelRow::Buttons({{"Last door", [] { GoToDoor(INT_MAX); }},
+                                          {"Forget keys and gifts", does([] { seasonPass.ForgetKeys(); })},
+                                          {"Forget taken gifts", does(
+                                                                     []
+    {
+        seasonPass.Record().TakenGifts.Forget();
+        seasonPass.Record().IsTreasureTaken.Forget();
+    })},
+                                          {"Show the lesson again", does([] { seasonPass.ForgetLesson(); })},
                                           {"Get the pass", does([] { seasonPass.AddPass(); })},
                                           {"Forget the pass", does([] { seasonPass.ForgetPass(); })}})};
 });

@@ -72,7 +72,8 @@ public:
     bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
     /// Opens the golden doors of this season. Between two seasons, or when they are open already, those of the next.
     void AddPass();
-    void ForgetPass(); // for testers
+    void ForgetPass(); // for testers, as is the next
+    void ForgetLesson() { hadLesson = false; }
 
     /// Before all events had one calendar, the pass counted its seasons itself.
     void BringOldSeason();

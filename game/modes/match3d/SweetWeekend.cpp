@@ -35,8 +35,12 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
     return std::vector{PanelRow::Info(
                            []
     {
-        return fmt::format("{}, season {}\nNext level: {}\nCleared: {}/{}", NameOf(weekend.Phase()), weekend.Season.LastBegun(),
-                           weekend.NextLevel() + 1, weekend.Cleared(), SweetWeekend::LevelCount);
+        const RewardLadder& chests = weekend.Chests();
+        const int next = chests.GoalBefore(std::min(chests.StepAt(weekend.Cleared()) + 1, int(chests.steps.size())));
+        return fmt::format("현재 레벨 : {}/{} ({})\n현재 시즌 : {} (진행중: {})", weekend.FirstLevel() / SweetWeekend::LevelCount + 1,
+                           weekend.Cleared() + 1,
+                           weekend.IsComplete() ? "완료!" : fmt::format("리워드레벨 : {} 클리어시 리워드 획득가능", next),
+                           weekend.Season.LastBegun(), weekend.Season.Current() ? "True" : "False");
     }),
                        PanelRow::Buttons({{"Clear a level", does([] { weekend.CountWin(); })},
                                           {"Reset", does([] { weekend.Reset(); })},
