@@ -180,8 +180,7 @@ public:
     virtual ~Operation() = default;
 
     /// Throws when the arguments do not fit. What the caller knows beyond the written arguments (a toggle's new value) may follow them.
-    /// A static operation needs no object. What an operation answers, at once or when its task ends, can be had as JSON: the caller keeps
-    /// the place for it until then.
+    /// A static operation needs no object. What an operation answers at once can be had as JSON.
     virtual Task<> Call(Ptr<Object> object, std::span<const std::string> arguments, Json* result = nullptr) const = 0;
 
 protected:
@@ -295,16 +294,7 @@ template <class T> constexpr bool HasJson()
     else return IsDescribed<T>;
 }
 
-template <class T> Task<> Ended(Task<T> task, [[maybe_unused]] Json* result)
-{
-    if constexpr (std::is_void_v<T>) co_await task.OrThrow();
-    else if constexpr (!HasJson<T>()) (void)co_await task.OrThrow();
-    else
-    {
-        const T answer = co_await task.OrThrow();
-        if (result) *result = ToJson(answer);
-    }
-}
+template <class T> Task<> Ended(Task<T> task) { co_await task.OrThrow(); }
 
 template <class C, class Function, class R, class... A> class OperationOf final : public Operation
 {
@@ -337,7 +327,7 @@ public:
                 else return function(value...);
             }, values);
         };
-        if constexpr (IsTask<R>) return Ended(call(), result);
+        if constexpr (IsTask<R>) return Ended(call());
         else
         {
             if constexpr (std::is_void_v<R>) call();

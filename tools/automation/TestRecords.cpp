@@ -120,6 +120,12 @@ Task<TestReport> TestRecordPlayer::Play(TestRecord record)
     co_return report;
 }
 
+void TestRecordPlayer::Abort()
+{
+    if (isPlaying) Q7NLogger::Log("### Abort Playing");
+    run.Cancel();
+}
+
 // ---- the writer
 
 TestRecordWriter& TestRecordWriter::CreateOne()

@@ -1,5 +1,6 @@
 #include "tools/makers/BoardTricks.h"
 
+#include "engine/core/Calendar.h"
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/EffectHandler.h"
@@ -10,6 +11,8 @@
 #include "match3/abilities/SpreadingClears.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/view/PlayGameView.h"
+
+#include <boost/core/demangle.hpp>
 
 namespace Custom
 {
@@ -58,12 +61,17 @@ static Ref<Ability> LandingWith(BoardTricks::Load load)
     return nullptr;
 }
 
+static void ForgetPlannedFlights()
+{
+    CustomFlyawayStrategy::ResetCachedData();
+    DynamicFlyAwayAttackStrategy::ResetCachedData();
+}
+
 void BoardTricks::ShowTop5Targets(PlayGameController& controller, Load load)
 {
     const auto view = dynamic_cast<View::PlayGameView*>(controller.View().Get());
     if (!view) return;
-    CustomFlyawayStrategy::ResetCachedData();
-    DynamicFlyAwayAttackStrategy::ResetCachedData();
+    ForgetPlannedFlights();
     const auto flyer = New<DynamicFlyAwayAbility>(1, nullptr, LandingWith(load));
     flyer->MergeSpread(std::ranges::any_of(controller.Missions(), [](const Ref<Mission>& mission)
     { return mission && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::SPREAD; }));
@@ -71,6 +79,24 @@ void BoardTricks::ShowTop5Targets(PlayGameController& controller, Load load)
          controller.Initializer().FlyAwayPieceAttackStrategy().GetTargetTilesOrderByPriority(controller, 5, {}, flyer.Get()))
         if (const Ptr<View::TileView> target = view->GetTileView(*tile))
             EffectHandler::CreateEffect("HighlightTileOnDebug", Ptr<Node>(target->GetNode()));
+}
+
+void BoardTricks::TestFlyawayStrategy(PlayGameController& controller, IDynamicFlyawayAttackStrategy& strategy)
+{
+    constexpr int rounds = 1000;
+    const auto flyer = New<DynamicFlyAwayAbility>(1, nullptr, nullptr);
+    const double begun = Monotonic::Seconds();
+    for (int i = 0; i < rounds; ++i)
+    {
+        ForgetPlannedFlights();
+        strategy.GetDynamicFlyAwayData(controller, 5, {}, flyer.Get(), controller.PlayingTiles().front());
+    }
+    constexpr double ticksASecond = 1e7;
+    const double seconds = (Monotonic::Seconds() - begun) / rounds;
+    const std::string result = fmt::format("{} 1000 Time :: Average Tick: {:.1f}", boost::core::demangle(typeid(strategy).name()),
+                                           seconds * ticksASecond);
+    MessageBoxAnim::Show(fmt::format("{} ({:.1f}ms)", result, seconds * 1000), 1000, 1);
+    Q7NLogger::Log(result);
 }
 
 }

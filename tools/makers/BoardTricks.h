@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Prelude.h"
+#include "match3/abilities/IFlyAwayPieceAttackStrategy.h"
 #include "match3/play/PlayGameController.h"
 
 namespace Custom
@@ -18,6 +19,7 @@ struct BoardTricks
     /// Marks the five tiles to which flyers with this load would go first.
     enum class Load { None, Row, Column, Bomb };
     static void ShowTop5Targets(PlayGameController& controller, Load load);
+    static void TestFlyawayStrategy(PlayGameController& controller, IDynamicFlyawayAttackStrategy& strategy); // how long it thinks
 };
 DESCRIBE_ENUM(BoardTricks::Load, None, Row, Column, Bomb)
 

@@ -83,6 +83,12 @@ void DevelopGameView::CreateBooster() { BoardTricks::CreateBoosterCheat(*control
 
 void DevelopGameView::ShowTargets(BoardTricks::Load load) { BoardTricks::ShowTop5Targets(*controller, load); }
 
+void DevelopGameView::TimeFlyers()
+{
+    auto& strategy = controller->Initializer().FlyAwayPieceAttackStrategy();
+    if (const auto dynamic = dynamic_cast<IDynamicFlyawayAttackStrategy*>(&strategy)) BoardTricks::TestFlyawayStrategy(*controller, *dynamic);
+}
+
 void DevelopGameView::ShowEasterEgg()
 {
     if (auto* spawner = GetNode().Get<SmallMarshSpawner>()) spawner->UltraRapidFire(skill);

@@ -15,7 +15,7 @@ namespace Custom
 class DevelopGameView : public Component
 {
     DESCRIBE(DevelopGameView, Component, opacity, figures, boosterText, skill, OnClickShow, OnClickBooster, CreateBooster, ShowTargets,
-             ShowEasterEgg)
+             TimeFlyers, ShowEasterEgg)
 
 public:
     static void ShowFor(CustomPlayGameController& controller);
@@ -23,6 +23,7 @@ public:
     void OnClickBooster(); // the next kind
     void CreateBooster(); // of the chosen kind
     void ShowTargets(BoardTricks::Load load);
+    void TimeFlyers();
     void ShowEasterEgg();
 
 protected:

@@ -102,8 +102,7 @@ void SmallMarshSpawner::UltraRapidFire(Ptr<Node> caller)
 
 SmallMarshSpawner::Board SmallMarshSpawner::Board::Now()
 {
-    return {Ref<PlayGameController>(CurrentGameData::PlayController()),
-            Ref<CustomPlayGameView>(CurrentGameData::View<CustomPlayGameView>())};
+    return {CurrentGameData::PlayController(), CurrentGameData::View<CustomPlayGameView>()};
 }
 
 bool SmallMarshSpawner::Board::IsOver() const
@@ -127,7 +126,7 @@ Task<> SmallMarshSpawner::Run(Attack attack)
 /// Nothing that the level's end shows may lie below the lock.
 void SmallMarshSpawner::HoldTouches()
 {
-    const bool isHeld = attacks > 0 && !Board::Now().IsOver();
+    const bool isHeld = attacks > 0 && !WhileInUse().IsCancelled() && !Board::Now().IsOver();
     if (isHeld == lock.has_value()) return;
     if (isHeld) lock.emplace();
     else lock.reset();
@@ -203,7 +202,7 @@ Task<> SmallMarshSpawner::LetStrikesRain(Board board)
 {
     const Cancellation::Token inUse = WhileInUse();
     const Marsh marsh(4, OnScreen(0.5f, -0.5f), -30);
-    co_await marsh.GoTo(OnScreen(0.5f, 0), 0.5f, EaseKind::Linear).Ended(inUse).OrThrow();
+    co_await marsh.GoTo(OnScreen(0.5f, 0.09f), 0.5f, EaseKind::Linear).Ended(inUse).OrThrow();
     marsh.MakeOneOfTwoFaces();
     co_await Frame.Delay(1, inUse);
     const Task<> strikes = AttackBlocksInfinite(board, 1.5);
@@ -322,7 +321,7 @@ Task<> SmallMarshSpawner::LetBulletsRain(Board)
     constexpr double patience = 20;
     const Cancellation::Token inUse = WhileInUse();
     const Marsh marsh(4, OnScreen(0.5f, -0.5f), -30);
-    co_await marsh.GoTo(OnScreen(0.5f, 0), 0.5f, EaseKind::Linear).Ended(inUse).OrThrow();
+    co_await marsh.GoTo(OnScreen(0.5f, 0.09f), 0.5f, EaseKind::Linear).Ended(inUse).OrThrow();
     marsh.MakeOneOfTwoFaces();
     co_await Frame.Delay(1, inUse);
     const Task<> drops = DropBounceBlocks();

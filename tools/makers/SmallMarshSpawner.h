@@ -38,8 +38,8 @@ protected:
 private:
     struct Board
     {
-        Ref<PlayGameController> controller;
-        Ref<CustomPlayGameView> view;
+        Weak<PlayGameController> controller;
+        Weak<CustomPlayGameView> view;
 
         static Board Now();
         bool IsOver() const; // or there is none

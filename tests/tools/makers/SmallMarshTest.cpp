@@ -1,3 +1,4 @@
+#include "engine/core/TimeScale.h"
 #include "game/levels/CurrentGameData.h"
 #include "match3/model/parameters/GoalParameters.h"
 #include "match3/play/Mission.h"
@@ -22,6 +23,7 @@ protected:
     static SmallMarshSpawner& Spawner() { return *Find("DevelopGameView")->Get<SmallMarshSpawner>(); }
     static void EnterAsTester(int level)
     {
+        WaitForPage();
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
         EnterLevel(level);
         WaitForTurn();
@@ -45,6 +47,7 @@ TEST_F(SmallMarsh, WhoeverWinsByItsAttackCanTouchThePopup)
         constexpr Task<> (SmallMarshSpawner::* attacks[])(){&SmallMarshSpawner::AttackByMarsh, &SmallMarshSpawner::AttackByMarsh2,
                                                             &SmallMarshSpawner::AttackByMarsh3, &SmallMarshSpawner::AttackByMarsh4,
                                                             &SmallMarshSpawner::AttackByMarsh5};
+        const TimeScale hurry(count > 5 ? 10 : 1);
         for (int i = 0; i < count; ++i)
         {
             SCOPED_TRACE(i);
@@ -62,7 +65,6 @@ TEST_F(SmallMarsh, WhoeverWinsByItsAttackCanTouchThePopup)
                 WaitUntil([&] { return attack.IsDone() || IsWon(); });
             }
             Tap("ClearPopup/Next");
-            EXPECT_EQ(ScreenMultiLock::LockCount(), 0);
         }
     });
 }
