@@ -22,32 +22,37 @@ static void ShowNextSet(EditInspector& inspector)
 }
 
 /// The first choice is whom the level recommends.
-static PanelValue<int> Companion()
+static PanelRow WhoComesAlong()
 {
-    return {[] { return EditPage::UseRecommendCharacter ? 0 : CharacterBoosterHelper::SelectedBoosterIndex().Value + 1; }, [](int choice)
+    const auto nameOf = [](CharacterIndex character)
+    { return Localized(CharacterBoosterTypeConvertExtension::GetCharacterName(character)); };
+    std::vector<std::string> companions{"the best one"};
+    for (const auto& [character, level] : CharacterBoosterData::UnlockLevelByIndex())
+        companions.push_back(nameOf(CharacterIndex(character)));
+    const PanelValue<int> companion{[]
+    { return EditPage::UseRecommendCharacter ? 0 : CharacterBoosterHelper::SelectedBoosterIndex().Value + 1; }, [nameOf](int choice)
     {
         EditPage::UseRecommendCharacter = choice == 0;
         if (choice == 0) return;
         const CharacterIndex character(choice - 1);
         CharacterBoosterHelper::SelectBooster(character);
-        MessageBoxAnim::ShowText(fmt::format("Character Changed: {}({})", CharacterBoosterTypeConvertExtension::GetCharacterName(character),
-                                             CharacterBoosterTypeConvertExtension::ToColorString(character)),
-                                 1000, 1);
+        MessageBoxAnim::ShowText(
+            fmt::format("Character Changed: {}({})", nameOf(character), CharacterBoosterTypeConvertExtension::ToColorString(character)),
+            1000, 1);
     }};
+    return PanelRow::Choice("Who comes along", companions, companion);
 }
 
-static const ListEntry playTest(EditInspectorUI::Components, 900, [](const EditedLevel& level)
+static const ListEntry playTest(EditInspectorUI::Components, 25, [](const EditedLevel& level)
 {
     const PanelValue<bool> withoutLessons{[] { return PlayerInfo::AlwaysDisableTutorial(); },
                                           [](bool isOn) { PlayerInfo::AlwaysDisableTutorial = isOn; }};
-    std::vector<std::string> companions{"Recommended"};
-    for (int i = 0; i < 5; ++i) companions.push_back(CharacterBoosterTypeConvertExtension::ToColorString(CharacterIndex(i)));
     return std::vector{EditInspectorUI::Part{
         InspectorTab::Level,
-        {"Play test",
-         {PanelRow::Info([] { return "DataSet:" + DataSetManager::GetPostfix(); }),
-          PanelRow::Buttons({{"Next set", [inspector = Weak<EditInspector>(&level.Inspector)] { ShowNextSet(*inspector); }}}),
-          PanelRow::Switch("Without lessons", withoutLessons), PanelRow::Choice("Who comes along", std::move(companions), Companion())}}}};
+        {"Play tests",
+         {WhoComesAlong(), PanelRow::Switch("Without lessons", withoutLessons),
+          PanelRow::Info([] { return "DataSet:" + DataSetManager::GetPostfix(); }),
+          PanelRow::Buttons({{"Next set", [inspector = Weak<EditInspector>(&level.Inspector)] { ShowNextSet(*inspector); }}})}}}};
 });
 
 }

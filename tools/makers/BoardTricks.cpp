@@ -93,8 +93,8 @@ void BoardTricks::TestFlyawayStrategy(PlayGameController& controller, IDynamicFl
     }
     constexpr double ticksASecond = 1e7;
     const double seconds = (Monotonic::Seconds() - begun) / rounds;
-    const std::string result = fmt::format("{} 1000 Time :: Average Tick: {:.1f}", boost::core::demangle(typeid(strategy).name()),
-                                           seconds * ticksASecond);
+    const std::string result =
+        fmt::format("{} 1000 Time :: Average Tick: {:.1f}", boost::core::demangle(typeid(strategy).name()), seconds * ticksASecond);
     MessageBoxAnim::Show(fmt::format("{} ({:.1f}ms)", result, seconds * 1000), 1000, 1);
     Q7NLogger::Log(result);
 }

@@ -86,7 +86,8 @@ void DevelopGameView::ShowTargets(BoardTricks::Load load) { BoardTricks::ShowTop
 void DevelopGameView::TimeFlyers()
 {
     auto& strategy = controller->Initializer().FlyAwayPieceAttackStrategy();
-    if (const auto dynamic = dynamic_cast<IDynamicFlyawayAttackStrategy*>(&strategy)) BoardTricks::TestFlyawayStrategy(*controller, *dynamic);
+    if (const auto dynamic = dynamic_cast<IDynamicFlyawayAttackStrategy*>(&strategy))
+        BoardTricks::TestFlyawayStrategy(*controller, *dynamic);
 }
 
 void DevelopGameView::ShowEasterEgg()

@@ -1,7 +1,6 @@
 #include "game/events/season_pass/PassEvent.h"
 
 #include "engine/resources/Resources.h"
-#include "engine/text/Text.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/OnlyOnce.h"
@@ -118,18 +117,6 @@ PassEvent::Look PassEvent::LookNow() const
     }
 }
 
-void PassEvent::DressScreen(PassLook& screen) const
-{
-    screen.Apply(LookNow());
-    Reword(screen.GetNode());
-}
-
-void PassEvent::Reword(Node& screen) const
-{
-    for (Text* const text : screen.GetAllBelow<Text>(true))
-        if (!text->Key().empty()) text->SetKey(KeyOf(text->Key()));
-}
-
 std::string PassEvent::KeyOf(std::string_view text) const
 {
     const std::string usual(text.substr(0, text.find('@'))), ofTheLook = fmt::format("{}@{}", usual, NameOf(LookNow()));
@@ -162,14 +149,6 @@ void PassEvent::EarnKey()
     if (Record().StartLevel() < 0) Record().StartLevel = PlayerInfo::HighestClearedLevelIndex();
     if (const int now = Ladder().StepAt(Keys()); now > before && now < int(Ladder().steps.size()))
         Log(fmt::format("stage{}_unlocked", now));
-}
-
-void PassEvent::ForgetKeys()
-{
-    PassRecord& now = Record();
-    for (const SavedKey* value : std::initializer_list<const SavedKey*>{&now.ShownKeys, &now.NewKeys, &now.IconKeys, &now.StartLevel,
-                                                                        &now.TakenGifts, &now.IsTreasureTaken})
-        value->Forget();
 }
 
 void PassEvent::MarkKeysAsSeen()
@@ -293,12 +272,6 @@ void PassEvent::AddPass()
         LogHelper::SendCustomLog("BuyPremiumPassOnEnd", {Ladder().ShownStepAt(Keys()), PlayerInfo::HighestClearedLevelIndex()});
 }
 
-void PassEvent::ForgetPass()
-{
-    SetFlag(seasonFlags, Season.LastBegun(), PassBought, false);
-    Record().HasSeenPass.Forget();
-}
-
 // ---- from season to season
 
 void PassEvent::BringOldSeason()
@@ -337,6 +310,31 @@ Task<> PassEvent::ShowDuePopups()
 }
 
 bool PassEvent::HasNewsBelow() const { return IsInLobby() && (!hadLesson() || (HasPass() && !Record().HasSeenPass())); }
+
+// ---- for testers
+
+void PassEvent::MoveTo(int door)
+{
+    const int goal = Ladder().GoalBefore(std::clamp(door, 0, int(Ladder().steps.size()) - 1));
+    if (goal < Keys())
+    {
+        Record().ShownKeys = goal;
+        MarkKeysAsSeen();
+    }
+    while (Keys() < goal && CanEarn()) EarnKey();
+}
+
+void PassEvent::ForgetGifts()
+{
+    Record().TakenGifts.Forget();
+    Record().IsTreasureTaken.Forget();
+}
+
+void PassEvent::ForgetPass()
+{
+    SetFlag(seasonFlags, Season.LastBegun(), PassBought, false);
+    Record().HasSeenPass.Forget();
+}
 
 void PassEvent::Pretend(int season, int keys, bool hasPass)
 {
@@ -403,16 +401,6 @@ class PassPush final : public Q7NModule::PushCenter::PushBase
 };
 const GamePushes::Entry<PassPush> remindsOfGifts;
 
-/// The way there is still to be shown. The way back is not.
-void GoToDoor(int door)
-{
-    PassRecord& record = seasonPass.Record();
-    const int goal = seasonPass.Ladder().GoalBefore(std::clamp(door, 0, int(seasonPass.Ladder().steps.size()) - 1));
-    record.ShownKeys = std::min(record.ShownKeys(), goal);
-    record.NewKeys = goal - record.ShownKeys();
-    CheatElements::ShowInLobby();
-}
-
 const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
 {
     const auto does = [](void (*change)())
@@ -426,14 +414,11 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
     return std::vector{PanelRow::Info(
                            []
     {
-        const std::optional<Season> season = seasonPass.Season.Dates.Of(seasonPass.Season.LastBegun());
-        const int door = seasonPass.Ladder().ShownStepAt(seasonPass.Keys());
-        return fmt::format("Season {} ({} - {}), {}, {}\nCurrent Tier : {}\nCurrent Mission : {}\nCached Mission : {}\n"
-                           "Accumulated Mission : {}\nGifts that wait: {}\nPass: {}",
-                           seasonPass.Season.LastBegun() + 1, season ? season->start.ToString("yy/MM/dd") : "-",
-                           season ? season->end.ToString("yy/MM/dd") : "-", seasonPass.Dress(), NameOf(seasonPass.Phase()), door,
-                           seasonPass.Keys() - seasonPass.Ladder().GoalBefore(door), seasonPass.Record().NewKeys(),
-                           seasonPass.Record().ShownKeys(), seasonPass.Count(PassEvent::Door::Ready),
+        const Season dates = seasonPass.Season.Dates.Of(seasonPass.Season.LastBegun()).value_or(Season());
+        return fmt::format("{}, season {} ({}), {} - {}\nNext door: {}\nKeys: {} of {}, {} of them new\nGifts that wait: {}\nPass: {}",
+                           NameOf(seasonPass.Phase()), seasonPass.Season.LastBegun(), seasonPass.Dress(), dates.start.ToString("yy/MM/dd"),
+                           dates.end.ToString("yy/MM/dd"), seasonPass.Ladder().ShownStepAt(seasonPass.Keys()) + 1, seasonPass.Keys(),
+                           seasonPass.Ladder().TotalGoal(), seasonPass.Record().NewKeys(), seasonPass.Count(PassEvent::Door::Ready),
                            seasonPass.HasPass() ? "bought" : "none");
     }),
                        PanelRow::Number("Earn keys",
@@ -442,18 +427,17 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
         for (int key = 0; key < std::min(count, seasonPass.Ladder().TotalGoal()); ++key) seasonPass.EarnKey();
         CheatElements::ShowInLobby();
     }),
-                       PanelRow::Number("Go to door", GoToDoor),
-                       PanelRow::Buttons({{"Last door", [] { GoToDoor(INT_MAX); }},
-                                          {"Forget keys and gifts", does([] { seasonPass.ForgetKeys(); })},
-                                          {"Forget taken gifts", does(
-                                                                     []
+                       PanelRow::Number("Change door",
+                                        [](int door)
     {
-        seasonPass.Record().TakenGifts.Forget();
-        seasonPass.Record().IsTreasureTaken.Forget();
-    })},
-                                          {"Show the lesson again", does([] { seasonPass.ForgetLesson(); })},
+        seasonPass.MoveTo(door - 1);
+        CheatElements::ShowInLobby();
+    }),
+                       PanelRow::Buttons({{"Last door", does([] { seasonPass.MoveTo(INT_MAX); })},
+                                          {"Forget gifts", does([] { seasonPass.ForgetGifts(); })},
                                           {"Get the pass", does([] { seasonPass.AddPass(); })},
-                                          {"Forget the pass", does([] { seasonPass.ForgetPass(); })}})};
+                                          {"Forget the pass", does([] { seasonPass.ForgetPass(); })},
+                                          {"Show the lesson again", does([] { seasonPass.ForgetLesson(); })}})};
 });
 
 }

@@ -52,7 +52,8 @@ private:
     static void ResetAll()
     {
         GoToSeason(Pass());
-        Pass().ForgetKeys();
+        Pass().MoveTo(0);
+        Pass().ForgetGifts();
         Pass().ForgetPass();
         Pass().ForgetLesson();
     }
@@ -60,9 +61,7 @@ private:
     static void OpenDoors() // all but the last
     {
         PlayerInfo::SetHighestClear(100);
-        const int keys = Pass().Ladder().GoalBefore(int(Pass().Ladder().steps.size()) - 1);
-        for (int key = 0; key < keys; ++key) Pass().EarnKey();
-        Pass().MarkKeysAsSeen();
+        Pass().MoveTo(INT_MAX);
     }
 };
 
