@@ -4,6 +4,7 @@
 #include "engine/text/AsWritten.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
+#include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardBubble.h"
 #include "game/ui/time/TextTimer.h"
@@ -111,6 +112,9 @@ Ptr<Node> HeroRushStandings::MakeRow(int index)
     row->GetNode().SetScale(1);
     row->SetData(*group->itemDatas.at(size_t(index)));
     row->WhenTapped = nullptr;
+    if (const auto& team = group->itemDatas[size_t(index)]->TeamInfo; team && team->HasTeam())
+        row->WhenTapped = [this, id = team->teamId, node = &row->GetNode()]
+        { teamBubble->Show(node->ToWorld(node->LocalRect().Center()), [id] { TeamInfoPopup::OpenPopup(id, "ByMerrikRush").Start(); }); };
     return row->GetNode();
 }
 

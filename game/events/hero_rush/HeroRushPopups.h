@@ -3,6 +3,7 @@
 #include "game/events/hero_rush/HeroRush.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/rewards/GainItemAnimatePopup.h"
+#include "game/ui/bubbles/HoverBubble.h"
 #include "game/ui/tutorial/SequentialTutorialPopup.h"
 #include "ui_framework/widgets/TableView.h"
 
@@ -43,10 +44,11 @@ private:
     Engine::Weak<Engine::Node> plate, ownPlate;
 };
 
-/// The chests, and below them the whole group. While the player's row is further down it lies over the list's lower edge.
+/// The chests, and below them the whole group, where a tap offers a rival's team. While the player's row is further down it lies over the
+/// list's lower edge.
 class HeroRushStandings final : public Engine::Component
 {
-    DESCRIBE(HeroRushStandings, Engine::Component, chests, table, myRow)
+    DESCRIBE(HeroRushStandings, Engine::Component, chests, table, myRow, teamBubble)
 
 public:
     void Show(Engine::Ref<Contest::Group> shown);
@@ -62,6 +64,7 @@ private:
     std::vector<Engine::Weak<HeroRushChest>> chests;
     Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
     Engine::Weak<RankingRow> myRow;
+    Engine::Weak<HoverBubble> teamBubble;
     Engine::Ref<Contest::Group> group;
     float lastTick = 0;
 };
