@@ -1,3 +1,4 @@
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Text.h"
 #include "game/data/Items.h"
@@ -214,6 +215,7 @@ TEST_F(TeamEvents, TheShopSaysHowHeStands)
             if (CanTap("TeamCandyJarRewardedPopup/Claim")) Tap("TeamCandyJarRewardedPopup/Claim");
             return CanTap("TeamCandyJarMainPopup/Close");
         });
+        WaitUntilGone("PhoneNotifications");
         Wait(0.5);
         Shoot("team_events/" + NameOf(state));
     };
@@ -276,21 +278,25 @@ TEST_F(TeamEvents, TheShopSaysHowHeStands)
 
 TEST_F(TeamEvents, RemindersComeAtNoonUntilItsEnd)
 {
-    const auto reminders = []
+    const auto remindersAfter = [](int points)
     {
+        Play([points]
+        {
+            Enter();
+            if (points > 0) Bring(points);
+            Scenes::Pause(true);
+        });
         std::vector<std::string> found;
         for (const auto& one : Sandbox::NotificationTray::Read().waiting)
-            if (one.time.ToString("HH:mm") == "12:00" && one.title.find("ar") != std::string::npos)
-                found.push_back(one.time.ToString("dd ") + one.title);
+            if (one.title.find("jar") != std::string::npos || one.title.find("lid") != std::string::npos)
+                found.push_back(one.time.ToString("dd HH ") + one.title);
         return found;
     };
     PrepareShop();
-    Play([] { Enter(); });
-    EXPECT_THAT(reminders(), testing::ElementsAre("05 The team's jar is open"));
-    Play([] { Bring(1); });
-    EXPECT_THAT(reminders(), testing::ElementsAre("05 The team's jar is open", "07 There's room in the jar", "08 The lid goes on soon"));
-    Play([] { Bring(240); });
-    EXPECT_THAT(reminders(), testing::ElementsAre("05 The team's jar is open", "08 The jar is full!"));
+    EXPECT_THAT(remindersAfter(0), testing::ElementsAre("05 12 The team's jar is open"));
+    EXPECT_THAT(remindersAfter(1),
+                testing::ElementsAre("05 12 The team's jar is open", "07 12 There's room in the jar", "08 12 The lid goes on soon"));
+    EXPECT_THAT(remindersAfter(240), testing::ElementsAre("05 12 The team's jar is open", "08 12 The jar is full!"));
 }
 
 TEST_F(TeamEvents, AnEarlierEventWaitsUntilAllOfItIsTaken)

@@ -51,10 +51,17 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
         EXPECT_EQ(HeroRush::Instance()->MyRow()->Score, 1);
         WaitUntil([] { return TextOf("HeroRushIcon/Place") == fmt::format("#{}", HeroRush::Instance()->MyRow()->Rank); });
     });
+    Pass(TimeSpan::FromMinutes(5));
     Play([]
     {
         WaitForLobby();
         Tap("HeroRushIcon");
+        for (const Ref<Node>& row : WaitFor("HeroRushStandings/Table/Content").Children()) // some of his rivals have a team
+            if (!IsShown("HeroRushStandings/Bubble")) TapAt(OnScreen(*row));
+        Wait(0.3);
+        Shoot("hero_rush/team");
+        Tap("HeroRushStandings/Bubble");
+        Tap("TeamInfoPopup/Close");
         Tap("HeroRushMainPopup/Play"); // no lesson lies over it
     });
 }
