@@ -56,11 +56,11 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
     {
         WaitForLobby();
         Tap("HeroRushIcon");
-        for (const Ref<Node>& row : WaitFor("HeroRushStandings/Table/Content").Children()) // some of his rivals have a team
-            if (!IsShown("HeroRushStandings/Bubble")) TapAt(OnScreen(*row));
+        for (const Ref<Node>& row : WaitFor("HeroRushMainPopup/Table/Content").Children()) // some of his rivals have a team
+            if (!IsShown("HeroRushMainPopup/Bubble")) TapAt(OnScreen(*row));
         Wait(0.3);
         Shoot("hero_rush/team");
-        Tap("HeroRushStandings/Bubble");
+        Tap("HeroRushMainPopup/Bubble");
         Tap("TeamInfoPopup/Close");
         Tap("HeroRushMainPopup/Play"); // no lesson lies over it
     });
