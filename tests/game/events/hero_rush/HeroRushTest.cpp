@@ -56,6 +56,7 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
     {
         WaitForLobby();
         Tap("HeroRushIcon");
+        WaitUntil([] { return CanTap("HeroRushMainPopup/Play"); });
         for (const Ref<Node>& row : WaitFor("HeroRushMainPopup/Table/Content").Children()) // some of his rivals have a team
             if (!IsShown("HeroRushMainPopup/Bubble")) TapAt(OnScreen(*row));
         Wait(0.3);
