@@ -5,15 +5,16 @@
 #include "engine/input/Input.h"
 #include "engine/interface/Button.h"
 #include "engine/resources/Resources.h"
-#include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
+#include "game/lobby/CheatElements.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "tools/automation/FindNode.h"
 #include "ui_framework/makers/FennixManager.h"
 
 namespace TestRecorder
 {
 
-using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelTab, Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelButton;
+using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelButton;
 
 REGISTER(TestRecordWriter)
 
@@ -52,11 +53,8 @@ std::string TestReport::ToString() const
 
 static const Node* FindActive(std::string_view path)
 {
-    std::vector<Ref<Scene>> scenes = Scenes::All();
-    scenes.emplace_back(&Scenes::Kept());
-    for (const Ref<Scene>& scene : scenes)
-        if (const Node* node = scene->Root().Find(path); node && node->IsActive()) return node;
-    return nullptr;
+    const Node* const node = FindNode(path);
+    return node && node->IsActive() ? node : nullptr;
 }
 
 static Vector2 OnScreen(const Node& node)
@@ -120,6 +118,12 @@ Task<TestReport> TestRecordPlayer::Play(TestRecord record)
     isPlaying = false;
     Q7NLogger::Log("### End Playing, Result: {0}", NameOf(report.result));
     co_return report;
+}
+
+void TestRecordPlayer::Abort()
+{
+    if (isPlaying) Q7NLogger::Log("### Abort Playing");
+    run.Cancel();
 }
 
 // ---- the writer
@@ -193,32 +197,29 @@ static void KeepRecord(TestRecordWriter& writer)
     MessageBoxAnim::Show(file.string(), 4000, 1);
 }
 
-static const ListEntry testsTab(FennixManager::Tabs, 70, []
+static const ListEntry recorder(CheatElements::All, CheatGroup::TestRecorder, []
 {
-    return PanelTab{"Tests", []
+    static Weak<TestRecordWriter> writer;
+    const auto isRecording = [] { return writer && writer->IsRecording(); };
+    std::vector<PanelButton> plays, functions;
+    for (const std::string& name : TestRecord::Names()) plays.push_back({name, [name] { PlayAndReport(name).Start(); }});
+    for (const std::string& name : CommonTestHelper::Steps.Places())
+        functions.push_back({name, [name] { writer->RecordPreDesignedFunc(name); }});
+    return std::vector{
+        PanelRow::Heading("Play"),
+        PanelRow::Buttons(std::move(plays)).While([] { return !ThePlayer().IsPlaying(); }),
+        PanelRow::Buttons({{"Stop", [] { ThePlayer().Abort(); }}}).While([] { return ThePlayer().IsPlaying(); }),
+        PanelRow::Heading("Record"),
+        PanelRow::Buttons({{"Start",
+                            []
     {
-        static Weak<TestRecordWriter> writer;
-        const auto isRecording = [] { return writer && writer->IsRecording(); };
-        std::vector<PanelButton> plays, functions;
-        for (const std::string& name : TestRecord::Names()) plays.push_back({name, [name] { PlayAndReport(name).Start(); }});
-        for (const std::string& name : CommonTestHelper::Steps.Places())
-            functions.push_back({name, [name] { writer->RecordPreDesignedFunc(name); }});
-        return std::vector{
-            PanelRow::Heading("Play"),
-            PanelRow::Buttons(std::move(plays)).While([] { return !ThePlayer().IsPlaying(); }),
-            PanelRow::Buttons({{"Stop", [] { ThePlayer().Abort(); }}}).While([] { return ThePlayer().IsPlaying(); }),
-            PanelRow::Heading("Record"),
-            PanelRow::Buttons({{"Start",
-                                []
-        {
-            FennixManager::CloseFennix();
-            if (!writer) writer = &TestRecordWriter::CreateOne();
-            writer->Start();
-        }}}).While([=] { return !isRecording(); }),
-            PanelRow::Buttons(std::move(functions)).While(isRecording),
-            PanelRow::Buttons({{"End, and keep it", [] { KeepRecord(*writer); }}}).While(isRecording),
-        };
-    }};
+        FennixManager::CloseFennix();
+        if (!writer) writer = &TestRecordWriter::CreateOne();
+        writer->Start();
+    }}}).While([=] { return !isRecording(); }),
+        PanelRow::Buttons(std::move(functions)).While(isRecording),
+        PanelRow::Buttons({{"End, and keep it", [] { KeepRecord(*writer); }}}).While(isRecording),
+    };
 });
 
 }

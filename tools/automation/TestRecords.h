@@ -55,7 +55,7 @@ public:
     /// The first step that fails ends it. While another one runs it is refused, as aborted.
     Engine::Task<TestReport> Play(TestRecord record);
     bool IsPlaying() const { return isPlaying; }
-    void Abort() { run.Cancel(); }
+    void Abort();
 
 private:
     Engine::Task<StepReport> Execute(TestRecordStep step, Engine::Cancellation::Token token);

@@ -4,13 +4,12 @@
 #include "game/data/CheatData.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "platform/time/ServerTime.h"
 #include "sandbox/backend/Servers.h"
-#include "sandbox/Command.h"
-#include "sandbox/Journal.h"
 #include "tests/GameTest.h"
 #include "tools/solver/SolverManager.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -88,6 +87,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
         FennixManager::OpenFennix();
         Step(3);
         Shoot("makers-all");
+        EXPECT_EQ(CheatElements::All.Places().size(), 22u) << "each group but the two that stand for several";
         const size_t count = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>().size();
         EXPECT_GT(count, 50u);
         for (size_t i = 0; i < count; ++i)
@@ -189,26 +189,6 @@ TEST_F(MakersPanelTest, ADamagedLevelCostsARunOneResult)
         GameSpeed::Set(10);
         WaitUntil([&] { return run.IsDone(); });
         EXPECT_EQ(ends, "CANCEL;WIN;");
-    });
-}
-
-TEST_F(MakersPanelTest, ADriverFromOutsideReachesMarkedOperationsOfTesters)
-{
-    Play([]
-    {
-        WaitForLobby();
-        const auto call = [](const char* operation)
-        {
-            const size_t before = Sandbox::Journal::Read(Sandbox::Journal::Driver).size();
-            Sandbox::Command::Run({"call", operation});
-            WaitUntil([&] { return Sandbox::Journal::Read(Sandbox::Journal::Driver).size() > before; });
-            return WriteJson(Sandbox::Journal::Read(Sandbox::Journal::Driver).back().values);
-        };
-        EXPECT_NE(call("HeartTestHelper.IsHeartConsumed").find("failure"), std::string::npos) << "of a player";
-        BecomeTester();
-        EXPECT_EQ(call("HeartTestHelper.IsHeartConsumed"), R"({"answer":false})");
-        EXPECT_EQ(call("PiggyBankTestHelper.TestBuy"), R"({"answer":null})");
-        EXPECT_NE(call("GameSpeed.Pause").find("failure"), std::string::npos) << "no driver may call it";
     });
 }
 

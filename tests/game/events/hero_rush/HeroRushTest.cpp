@@ -196,8 +196,10 @@ TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
         const int before = Coins();
         std::optional<RewardInfos> claimed, left;
         core.OnClickClaimButton = [&](RewardInfos prize) { claimed = prize; };
+        const auto tapBefore = HeroRush::Instance()->Claim(); // the service still thinks about it
         Await(core.OnClickClaim());
         ASSERT_TRUE(claimed);
+        EXPECT_EQ(Await(tapBefore), claimed);
         EXPECT_EQ(Coins(), before + 200);
         const Ref<Node> prize = make("RushGainRewardPopupCore");
         prize->Get<RushGainRewardPopupCore>()->OnClickTap = [&](std::optional<RewardInfos> rewards) { left = rewards; };
