@@ -193,6 +193,11 @@ protected:
             }
         throw std::runtime_error(fmt::format("there is no {}", name));
     }
+
+private:
+    /// Those of the game come after it: they want a phone.
+    const ListEntry<decltype(FennixManager::Tabs)> first{FennixManager::Tabs, 0,
+                                                         [] { return PanelTab{"First", [] { return std::vector<PanelRow>(); }}; }};
 };
 
 TEST_F(PanelTest, ThreeFingersOfATesterOpenIt)
