@@ -37,6 +37,8 @@ void BoosterPurchasePopup::OnWillEnter()
     if (isFree) SimpleSound::Play("popup_gift");
     for (const auto& forBuyers : {quitButton, normalTextRoot, coinStatusBar}) forBuyers->SetActive(!isFree);
     for (const auto& forNews : {claimTextRoot, celebration}) forNews->SetActive(isFree);
+    for (const Weak<Node>& trimming : icing) trimming->SetActive(!isFree);
+    for (const Weak<Image>& panel : panels) panel->SetEnabled(!isFree);
     SetBuyable(true);
 
     titleText->SetText(BoosterHelper::GetLocalizedName(boosterType));

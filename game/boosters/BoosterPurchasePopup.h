@@ -14,8 +14,8 @@ struct BoosterItemInfo
 class BoosterPurchasePopup : public Popup<BoosterItemInfo, bool>
 {
     DESCRIBE(BoosterPurchasePopup, BasePopupHandler, titleText, normalTextRoot, claimTextRoot, coinPriceText, itemCountText,
-             boosterDescriptionText, buyButton, buyButtonText, quitButton, coinStatusBar, boosterSprite, celebration, OnClickBuyBooster,
-             OnClickQuit)
+             boosterDescriptionText, buyButton, buyButtonText, quitButton, coinStatusBar, boosterSprite, celebration, panels, icing,
+             OnClickBuyBooster, OnClickQuit)
 
 public:
     static constexpr int PurchaseCount = 3;
@@ -37,4 +37,6 @@ private:
     Engine::Weak<Engine::Node> normalTextRoot, claimTextRoot, quitButton, coinStatusBar, celebration;
     Engine::Weak<Engine::Button> buyButton;
     Engine::Weak<Engine::Image> boosterSprite;
+    std::vector<Engine::Weak<Engine::Image>> panels; // a new booster stands free, without them and their trimmings
+    std::vector<Engine::Weak<Engine::Node>> icing;
 };

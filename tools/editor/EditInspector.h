@@ -13,7 +13,8 @@ namespace Custom
 /// Keeps the level that is edited: its number, its file, and whether it has changed since. Who edits says so with SetModified.
 class EditInspector final : public Component
 {
-    DESCRIBE(EditInspector, Component, CheckAndCreateNewLevel, AskToInitializeLevel, SaveLevel, MovePrevLevel, MoveNextLevel)
+    DESCRIBE(EditInspector, Component, CreateNewIfSaved, CheckAndCreateNewLevel, AskToInitializeLevel, SaveLevel, MovePrevLevel,
+             MoveNextLevel)
 
 public:
     /// What becomes of unsaved changes when the level is left.
@@ -40,7 +41,9 @@ public:
     // ---- the level at hand
     bool LoadLevel(bool showDialog);
     void OpenLevel(); // that of the number at hand, or the default level, which is not written yet
-    std::string CurrentLevelData() const; // the text of its file, saved or not
+    std::string CurrentLevelData() const; // as its file would have it
+    /// As its file has it: a reset that was not saved changes nothing. The board's where there is no file yet.
+    std::string LoadCurrentLevelData() const;
     Task<bool> SaveLevel(); // true when it is on the disk
     std::string CheckLevelClearVerification() const; // what keeps it from being saved
     Task<Changes> CheckModifiedLevel();

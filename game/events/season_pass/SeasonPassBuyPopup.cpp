@@ -29,7 +29,6 @@ auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
 void SeasonPassBuyPopup::OnWillEnter()
 {
     const PassEvent& pass = PassEvent::Instance();
-    pass.DressScreen(*look);
     goods->SetDrawers(pass.GoldenGifts(), 1);
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
@@ -64,19 +63,15 @@ auto SeasonPassEndPopup::Samples() const -> std::vector<Sample>
             Sample({}, [] { PassEvent::Instance().Pretend(37, 180, true); })};
 }
 
-void SeasonPassEndPopup::OnWillEnter()
-{
-    PassEvent::Instance().DressScreen(*look);
-    TakeGifts();
-}
-
 /// They are the player's from here on, however this popup closes.
 void SeasonPassEndPopup::TakeGifts()
 {
     PassEvent& pass = PassEvent::Instance();
     AddTogether(taken, pass.TakeAll());
     gifts->SetDrawers(taken, 1);
-    passButton->SetActive(pass.Count(Door::NeedsPass) > 0);
+    const bool canGetMore = pass.Count(Door::NeedsPass) > 0;
+    passButton->SetActive(canGetMore);
+    farewell->SetActive(!canGetMore);
 }
 
 Task<> SeasonPassEndPopup::Buy()

@@ -29,25 +29,31 @@ struct Level
     static int CountWithOwn(); // and those that he has added at the end
     void Save(int index) const; // as his
 
-    DESCRIBE_RECORD(Level, seconds, difficulty, author, objects, goals)
+    DESCRIBE_RECORD(Level, seconds, difficulty, author, objects, goals, inFront)
     float seconds = 60;
     Difficulty difficulty = Difficulty::Normal;
     std::string author;
     std::vector<PieceCount> objects, goals;
+    std::vector<PieceCount> inFront; // its maker's note: how many of a kind should lie in front. The heap takes no notice
 
     /// What is wrong with it, in a sentence; empty when it can be won.
     std::string Fault() const;
     int ObjectCount() const;
 };
 
+class Ability;
+
 /// A sweet of the level that is being played.
 class Sweet final : public Object
 {
 public:
-    enum class State { OnBoard, InTray, Collected };
+    enum class State { OnBoard, InTray, Collected, Destroyed };
 
-    explicit Sweet(std::string kind) : kind(std::move(kind)) {}
+    explicit Sweet(std::string kind, Ref<Ability> ability = {});
+    ~Sweet() override;
+    bool IsSpecial() const;
     const std::string kind;
+    const Ref<Ability> ability; // only of a special one: it lets it loose when it is tapped, instead of flying into the tray
     State state = State::OnBoard;
     int countedFor = -1; // the goal that has counted it
 };

@@ -2,13 +2,11 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
-#include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/social/rankings/PlayerInRankings.h"
-#include "game/ui/PopupUtility.h"
 #include "platform/band/TeamDBController.h"
 
 namespace Custom
@@ -16,7 +14,7 @@ namespace Custom
 
 using namespace Q7NPlatform::Vudazadaz;
 using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
-using UserProfile::UserProfileHelper, UserProfile::UserProfileViewPopup;
+using UserProfile::UserProfileHelper;
 
 REGISTER(RankingTab)
 
@@ -47,7 +45,7 @@ void RankingTab::Refresh()
 void RankingTab::Choose(bool isOn, Group chosen)
 {
     if (!isOn || std::exchange(group, chosen) == chosen) return;
-    SimpleSound::Play("button_click");
+    SimpleSound::Play("Vudazadaz_button_click");
     isOfTheWorld = true;
     Refresh();
 }
@@ -98,12 +96,13 @@ Task<> RankingTab::Load(Cancellation::Token token)
 
 // ---- rows
 
-/// A player without a rank comes after all others.
+/// A player or a team without a rank comes after all others.
 int RankingTab::OwnPlace() const
 {
     if (!ranking || !ranking->HasData()) return -1;
     if (ranking->HasRank() && ranking->MyItemData->Rank <= RankedRow::LastPlace) return ranking->MyItemData->Rank - 1;
-    return group == Group::Players ? Count() : -1;
+    const bool hasOwnRow = group == Group::Players || (group == Group::Teams && TeamDBController::Instance().HasTeam());
+    return hasOwnRow ? Count() : -1;
 }
 
 void RankingTab::ShowRows() { list->Show({.count = Count(), .own = OwnPlace()}); }
@@ -111,10 +110,10 @@ void RankingTab::ShowRows() { list->Show({.count = Count(), .own = OwnPlace()});
 void RankingTab::Fill(RankedRow& row, int index)
 {
     auto& ranked = dynamic_cast<RankingRow&>(row);
-    if (index >= Count()) return ranked.SetOwnWithoutRank();
+    if (index >= Count()) return group == Group::Teams ? ranked.SetOwnTeamWithoutRank() : ranked.SetOwnWithoutRank();
     const Ref<RowData> data = ranking->Datas.at(size_t(index));
     ranked.SetData(*data);
-    if (index != OwnPlace() || group == Group::Teams) row.WhenTapped = [this, data, node = &row.GetNode()] { OnTapped(data, *node); };
+    if (index != OwnPlace()) row.WhenTapped = [this, data, node = &row.GetNode()] { OnTapped(data, *node); };
 }
 
 void RankingTab::OnScrolled()
@@ -128,15 +127,17 @@ void RankingTab::OnScrolled()
 void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
 {
     const Vector3 at = row.ToWorld(row.LocalRect().Center());
-    if (const Ref<VudazadazTeamItemData> team(dynamic_cast<VudazadazTeamItemData*>(data.Get())); team)
-        return teamBubble->Show(at, [id = team->TeamId] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
+    if (const Ref<VudazadazPlayerItemData> player(dynamic_cast<VudazadazPlayerItemData*>(data.Get())); player)
+        return bubble->Show(at, [player] { ShowProfile(player).Start(); });
 
-    const Ref<VudazadazUserItemDataBase> player(dynamic_cast<VudazadazUserItemDataBase*>(data.Get()));
-    if (player) bubble->Show(at, [player] { ShowProfile(player).Start(); });
+    const auto* const team = dynamic_cast<const VudazadazTeamItemData*>(data.Get());
+    const auto* const contact = dynamic_cast<const VudazadazFriendItemData*>(data.Get());
+    const std::string id = team ? team->TeamId : contact && contact->HasTeam ? contact->TeamId : "";
+    if (!id.empty()) teamBubble->Show(at, [id] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
 }
 
 /// The lives that he has given are known to his team.
-Task<> RankingTab::ShowProfile(Ref<VudazadazUserItemDataBase> player)
+Task<> RankingTab::ShowProfile(Ref<VudazadazPlayerItemData> player)
 {
     int helps = 0;
     if (player->HasTeam)
@@ -145,14 +146,12 @@ Task<> RankingTab::ShowProfile(Ref<VudazadazUserItemDataBase> player)
         if (error != DBErrorCode::None) co_return;
         if (const TeamMember* member = team.Members.Find(player->UserId)) helps = member->HelpCount;
     }
-    std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;
-    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr),
-                                              .TeamId = player->TeamId,
-                                              .UserName = player->Name,
-                                              .TeamName = player->TeamName,
-                                              .BadgeIndex = player->TeamBadgeIndex,
-                                              .LevelCount = player->Score1,
-                                              .HelpCount = helps});
+    UserProfileHelper::ShowProfile({.UserId = player->UserId,
+                                    .UserName = player->Name,
+                                    .Level = player->Score1,
+                                    .HelpCount = helps,
+                                    .Common = player->Common.value_or(Q7NPlatform::CommonDB::CommonDBData())},
+                                   {.UId = player->TeamId, .Name = player->TeamName, .BadgeIndex = player->TeamBadgeIndex});
 }
 
 }

@@ -1,15 +1,19 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
 #include "game/events/race/Race.h"
+#include "game/levels/PlayerInfo.h"
+#include "platform/account/TalvorBaseExtern.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/ranking/LeaderboardPrefs.h"
 #include "platform/ranking/MerrikHelper.h"
+#include "platform/ranking/RaceSeason.h"
 #include "sandbox/backend/people/People.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "sandbox/phone/Sheet.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
+#include "tests/platform/account/ScriptedResolver.h"
 
 using namespace Engine;
 using namespace Q7NPlatform::Merrik;
@@ -117,6 +121,88 @@ TEST_F(Ranking, APointIsKeptFromTheFrameOfItsLevelOn)
     });
 }
 
+/// What a frame changes is written at its end, and the service hears of it in the frames after that.
+TEST_F(Ranking, AClearedLevelIsOnePointInWhicheverFrameTheGameDies)
+{
+    PrepareCleared(30);
+    PlayAndKill([]
+    {
+        GoToLobby();
+        ASSERT_EQ(Join(), JoinResultType::Success);
+    });
+    const auto expectAPointForEachLevel = []
+    {
+        const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex() - 30;
+        EXPECT_EQ(Score(), cleared);
+        WaitUntil([&] { return MerrikHelper::GetMyData(User()).value().lastSubmittedScore == cleared; });
+        EXPECT_EQ(Mine(*Group())->Score, cleared);
+    };
+    for (const int frames : {0, 1, 2, 4})
+        PlayAndKill([&]
+        {
+            GoToLobby();
+            expectAPointForEachLevel();
+            const int level = Custom::PlayerInfo::HighestClearedLevelIndex() + 1;
+            EnterLevel(level);
+            WinLevel();
+            WaitUntil([&] { return Custom::PlayerInfo::HighestClearedLevelIndex() == level; });
+            Step(frames);
+        });
+    Play([&]
+    {
+        GoToLobby();
+        expectAPointForEachLevel();
+        EXPECT_EQ(Score(), 3) << "the first time, neither was on the disk";
+    });
+}
+
+/// One stays on, while the other takes leave of a race and joins the next: the same day's, and then the next day's.
+TEST_F(Ranking, TwoPhonesOfOneAccountShareARaceAndEachRaceHasItsOwnPoints)
+{
+    using Q7NPlatform::Talvor::Extern::TalvorBaseExtern;
+    Play([]
+    {
+        ASSERT_EQ(Join(), JoinResultType::Success);
+        Submit(3);
+        EXPECT_TRUE(Await(TalvorBaseExtern::LinkSocialInfoToServerAsync("APPLE", "a1", {})));
+    });
+    UsePhone("tablet");
+    Play([]
+    {
+        Await(TalvorHelper::WaitReady());
+        const auto linked = Await(TalvorBaseExtern::GetLinkedSocialInfoAsync("APPLE", "a1", {}));
+        EXPECT_TRUE(TalvorBaseExtern::ReplaceCurrentUserInfoWithRequestedInfo(linked.value()));
+    });
+    GameProcess tablet = PlayMeanwhile([]
+    {
+        Await(MerrikHelper::WaitReady());
+        Submit(1);
+        EXPECT_EQ(Score(), 4);
+        for (int race = 0; race < 2; ++race)
+        {
+            Yield();
+            Submit(1);
+            EXPECT_EQ(Score(), 1);
+            EXPECT_EQ(Mine(*Group())->Score, 1);
+        }
+    });
+    UsePhone("phone");
+    for (const Sandbox::Words& end : {Sandbox::Words{"rivals", "15"}, {"season", "race", "next"}})
+    {
+        Pass(TimeSpan::FromMinutes(5)); // until all rivals are there
+        Play([&]
+        {
+            Await(MerrikHelper::WaitReady());
+            Command::Run(end);
+            Await(MerrikHelper::ReceiveReward(User()));
+            EXPECT_TRUE(Await(MerrikHelper::Confirm(User())));
+            MerrikHelper::RemoveCache(User());
+            EXPECT_EQ(Join(), JoinResultType::Success);
+        });
+        tablet.GoOn();
+    }
+}
+
 TEST_F(Ranking, OneFailedRequestAtTheStartClosesNothing)
 {
     Play([]
@@ -161,20 +247,33 @@ TEST_F(Ranking, ARaceEndsWithThePrizeOnceAndTheNextBeginsAtNothing)
 
 TEST_F(Ranking, WhoSignsInAgainKeepsHisPointsAndAnotherAccountHasItsOwn)
 {
-    const auto signIn = []
+    const auto signIn = [](const char* who)
     {
+        Await(TalvorHelper::WaitReady());
         const auto login = TalvorHelper::SocialLogin(LoginBridge::TYPE::GOOGLE);
-        Tap("SheetChoice0");
+        Tap(who);
         Await(login);
     };
+    UsePhone("another's");
+    Play([&] { signIn("SheetChoice1"); });
+    UsePhone("phone");
     Play([&]
     {
         ASSERT_EQ(Join(), JoinResultType::Success);
         Servers::Spoil("/ranking/Submit", Trouble::Fail);
         Submit(1);
-        signIn();
+        signIn("SheetChoice0");
         EXPECT_EQ(Score(), 1);
         WaitUntil([] { return MerrikHelper::GetMyData(User()).value().lastSubmittedScore == 1; });
+
+        const std::string own = TalvorHelper::UserId();
+        Await(TalvorHelper::SocialLogout());
+        TalvorHelper::SetDuplicateLoginResolver(New<ScriptedResolver>(ScriptedResolver::Choice::SelectServer));
+        signIn("SheetChoice1");
+        EXPECT_NE(TalvorHelper::UserId(), own);
+        EXPECT_FALSE(Await(MerrikHelper::GetMyDataAsync(User())));
+        EXPECT_EQ(Join(), JoinResultType::Success);
+        EXPECT_EQ(Score(), 0);
     });
 }
 
@@ -215,7 +314,7 @@ TEST_F(Ranking, AGroupCanBeKept)
         LeaderboardValue value;
         value.userId = "u1";
         value.score = 7;
-        value.commonInt = {{"level", 41}};
+        value.commonInt.emplace() = {{"level", 41}};
         const auto group = New<LeaderboardData>(60, false);
         group->groupId = "g";
         group->itemDatas.push_back(New<MerrikItemData>("A|b", value, 1));
@@ -234,6 +333,55 @@ TEST_F(Ranking, AGroupCanBeKept)
         EXPECT_EQ(kept->itemDatas.at(0)->Common.GetInt("level", 0), 41);
         EXPECT_FALSE(LeaderboardPrefs(Environment::Staging).Get("race"));
     });
+}
+
+// ---- the documents of race seasons
+
+struct RaceSeasons : testing::Test
+{
+    RaceSeasons() { param.seasonNumber = 12; }
+    MerrikRaceDataCreateParam param = MerrikRaceDataCreateParam::CreateZaffle3Default();
+};
+
+TEST_F(RaceSeasons, TheUsualOneIsReadBackByTheGame)
+{
+    param.startTime = DateTime(1970, 1, 1, 0, 0, 1);
+    param.lastTableCreateTime = DateTime(1970, 1, 1, 16, 0, 1);
+    const auto data = MerrikRaceServerData::CreateData(param);
+    ASSERT_TRUE(data);
+    const Json json = ToJson(*data);
+    EXPECT_EQ(WriteJson(json.at("startTime")), R"({"$date":{"$numberLong":"1000"}})");
+    EXPECT_EQ(WriteJson(json.at("groupSizeInfo")), R"({"1":5,"2":5,"3":5,"4":5,"5":5})");
+    EXPECT_EQ(WriteJson(json.at("scheduler").at(1)), R"({"name":"updateRaceDummies","tick":3600000})");
+    EXPECT_EQ(data->dummyCounts, std::vector<int>(5, 4));
+
+    RankingDocument document;
+    FromJson(document, json);
+    EXPECT_TRUE(Custom::Race::Instance()->IsTarget(document));
+    EXPECT_EQ(document.rankingId, "zaffle3-race-12");
+    EXPECT_EQ(document.startTime, DateTime(1970, 1, 1, 0, 0, 1));
+    EXPECT_EQ(*document.rewardInfo.Find("2")->Find("coin"), 300);
+    EXPECT_EQ(document.metaData.at("minimumLevelToClaimReward").at("5"), 15);
+}
+
+TEST_F(RaceSeasons, TheFirstBrokenRuleIsNamed)
+{
+    EXPECT_EQ(param.GetInvalidReason(), "");
+    const std::pair<std::function<void(MerrikRaceDataCreateParam&)>, const char*> cases[]{
+        {[](auto& season) { season.seasonNumber = 0; }, "시즌 번호는 1 이상이어야 합니다."},
+        {[](auto& season) { season.groupSize = 1; }, "그룹 크기는 2 이상이어야 합니다."},
+        {[](auto& season) { season.groupSize = 3; }, "dummyMinSteps의 크기(4)는 DummyCount(2)와 같아야 합니다."},
+        {[](auto& season) { season.lastJoinTime = season.endTime; }, "종료시간이 인입마감시간보다 빠릅니다."},
+        {[](auto& season) { season.lastJoinTime = season.startTime; }, "인입마감시간이 시작시간보다 빠릅니다."},
+        {[](auto& season) { season.startTime.reset(); }, "startTime이 입력되지 않았습니다."},
+        {[](auto& season) { season.intervalUpgradeDummyMillisecond = 999; }, "더미 업데이트 주기가 너무 빠릅니다. (999ms)"}};
+    for (const auto& [spoil, reason] : cases)
+    {
+        MerrikRaceDataCreateParam broken = param;
+        spoil(broken);
+        EXPECT_EQ(broken.GetInvalidReason(), reason);
+        EXPECT_FALSE(MerrikRaceServerData::CreateData(broken));
+    }
 }
 
 }

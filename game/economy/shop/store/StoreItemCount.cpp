@@ -2,6 +2,7 @@
 
 #include "engine/scene/Node.h"
 #include "game/data/RewardInfo.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/Prelude.h"
 
 using namespace Engine;
@@ -36,12 +37,38 @@ void StoreItemCount::UpdateCountText(int count)
     if (countText) countText->SetText(TextFor(type, count));
 }
 
+BoosterType StoreItemCount::BoosterOf(StoreItemCountType type)
+{
+    switch (type)
+    {
+    case StoreItemCountType::HAMMER: return BoosterType::HAMMER;
+    case StoreItemCountType::RAINBOW: return BoosterType::RAINBOW;
+    case StoreItemCountType::BOMB: return BoosterType::BOMB;
+    case StoreItemCountType::LINE: return BoosterType::LINE;
+    case StoreItemCountType::MINI_BOMB: return BoosterType::MINIBOMB;
+    case StoreItemCountType::VERTICAL: return BoosterType::VERTICAL;
+    case StoreItemCountType::HORIZONTAL: return BoosterType::HORIZONTAL;
+    case StoreItemCountType::MAGIC_GLOVE: return BoosterType::MAGICGLOVE;
+    default: return BoosterType::NONE;
+    }
+}
+
+void StoreItemCount::UpdateLock()
+{
+    if (!lock) return;
+    const int level = UnlockLevelOf(BoosterOf(type));
+    lock->SetActive(LevelEpisodeData::NextLevelIndex() < level);
+    lock->GetBelow<Text>(true)->SetText(fmt::format("Lv{}", level));
+}
+
 void StoreItemCount::Show(Node& root, const Q7NPlatform::Store::ShopItem& shopItem)
 {
     for (StoreItemCount* widget : root.GetAllBelow<StoreItemCount>(true))
     {
         const auto package = std::ranges::find(shopItem.rewards, widget->ItemID(), &RewardInfo::Package::itemId);
         widget->GetNode().SetActive(package != shopItem.rewards.end());
-        if (package != shopItem.rewards.end()) widget->UpdateCountText(package->count);
+        if (package == shopItem.rewards.end()) continue;
+        widget->UpdateCountText(package->count);
+        widget->UpdateLock();
     }
 }

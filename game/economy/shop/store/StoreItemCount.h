@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/text/Text.h"
+#include "game/data/BoosterType.h"
 #include "platform/store/ShopItem.h"
 
 enum class StoreItemCountType {
@@ -25,7 +26,7 @@ DESCRIBE_ENUM(StoreItemCountType, COIN, HAMMER, RAINBOW, BOMB, LINE, MINI_BOMB, 
 /// How much of one kind of item a bundle holds. The template StoreItemCounts has one of each.
 class StoreItemCount final : public Engine::Component
 {
-    DESCRIBE(StoreItemCount, Engine::Component, type, countText)
+    DESCRIBE(StoreItemCount, Engine::Component, type, countText, lock)
 
 public:
     /// Of those below the node, shows the kinds that the item holds and hides the others.
@@ -40,7 +41,10 @@ public:
 
 private:
     static std::string_view ItemIdOf(StoreItemCountType type);
+    static BoosterType BoosterOf(StoreItemCountType type); // one of those that a level brings
+    void UpdateLock();
 
     StoreItemCountType type = StoreItemCountType::COIN;
     Engine::Weak<Engine::Text> countText;
+    Engine::Weak<Engine::Node> lock; // with the level that opens it
 };

@@ -48,6 +48,8 @@ TEST_F(Shop, WithACoinTooFewTheRefillLeadsThroughTheShop)
         Tap("HeartPurchasePopup/Refill");
         EXPECT_EQ(Listed(), "beginnerbundle honeybundle coin1000");
         EXPECT_EQ(TextOf("StoreItemCoin"), "1000|$1.99");
+        EXPECT_EQ(TextOf("StoreBundleWithNoHeart/Glove"), "x1|Lv23"); // which he can use there
+        EXPECT_FALSE(IsShown("BeginnerBundle/Lives/Lock"));
         Tap("StoreItemCoin/Buy");
         WaitFor(PaySheet::Buy);
         Wait(0.5);

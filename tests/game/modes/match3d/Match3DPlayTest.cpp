@@ -1,4 +1,5 @@
 #include "game/app/SwitchSceneManager.h"
+#include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -84,14 +85,14 @@ TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
     Play([]
     {
         GoToLobby();
-        Wallet::Gain("coin", 2000, "");
+        Wallet::Gain("coin", 3000, "");
         const int coins = Wallet::GetItemCount("coin");
         const std::vector kinds{"Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B",   "Zaf3_Strawberry",
                                 "Zaf3_Pretzel", "Zaf3_Waffle",    "Zaf3_GummyBear_Y"};
         PlayLevel(LevelOf(
             {"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B", "Zaf3_Strawberry", "Zaf3_Pretzel", "Zaf3_Waffle"}, 3));
         int paid = 0;
-        for (const int price : {300, 500, 700})
+        for (const int price : {300, 500, 700, 700})
         {
             for (const char* kind : kinds)
             {
@@ -104,7 +105,9 @@ TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
             Tap("Match3DContinuePopup/PlayOn");
             paid += price;
             WaitUntilGone("Match3DContinuePopup");
-            WaitUntil([] { return Page().Controller()->GetTray().Items().empty() && !Page().Controller()->IsBusy(); });
+            Wait(0.7);
+            if (price == 300) Shoot("Match3DThrownBack");
+            WaitUntil([] { return Page().Controller()->GetTray().All().empty() && !Page().Controller()->IsBusy(); });
             EXPECT_EQ(Wallet::GetItemCount("coin"), coins - paid);
             EXPECT_EQ(Page().Controller()->Goals()[0].count, 3);
             Wait(2);
@@ -166,6 +169,66 @@ TEST_F(GameTest, WhoPaysForTimeGetsAClock)
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 300);
         Wait(0.2);
         Shoot("Match3DMoreTime");
+
+        // who leaves while the clock is on its way has his coins again
+        Wallet::Gain("coin", 500, "");
+        Page().Controller()->AddTime(-30);
+        WaitFor("Match3DContinuePopup");
+        Tap("Match3DContinuePopup/PlayOn");
+        WaitFor("Match3DPlayPage/Clock");
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 300);
+        Page().GoToLevelPageForce();
+        WaitForPage();
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 200);
+    });
+}
+
+TEST_F(GameTest, ACallWhileTheLastSweetFliesStopsNothing)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        Match3D::Level level = LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G"}, 3, 2);
+        level.goals[0].count = 1;
+        PlayLevel(level);
+        WaitUntil([] { return Page().Controller()->TimeLeft() < 0.2; });
+        TapSweet("Zaf3_GummyBear_Y");
+        WaitUntil([] { return Page().Controller()->TimeLeft() == 0; });
+        EXPECT_TRUE(Page().Controller()->IsBusy());
+        Scenes::Pause(true);
+        Step(3);
+        Scenes::Pause(false);
+        WaitFor("Match3DClearPopup");
+    });
+}
+
+TEST_F(GameTest, BoostersHelpInTheBoxOfSweets)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        PlayLevel(LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B", "Zaf3_Strawberry"}, 12));
+        const Ref<PlayController> level(&*Page().Controller());
+        const auto use = [&](const Ref<Match3D::Ability>& ability, double until, const char* picture)
+        {
+            const Task<> end = level->UseAbility(ability);
+            Wait(until);
+            Shoot(picture);
+            WaitUntil([&] { return end.IsDone(); });
+        };
+        use(New<ShuffleAbility>(), 0.4, "match3d/shuffle");
+        use(New<TimerForceStopFrozenAbility>(), 0.2, "match3d/frozen");
+        const double left = level->TimeLeft();
+        TapSweet("Zaf3_GummyBear_Y");
+        Wait(1);
+        use(New<RemoveMissionsAbility>(), 0.3, "match3d/collected");
+        EXPECT_EQ(level->TimeLeft(), left);
+        EXPECT_EQ(level->GetState(), PlayController::State::Won);
+        level->AddSpecial("Zaf3_Honey", New<ClearAllAbility>(3));
+        Wait(0.2);
+        EXPECT_EQ(Find("Heap")->GetAllBelow<HeapObject>().back()->GetNode().Name(), "Zaf3_Honey");
     });
 }
 
