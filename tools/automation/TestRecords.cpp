@@ -4,6 +4,7 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Button.h"
+#include "engine/physics/Collider.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
 #include "game/lobby/CheatElements.h"
@@ -63,10 +64,19 @@ static Vector2 OnScreen(const Node& node)
     return (canvas ? canvas->GetCamera() : Camera::Main())->WorldToScreen(node.ToWorld(node.LocalRect().Center()));
 }
 
+/// What a finger here would reach: a place on the interface, or where there is none a thing in the level.
+static const Node* Topmost(Vector2 place)
+{
+    if (const Node* const top = Pointers::Top(place)) return top;
+    const Ptr<Camera> camera = Camera::Main();
+    const Collider* const hit = camera ? Physics2D::At(camera->ScreenToPlane(place)) : nullptr;
+    return hit ? &hit->GetNode() : nullptr;
+}
+
 static bool CanBeTouched(std::string_view path)
 {
     const Node* const node = FindActive(path);
-    const Node* const top = node ? Pointers::Top(OnScreen(*node)) : nullptr;
+    const Node* const top = node ? Topmost(OnScreen(*node)) : nullptr;
     return top && top->IsBelow(*node);
 }
 
@@ -166,9 +176,9 @@ void TestRecordWriter::OnUpdate()
     const Touch& touch = Input::Touches().front();
     if (touch.phase == Touch::Phase::Began) // by its end the screen may be another one
     {
-        const Node* const top = Pointers::Top(touch.position);
+        const Node* const top = Topmost(touch.position);
         const Control* const control = top ? top->GetAbove<Control>() : nullptr;
-        pressed = control ? control->GetNode().Path() : "";
+        pressed = control ? control->GetNode().Path() : top && top->Get<Collider>() ? top->Path() : "";
     }
     if (touch.phase == Touch::Phase::Ended && !pressed.empty()) Add(std::exchange(pressed, {}), {});
 }

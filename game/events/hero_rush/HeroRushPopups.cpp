@@ -48,7 +48,7 @@ void HeroRushRewardChestView::SetData(Ptr<const Contest::Row> row)
 
 void HeroRushRewardChestView::ShowRewardBubble()
 {
-    ShowPrizes(HeroRush::Instance()->RewardsFor(rank), GetNode(), 100, side, BubbleColor::Purple);
+    ShowPrizes(HeroRush::Instance()->RewardsFor(rank), *medal, 150, side, BubbleColor::Purple);
 }
 
 void HeroRushStandings::OnCreated()

@@ -29,7 +29,7 @@ private:
 /// The chest of one of the first places, and who holds it now. A tap shows what it holds.
 class HeroRushRewardChestView final : public Engine::Component
 {
-    DESCRIBE(HeroRushRewardChestView, Engine::Component, rank, side, holder, score, plate, ownPlate, ShowRewardBubble)
+    DESCRIBE(HeroRushRewardChestView, Engine::Component, rank, side, medal, holder, score, plate, ownPlate, ShowRewardBubble)
 
 public:
     void SetData(Engine::Ptr<const Contest::Row> row); // null while nobody holds it
@@ -39,7 +39,7 @@ private:
     int rank = 1;
     ScreenSide side = ScreenSide::Middle;
     Engine::Weak<Engine::Text> holder, score;
-    Engine::Weak<Engine::Node> plate, ownPlate;
+    Engine::Weak<Engine::Node> medal, plate, ownPlate;
 };
 
 /// The chests, and below them the whole group. A tap on a rival leads to his team.

@@ -12,6 +12,7 @@
 #include "sandbox/backend/Servers.h"
 #include "tests/GameTest.h"
 #include "tools/solver/SolverManager.h"
+#include "ui_framework/makers/DevelopObject.h"
 #include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
 
@@ -58,12 +59,17 @@ TEST_F(MakersPanelTest, OnlyATesterHasIt)
     Play([]
     {
         WaitForLobby();
+        const Ref<Node> forTesters = Node::Create("ForTesters");
+        forTesters->Add<CheatObject>();
         OpenPanel();
+        EXPECT_FALSE(IsShown("ForTesters"));
         EXPECT_FALSE(IsShown("FennixObject"));
         EXPECT_FALSE(IsShown("LevelPageCheat"));
         BecomeTester();
         Step(2);
+        forTesters->SetActive(true);
         OpenPanel();
+        EXPECT_TRUE(IsShown("ForTesters"));
         EXPECT_TRUE(IsShown("FennixObject"));
         EXPECT_EQ(Control<DropDown>("Group").Selected(), 1) << "the common cheats";
         Shoot("makers-custom");
@@ -140,6 +146,7 @@ TEST_F(MakersPanelTest, ResettingEverythingIsFelt)
         EXPECT_EQ(Q7NPlatform::Store::Wallet::GetItemCount("coin"), 1000);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 0);
         WaitForLobby();
+        Shoot("makers-lobby");
     });
 }
 

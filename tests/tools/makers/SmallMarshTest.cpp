@@ -65,6 +65,7 @@ TEST_F(SmallMarsh, WhoeverWinsByItsAttackCanTouchThePopup)
                 WaitUntil([&] { return attack.IsDone() || IsWon(); });
             }
             Tap("ClearPopup/Next");
+            GoToLobby();
         }
     });
 }
